@@ -33,7 +33,7 @@ interface AvatarSource {
 type AvatarModule = typeof import('../../content/world/avatars');
 
 /** Distance in pixels from a role's position on the battlefield to the feet of its character. */
-const FEET_BELOW_ROLE = 24;
+const FEET_OFFSET_Y = 24;
 /** Texture density, outline width and scale of characters on the battlefield. Riders and bosses have other scales. */
 const BATTLEFIELD_STYLE = { density: 1.2, outlineWidth: 2.3, scale: 0.6, riderScale: 0.55, bossScale: 1.16 };
 /** The same for larger characters, on cards and in menus. */
@@ -55,20 +55,20 @@ export async function buildAvatars(): Promise<void> {
     await loadModules([path.join(CONTENT, 'world/avatars.ts')])
   ).values() as Iterable<AvatarModule>;
   const errors = new ContentErrors();
-  const drafts = [
-    ...createCharacterDrafts(artModule, errors),
-    ...createHouseDrafts(artModule, errors),
-    ...createCastleDrafts(artModule, errors),
-    ...createEffectDrafts(artModule, errors),
+  const sources = [
+    ...createCharacterSources(artModule, errors),
+    ...createHouseSources(artModule, errors),
+    ...createCastleSources(artModule, errors),
+    ...createEffectSources(artModule, errors),
   ];
   const paths = new Set<string>();
-  for (const { path } of drafts) {
+  for (const { path } of sources) {
     if (paths.has(path)) errors.add(`duplicate avatar ${path}`);
     paths.add(path);
   }
   /** Content of the avatars' data files, by path. */
   const data = new Map<string, unknown>();
-  await writeDrafts(drafts, data, errors);
+  await writeSources(sources, data, errors);
   await Promise.all(
     artModule.framedEffects.map((design) => writeFrames(design, artModule.svgImage, data, errors)),
   );
@@ -86,8 +86,8 @@ const createCenteredImage = (
   size = CANVAS_SIZE,
 ): SvgImage => svgImage(size, size, svg, { topLeft: [-size / 2, -size / 2], density });
 
-function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): AvatarSource[] {
-  const createDraft = (
+function createCharacterSources(artModule: AvatarModule, errors: ContentErrors): AvatarSource[] {
+  const createSource = (
     character: CharacterDesign,
     outputPath: string,
     group: string,
@@ -112,20 +112,20 @@ function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): 
         : BATTLEFIELD_STYLE.scale;
     try {
       return [
-        createDraft(
+        createSource(
           character,
           outputPath,
           boss ? 'bosses' : 'characters',
           boss ? SCREEN_STYLE : BATTLEFIELD_STYLE,
           {
-            y: FEET_BELOW_ROLE,
+            y: FEET_OFFSET_Y,
             ...uniformScale(scale),
           },
         ),
         // On cards and in menus, the feet are at the origin and the character is larger.
-        createDraft(character, `${outputPath}_l`, id, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
+        createSource(character, `${outputPath}_l`, id, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
         {
-          ...createDraft(character, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+          ...createSource(character, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
           animationSource: `${outputPath}_l`,
         },
       ];
@@ -137,9 +137,9 @@ function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): 
   const guestAvatars = artModule.guestCharacters.flatMap((character) => {
     const [outputPath, group] = [`ani/spine/${character.id}/${character.id}`, `guest_${character.id}`];
     return [
-      createDraft(character, outputPath, group, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
+      createSource(character, outputPath, group, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
       {
-        ...createDraft(character, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+        ...createSource(character, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
         animationSource: outputPath,
       },
     ];
@@ -147,8 +147,8 @@ function createCharacterDrafts(artModule: AvatarModule, errors: ContentErrors): 
   return [...roleAvatars, ...guestAvatars];
 }
 
-/** Creates the draft of an effect or a house. */
-function createEffectDraft(
+/** Creates the source of an effect or a house. */
+function createEffectSource(
   artModule: AvatarModule,
   errors: ContentErrors,
   design: EffectDefinition,
@@ -168,10 +168,10 @@ function createEffectDraft(
   };
 }
 
-const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
+const createHouseSources = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
   Object.entries(artModule.HOUSES).flatMap(([name, { svg, clips, scale, ...placement }]) => {
     const design = { path: `battle/role/${name}/${name}`, parts: [{ slot: 'house', svg }], clips };
-    const closeUp = createEffectDraft(
+    const screenSource = createEffectSource(
       artModule,
       errors,
       { ...design, path: `${design.path}_l` },
@@ -179,67 +179,71 @@ const createHouseDrafts = (artModule: AvatarModule, errors: ContentErrors): Avat
       uniformScale(scale),
     );
     const largeDesign = { ...design, path: `${design.path}_xl`, density: 2 * DENSITY };
-    const drafts = [
-      closeUp,
+    const sources = [
+      screenSource,
       {
-        ...createEffectDraft(artModule, errors, largeDesign, `${name}_xl`, uniformScale(scale)),
-        animationSource: closeUp.path,
+        ...createEffectSource(artModule, errors, largeDesign, `${name}_xl`, uniformScale(scale)),
+        animationSource: screenSource.path,
       },
     ];
-    if (!('foot' in placement)) return drafts;
+    if (!('foot' in placement)) return sources;
+    // On the battlefield, houses share the atlas pages of bosses.
     return [
-      createEffectDraft(artModule, errors, design, 'bosses', { y: placement.foot, ...uniformScale(scale) }),
-      ...drafts,
+      createEffectSource(artModule, errors, design, 'bosses', { y: placement.foot, ...uniformScale(scale) }),
+      ...sources,
     ];
   });
 
 /** Enemy castle of each biome. Each has its own atlas, but all use the animations of the enemy's house. */
-const createCastleDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
+const createCastleSources = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
   artModule.CASTLES.map(({ svg, clips, scale, foot }, i) => {
     const housePath = 'battle/role/enemyhouse/enemyhouse';
     const design = { path: `${housePath}${i + 1}`, parts: [{ slot: 'house', svg }], clips };
     return {
-      ...createEffectDraft(artModule, errors, design, `castle${i + 1}-`, { y: foot, ...uniformScale(scale) }),
+      ...createEffectSource(artModule, errors, design, `castle${i + 1}-`, {
+        y: foot,
+        ...uniformScale(scale),
+      }),
       animationSource: housePath,
     };
   });
 
 /** Battle effects share atlas pages, because battles need them all. Each screen effect has its own. */
-const createEffectDrafts = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] => [
-  ...artModule.battleEffects.map((design) => createEffectDraft(artModule, errors, design, 'effects')),
+const createEffectSources = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] => [
+  ...artModule.battleEffects.map((design) => createEffectSource(artModule, errors, design, 'effects')),
   ...artModule.screenEffects.map((design) =>
-    createEffectDraft(artModule, errors, design, path.basename(design.path)),
+    createEffectSource(artModule, errors, design, path.basename(design.path)),
   ),
 ];
 
-async function writeDrafts(
-  drafts: AvatarSource[],
+async function writeSources(
+  sources: AvatarSource[],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
   const groups = new Map<string, AvatarSource[]>();
-  for (const draft of drafts) groups.set(draft.group, [...(groups.get(draft.group) ?? []), draft]);
-  await Promise.all([...groups].map(([group, drafts]) => writeGroup(group, drafts, data, errors)));
+  for (const source of sources) groups.set(source.group, [...(groups.get(source.group) ?? []), source]);
+  await Promise.all([...groups].map(([group, sources]) => writeGroup(group, sources, data, errors)));
 }
 
 /** Renders and packs the pieces of all avatars in a group, and adds their data files to `data`. */
 async function writeGroup(
   group: string,
-  drafts: AvatarSource[],
+  sources: AvatarSource[],
   data: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
   const rasters = new Map<string, Raster>();
   /** Image hash → region name. Equal images are packed once. */
   const regions = new Map<string, string>();
-  const rastersByDraft = await Promise.all(
-    drafts.map(({ drawings }) => Promise.all(drawings.map(({ image }) => rasterize(image)))),
+  const rastersBySource = await Promise.all(
+    sources.map(({ drawings }) => Promise.all(drawings.map(({ image }) => rasterize(image)))),
   );
-  drafts.forEach((draft, i) => {
+  sources.forEach((source, i) => {
     const pieces: Record<string, Piece> = {};
-    draft.drawings.forEach(({ name, image }, j) => {
-      const raster = rastersByDraft[i][j];
-      if (touchesEdge(raster)) errors.add(`${draft.path}: the drawing "${name}" is clipped by its canvas`);
+    source.drawings.forEach(({ name, image }, j) => {
+      const raster = rastersBySource[i][j];
+      if (touchesEdge(raster)) errors.add(`${source.path}: the drawing "${name}" is clipped by its canvas`);
       if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
       rasters.set(raster.hash, raster);
       const { density = 2 } = image;
@@ -255,11 +259,11 @@ async function writeGroup(
         ].map((value) => Math.round(value * 100) / 100) as Piece['box'],
       };
     });
-    const skeleton = draft.skeleton(pieces);
-    data.set(`res/${draft.path}.json`, {
+    const skeleton = source.skeleton(pieces);
+    data.set(`res/${source.path}.json`, {
       fileType: 'spineBoneAvatarConfig',
       data: {
-        prop: draft.prop,
+        prop: source.prop,
         anims: Object.entries(skeleton.clips).map(([name, { ms }]) => ({
           animName: name,
           realAnimName: name,
@@ -267,15 +271,15 @@ async function writeGroup(
         })),
         skins: ['default'],
         activeSkin: 'default',
-        skeletonPath: `res/${draft.path}_skeleton.json`,
+        skeletonPath: `res/${source.path}_skeleton.json`,
         texturePath: `res/battle/avatar/${group}.atlas`,
       },
     });
     const { skins } = skeleton;
     data.set(
-      `res/${draft.path}_skeleton.json`,
-      draft.animationSource
-        ? ({ baseFile: `res/${draft.animationSource}_skeleton.json`, skins } satisfies HighResFile)
+      `res/${source.path}_skeleton.json`,
+      source.animationSource
+        ? ({ baseFile: `res/${source.animationSource}_skeleton.json`, skins } satisfies HighResFile)
         : skeleton,
     );
   });

@@ -48,7 +48,7 @@ const baseClassOf = ({ controlType }: ComponentItem): string =>
 
 /** Writes one file of classes for each package, and the names of all images. */
 export function writeClasses(packages: PackageData[]): void {
-  /** Package and class name, by the component's "ui://" address. */
+  /** Package and class name, by the component's "ui://" URL. */
   const classes = new Map<string, [string, string]>();
   for (const pkg of packages) {
     for (const item of pkg.items)
@@ -90,8 +90,8 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
     if (child.type === 'list') return `UIList<${classOf(child.cellUrl)}>`;
     return child.type === 'component' ? classOf(child.src) : CHILD_CLASSES[child.type];
   };
-  const classOf = (address: string): string => {
-    const [owner, cls] = classes.get(address)!;
+  const classOf = (url: string): string => {
+    const [owner, cls] = classes.get(url)!;
     if (owner === pkg.name) return cls;
     // Login and game are separate bundles, and can't import each other's classes.
     if (BOOT_PACKAGES.includes(owner) !== BOOT_PACKAGES.includes(pkg.name)) return 'UIComponent';

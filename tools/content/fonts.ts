@@ -21,11 +21,11 @@ import { filesIn, recordRead } from './trace';
 const MODULES = path.join(ROOT, 'node_modules');
 
 /** Style sheets of the font packages. `completeFile` is a file with all characters, if the package has one. */
-const STYLE_SHEETS: { sheet: string; completeFile?: string }[] = [
-  { sheet: '@fontsource/lilita-one/400.css' },
-  { sheet: '@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30/result.css' },
+const STYLE_SHEETS: { cssPath: string; completeFile?: string }[] = [
+  { cssPath: '@fontsource/lilita-one/400.css' },
+  { cssPath: '@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30/result.css' },
   ...[500, 700, 900].map((weight) => ({
-    sheet: `@fontsource/noto-sans-sc/${weight}.css`,
+    cssPath: `@fontsource/noto-sans-sc/${weight}.css`,
     completeFile: `@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-${weight}-normal.woff2`,
   })),
 ];
@@ -33,7 +33,8 @@ const STYLE_SHEETS: { sheet: string; completeFile?: string }[] = [
 /** Source files whose texts need the characters of each group. A character belongs to the first group that needs it. */
 const GROUPS: {
   name: string;
-  sources: string /** False if headings don't use the group. */;
+  sources: string;
+  /** False if headings don't use the group. */
   isHeading?: false;
 }[] = [
   {
@@ -50,7 +51,7 @@ const GROUPS: {
   },
   // Guest dialogue in the lobby, the first task, and the dialogs for zones and names.
   {
-    name: 'talk',
+    name: 'dialogue',
     isHeading: false,
     sources: `content/tables/guests.ts content/screens/login/zones.tsx src/data/nameValidation.ts src/data/taskTypes.ts
       src/login/panels/nickname* src/login/panels/zone* src/login/panels/select*`,
@@ -73,8 +74,8 @@ interface FontFace {
   ranges: CodeRange[];
 }
 
-function parseFontFaces(sheet: string): FontFace[] {
-  const file = path.join(MODULES, sheet);
+function parseFontFaces(cssPath: string): FontFace[] {
+  const file = path.join(MODULES, cssPath);
   const css = fs.readFileSync(file, 'utf8').replace(/\/\*[\s\S]*?\*\//g, '');
   return [...css.matchAll(/@font-face\s*\{([^}]*)\}/g)].map(([, body]) => {
     const value = (name: string): string =>
@@ -142,8 +143,8 @@ export async function buildFonts(): Promise<void> {
   const otherFamilies: FontFamily[] = [];
   /** Code points of earlier heading fonts, which take precedence over later ones. */
   const coveredHeadingCodes = new Set<number>();
-  for (const { sheet, completeFile } of STYLE_SHEETS) {
-    const faces = parseFontFaces(sheet);
+  for (const { cssPath, completeFile } of STYLE_SHEETS) {
+    const faces = parseFontFaces(cssPath);
     const [{ family, weight }] = faces;
     /** Writes a font file, and adds it to the family's entry in the list. */
     const addSubset = (families: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
@@ -155,7 +156,7 @@ export async function buildFonts(): Promise<void> {
       if (subset) subset.files[weight] = name;
       else entry.subsets.push({ range, files: { [weight]: name } });
     };
-    const source = completeFile ? path.join(MODULES, completeFile) : await buildMergedFont(sheet, faces);
+    const source = completeFile ? path.join(MODULES, completeFile) : await buildMergedFont(cssPath, faces);
     // Characters that are missing in this file are in other subsets of the package.
     const availableCodePoints = new Set(
       (fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet,
@@ -198,8 +199,8 @@ function cachePath(key: string): string {
 }
 
 /** Merges the subsets of a package that has no complete font file. */
-async function buildMergedFont(sheet: string, faces: FontFace[]): Promise<string> {
-  const file = cachePath(hashOf(sheet, 'whole'));
+async function buildMergedFont(cssPath: string, faces: FontFace[]): Promise<string> {
+  const file = cachePath(hashOf(cssPath, 'whole'));
   if (fs.existsSync(file)) return file;
   const options = { keepAllGlyphs: true, targetFormat: 'sfnt' } as const;
   // Without a text, `subsetFont` only converts the file from WOFF2 to TrueType.

@@ -37,7 +37,6 @@ function upgradeCamps(context: TransactionContext, levels: number): void {
     for (let i = 0; i < levels; i++) requestHandlers.CampUpgrade(context, { campId, oneKeyFlag: 0 });
 }
 
-/** Functions that bring a new player to a stage of the game. */
 /** Ignores a rejected request, because an earlier call for the same player may have had the same effect. */
 function tryRule(callRule: () => void): void {
   try {
@@ -47,6 +46,7 @@ function tryRule(callRule: () => void): void {
   }
 }
 
+/** Functions that bring a new player to a stage of the game. */
 export const playerSetups = {
   /** Leaves the player as the server creates it. */
   new() {},

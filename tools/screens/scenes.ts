@@ -16,7 +16,8 @@ export interface Game {
 }
 
 /**
- * Feature IDs for screens that no button opens. Only the tools register them. IDs without a given one start at 90001.
+ * Feature IDs for screens that no button opens. Only the tools register them. Arbitrary IDs start at 90001,
+ * which no feature uses.
  */
 const unopened = { Equip: 351, EquipSmithing: 352, HeroInfo: 90001, LevelAward: 90002, PlayerInfo: 90003 };
 export type UnopenedName = keyof typeof unopened;
