@@ -11,7 +11,7 @@ export const CONTENT = path.join(ROOT, 'content');
 export const RES = path.join(ROOT, 'res');
 export const CACHE = path.join(ROOT, '.cache');
 /** Output folder for screens that no button opens. They aren't shipped. */
-export const UNOPENED_DIR = '.cache/unopened';
+export const UNREACHABLE_DIR = '.cache/unreachable';
 const MAX_RENAME_ATTEMPTS = 20;
 const RETRY_DELAY_MS = 50;
 

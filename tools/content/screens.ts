@@ -7,7 +7,7 @@ import { packAtlas } from './atlas';
 import { createComponentItem, createControllerData } from './components';
 import { hashImage, type Raster, rasterize } from './images';
 import { loadModules } from './modules';
-import { CONTENT, hashOf, UNOPENED_DIR } from './paths';
+import { CONTENT, hashOf, UNREACHABLE_DIR } from './paths';
 import { ContentErrors } from './report';
 import { type Draft, imagesShownBy } from './shown';
 import { filesIn } from './trace';
@@ -15,7 +15,7 @@ import { filesIn } from './trace';
 /** Packages that are displayed before the shared one has loaded. They contain all images that they use. */
 export const BOOT_PACKAGES = ['Login', 'Confirm'];
 /** Packages of screens that no button opens yet. Only tests load them, so they aren't shipped. */
-export const UNOPENED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
+export const UNREACHABLE_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
 const SHARED_PACKAGE = 'Common';
 /**
  * Packages by startup phase. The images that they display from the shared package are in separate atlas pages, so that
@@ -28,7 +28,7 @@ const STARTUP_PACKAGES = {
 /** Names of images that code displays on hero cards. They are needed in the first battle. */
 const HERO_CARD_IMAGES = /^(job|bannerc|Star)_/;
 
-const isUnopened = (name: string): boolean => UNOPENED_PACKAGES.includes(name);
+const isUnreachable = (name: string): boolean => UNREACHABLE_PACKAGES.includes(name);
 
 /** Shared state of the conversion of all packages. */
 export class ScreenContext {
@@ -51,7 +51,7 @@ export class ScreenContext {
     if (ref.startsWith('ui://')) return ref;
     const address = this.addresses.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
     if (!address) this.errors.add(`"${ref}" doesn't exist`, source);
-    else if (isUnopened(ref.split('/')[0]) && !isUnopened(pkg))
+    else if (isUnreachable(ref.split('/')[0]) && !isUnreachable(pkg))
       this.errors.add(`"${ref}" is in a package that isn't shipped`, source);
     return address ?? '';
   }
@@ -104,8 +104,8 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
     if (duplicate) context.errors.add(`duplicate ID ${id}, also used by ${duplicate.name}`, pkg.source);
     drafts.push({ pkg, name, id, items: [] });
   }
-  // Convert unopened packages last, so that they don't affect the output of the others.
-  drafts.sort((a, b) => Number(isUnopened(a.name)) - Number(isUnopened(b.name)));
+  // Convert unreachable packages last, so that they don't affect the output of the others.
+  drafts.sort((a, b) => Number(isUnreachable(a.name)) - Number(isUnreachable(b.name)));
   for (const draft of drafts) registerItems(context, draft);
   for (const draft of drafts) convertPackage(context, draft);
   context.errors.throwIfAny();
@@ -145,7 +145,7 @@ function convertPackage(context: ScreenContext, draft: PackageDraft): void {
       const hash = context.addPackageImage(props.image, name, source);
       const entry = context.images.get(hash);
       // If several items have the same drawing, screens refer to the first one.
-      if (entry && !entry.item && !isUnopened(name)) entry.item = { pkg: name, ...base };
+      if (entry && !entry.item && !isUnreachable(name)) entry.item = { pkg: name, ...base };
       draft.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
     } else if (element.kind === 'clipItem') {
       const frames = (props.frames as SvgImage[]).map((frame) =>
@@ -181,9 +181,11 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     const { packages, item } = context.images.get(hash)!;
     if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => packages.has(name))!;
     if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
-    const otherPackages = [...packages].filter((name) => !BOOT_PACKAGES.includes(name) && !isUnopened(name));
+    const otherPackages = [...packages].filter(
+      (name) => !BOOT_PACKAGES.includes(name) && !isUnreachable(name),
+    );
     if (otherPackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
-    return isUnopened(user) ? (otherPackages[0] ?? user) : user;
+    return isUnreachable(user) ? (otherPackages[0] ?? user) : user;
   };
   const hashesByPackage = new Map(drafts.map(({ name }) => [name, new Set(context.packageImages.get(name))]));
   for (const [hash, { packages }] of context.images)
@@ -210,7 +212,7 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     await Promise.all(
       drafts.map(async ({ name }) => {
         const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
-        const folder = isUnopened(name) ? UNOPENED_DIR : 'res';
+        const folder = isUnreachable(name) ? UNREACHABLE_DIR : 'res';
         return [
           name,
           {

@@ -3,15 +3,15 @@
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
 import { checkGuide } from './guide';
-import { UNOPENED_DIR } from './paths';
-import { BOOT_PACKAGES, buildScreens, UNOPENED_PACKAGES } from './screens';
+import { UNREACHABLE_DIR } from './paths';
+import { BOOT_PACKAGES, buildScreens, UNREACHABLE_PACKAGES } from './screens';
 
 /** Packages that the lobby needs to open. All others load afterwards. */
 const FIRST_PACKAGES = ['Lobby', 'Challenge', 'Common', 'Item', 'Guide', 'Notice', 'PowerNumChange'];
 
 function fileOf(name: string): string {
   if (BOOT_PACKAGES.includes(name)) return 'res/login/uipkg.bin';
-  if (UNOPENED_PACKAGES.includes(name)) return `${UNOPENED_DIR}/screens.bin`;
+  if (UNREACHABLE_PACKAGES.includes(name)) return `${UNREACHABLE_DIR}/screens.bin`;
   return FIRST_PACKAGES.includes(name) ? 'res/ui/fguipkg.bin' : 'res/ui/screens.bin';
 }
 

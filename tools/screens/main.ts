@@ -12,11 +12,11 @@ import { getVersionUrlInfo } from '../../src/framework/utils/urlVersion';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
-import { CACHE, ROOT, UNOPENED_DIR } from '../content/paths';
+import { CACHE, ROOT, UNREACHABLE_DIR } from '../content/paths';
 import { listFiles } from '../content/trace';
 import { clickObject, findObject, pause } from '../pointer';
 import { createPlayer, type PlayerName } from './players';
-import { scenesOf, unopenedNames } from './scenes';
+import { scenesOf, unreachableNames } from './scenes';
 import { type Screenshot, writeSheet } from './sheet';
 
 const DEFAULT_SIZES = '640x1136,390x844,1280x800';
@@ -47,7 +47,7 @@ interface SceneCapture {
 
 /** Returns all scenes of the requested screens, or of all screens if none are requested. */
 function listCaptures(requested: string[]): SceneCapture[] {
-  const modules: string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames];
+  const modules: string[] = [...moduleTable.map(({ name }) => name), ...unreachableNames];
   const unknownName = requested.find((name) => !modules.includes(name));
   if (unknownName) throw new Error(`Unknown screen "${unknownName}". Available: ${modules.join(', ')}`);
   return (requested.length > 0 ? requested : modules).flatMap((module) =>
@@ -83,14 +83,14 @@ export async function bundlePage(): Promise<Files> {
       },
     },
   })) as Rolldown.RolldownOutput;
-  const unopenedFiles = listFiles(path.join(ROOT, UNOPENED_DIR), /\.\w+$/).map(
-    (name) => `${UNOPENED_DIR}/${name}`,
+  const unreachableFiles = listFiles(path.join(ROOT, UNREACHABLE_DIR), /\.\w+$/).map(
+    (name) => `${UNREACHABLE_DIR}/${name}`,
   );
   return new Map<string, string | Uint8Array>([
     ...result.output.map(
       (file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source] as const,
     ),
-    ...unopenedFiles.map((name) => [`/${name}`, fs.readFileSync(path.join(ROOT, name))] as const),
+    ...unreachableFiles.map((name) => [`/${name}`, fs.readFileSync(path.join(ROOT, name))] as const),
   ]);
 }
 

@@ -19,7 +19,7 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { type Game, idOf, scenesOf } from './scenes';
-import { addUnopened } from './unopened';
+import { addUnreachable } from './unreachable';
 
 /**
  * Opening animations have ended after this time and this number of frames without loading. Slow hosts render few frames
@@ -252,6 +252,6 @@ declare global {
   }
 }
 BootTaskUtils.loadFGuiPkg(() => {
-  addUnopened();
+  addUnreachable();
   window.screenPreview = screenPreview;
-}, '.cache/unopened/screens.bin');
+}, '.cache/unreachable/screens.bin');

@@ -19,10 +19,10 @@ import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
-import { UNOPENED_DIR } from '../content/paths';
+import { UNREACHABLE_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
-import { addUnopened } from './unopened';
+import { type Game, idOf, scenesOf, unreachableNames } from './scenes';
+import { addUnreachable } from './unreachable';
 
 vi.mock('../../src/engine/display/redraw', () => ({ scheduleRedraw() {}, flushRedraws() {} }));
 vi.mock('../../src/framework/assets/readAsset', async (load) => {
@@ -63,7 +63,7 @@ beforeAll(async () => {
     1.775,
     2.3,
   );
-  for (const file of ['res/ui/fguipkg.bin', 'res/ui/screens.bin', `${UNOPENED_DIR}/screens.bin`])
+  for (const file of ['res/ui/fguipkg.bin', 'res/ui/screens.bin', `${UNREACHABLE_DIR}/screens.bin`])
     BootTaskUtils.loadFGuiPkg(() => {}, file);
   BootTaskUtils.loadBattleCfgData(() => {});
   await pass();
@@ -73,7 +73,7 @@ beforeAll(async () => {
   });
   modules.$cntlr.startup();
   RegisterModule.me.addScreens(moduleClasses);
-  addUnopened();
+  addUnreachable();
   bindCommon();
   game.open(FeatureId.Lobby);
   await pass();
@@ -83,7 +83,7 @@ afterAll(() => client.stop());
 /** Opens and closes each screen. Returns the errors. */
 async function openAll(): Promise<string[]> {
   const errors: string[] = [];
-  const scenes = [...moduleTable.map(({ name }) => name), ...unopenedNames].flatMap((name) =>
+  const scenes = [...moduleTable.map(({ name }) => name), ...unreachableNames].flatMap((name) =>
     scenesOf(name).map((scene) => ({ ...scene, module: name })),
   );
   for (const { module, player = 'endgame', getArgument, openScreen, clicks } of scenes) {

@@ -19,11 +19,11 @@ export interface Game {
  * Feature IDs for screens that no button opens. Only the tools register them. Arbitrary IDs start at 90001,
  * which no feature uses.
  */
-const unopened = { Equip: 351, EquipSmithing: 352, HeroInfo: 90001, LevelAward: 90002, PlayerInfo: 90003 };
-export type UnopenedName = keyof typeof unopened;
-export const unopenedNames = Object.keys(unopened) as UnopenedName[];
+const unreachableIds = { Equip: 351, EquipSmithing: 352, HeroInfo: 90001, LevelAward: 90002, PlayerInfo: 90003 };
+export type UnreachableName = keyof typeof unreachableIds;
+export const unreachableNames = Object.keys(unreachableIds) as UnreachableName[];
 export const idOf = (name: string): FeatureId =>
-  ({ ...FeatureId, ...unopened })[name as UnopenedName] as FeatureId;
+  ({ ...FeatureId, ...unreachableIds })[name as UnreachableName] as FeatureId;
 
 interface Scene {
   /** Suffix of the screenshot's name, if a screen has several states. */
@@ -91,7 +91,7 @@ const profileIn = (module: string): Scene => ({
   },
 });
 
-const scenes: Partial<Record<keyof typeof FeatureId | UnopenedName, Scene[]>> = {
+const scenes: Partial<Record<keyof typeof FeatureId | UnreachableName, Scene[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [

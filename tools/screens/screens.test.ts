@@ -83,14 +83,14 @@ import { StringUtils } from '../../src/game/utils/stringUtils';
 import { EuiSystemPanels, type SystemCommonPanel } from '../../src/login/panels/systemPanels';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { PlatformUtils as Platform } from '../../src/projectCore/platform/platformUtils';
-import { UNOPENED_DIR } from '../content/paths';
+import { UNREACHABLE_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { type Game, idOf, scenesOf, unopenedNames } from './scenes';
+import { type Game, idOf, scenesOf, unreachableNames } from './scenes';
 import { addAcquaintances, setUpCollector } from './testing/collector';
 import { characters, describeScreen, findComponents, nameOfPicture } from './testing/screenText';
 import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
 import { setUpVeteran } from './testing/veteran';
-import { addUnopened } from './unopened';
+import { addUnreachable } from './unreachable';
 
 const START = Date.parse('2026-12-23T02:00Z');
 /** Value of `performance.now()`, which only affects pointers. */
@@ -191,8 +191,8 @@ beforeAll(() => {
   firstFrame = EnterFrameDispatcher.instance.frameCount;
   battleDebug.keepBattles = false;
   openScreens(game);
-  loadPackages(`${UNOPENED_DIR}/screens.bin`);
-  addUnopened();
+  loadPackages(`${UNREACHABLE_DIR}/screens.bin`);
+  addUnreachable();
   loadFilesImmediately();
   const names = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
   const send = ProtoCfgNetUtils.send.bind(ProtoCfgNetUtils);
@@ -232,7 +232,7 @@ const gameHandle: Game = { service: serviceOf, open: (id, data) => void modules.
 /** Lines that each screen has displayed last. */
 const lastLines = new Map<FeatureId, string[]>();
 function showAll(
-  names: readonly string[] = [...moduleTable.map(({ name }) => name), ...unopenedNames],
+  names: readonly string[] = [...moduleTable.map(({ name }) => name), ...unreachableNames],
 ): string {
   const texts = names.flatMap((module) =>
     scenesOf(module).flatMap(

@@ -13,10 +13,10 @@ import type { HeroInfoMain } from '../../src/game/ui/HeroInfo';
 import type { ChallengeRewardBox, LevelAwardMain } from '../../src/game/ui/LevelAward';
 import type { PlayerInfoMain } from '../../src/game/ui/PlayerInfo';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
-import { UNOPENED_DIR } from '../content/paths';
+import { UNREACHABLE_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { idOf, scenesOf, type UnopenedName } from './scenes';
-import { addUnopened } from './unopened';
+import { idOf, scenesOf, type UnreachableName } from './scenes';
+import { addUnreachable } from './unreachable';
 
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
@@ -25,13 +25,13 @@ beforeAll(() => {
   game.change(playerSetups.endgame);
   client = startClient(game);
   openScreens(game);
-  loadPackages(`${UNOPENED_DIR}/screens.bin`);
-  addUnopened();
+  loadPackages(`${UNREACHABLE_DIR}/screens.bin`);
+  addUnreachable();
 });
 afterAll(() => client.stop());
 
 const modules = GameModuleMgr.me;
-function open<U>(name: UnopenedName, data?: unknown): U {
+function open<U>(name: UnreachableName, data?: unknown): U {
   modules.closeModuleAll();
   modules.openUntyped(idOf(name), data);
   client.wait();
