@@ -19,7 +19,13 @@ export interface Game {
  * Feature IDs for screens that no button opens. Only the tools register them. Arbitrary IDs start at 90001,
  * which no feature uses.
  */
-const unreachableIds = { Equip: 351, EquipSmithing: 352, HeroInfo: 90001, LevelAward: 90002, PlayerInfo: 90003 };
+const unreachableIds = {
+  Equip: 351,
+  EquipSmithing: 352,
+  HeroInfo: 90001,
+  LevelAward: 90002,
+  PlayerInfo: 90003,
+};
 export type UnreachableName = keyof typeof unreachableIds;
 export const unreachableNames = Object.keys(unreachableIds) as UnreachableName[];
 export const idOf = (name: string): FeatureId =>
