@@ -47,7 +47,7 @@ const zoneOf = ({ subZoneId }: UserInfoData): string =>
 /** Returns the name above a message. In the cross-zone channel it includes the zone. */
 function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean): string {
   const name = senderInfo?.nickName ?? '';
-  // Some servers send the channels of other zones as negative numbers.
+  // A negative number means the same channel.
   const zone = Math.abs(channel) === ChatChannel.CROSS && senderInfo ? zoneOf(senderInfo) : '';
   if (!zone) return name;
   return isOwn ? `(${zone})${name}` : `${name}(${zone})`;
