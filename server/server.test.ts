@@ -448,7 +448,7 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     const order = ProtoCfgParser.instance.read(ORDER, new ByteReader(body)) as { payParam: string };
     const { orderId, price, sign } = JSON.parse(order.payParam);
     const pay = (notice: object): Promise<object> => post(other.port, 'host/pay', notice);
-    const bought = (): number => other.game.player(userUID)!.get(Bills.at(10108));
+    const bought = (): number => other.game.player(userUID)!.get(Bills.byId(10108));
     // The price changes with an update in the meantime.
     const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
     const today = row.price;

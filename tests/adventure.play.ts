@@ -28,15 +28,15 @@ it('an outpost is built, and heroes are assigned to it automatically', async () 
   await player.click('comp_fmc/btn_entry');
   await player.click('AdventureBuildingsMain/btn_oneKey');
   await expect
-    .poll(() => player.getData(Outposts.at(4)))
+    .poll(() => player.getData(Outposts.byId(4)))
     .toMatchObject({ sendTaskHero: { 1: expect.any(Number), 2: expect.any(Number) } });
 });
 
 it('a tower run starts after picking five heroes and five cards, and can be interrupted without a second ticket', async () => {
   await startWithLevel(20);
   player.changeData((context) => {
-    context.player.set(Items.at(Item.towerTicket), 1);
-    context.player.set(Teams.at(0), {
+    context.player.set(Items.byId(Item.towerTicket), 1);
+    context.player.set(Teams.byId(0), {
       formationId: 0,
       formationName: '',
       heroIdList: [...HERO_IDS, 0, 0, 0],

@@ -53,14 +53,14 @@ it('with slow responses, five quick taps upgrade a camp five times, and two taps
   await player.click('group_menu', 4.5 / 6);
   await player.click('M_CastleItem/txt_lv');
   await tapQuickly(await player.find('CastleUpgradeMain/btn_lv_up'), 5);
-  await expect.poll(() => player.getData(Camps.at(5))).toMatchObject({ campLevel: 6 });
+  await expect.poll(() => player.getData(Camps.byId(5))).toMatchObject({ campLevel: 6 });
   await goBack(1);
 
   await player.click('group_menu', 5.5 / 6);
   await player.click('comp_fmc/btn_entry');
   await player.clickObject(await findFirst('AdventureBuildingsMain/listHero/CC_HeroBox2'));
   await tapQuickly(await findFirst('AdventureHeroDispatchMain/listHeroAll/CC_HeroBox2'), 2);
-  const getSentHeroes = () => Object.keys(player.getData(Outposts.at(4))!.sendTaskHero);
+  const getSentHeroes = () => Object.keys(player.getData(Outposts.byId(4))!.sendTaskHero);
   await expect.poll(getSentHeroes).toHaveLength(1);
   await player.pause(2 * RESPONSE_DELAY_MS);
   expect(getSentHeroes()).toHaveLength(1);

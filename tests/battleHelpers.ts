@@ -45,7 +45,7 @@ async function playUntilResult(player: Player): Promise<void> {
 /** Grants the paid card that unlocks triple battle speed. */
 const grantTripleSpeed = (player: Player): void =>
   player.changeData((context) =>
-    context.player.set(PaidCards.at(TRIPLE_SPEED_CARD), {
+    context.player.set(PaidCards.byId(TRIPLE_SPEED_CARD), {
       endTime: context.now + 3_600_000,
       lastTakeRewardTime: 0,
     }),

@@ -12,7 +12,7 @@ afterEach(() => player.stop());
 const SCREENS_DELAY_MS = 3000;
 const BOOK_ID = 105;
 const RESEARCH_ID = 101;
-const getCamp = (id: number): unknown => player.getData(Camps.at(id));
+const getCamp = (id: number): unknown => player.getData(Camps.byId(id));
 
 it('a camp is upgraded until books are missing, then a dialog shows where to get more', async () => {
   player = await Player.start();

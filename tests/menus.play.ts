@@ -18,7 +18,7 @@ it('a hero is dragged from the list into the team, and its details open', async 
   await player.click('group_menu', 1.5 / 6);
   await player.drag('list_hero/M_HeroBoxComp', 'comp_hero5');
   await expect
-    .poll(() => player.getData(Teams.at(0)))
+    .poll(() => player.getData(Teams.byId(0)))
     .toMatchObject({ heroIdList: [101, 301, 201, 501, 0, 102, 0, 0] });
   await player.click('comp_hero5');
   await player.find('btn_star_up');
@@ -39,7 +39,7 @@ it('a hero is added to a slot of the team, and adds points in the handbook', asy
   await player.click('btn_up_role');
   await player.click('HeroFormationMain/comp_hero7');
   await expect
-    .poll(() => player.getData(Teams.at(0)))
+    .poll(() => player.getData(Teams.byId(0)))
     .toMatchObject({ heroIdList: [101, 301, 201, 501, 0, 0, 0, 102] });
 
   await player.click('btn_handbook');

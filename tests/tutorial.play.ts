@@ -55,7 +55,7 @@ it('the tutorial after level 10 equips the first tactic', async () => {
     context.player.set(Level.passed, 10);
     // Ends the battle, which a reload would resume.
     context.player.set(PlayerValues.runningBattle, 0);
-    context.player.set(TaskProgress.at(TaskType.winLevels), 10);
+    context.player.set(TaskProgress.byId(TaskType.winLevels), 10);
     // Step 999 marks a group as completed.
     context.player.set(Settings.guide, [101, 102, 103, 104, 105].map((group) => `${group}:999`).join('#'));
   });
@@ -75,5 +75,5 @@ it('the tutorial after level 10 equips the first tactic', async () => {
     await player.page.mouse.click(160, 8);
     await player.click('GuideMain/img_light');
   }
-  await expect.poll(() => player.getData(Teams.at(0)).skillList).toContain(9001);
+  await expect.poll(() => player.getData(Teams.byId(0)).skillList).toContain(9001);
 });

@@ -131,7 +131,7 @@ class TutorialPlayer {
     while (game.onlineUids.length === 0) await this.player.page.waitForTimeout(CHECK_MS);
     this.player.changeData(({ player }) => {
       player.set(Level.stars, Array(level).fill(3));
-      player.set(TaskProgress.at(TaskType.winLevels), level);
+      player.set(TaskProgress.byId(TaskType.winLevels), level);
       player.set(Level.passed, level);
       // Ends the battle, which a reload would resume.
       player.set(PlayerValues.runningBattle, 0);
@@ -200,7 +200,7 @@ class TutorialPlayer {
       for (const y of [5, 200, 400, 563]) for (const x of [5, 160, 315]) await player.page.mouse.click(x, y);
     else if (interruption === 'dialog' && isOnline) player.changeData((context) => grant(context, COSTUME));
     else if (interruption === 'taskDone' && isOnline && taskType)
-      player.changeData((context) => context.player.set(TaskProgress.at(taskType), 1));
+      player.changeData((context) => context.player.set(TaskProgress.byId(taskType), 1));
     return interruption !== 'none';
   }
 }

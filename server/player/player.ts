@@ -127,7 +127,7 @@ export class Player implements PlayerDataReader {
   all<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
     return this.ids(storedValues).map((id) => [
       id,
-      this.get(storedValues.at(id)) as DeepReadonly<NonNullable<T>>,
+      this.get(storedValues.byId(id)) as DeepReadonly<NonNullable<T>>,
     ]);
   }
   /** Changes a stored value, or deletes it if `value` is null. */

@@ -24,19 +24,19 @@ import { requireHero } from './heroes';
 const SLOT_NUMBERS = [1, 2, 3];
 
 type Outpost = DeepReadonly<OutpostInfo>;
-const outpostOf = (player: Player, id: number): Outpost | null => player.get(Outposts.at(id));
+const outpostOf = (player: Player, id: number): Outpost | null => player.get(Outposts.byId(id));
 const getOutpostRows = () => AdventureData.instance.adventureCfgs;
 const outpostsOf = (player: Player): Outpost[] =>
   getOutpostRows().flatMap(({ id }) => outpostOf(player, id) ?? []);
 const requireOutpost = (player: Player, id: number): Outpost =>
   outpostOf(player, id) ?? throwRequestError(`no outpost ${id}`);
 const saveOutpost = (player: Player, outpost: Outpost): void =>
-  player.set(Outposts.at(outpost.adventureId), outpost);
+  player.set(Outposts.byId(outpost.adventureId), outpost);
 
 /** Unlocks outposts as soon as the campaign has reached them, because they start to produce then. */
 export function unlockOutposts({ player, now }: RequestContext): void {
   for (const { id, functionOpenID } of getOutpostRows())
-    if (!player.has(Outposts.at(id)) && isOpen(player, functionOpenID))
+    if (!player.has(Outposts.byId(id)) && isOpen(player, functionOpenID))
       saveOutpost(player, { adventureId: id, adventureLevel: 1, sendTaskHero: {}, lastTakeRewardTime: now });
 }
 

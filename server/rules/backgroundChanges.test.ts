@@ -134,7 +134,7 @@ it('equipment that the player excludes from recycling stays excluded after updat
   expect(list_equip.numItems).toBe(3);
   click(list_equip.children[0]);
   game.change(({ player }) => {
-    const slot = EquipSlots.at(1);
+    const slot = EquipSlots.byId(1);
     player.set(slot, { ...player.get(slot), equipmentLevel: player.get(slot).equipmentLevel + 1 });
   });
   const onUpdate = vi.fn();
@@ -156,9 +156,9 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
   const offer = (packageId: number, ms: number): void =>
     game.change(({ player, now }) => {
       const endTime = now + ms;
-      player.set(PushGifts.at(packageId), { packageId, packageEndTime: endTime });
-      player.set(LevelGifts.at(packageId), { packageId, endTime, buyFlag: 0, rewardIndex: 0 });
-      player.set(TaskProgress.at(TaskType.recruit), player.get(TaskProgress.at(TaskType.recruit)) + 1);
+      player.set(PushGifts.byId(packageId), { packageId, packageEndTime: endTime });
+      player.set(LevelGifts.byId(packageId), { packageId, endTime, buyFlag: 0, rewardIndex: 0 });
+      player.set(TaskProgress.byId(TaskType.recruit), player.get(TaskProgress.byId(TaskType.recruit)) + 1);
     });
   for (const gift of [1, 2, 3]) offer(gift, DAY_MS);
   offer(4, -DAY_MS);
@@ -226,8 +226,8 @@ it('open screens update when a card or buff expires, even while the device sleep
     game.change(({ player, now }) => {
       const end = now + HOUR_MS;
       for (const card of Object.values(CardType))
-        player.set(PaidCards.at(card), { endTime: end, lastTakeRewardTime: now });
-      player.set(Buffs.at(1), { mId: 3, expiredTime: end });
+        player.set(PaidCards.byId(card), { endTime: end, lastTakeRewardTime: now });
+      player.set(Buffs.byId(1), { mId: 3, expiredTime: end });
     });
     const limit = serviceOf('BuyStaminaService').physicalMaxValue;
     expect(getTexts(FeatureId.Lobby)).toContain(`/${limit}\n`);
@@ -244,7 +244,7 @@ it('a mail that expires while it is open says so', () => {
   // The clock also advances while the test runs.
   const marginMs = 5 * MINUTE_MS;
   game.change(({ player, now }) => {
-    for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
+    for (const id of player.ids(Mails)) player.set(Mails.byId(id), null);
     for (const time of [0, HOUR_MS])
       sendMail(player, now - 30 * DAY_MS + HOUR_MS + time + marginMs, 'letter', '', '1:1:1');
   });
@@ -312,7 +312,7 @@ it('prices update as soon as the player has enough money', () => {
   ] as const) {
     game.change(({ player }) => {
       player.set(PlayerValues.renameCount, 1);
-      player.set(Money.at(Currency.diamonds), 0);
+      player.set(Money.byId(Currency.diamonds), 0);
     });
     expectUpdate(id, data, () => game.change((context) => grant(context, '1:2:80')));
   }
@@ -325,9 +325,11 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   // Sold-out costumes can't be on sale.
   game.change(({ player }) => {
     for (const storedValues of [Fashions, PushGifts])
-      for (const id of player.ids(storedValues)) player.set<unknown>(storedValues.at(id), null);
+      for (const id of player.ids(storedValues)) player.set<unknown>(storedValues.byId(id), null);
   });
-  game.change(({ player }) => player.set(PushGifts.at(1), { packageId: 1, packageEndTime: sale.actEndTime }));
+  game.change(({ player }) =>
+    player.set(PushGifts.byId(1), { packageId: 1, packageEndTime: sale.actEndTime }),
+  );
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(FeatureId.Lobby);
   client.wait();
@@ -517,7 +519,7 @@ function enterTower(): ChallengeAbyssMain {
   game.change((context) => {
     const { player } = context;
     grant(context, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
-    player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList });
+    player.set(Teams.byId(0), { ...player.get(Teams.byId(0)), heroIdList });
     for (const storedValue of [
       PlayerValues.selectedTeam,
       Tower.state,
@@ -595,13 +597,13 @@ it.each([
 });
 
 it('a tactic that is added while heroes swap positions stays in the team', () => {
-  const team = () => game.player.get(Teams.at(0));
+  const team = () => game.player.get(Teams.byId(0));
   game.change(({ player }) => {
-    player.set(TaskProgress.at(TaskType.winLevels), 15);
+    player.set(TaskProgress.byId(TaskType.winLevels), 15);
     player.set(PlayerValues.selectedTeam, 0);
-    player.set(Tactics.at(9001), null);
-    player.set(Tactics.at(9002), { ...player.get(Tactics.at(9002)), level: 1 });
-    player.set(Teams.at(0), { ...team(), skillList: [9002] });
+    player.set(Tactics.byId(9001), null);
+    player.set(Tactics.byId(9002), { ...player.get(Tactics.byId(9002)), level: 1 });
+    player.set(Teams.byId(0), { ...team(), skillList: [9002] });
   });
   client.late(
     () => {

@@ -47,7 +47,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
   const leaves = getBadgeLeaves();
   game.join('requester').ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.change(({ player, now }) =>
-    player.set(PaidCards.at(CardType.month), { endTime: now + 30 * DAY_MS, lastTakeRewardTime: 0 }),
+    player.set(PaidCards.byId(CardType.month), { endTime: now + 30 * DAY_MS, lastTakeRewardTime: 0 }),
   );
   const faults: string[] = [];
   for (const { rogueSkillId } of rowsOf('scriptSetting'))

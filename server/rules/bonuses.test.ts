@@ -71,7 +71,7 @@ const GEM = 1;
 const steps = (): Step[] => [
   ...rowsOf('forgeSetting').flatMap(({ id, name, costTime }) =>
     rangeFromOne(splitList(costTime).length).map(
-      (level): Step => [`${name} ${level}`, ({ player }) => player.set(ResearchLevels.at(id), level)],
+      (level): Step => [`${name} ${level}`, ({ player }) => player.set(ResearchLevels.byId(id), level)],
     ),
   ),
   ...rowsOf('medalBasicSetting').map(
@@ -90,44 +90,44 @@ const steps = (): Step[] => [
       .map(
         (level): Step => [
           `${ani} ${level}`,
-          ({ player }) => player.set(Guests.at(id), { level, exp: 0 }),
+          ({ player }) => player.set(Guests.byId(id), { level, exp: 0 }),
           level === maxLevel,
         ],
       ),
   ),
   ...rowsOf('fashionSetting')
-    .filter(({ id }) => !game.player.has(Fashions.at(id)))
+    .filter(({ id }) => !game.player.has(Fashions.byId(id)))
     .map(({ id, name }): Step => [name, (context) => void grant(context, `9:${id}:1`)]),
   ...rowsOf('buffItems').map(
     ({ id, name }): Step => [
       name,
-      ({ player, now }) => player.set(Buffs.at(id), { mId: id, expiredTime: now + 1e9 }),
+      ({ player, now }) => player.set(Buffs.byId(id), { mId: id, expiredTime: now + 1e9 }),
     ],
   ),
   ...rangeFromOne(2).map(
     (id): Step => [
       `card ${id}`,
-      ({ player, now }) => player.set(PaidCards.at(id), { endTime: now + 1e9, lastTakeRewardTime: 0 }),
+      ({ player, now }) => player.set(PaidCards.byId(id), { endTime: now + 1e9, lastTakeRewardTime: 0 }),
       true,
     ],
   ),
   ...rangeFromOne(HOUSE).map(
-    (id): Step => [`building ${id}`, ({ player }) => player.set(Camps.at(id), { campLevel: 100 })],
+    (id): Step => [`building ${id}`, ({ player }) => player.set(Camps.byId(id), { campLevel: 100 })],
   ),
   ...rowsOf('towerUnlockSetting')
     .filter(({ unitType }) => unitType)
     .map(
       ({ id, des }): Step => [
         des,
-        ({ player }) => player.set(Camps.at(HOUSE), { campLevel: 100, campType: id }),
+        ({ player }) => player.set(Camps.byId(HOUSE), { campLevel: 100, campType: id }),
       ],
     ),
   ...rowsOf('equipItems').map(
     ({ id, name, type }): Step => [
       name,
       ({ player }) => {
-        player.set(Equips.at(id), { mId: id, wearState: 1 });
-        player.set(EquipSlots.at(type), { ...player.get(EquipSlots.at(type)), equipmentId: id });
+        player.set(Equips.byId(id), { mId: id, wearState: 1 });
+        player.set(EquipSlots.byId(type), { ...player.get(EquipSlots.byId(type)), equipmentId: id });
       },
     ],
   ),
@@ -138,7 +138,7 @@ const steps = (): Step[] => [
         ({ id: entryId }): Step => [
           `gem with ${entryId}`,
           ({ player }) =>
-            player.set(Gems.at(GEM), { mId, count: 1, newFlag: 0, entryId, wearFlag: 1, lockFlag: 0 }),
+            player.set(Gems.byId(GEM), { mId, count: 1, newFlag: 0, entryId, wearFlag: 1, lockFlag: 0 }),
         ],
       ),
     ),
@@ -151,8 +151,8 @@ it('every bonus changes a value and the public power, and lowers no attribute', 
   game.change((context) => {
     context.player.set(Level.passed, 60);
     for (const id of team) grant(context, `6:${id}:1`);
-    for (const id of rangeFromOne(HOUSE)) context.player.set(Camps.at(id), { campLevel: 50 });
-    for (const id of context.player.ids(EquipSlots)) context.player.set(EquipSlots.at(id), null);
+    for (const id of rangeFromOne(HOUSE)) context.player.set(Camps.byId(id), { campLevel: 50 });
+    for (const id of context.player.ids(EquipSlots)) context.player.set(EquipSlots.byId(id), null);
   });
   game.ask('FormationUpdate', { formationId: 0, formationName: '', heroIdList: team, skillIdList: [] });
   game.ask('AdventureAutoSendHero');
@@ -181,9 +181,9 @@ it('team bonuses of stars apply to every hero in the team', () => {
     const teammate = rows.find((row) => row.id !== id)!.id;
     const strengthAt = (heroStar: number): string => {
       game.change(({ player }) => {
-        player.set(Heroes.at(teammate), { mId: teammate, heroStar: 1, heroPiece: 0, force: 0 });
-        player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
-        player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [id, teammate] });
+        player.set(Heroes.byId(teammate), { mId: teammate, heroStar: 1, heroPiece: 0, force: 0 });
+        player.set(Heroes.byId(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
+        player.set(Teams.byId(0), { ...player.get(Teams.byId(0)), heroIdList: [id, teammate] });
       });
       return JSON.stringify(getHeroStrength(game.player, teammate));
     };
@@ -204,8 +204,8 @@ it('the next star has exactly the effect that its screen shows', () => {
     const promised = heroes.previewHero(id, { star: heroStar, gId: id })!;
     const promisedText = JSON.stringify([promised.attrMap, promised.power]);
     game.change(({ player }) => {
-      player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
-      player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [id] });
+      player.set(Heroes.byId(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
+      player.set(Teams.byId(0), { ...player.get(Teams.byId(0)), heroIdList: [id] });
     });
     const { attrMap, power } = heroes.getHeroInfoById(id)!;
     return heroStar > 1 && promisedText !== JSON.stringify([attrMap, power]);

@@ -23,7 +23,7 @@ function requireBuilding(player: Player, id: number) {
   return row;
 }
 function updateCamp(player: Player, id: number, values: StoredCamp): void {
-  player.set(Camps.at(id), { ...storedCampOf(player, id), ...values });
+  player.set(Camps.byId(id), { ...storedCampOf(player, id), ...values });
 }
 
 /** Returns the price of the next level, or null at the highest one. */

@@ -63,7 +63,7 @@ export const cheatHandlers = {
       endParam = new GZipInfoData().setBa(report);
     } else if (cheatType === Cheat.RANDOM_TEAM) {
       const heroIdList = createRandomTeam(player.ids(Heroes));
-      player.set(Teams.at(player.get(PlayerValues.selectedTeam)), { ...teamOf(player), heroIdList });
+      player.set(Teams.byId(player.get(PlayerValues.selectedTeam)), { ...teamOf(player), heroIdList });
     } else throwRequestError(`no cheat ${cheatType}`);
     return { fightStartParam: startParam, fightEndParam: endParam };
   },

@@ -224,23 +224,23 @@ it('an advanced player pays the displayed prices, and sees each reward once', ()
     const { player } = context;
     player.set(Level.passed, LAST_LEVEL);
     player.set(Level.stars, Array(LAST_LEVEL).fill(3));
-    for (const { id } of rowsOf('taskType')) player.set(TaskProgress.at(id), PLENTY);
+    for (const { id } of rowsOf('taskType')) player.set(TaskProgress.byId(id), PLENTY);
     for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:${PLENTY}`);
     for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:${PLENTY}`);
     // Guarantee a rare hero in the next draw.
-    player.set(LotteryPools.at(1), { ...player.get(LotteryPools.at(1)), guaranteeInfo: { 4: PLENTY } });
+    player.set(LotteryPools.byId(1), { ...player.get(LotteryPools.byId(1)), guaranteeInfo: { 4: PLENTY } });
     for (const id of player.ids(Heroes)) grant(context, `6:${id}:50`);
     for (const { id } of rowsOf('equipItems').slice(0, 20)) grant(context, `10:${id}:2`);
     for (const { id } of rowsOf('gemItems').slice(0, 20)) grant(context, `11:${id}:4`);
     for (const { id } of rowsOf('fightSkillItems').slice(-4)) grant(context, `7:${id}:1`);
     const forms = rowsOf('towerUnlockSetting').map(({ id }) => id);
-    player.set(Camps.at(HOUSE), { campType: forms[1], unlockTypeList: forms.slice(0, 2) });
+    player.set(Camps.byId(HOUSE), { campType: forms[1], unlockTypeList: forms.slice(0, 2) });
     player.set(
       Medal.completedTasks,
       splitNumbers(MedalData.id2medalConfigMap(player.get(Medal.level) + 1)!.needTask),
     );
-    player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime: FAR_FUTURE, rewardIndex: 0 });
-    player.set(PushGifts.at(1), { packageId: 1, packageEndTime: FAR_FUTURE });
+    player.set(LevelGifts.byId(1), { packageId: 1, buyFlag: 0, endTime: FAR_FUTURE, rewardIndex: 0 });
+    player.set(PushGifts.byId(1), { packageId: 1, packageEndTime: FAR_FUTURE });
   });
   client.wait();
   pressAll(true);
@@ -253,7 +253,7 @@ it('an advanced player pays the displayed prices, and sees each reward once', ()
 
 it('screens are never out of date, and listen to changes of money and items', () => {
   const owned = [Money, Items].flatMap((storedValues) =>
-    game.player.all(storedValues).map(([id, count]) => [storedValues.at(id), count] as const),
+    game.player.all(storedValues).map(([id, count]) => [storedValues.byId(id), count] as const),
   );
   const setAmounts =
     (factor: number): (() => void) =>
@@ -292,9 +292,9 @@ it('every hint in the tables leads to a screen, and costs nothing', () => {
 
 it('buttons explain what is missing, and offer no purchases where payments are disabled', () => {
   game.change(({ player }) => {
-    for (const id of player.ids(Money)) player.set(Money.at(id), 0);
+    for (const id of player.ids(Money)) player.set(Money.byId(id), 0);
     // Pickaxes would regenerate during the test.
-    for (const id of player.ids(Items)) if (id !== Item.pickaxe) player.set(Items.at(id), 0);
+    for (const id of player.ids(Items)) if (id !== Item.pickaxe) player.set(Items.byId(id), 0);
   });
   game.game.settings.host = '0.0.0.0';
   vi.spyOn(PlatformUtils, 'curCanPay').mockReturnValue(false);

@@ -55,14 +55,14 @@ it('the client shows the same strength of heroes and output of outposts as the s
     const { player, now } = context;
     grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
     player.set(Level.passed, 50);
-    player.set(Camps.at(1), { campLevel: 17 });
-    player.set(Camps.at(2), { campLevel: 9 });
-    player.set(Heroes.at(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 });
-    player.set(Heroes.at(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 });
-    player.set(EquipSlots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 });
+    player.set(Camps.byId(1), { campLevel: 17 });
+    player.set(Camps.byId(2), { campLevel: 9 });
+    player.set(Heroes.byId(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 });
+    player.set(Heroes.byId(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 });
+    player.set(EquipSlots.byId(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 });
     player.set(Medal.level, 6);
     player.set(PlayerValues.handbookRewardCount, 3);
-    for (const guest of [2, 7]) player.set(Guests.at(guest), { level: 5, exp: 0 });
+    for (const guest of [2, 7]) player.set(Guests.byId(guest), { level: 5, exp: 0 });
     for (const [id, level] of [
       [101, 3],
       [111, 2],
@@ -70,8 +70,8 @@ it('the client shows the same strength of heroes and output of outposts as the s
       [211, 5],
       [205, 1],
     ])
-      player.set(ResearchLevels.at(id), level);
-    player.set(PaidCards.at(2), { endTime: now + 1e9, lastTakeRewardTime: 0 });
+      player.set(ResearchLevels.byId(id), level);
+    player.set(PaidCards.byId(2), { endTime: now + 1e9, lastTakeRewardTime: 0 });
   });
   game.ask('ChangeUsingFormationId', { formationId: 1 });
   game.ask('FormationUpdate', {

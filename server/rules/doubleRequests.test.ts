@@ -40,10 +40,10 @@ const tapQuickly = (...buttons: UIObject[]): void =>
 
 it('each tap uses the state after the previous one', () => {
   modules.openModule(FeatureId.Lobby);
-  const outpost = Outposts.at(1);
-  const team = Teams.at(0);
+  const outpost = Outposts.byId(1);
+  const team = Teams.byId(0);
   game.change((context) => {
-    for (const { id } of rowsOf('taskType')) context.player.set(TaskProgress.at(id), 100);
+    for (const { id } of rowsOf('taskType')) context.player.set(TaskProgress.byId(id), 100);
     for (const { id } of rowsOf('fightSkillItems').slice(-3)) grant(context, `7:${id}:1`);
   });
   const [tactic, ...others] = serviceOf('HeroTacticsService').tacticsInfoList.filter(({ unlock }) => unlock);

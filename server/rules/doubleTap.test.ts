@@ -131,7 +131,7 @@ it('a second tap at the same position buys, closes or changes nothing else', () 
 
 it('two taps on the first row of a list change one entry, and the next one can be tapped soon', () => {
   addFriendsAndApplicants('new');
-  const outpost = Outposts.at(1);
+  const outpost = Outposts.byId(1);
   game.change(({ player }) => player.set(outpost, { ...player.get(outpost)!, sendTaskHero: {} }));
   const rows: [FeatureId, unknown, (ui: any) => UIObject][] = [
     [FeatureId.AdventureHeroDispatch, 1, (ui) => ui.listHeroAll.children[0]],
@@ -194,7 +194,7 @@ it('tapping a team works while the server updates the teams', () => {
   GameModuleMgr.me.openModule(FeatureId.Hero);
   advanceFrames(SETTLED_FRAMES);
   const { list_team } = GameModuleMgr.me.getModule<any>(FeatureId.Hero)!.cntlr!.ui;
-  const team = Teams.at(1);
+  const team = Teams.byId(1);
   pressDuring(list_team.children[1], () => {
     game.change(({ player }) =>
       player.set(team, { ...player.get(team), battleForce: player.get(team).battleForce + 1 }),

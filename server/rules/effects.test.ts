@@ -121,16 +121,19 @@ function ownTwoOfEach(context: Parameters<Work>[0]): void {
   for (const { id } of rowsOf('basicItems')) if (id !== Item.stamina) grant(context, `2:${id}:3000`);
   grant(context, '6:102:3#6:201:1#6:202:1#10:15:1#10:25:2#11:11:4#11:13:2#11:21:1#6:401:1#7:9002:1#9:2:1');
   for (const id of [1, 2, 3, HOUSE])
-    player.set(Camps.at(id), { campLevel: 20 + id, ...(id === HOUSE && { skillInfoMap: { 61: 3, 62: 2 } }) });
+    player.set(Camps.byId(id), {
+      campLevel: 20 + id,
+      ...(id === HOUSE && { skillInfoMap: { 61: 3, 62: 2 } }),
+    });
   for (const { id } of taskTypes)
     for (const offset of [0, DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET])
-      player.set(TaskProgress.at(offset + id), 1000 + offset + id);
+      player.set(TaskProgress.byId(offset + id), 1000 + offset + id);
   player.set(Medal.level, 3);
   player.set(Medal.levelAtDayStart, 2);
   player.set(Tower.highestFloor, 9);
-  player.set(ResearchLevels.at(101), 1);
+  player.set(ResearchLevels.byId(101), 1);
   for (const id of [1, 2])
-    player.set(PaidCards.at(id), { endTime: now + 5 * DAY_MS, lastTakeRewardTime: 0, rewardsLeft: 5 });
+    player.set(PaidCards.byId(id), { endTime: now + 5 * DAY_MS, lastTakeRewardTime: 0, rewardsLeft: 5 });
   for (const title of ['first', 'second']) sendMail(player, now, title, '', '1:1:70#1:2:7');
 }
 
@@ -167,7 +170,7 @@ const dugMine: Work = ({ player }) => {
 const inTower = both(
   withValue(Tower.state, TowerState.running),
   withValue(Tower.heroes, TEAM),
-  withPart(Teams.at(0), { heroIdList: [...TEAM, 102, 202, 0] }),
+  withPart(Teams.byId(0), { heroIdList: [...TEAM, 102, 202, 0] }),
   ({ player }) => {
     player.state.towerSeed = 0.5;
   },
@@ -185,26 +188,26 @@ const researching =
     }
   };
 const withHeroes = both(
-  withPart(Outposts.at(1), { sendTaskHero: { 1: 201, 3: 101 } }),
-  withPart(Outposts.at(2), { sendTaskHero: { 1: 202 } }),
+  withPart(Outposts.byId(1), { sendTaskHero: { 1: 201, 3: 101 } }),
+  withPart(Outposts.byId(2), { sendTaskHero: { 1: 202 } }),
 );
 /** Research of each kind, a costume, a guest, a buff, equipped gems and items, and a handbook score. */
 const withBonuses = both(
-  withPart(Heroes.at(101), { heroStar: 4 }),
-  withPart(Heroes.at(102), { heroStar: 2 }),
-  withPart(Gems.at(1), { wearFlag: 1 }),
-  withPart(EquipSlots.at(1), { equipmentLevel: 5 }),
+  withPart(Heroes.byId(101), { heroStar: 4 }),
+  withPart(Heroes.byId(102), { heroStar: 2 }),
+  withPart(Gems.byId(1), { wearFlag: 1 }),
+  withPart(EquipSlots.byId(1), { equipmentLevel: 5 }),
   withValue(PlayerValues.handbookRewardCount, 3),
-  withValue(Guests.at(2), { level: 5, exp: 0 }),
-  withValue(Buffs.at(1), { mId: 3, expiredTime: START + DAY_MS }),
+  withValue(Guests.byId(2), { level: 5, exp: 0 }),
+  withValue(Buffs.byId(1), { mId: 3, expiredTime: START + DAY_MS }),
   ({ player }) => {
-    for (const { id, stage } of rowsOf('forgeSetting')) player.set(ResearchLevels.at(id), 1 + (id % stage));
+    for (const { id, stage } of rowsOf('forgeSetting')) player.set(ResearchLevels.byId(id), 1 + (id % stage));
   },
 );
 /** Everything that is limited to one purchase or to some days. */
 const offers = both(withValue(GemGoblet.stored, 1800), ({ player, now }) => {
-  player.set(LevelGifts.at(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
-  player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + DAY_MS });
+  player.set(LevelGifts.byId(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
+  player.set(PushGifts.byId(1), { packageId: 1, packageEndTime: now + DAY_MS });
 });
 /** Other players have faster or weaker victories, and the player's own record is slower. */
 const withRecords: Work = ({ player, server }) => {
@@ -249,14 +252,14 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   [
     'GenDeleteUserMail',
     { mailIds: [2] },
-    ({ player }) => player.set(Mails.at(2), { ...player.get(Mails.at(2))!, sts: 3 }),
+    ({ player }) => player.set(Mails.byId(2), { ...player.get(Mails.byId(2))!, sts: 3 }),
   ],
   [
     'GenUserTimeMatExpired',
     { materialType: 8 },
     ({ player, now }) => {
-      player.set(Buffs.at(1), { mId: 3, expiredTime: now });
-      player.set(Buffs.at(2), { mId: 4, expiredTime: now + 1 });
+      player.set(Buffs.byId(1), { mId: 3, expiredTime: now });
+      player.set(Buffs.byId(2), { mId: 4, expiredTime: now + 1 });
     },
   ],
   ['EnergyBuyReward', { adFlag: 0 }],
@@ -278,25 +281,25 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['FormationUpdate', { formationId: 1, formationName: '第二队', heroIdList: TEAM, skillIdList: [9002] }],
   ['FormationUpdate', { formationId: 0, formationName: '', heroIdList: [102, 0, 101], skillIdList: [] }],
   ['ChangeUsingFormationId', { formationId: 1 }],
-  ['IllustratedHandbookHeroUpStar', { heroId: 102 }, withPart(Heroes.at(102), { heroStar: 3 })],
+  ['IllustratedHandbookHeroUpStar', { heroId: 102 }, withPart(Heroes.byId(102), { heroStar: 3 })],
   ['IllustratedHandbookTakeTotalStarReward', {}, withValue(Handbook.score, 1000)],
   ['CampUpgrade', { campId: 2, oneKeyFlag: 0 }],
   ['CampUpgrade', { campId: HOUSE, oneKeyFlag: 0 }],
-  ['CampTypeUnlock', { campType: 602 }, withPart(Camps.at(HOUSE), { campLevel: 80 })],
+  ['CampTypeUnlock', { campType: 602 }, withPart(Camps.byId(HOUSE), { campLevel: 80 })],
   [
     'CampTypeChange',
     { campId: HOUSE, campType: 602 },
-    withPart(Camps.at(HOUSE), { unlockTypeList: [601, 602] }),
+    withPart(Camps.byId(HOUSE), { unlockTypeList: [601, 602] }),
   ],
   ['CampSkillUnlock', { skillId: 63 }],
   ['CampSkillLevelUp', { skillId: 62 }],
-  ['SkillTaskComplete', { taskId: 32 }, withPart(Tactics.at(9001), { level: 1 })],
+  ['SkillTaskComplete', { taskId: 32 }, withPart(Tactics.byId(9001), { level: 1 })],
   [
     'SkillTaskComplete',
     { taskId: 21 },
-    both(withPart(Tactics.at(9001), { level: 1 }), withValue(Tactics.at(9002), null)),
+    both(withPart(Tactics.byId(9001), { level: 1 }), withValue(Tactics.byId(9002), null)),
   ],
-  ['SkillLevelUp', { skillId: 9002 }, withPart(Tactics.at(9002), { exp: 1000 })],
+  ['SkillLevelUp', { skillId: 9002 }, withPart(Tactics.byId(9002), { exp: 1000 })],
   // Equipment
   ['EquipmentLevelUp', { oneKeyFlag: 0, equipmentId: 1 }],
   ['EquipmentEquip', { oneKeyFlag: 0, equipmentId: 8 }],
@@ -306,18 +309,18 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   [
     'GemEquip',
     { gemId: 1, opFlag: GemOperation.remove, exchangeGemId: 0 },
-    withPart(Gems.at(1), { wearFlag: 1 }),
+    withPart(Gems.byId(1), { wearFlag: 1 }),
   ],
   ['GemEquip', { gemId: 1, opFlag: GemOperation.lock, exchangeGemId: 0 }],
   [
     'GemEquip',
     { gemId: 1, opFlag: GemOperation.unlock, exchangeGemId: 0 },
-    withPart(Gems.at(1), { lockFlag: 1 }),
+    withPart(Gems.byId(1), { lockFlag: 1 }),
   ],
   [
     'GemEquip',
     { gemId: 1, opFlag: GemOperation.replace, exchangeGemId: 2 },
-    withPart(Gems.at(2), { wearFlag: 1 }),
+    withPart(Gems.byId(2), { wearFlag: 1 }),
   ],
   ['GemCombine', {}],
   ['GemRefine', { gemId: 5 }],
@@ -334,12 +337,12 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   [
     'AdventureTakeReward',
     { adventureId: 1 },
-    withPart(Outposts.at(1), { adventureLevel: 3, lastTakeRewardTime: START - 3 * HOUR_MS }),
+    withPart(Outposts.byId(1), { adventureLevel: 3, lastTakeRewardTime: START - 3 * HOUR_MS }),
   ],
   [
     'AdventureTakeReward',
     { adventureId: 2 },
-    withPart(Outposts.at(2), { lastTakeRewardTime: START - 3 * DAY_MS }),
+    withPart(Outposts.byId(2), { lastTakeRewardTime: START - 3 * DAY_MS }),
   ],
   ['AdventureLevelUp', { adventureId: 1 }],
   ['MineTakeAdReward', { adIndex: 1 }, withValue(Mine.ads, [1, 0, 1])],
@@ -363,14 +366,14 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     },
   ],
   ['BartenderExpUp', { bartenderId: 2, cost: `2:${Item.cake}:3` }],
-  ['BartenderLevelUp', { bartenderId: 2 }, withValue(Guests.at(2), { level: 2, exp: 5000 })],
-  ['BartenderUse', { bartenderId: 2 }, withValue(Guests.at(2), { level: 100, exp: 0 })],
+  ['BartenderLevelUp', { bartenderId: 2 }, withValue(Guests.byId(2), { level: 2, exp: 5000 })],
+  ['BartenderUse', { bartenderId: 2 }, withValue(Guests.byId(2), { level: 100, exp: 0 })],
   ['Lottery', { lotteryType: 1, count: 1, adFlag: 0 }],
-  ['Lottery', { lotteryType: 1, count: 10, adFlag: 0 }, withValue(Items.at(Item.recruitTicket), 4)],
+  ['Lottery', { lotteryType: 1, count: 10, adFlag: 0 }, withValue(Items.byId(Item.recruitTicket), 4)],
   ['Lottery', { lotteryType: 2, count: 1, adFlag: 1 }],
   // Levels and the tower
   ['MainLevelFightStart', { clientVersion: '', chapterId: 46 }],
-  ['MainLevelSweep', {}, withPart(PaidCards.at(1), { endTime: 0 })],
+  ['MainLevelSweep', {}, withPart(PaidCards.byId(1), { endTime: 0 })],
   ['MainLevelTakeChapterReward', { chapterId: [2, 3] }, withValue(Level.claimedChapterRewards, [1])],
   ['MainLevelTakeStarReward', { starRewardId: [1, 2, 3, 4, 5, 6] }],
   [
@@ -391,12 +394,16 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['TowerPickRogueEvent', { rougeEventList: [2] }, both(inTower, withValue(Tower.offeredCards, [1, 2, 3]))],
   ['TowerBattleStart', { clientVersion: '' }, inTower],
   ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:5#6:103:1'] }],
-  ['CheatOp', { cheatType: Cheat.LEVEL, param: ['50'] }, withValue(TaskProgress.at(TaskType.reachLevel), 45)],
+  [
+    'CheatOp',
+    { cheatType: Cheat.LEVEL, param: ['50'] },
+    withValue(TaskProgress.byId(TaskType.reachLevel), 45),
+  ],
   ['MedalTaskComplete', { taskId: 42 }, withValue(Medal.completedTasks, [41])],
   ['MedalLevelUp', {}, withValue(Medal.completedTasks, [41, 42, 43])],
   ['MedalTakeDailyReward', { medalLevel: 2 }],
   // Other players
-  ['RelationGetUserInfo', { uid: game.uid }, withPart(Gems.at(1), { wearFlag: 1 })],
+  ['RelationGetUserInfo', { uid: game.uid }, withPart(Gems.byId(1), { wearFlag: 1 })],
   ['GetFriendList', {}],
   ['FriendSearch', { searchInfoStr: ' Stranger' }],
   ['GenCopyUserGenData', { srcUserId: friend, destUserId: stranger }],
@@ -418,14 +425,14 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   [
     'PassportTakeReward',
     { passportId: 1 },
-    withValue(Passes.at(1), { passportActiveList: [3], passportRewardInfo: { 1: 18, 3: 5 } }),
+    withValue(Passes.byId(1), { passportActiveList: [3], passportRewardInfo: { 1: 18, 3: 5 } }),
   ],
   [
     'PassportReset',
     { passportId: 1 },
     both(
-      withValue(Passes.at(1), { resetCount: 1, passportRewardInfo: { 1: 99 } }),
-      withValue(TaskProgress.at(210), 99_999),
+      withValue(Passes.byId(1), { resetCount: 1, passportRewardInfo: { 1: 99 } }),
+      withValue(TaskProgress.byId(210), 99_999),
     ),
   ],
   [
@@ -442,7 +449,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     { packageId: 1, rewardIndex: 2 },
     ({ player, now }) => {
       for (const packageId of [1, 2])
-        player.set(LevelGifts.at(packageId), { packageId, endTime: now + DAY_MS, buyFlag: 0 });
+        player.set(LevelGifts.byId(packageId), { packageId, endTime: now + DAY_MS, buyFlag: 0 });
     },
   ],
   ['BuyCommonPackage', { packageId: 101 }],
@@ -464,7 +471,7 @@ const endOf = (battle: {
   ({ player }) => {
     player.state.battle = { id: 5, mode: battle.mode, power: 900, outcome: undefined };
     player.state.towerSeed = 0.5;
-    player.set(TaskProgress.at(TaskType.reachLevel), 45);
+    player.set(TaskProgress.byId(TaskType.reachLevel), 45);
   },
   (context) =>
     endBattle(
@@ -500,18 +507,18 @@ const comeBackAfter =
   };
 const used: Work = ({ player, now }) => {
   for (const id of player.ids(TaskProgress))
-    if (id % DAILY_COUNTER_OFFSET > 2) player.set(TaskProgress.at(id), null);
+    if (id % DAILY_COUNTER_OFFSET > 2) player.set(TaskProgress.byId(id), null);
   player.set(Mine.recoverTime, now);
   for (const storedValue of dailyValues)
     player.set(storedValue, Array.isArray(storedValue.defaultValue()) ? [1] : 1);
   for (const id of [1, 2])
-    player.set(LotteryPools.at(id), {
+    player.set(LotteryPools.byId(id), {
       drawCount: 5,
       freeDrawCount: 1,
       totalDrawCount: 50,
       guaranteeInfo: { 4: 2, 7: 30 },
     });
-  for (const id of [Item.stamina, Item.pickaxe, Item.towerTicket]) player.set(Items.at(id), 1);
+  for (const id of [Item.stamina, Item.pickaxe, Item.towerTicket]) player.set(Items.byId(id), 1);
 };
 /** Starts a battle and returns its parameters without the strength of the heroes. */
 const begin =
@@ -581,7 +588,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   [
     'a battle begins without a card',
     begin('MainLevelFightStart'),
-    withPart(PaidCards.at(1), { endTime: START }),
+    withPart(PaidCards.byId(1), { endTime: START }),
   ],
   [
     'a floor begins',
@@ -604,12 +611,12 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   [
     'an unclaimed reward is not added to an expired mail',
     (context) => mailUnclaimedReward(context, START, 'first', 'text', '1:1:5'),
-    withPart(Mails.at(2), { et: START }),
+    withPart(Mails.byId(2), { et: START }),
   ],
   [
     'expired mails are deleted unless they contain rewards',
     ({ player, now }) => removeOldMails(player, now),
-    both(withPart(Mails.at(2), { et: START }), withPart(Mails.at(3), { et: START, sts: 3 })),
+    both(withPart(Mails.byId(2), { et: START }), withPart(Mails.byId(3), { et: START, sts: 3 })),
   ],
   [
     'numbers of the economy',
@@ -741,11 +748,11 @@ it('bots own what players of their level own', () => {
           .all(EquipSlots)
           .map(
             ([, { equipmentId, equipmentLevel }]) =>
-              `${bot.get(Equips.at(equipmentId))?.mId}:${equipmentLevel}`,
+              `${bot.get(Equips.byId(equipmentId))?.mId}:${equipmentLevel}`,
           );
         const progress = [
           bot.get(Level.passed),
-          bot.get(Camps.at(1))!.campLevel,
+          bot.get(Camps.byId(1))!.campLevel,
           bot.get(Tower.highestFloor),
         ];
         return [level, headPortrait, fashionId, ...progress, heroes, equips].join(' ').trim();

@@ -14,13 +14,13 @@ import { requireFeature } from './common/modules';
 
 const itemRow = byId('equipItems');
 
-const slotOf = (player: Player, type: number) => player.get(EquipSlots.at(type));
+const slotOf = (player: Player, type: number) => player.get(EquipSlots.byId(type));
 export const equippedIn = (player: Player, type: number): DeepReadonly<StoredEquip> | null =>
-  player.get(Equips.at(slotOf(player, type).equipmentId));
+  player.get(Equips.byId(slotOf(player, type).equipmentId));
 
 /** Returns an owned item. `gId` is its ID, whereas `mId` is the ID of its kind. */
 function requireEquip(player: Player, gId: number) {
-  const item = player.get(Equips.at(gId)) ?? throwRequestError(`no equipment ${gId}`);
+  const item = player.get(Equips.byId(gId)) ?? throwRequestError(`no equipment ${gId}`);
   return { ...item, row: itemRow(item.mId)! };
 }
 
@@ -28,9 +28,9 @@ function equip(player: Player, gId: number): void {
   const { mId, row } = requireEquip(player, gId);
   const slot = slotOf(player, row.type);
   const previousEquip = equippedIn(player, row.type);
-  if (previousEquip) player.set(Equips.at(slot.equipmentId), { ...previousEquip, wearState: EQUIP_IN_BAG });
-  player.set(Equips.at(gId), { mId, wearState: EQUIP_EQUIPPED });
-  player.set(EquipSlots.at(row.type), { ...slot, equipmentId: gId });
+  if (previousEquip) player.set(Equips.byId(slot.equipmentId), { ...previousEquip, wearState: EQUIP_IN_BAG });
+  player.set(Equips.byId(gId), { mId, wearState: EQUIP_EQUIPPED });
+  player.set(EquipSlots.byId(row.type), { ...slot, equipmentId: gId });
 }
 
 /** Returns the price of a slot's next level, or null if it can't be upgraded. */
@@ -41,7 +41,7 @@ function costOf(player: Player, type: number): string | null {
 function upgradeSlot(context: TransactionContext, type: number): void {
   const slot = slotOf(context.player, type);
   pay(context, costOf(context.player, type) ?? throwRequestError(`slot ${type} can't be upgraded`));
-  context.player.set(EquipSlots.at(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
+  context.player.set(EquipSlots.byId(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
   addTaskProgress(context, TaskType.strengthen);
 }
 /** Returns the slot with the lowest level whose upgrade the player can afford. */
@@ -98,7 +98,7 @@ export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
     const rewards = mapSkippingErrors(equipmentList, (gId) => {
       const { wearState, row } = requireEquip(player, gId);
       if (wearState === EQUIP_EQUIPPED) throwRequestError(`equipment ${gId} is equipped`);
-      player.set(Equips.at(gId), null);
+      player.set(Equips.byId(gId), null);
       return EquipData.getEquipCfg(row.type, row.quality)!.exchange;
     });
     return { rewards: grant(context, joinRewards(...rewards)) };

@@ -63,7 +63,7 @@ it('drawing heroes costs tickets, then diamonds, and keeps its guarantees', () =
 it('the first drawn hero is a new one', () => {
   const first = (): string => {
     game.change(({ player }) =>
-      player.set(LotteryPools.at(1), {
+      player.set(LotteryPools.byId(1), {
         drawCount: 0,
         freeDrawCount: 0,
         totalDrawCount: 0,
@@ -84,7 +84,7 @@ it('the first drawn hero is a new one', () => {
 it('drawn gems have the effect that the response contains', () => {
   grantItems(`2:${Item.treasureTicket}:10`);
   const { reward } = game.ask('Lottery', { lotteryType: 2, count: 10, adFlag: 0 });
-  const bag = game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
+  const bag = game.player.ids(Gems).map((id) => game.player.get(Gems.byId(id))!);
   const found = reward.split('#').map((card: string) => card.split(':').map(Number));
   expect(found).toHaveLength(10);
   for (const [, id, , effect] of found)
@@ -94,12 +94,12 @@ it('drawn gems have the effect that the response contains', () => {
 it('a costume grants its tactic once, and adds it to the team', () => {
   grantItems('9:2:1');
   grantItems('9:2:1');
-  expect(game.player.get(Tactics.at(9002))).toMatchObject({ level: 1, exp: 0 });
-  expect(game.player.get(Teams.at(0)).skillList).toEqual([9002]);
+  expect(game.player.get(Tactics.byId(9002))).toMatchObject({ level: 1, exp: 0 });
+  expect(game.player.get(Teams.byId(0)).skillList).toEqual([9002]);
 });
 
 it('merging loses no gems, and skips locked and socketed ones', () => {
-  const gems = (): StoredGem[] => game.player.ids(Gems).map((id) => game.player.get(Gems.at(id))!);
+  const gems = (): StoredGem[] => game.player.ids(Gems).map((id) => game.player.get(Gems.byId(id))!);
   // Three gems of a quality are worth one of the next.
   const getTotalValue = (): number =>
     gems().reduce((sum, { mId, count }) => sum + count * 3 ** ((mId % 10) - 1), 0);
@@ -108,11 +108,11 @@ it('merging loses no gems, and skips locked and socketed ones', () => {
   expect(isSuccess(game.ask('GemEquip', { gemId: locked, opFlag: 3, exchangeGemId: 0 }))).toBe(true);
   expect(isSuccess(game.ask('GemEquip', { gemId: worn, opFlag: 2, exchangeGemId: 0 }))).toBe(true);
   const before = getTotalValue();
-  const lockedCount = game.player.get(Gems.at(locked))!.count;
+  const lockedCount = game.player.get(Gems.byId(locked))!.count;
   expect(isSuccess(game.ask('GemCombine'))).toBe(true);
   expect(getTotalValue()).toBe(before);
-  expect(game.player.get(Gems.at(locked))!.count).toBe(lockedCount);
-  expect(game.player.get(Gems.at(worn))!.wearFlag).toBe(1);
+  expect(game.player.get(Gems.byId(locked))!.count).toBe(lockedCount);
+  expect(game.player.get(Gems.byId(worn))!.wearFlag).toBe(1);
   const free = (kind: number): number =>
     gems().reduce((sum, gem) => sum + (gem.mId === kind && !gem.lockFlag ? gem.count - gem.wearFlag : 0), 0);
   expect([11, 12, 13, 14, 24, 25].map(free).every((count) => count < 3)).toBe(true);
@@ -139,7 +139,7 @@ it('requests with a list handle all valid entries', () => {
   expect(lists.map(isSuccess)).toEqual(lists.map(() => true));
   // Duplicate entries are rewarded once.
   expect(lists[0].rewards).toBe(EquipData.getEquipCfg(1, 5)!.exchange);
-  expect(game.player.has(Equips.at(worn))).toBe(true);
+  expect(game.player.has(Equips.byId(worn))).toBe(true);
 });
 
 it('the mine never ends, and always has something to dig', () => {

@@ -93,7 +93,7 @@ const records = (player: Player): [name: string, value: number][] => [
   ['the highest floor', player.get(Tower.highestFloor)],
   ['the medal', player.get(Medal.level)],
   ['the handbook', player.get(Handbook.score)],
-  ...taskTypes.map(({ id, name }): [string, number] => [name, player.get(TaskProgress.at(id))]),
+  ...taskTypes.map(({ id, name }): [string, number] => [name, player.get(TaskProgress.byId(id))]),
 ];
 
 /** Checks that all displayed rewards are granted, and reported as they were shown. */
@@ -109,7 +109,7 @@ class CheckedPlayer extends DailyPlayer {
     };
     check('days signed in', player.get(SignIn.total), day);
     for (const [type, count] of [...getExpectedCounters(player, day), ...this._fought])
-      check(taskTypes.find(({ id }) => id === type)!.name, player.get(TaskProgress.at(type)), count);
+      check(taskTypes.find(({ id }) => id === type)!.name, player.get(TaskProgress.byId(type)), count);
     for (const [i, value] of [
       player.get(Level.passed),
       player.state.power,
@@ -203,7 +203,7 @@ it('all promised rewards are granted', () => {
       .some(({ quality }) => quality > 1),
   ).toBe(true);
   const uncounted = taskTypes.filter(
-    ({ id }) => !UNCOUNTED_TASKS.includes(id) && game.player.get(TaskProgress.at(id)) === 0,
+    ({ id }) => !UNCOUNTED_TASKS.includes(id) && game.player.get(TaskProgress.byId(id)) === 0,
   );
   expect(uncounted.map(({ name }) => `"${name}" is never counted`)).toEqual([]);
   // Each reached step of the weekly target was mailed.

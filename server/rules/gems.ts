@@ -31,11 +31,11 @@ function requireStack(player: Player, gId: number): GemStack {
   return stacksOf(player).find((stack) => stack.gId === gId) ?? throwRequestError(`no gem ${gId}`);
 }
 function updateGem(player: Player, gId: number, values: Partial<StoredGem>): void {
-  player.set(Gems.at(gId), { ...player.get(Gems.at(gId))!, ...values });
+  player.set(Gems.byId(gId), { ...player.get(Gems.byId(gId))!, ...values });
 }
 function removeGems(player: Player, gId: number, count: number): void {
-  const gem = player.get(Gems.at(gId))!;
-  if (gem.count === count) player.set(Gems.at(gId), null);
+  const gem = player.get(Gems.byId(gId))!;
+  if (gem.count === count) player.set(Gems.byId(gId), null);
   else updateGem(player, gId, { count: gem.count - count });
 }
 

@@ -15,7 +15,7 @@ const MAX_FOOD = 10_000;
 function requireGuest(player: Player, id: number) {
   const row = BartenderData.getBartenderCfgById(id) ?? throwRequestError(`no guest ${id}`);
   if (mainLevel(player) < row.unlockChapter) throwRequestError(`guest ${id} is locked`);
-  return { row, guest: player.get(Guests.at(id)) ?? { level: 1, exp: 0 } };
+  return { row, guest: player.get(Guests.byId(id)) ?? { level: 1, exp: 0 } };
 }
 
 export const guestHandlers = requireFeature(FeatureId.Bartender, {
@@ -32,14 +32,14 @@ export const guestHandlers = requireFeature(FeatureId.Bartender, {
       return sum + parameter * checkInteger(count, MAX_FOOD);
     }, guest.exp);
     pay(context, serializeItems(food));
-    player.set(Guests.at(bartenderId), { ...guest, exp });
+    player.set(Guests.byId(bartenderId), { ...guest, exp });
   },
   BartenderLevelUp({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);
     const upgradeRow = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
     if (!upgradeRow || guest.level >= row.maxLevel || guest.exp < upgradeRow.costNum)
       return throwRequestError('not enough experience');
-    player.set(Guests.at(bartenderId), { level: guest.level + 1, exp: guest.exp - upgradeRow.costNum });
+    player.set(Guests.byId(bartenderId), { level: guest.level + 1, exp: guest.exp - upgradeRow.costNum });
   },
   BartenderUse({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);

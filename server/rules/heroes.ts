@@ -37,7 +37,7 @@ function checkTactics(player: Player, tactics: readonly number[]): void {
   if (new Set(ids).size !== ids.length) throwRequestError('duplicate tactics');
   tactics.forEach((id, slot) => {
     if (id === 0) return;
-    const tactic = player.get(Tactics.at(id));
+    const tactic = player.get(Tactics.byId(id));
     if (!tactic?.level || !isSlotOpen(player, slot))
       throwRequestError(`tactics ${id} can't be used in slot ${slot}`);
   });
@@ -53,7 +53,7 @@ export const heroHandlers = {
       return throwRequestError('highest star');
     if (hero.heroPiece < cost.cardCost) throwRequestError('not enough pieces', ResultCode.NOT_ENOUGH);
     pay(context, exactGold(cost.goldCost));
-    player.set(Heroes.at(heroId), {
+    player.set(Heroes.byId(heroId), {
       ...hero,
       heroPiece: hero.heroPiece - cost.cardCost,
       heroStar: hero.heroStar + 1,
@@ -70,7 +70,7 @@ export const heroHandlers = {
     checkTactics(player, skillIdList);
     // The client sends no tactics if only the name has changed.
     const skillList = skillIdList.length > 0 ? skillIdList : team.skillList;
-    player.set(Teams.at(formationId), { ...team, formationName, heroIdList, skillList });
+    player.set(Teams.byId(formationId), { ...team, formationName, heroIdList, skillList });
   },
   // The protocol only accepts IDs of existing teams.
   ChangeUsingFormationId({ player }, { formationId }) {

@@ -38,9 +38,9 @@ function increaseCounters(): string[] {
   game.change(({ player }) => {
     const add = (storedNumber: StoredValue<number>): void =>
       player.set(storedNumber, player.get(storedNumber) + 1);
-    for (const { id } of rowsOf('taskType')) add(TaskProgress.at(id));
-    for (const id of player.ids(Money)) add(Money.at(id));
-    for (const id of player.ids(Items)) add(Items.at(id));
+    for (const { id } of rowsOf('taskType')) add(TaskProgress.byId(id));
+    for (const id of player.ids(Money)) add(Money.byId(id));
+    for (const id of player.ids(Items)) add(Items.byId(id));
   });
   client.frames(3);
   invalidate.mockRestore();

@@ -82,7 +82,7 @@ export const lotteryHandlers = {
     const row = LotteryData.idlotteryConfig(lotteryType) ?? throwRequestError(`no pool ${lotteryType}`);
     requireFeatureOpen(player, FEATURE_BY_POOL[row.id]);
     if (count !== 1 && count !== MULTI_DRAW_COUNT) throwRequestError(`${count} draws at once`);
-    const pool = player.get(LotteryPools.at(row.id));
+    const pool = player.get(LotteryPools.byId(row.id));
     if (pool.drawCount + count > row.limitTimes) throwRequestError('no more draws today');
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
     const drawableCards = getDrawableCards(player, row, isFirst);
@@ -94,7 +94,7 @@ export const lotteryHandlers = {
     const guaranteeInfo = { ...pool.guaranteeInfo };
     const cards = Array.from({ length: count }, () => drawOne(row, drawableCards, guaranteeInfo));
     const reward = cards.map((card) => grant(context, card)).join('#');
-    player.set(LotteryPools.at(row.id), {
+    player.set(LotteryPools.byId(row.id), {
       drawCount: pool.drawCount + count,
       freeDrawCount: pool.freeDrawCount + adFlag,
       totalDrawCount: pool.totalDrawCount + count,

@@ -10,7 +10,7 @@ const READ_FLAG = 1;
 
 function requireMails({ player, now }: RequestContext, ids: readonly number[]): DeepReadonly<StoredMail>[] {
   return mapSkippingErrors([...new Set(ids)], (id) => {
-    const mail = player.get(Mails.at(id));
+    const mail = player.get(Mails.byId(id));
     return mail && mail.et > now ? mail : throwRequestError(`no mail ${id}`);
   });
 }
@@ -18,14 +18,14 @@ function claim(context: TransactionContext, mails: DeepReadonly<StoredMail>[]): 
   const unclaimedMails = mails.filter(hasUnclaimedReward);
   if (unclaimedMails.length === 0) throwRequestError('nothing to claim');
   for (const mail of unclaimedMails)
-    context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ_FLAG | CLAIMED_FLAG });
+    context.player.set(Mails.byId(mail.id), { ...mail, sts: mail.sts | READ_FLAG | CLAIMED_FLAG });
   return { bonus: grant(context, joinRewards(...unclaimedMails.map(({ a }) => a))) };
 }
 
 export const mailHandlers = {
   GenReadUserMail(context, { mailIds }) {
     for (const mail of requireMails(context, mailIds))
-      context.player.set(Mails.at(mail.id), { ...mail, sts: mail.sts | READ_FLAG });
+      context.player.set(Mails.byId(mail.id), { ...mail, sts: mail.sts | READ_FLAG });
   },
   GenGetMailReward: (context, { mailIds }) =>
     claim(
@@ -39,7 +39,7 @@ export const mailHandlers = {
   GenDeleteUserMail(context, { mailIds }) {
     mapSkippingErrors(requireMails(context, mailIds), (mail) => {
       if (hasUnclaimedReward(mail)) throwRequestError(`reward of mail ${mail.id} is not claimed`);
-      context.player.set(Mails.at(mail.id), null);
+      context.player.set(Mails.byId(mail.id), null);
     });
   },
 } satisfies RequestHandlers;

@@ -35,7 +35,7 @@ export const materialHandlers = {
     const storedValues =
       timedMaterials[materialType] ?? throwRequestError(`materials of type ${materialType} don't expire`);
     const expiredEntries = player.all(storedValues).filter(([, { expiredTime }]) => expiredTime <= now);
-    for (const [gId] of expiredEntries) player.set(storedValues.at(gId), null);
+    for (const [gId] of expiredEntries) player.set(storedValues.byId(gId), null);
     const expiredItems = expiredEntries.map(([, item]) => ({ type: materialType, ...item }));
     player.state.expiredItems = [...(player.state.expiredItems ?? []), ...expiredItems].slice(
       -MAX_STORED_EXPIRED,

@@ -24,7 +24,7 @@ it('tasks that were claimed for a medal are neither required nor rewarded again'
   const game = createTestGame();
   game.change(({ player }) => {
     player.set(Level.passed, 60);
-    for (const { id } of taskTypes) player.set(TaskProgress.at(id), 1e6);
+    for (const { id } of taskTypes) player.set(TaskProgress.byId(id), 1e6);
   });
   const isDone = (taskId: number): boolean => game.ask('MedalTaskComplete', { taskId }).result === 0;
   for (const { id, needTask } of MedalData.medalBasicCfgs) {

@@ -23,7 +23,7 @@ type Position = readonly [row: number, column: number];
 /** Creates a field at a certain depth. All cells are reachable, and solid except for the holes. */
 function createField(depth: number, isHole: (...position: Position) => boolean, chest?: Position): void {
   game.change(({ player }) => {
-    for (const item of [Item.pickaxe, Item.bomb, Item.drill]) player.set(Items.at(item), PLENTY);
+    for (const item of [Item.pickaxe, Item.bomb, Item.drill]) player.set(Items.byId(item), PLENTY);
     player.set(Mine.depth, depth + VISIBLE_ROWS - 1);
     for (let row = 0; row < VISIBLE_ROWS; row++)
       player.set(

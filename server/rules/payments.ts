@@ -164,11 +164,11 @@ export const paymentHandlers = {
   TakeAccumulateRechargeReward(context, { rewardId }) {
     const { player } = context;
     const row = rechargeRow(rewardId) ?? throwRequestError(`no reward ${rewardId}`);
-    const claimedIds = player.get(RechargeRewards.at(row.activityID));
+    const claimedIds = player.get(RechargeRewards.byId(row.activityID));
     const paidAmount = counterOf(player, ActivityData.getRechargeCfg(row.activityID)!.taskType);
     if (claimedIds.includes(rewardId) || paidAmount < row.need)
       throwRequestError(`reward ${rewardId} can't be claimed`);
-    player.set(RechargeRewards.at(row.activityID), [...claimedIds, rewardId]);
+    player.set(RechargeRewards.byId(row.activityID), [...claimedIds, rewardId]);
     return { reward: grant(context, row.reward) };
   },
   /** Stores which reward a gift will contain. The protocol limits `rewardIndex` to the five choices. */
@@ -176,7 +176,7 @@ export const paymentHandlers = {
     const levelGift = findLevelGift(player, packageId);
     if (levelGift?.gift.buyFlag !== 0 || levelGift.gift.endTime <= now)
       return throwRequestError(`no gift ${packageId}`);
-    player.set(LevelGifts.at(levelGift.id), {
+    player.set(LevelGifts.byId(levelGift.id), {
       ...levelGift.gift,
       rewardIndex,
     });
@@ -191,9 +191,9 @@ export const paymentHandlers = {
     if (!row || !offer || row.typeParameter > 0) return throwRequestError(`no free pack ${packageId}`);
     if (!isOffered(player, packageId)) throwRequestError('not on offer now', ResultCode.CLOSED);
     const { counterId, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);
-    const claimedCount = player.get(FreePacks.at(counterId));
+    const claimedCount = player.get(FreePacks.byId(counterId));
     if (claimedCount >= limit) throwRequestError('purchase limit reached');
-    player.set(FreePacks.at(counterId), claimedCount + 1);
+    player.set(FreePacks.byId(counterId), claimedCount + 1);
     return { rewards: grant(context, row.reward) };
   },
 } satisfies RequestHandlers;

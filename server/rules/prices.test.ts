@@ -48,7 +48,7 @@ afterAll(() => client.stop());
 const setMoney = (price: string): void =>
   game.change((context) => {
     for (const storedCounts of Object.values(countedMaterials))
-      for (const id of context.player.ids(storedCounts!)) context.player.set(storedCounts!.at(id), 0);
+      for (const id of context.player.ids(storedCounts!)) context.player.set(storedCounts!.byId(id), 0);
     grant(context, price);
   });
 const materialsOf = (price: string): string[] => splitList(price).map((part) => part.replace(/:\d+$/, ''));
@@ -172,7 +172,7 @@ it('camps, the house and its skills', () => {
       button: () => getScreen(FeatureId.CastleUpgrade).btn_lv_up,
     })),
   );
-  expect(game.player.get(Camps.at(HOUSE)).campLevel).toBe(CastleData.castleBuildingsCfg(HOUSE)!.campLvMax);
+  expect(game.player.get(Camps.byId(HOUSE)).campLevel).toBe(CastleData.castleBuildingsCfg(HOUSE)!.campLvMax);
   check(
     CastleData.getUnitUnlockCfgList(HOUSE)
       .filter(({ unlockSkill }) => unlockSkill)
@@ -215,8 +215,8 @@ it('outposts, equipment slots and stars of heroes', () => {
       button: () => getScreen(FeatureId.HeroStarUpgrade).btn_star_up,
       prepare: () =>
         game.change(({ player }) => {
-          const storedHero = player.get(Heroes.at(hero.gId))!;
-          player.set(Heroes.at(hero.gId), {
+          const storedHero = player.get(Heroes.byId(hero.gId))!;
+          player.set(Heroes.byId(hero.gId), {
             ...storedHero,
             heroPiece: hero.upgradeCondition?.needPiece ?? 999,
           });
@@ -260,7 +260,7 @@ it('goods of the shops', () => {
         const shopItemBuyInfoMap = Object.fromEntries(
           bought.map(([at, info]) => [at, { ...info, buyTime: 0 }]),
         );
-        player.set(Shops.at(id), { ...shop, shopItemBuyInfoMap });
+        player.set(Shops.byId(id), { ...shop, shopItemBuyInfoMap });
       }
     });
   const priced = rowsOf('shopItemsSetting').filter(({ needItems }) => needItems.includes(':'));

@@ -38,10 +38,10 @@ beforeAll(() => {
     for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:5000`);
     for (const { id } of taskTypes)
       for (const offset of [0, DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET])
-        player.set(TaskProgress.at(offset + id), 300);
+        player.set(TaskProgress.byId(offset + id), 300);
     for (const id of player.ids(Heroes)) grant(context, `6:${id}:5`);
     grant(context, '10:15:1#11:13:1#7:9001:2');
-    player.set(PaidCards.at(2), { endTime: now + 1e9, lastTakeRewardTime: 0, rewardsLeft: 3 });
+    player.set(PaidCards.byId(2), { endTime: now + 1e9, lastTakeRewardTime: 0, rewardsLeft: 3 });
   });
   client = startClient(game);
   client.wait();
@@ -49,7 +49,7 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 /** Numbers that only the server changes, or that select another request. */
-const EXCLUDED_FIELDS = /^(ClaimedTasks\.lastAchievements|SignIn\.phase|Mails:\d+\.ad)$/;
+const EXCLUDED_FIELDS = /^(ClaimedTasks\.lastAchievementListId|SignIn\.weekNumber|Mails:\d+\.ad)$/;
 /** Passed levels never decrease, and times advance during the test. */
 const canChange = ({ storedValue, path, value }: NumericField): boolean =>
   storedValue !== Level.passed &&

@@ -27,7 +27,7 @@ const AD_SPEEDUP_MS = 30 * MINUTE_MS;
 /** The client's clock may be slightly ahead. */
 const CLOCK_TOLERANCE_MS = 1000;
 
-const levelOf = (player: Player, id: number): number => player.get(ResearchLevels.at(id));
+const levelOf = (player: Player, id: number): number => player.get(ResearchLevels.byId(id));
 
 /** Returns true if all required research has its highest level, `stage`, and is itself unlocked. */
 function isUnlocked(player: Player, id: number): boolean {
@@ -44,7 +44,7 @@ function finishDueResearch(context: RequestContext): void {
   for (const branch of BRANCHES) {
     const id = player.get(Research.running(branch));
     if (id === NO_RESEARCH || player.get(Research.finishTime(branch)) > now + CLOCK_TOLERANCE_MS) continue;
-    player.set(ResearchLevels.at(id), levelOf(player, id) + 1);
+    player.set(ResearchLevels.byId(id), levelOf(player, id) + 1);
     player.set(Research.running(branch), NO_RESEARCH);
     player.set(Research.finishTime(branch), 0);
     addTaskProgress(context, TaskType.research);

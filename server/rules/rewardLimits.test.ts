@@ -67,12 +67,12 @@ beforeAll(() => {
     const levels = rowsOf('chapterSetting').length;
     player.set(Level.passed, levels);
     player.set(Level.stars, Array(levels).fill(3));
-    for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.at(id), PLENTY);
+    for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.byId(id), PLENTY);
     player.set(Medal.level, MEDAL);
     player.set(Handbook.score, PLENTY);
     player.set(SignIn.total, 100);
     player.set(CardCollection.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
-    player.set(PaidCards.at(2), { endTime: FAR_FUTURE, lastTakeRewardTime: 0 });
+    player.set(PaidCards.byId(2), { endTime: FAR_FUTURE, lastTakeRewardTime: 0 });
     player.set(GemGoblet.stored, PLENTY);
     player.set(FirstPay.payTime, 1);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
@@ -81,7 +81,7 @@ beforeAll(() => {
       .filter(({ functionID1 }) => functionID1 === Product.levelGift)
       .forEach(({ functionID2 }, i) => {
         const gift = { packageId: functionID2, buyFlag: 0, endTime: FAR_FUTURE, rewardIndex: 0 };
-        player.set(LevelGifts.at(i + 1), gift);
+        player.set(LevelGifts.byId(i + 1), gift);
       });
   });
   while (friends.length <= FriendData.basicCfg.giveMax) {
@@ -202,7 +202,7 @@ const tasks: [name: Name, rows: () => readonly Task[]][] = [
 it.each(tasks)('%s grants the reward when the task is completed, not before, and only once', (name, rows) => {
   const faults = rows().flatMap(({ id, type, demand }) => {
     const paid = [demand - 1, demand, demand].map((progress) => {
-      game.change(({ player }) => player.set(TaskProgress.at(type), progress));
+      game.change(({ player }) => player.set(TaskProgress.byId(type), progress));
       return isSuccess(name, { taskId: id });
     });
     return paid.join() === 'false,true,false' ? [] : `${id}: ${paid}`;
@@ -271,7 +271,7 @@ const dailyRewards: DailyReward[] = [
     () => settingsOf('initializeSetting').wipeoutLimit,
     () => {
       // The privilege card has no sweep limit.
-      game.change(({ player }) => player.set(PaidCards.at(2), { endTime: 0, lastTakeRewardTime: 0 }));
+      game.change(({ player }) => player.set(PaidCards.byId(2), { endTime: 0, lastTakeRewardTime: 0 }));
       return isSuccess('MainLevelSweep', {});
     },
   ],
@@ -307,7 +307,7 @@ it('only players with an offer can buy it, until it expires', () => {
   const offerUntil = (packageEndTime: number): void =>
     game.game
       .player(uid)!
-      .set(PushGifts.at(OfferTrigger.DEFEAT), { packageId: OfferTrigger.DEFEAT, packageEndTime });
+      .set(PushGifts.byId(OfferTrigger.DEFEAT), { packageId: OfferTrigger.DEFEAT, packageEndTime });
   const seen = [canOrder()];
   for (const end of [FAR_FUTURE, Clock.now()]) {
     offerUntil(end);
@@ -338,7 +338,7 @@ it('an order for a product that the player got in another way is converted to di
   );
   expect(confirmOrder(game.game, orderId, sign)).toBe(true);
   expect(diamonds()).toBe(before + 120 + 60);
-  expect(game.game.player(buyer.uid)!.get(Bills.at(10108))).toBe(2);
+  expect(game.game.player(buyer.uid)!.get(Bills.byId(10108))).toBe(2);
 });
 
 it("a new step in the weekly target doesn't repeat rewards", () => {

@@ -16,7 +16,7 @@ export const shopHandlers = requireFeature(FeatureId.Shop, {
   ShopBuy(context, { shopItemId, buyNum }) {
     const { player, now } = context;
     const row = ShopData.getShopItemConfigById(shopItemId) ?? throwRequestError(`no goods ${shopItemId}`);
-    const shop = player.get(Shops.at(row.shopId));
+    const shop = player.get(Shops.byId(row.shopId));
     if (!shop?.shopItemList.includes(row.id)) return throwRequestError(`goods ${shopItemId} are not on sale`);
     const previousPurchase = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
     if (row.buyLimit >= 0 && previousPurchase.buyNum + buyNum > row.buyLimit) throwRequestError('sold out');
@@ -34,7 +34,7 @@ export const shopHandlers = requireFeature(FeatureId.Shop, {
     for (const price of prices) if (!isFree(price)) pay(context, price);
 
     const info = { shopItemId: row.id, buyNum: previousPurchase.buyNum + buyNum, buyTime: now };
-    player.set(Shops.at(row.shopId), {
+    player.set(Shops.byId(row.shopId), {
       ...shop,
       shopItemBuyInfoMap: { ...shop.shopItemBuyInfoMap, [row.id]: info },
     });
@@ -43,7 +43,7 @@ export const shopHandlers = requireFeature(FeatureId.Shop, {
   },
   /** Adds the goods of newly unlocked features. Sold-out goods are restocked by the daily reset. */
   ShopRefresh({ player }, { shopId }) {
-    if (!player.has(Shops.at(shopId))) throwRequestError(`no shop ${shopId}`);
+    if (!player.has(Shops.byId(shopId))) throwRequestError(`no shop ${shopId}`);
     restockShops(player);
   },
 });

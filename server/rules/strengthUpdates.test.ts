@@ -30,19 +30,19 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 const growth: Record<string, (context: RequestContext) => void> = {
-  'a camp is upgraded': ({ player }) => player.set(Camps.at(1), { campLevel: 17 }),
+  'a camp is upgraded': ({ player }) => player.set(Camps.byId(1), { campLevel: 17 }),
   'a hero gets stars': ({ player }) =>
-    player.set(Heroes.at(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 }),
+    player.set(Heroes.byId(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 }),
   'a medal is reached': ({ player }) => player.set(Medal.level, 6),
-  'research is completed': ({ player }) => player.set(ResearchLevels.at(202), 4),
+  'research is completed': ({ player }) => player.set(ResearchLevels.byId(202), 4),
   'a handbook reward is claimed': ({ player }) => player.set(PlayerValues.handbookRewardCount, 3),
-  'a guest is upgraded': ({ player }) => player.set(Guests.at(2), { level: 5, exp: 0 }),
+  'a guest is upgraded': ({ player }) => player.set(Guests.byId(2), { level: 5, exp: 0 }),
   'an equipment slot is upgraded': ({ player }) =>
-    player.set(EquipSlots.at(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }),
+    player.set(EquipSlots.byId(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }),
   'heroes join the team': ({ player }) =>
-    player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: [101, 206, 301, 404] }),
+    player.set(Teams.byId(0), { ...player.get(Teams.byId(0)), heroIdList: [101, 206, 301, 404] }),
   'a hero of the team gets stars': ({ player }) =>
-    player.set(Heroes.at(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 }),
+    player.set(Heroes.byId(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 }),
   'another team is selected': ({ player }) => player.set(PlayerValues.selectedTeam, 1),
 };
 it.each(Object.entries(growth))(

@@ -11,7 +11,7 @@ import { grant } from './common/materials';
 import { requireFeature } from './common/modules';
 import { addToTeam } from './common/tactics';
 
-const tacticOf = (player: Player, id: number) => player.get(Tactics.at(id));
+const tacticOf = (player: Player, id: number) => player.get(Tactics.byId(id));
 
 export const tacticsHandlers = requireFeature(FeatureId.Tactics, {
   SkillTaskComplete(context, { taskId }) {
@@ -31,7 +31,7 @@ export const tacticsHandlers = requireFeature(FeatureId.Tactics, {
     const isLearnt = splitNumbers(row.needTask).every((id) => completedTaskList.includes(id));
     if (isLearnt && skill.level === 0) addToTeam(player, row.id);
     // A tactic that a costume has granted before keeps its level.
-    player.set(Tactics.at(row.id), { ...skill, completedTaskList, level: skill.level || Number(isLearnt) });
+    player.set(Tactics.byId(row.id), { ...skill, completedTaskList, level: skill.level || Number(isLearnt) });
     return { rewards: grant(context, task.reward) };
   },
   SkillLevelUp(context, { skillId }) {
@@ -42,6 +42,6 @@ export const tacticsHandlers = requireFeature(FeatureId.Tactics, {
     ];
     if (!requiredExp) throwRequestError('unknown, or highest level');
     if (skill.exp < requiredExp) throwRequestError('not enough practice');
-    player.set(Tactics.at(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - requiredExp });
+    player.set(Tactics.byId(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - requiredExp });
   },
 });

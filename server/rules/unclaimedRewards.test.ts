@@ -58,7 +58,7 @@ beforeAll(() => {
     player.set(Level.stars, Array(60).fill(2));
     for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row);
     player.set(Bills.last, []);
-    for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.at(id), 1000);
+    for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.byId(id), 1000);
   });
   client = startClient(game);
   openScreens(game);
@@ -84,7 +84,7 @@ it.each([
   for (const taskId of [1, 2, 3]) game.ask('DailyTaskComplete', { taskId });
   game.change(({ player }) => {
     const half = Object.fromEntries(rowsOf('energyPassportActivityId').map(({ id }) => [id, 5 * id]));
-    player.set(Passes.at(1), { ...player.get(Passes.at(1)), passportRewardInfo: half });
+    player.set(Passes.byId(1), { ...player.get(Passes.byId(1)), passportRewardInfo: half });
   });
   const savedValues = game.player.serializeValues();
   const before = claimAll();
@@ -110,7 +110,7 @@ it("claimed rewards aren't mailed again", () => {
 
 /** Claims the gold in mails and in the pass. The daily rewards in this test contain none. */
 function claimGold(): number {
-  const count = (): number => game.player.get(Money.at(Currency.gold));
+  const count = (): number => game.player.get(Money.byId(Currency.gold));
   const before = count();
   game.ask('PassportTakeReward', { passportId: PermitsGroup.Physical });
   const mailIds = game.player.all(Mails).flatMap(([id, mail]) => (hasUnclaimedReward(mail) ? id : []));
@@ -126,7 +126,7 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
       game.restart();
       game.ask('GenGetUserInfo');
     };
-    const points = TaskProgress.at(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
+    const points = TaskProgress.byId(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
     const track = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
     Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) - Clock.now());
     visit(1);
@@ -134,7 +134,7 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
     claimGold();
     game.change(({ player }) => {
       player.set(points, 1000);
-      for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
+      for (const id of player.ids(Mails)) player.set(Mails.byId(id), null);
     });
     const savedValues = game.player.serializeValues();
     const expectedGold = claimGold();
@@ -171,8 +171,8 @@ it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => 
     game.ask('GenGetUserInfo');
   };
   game.change(({ player }) => {
-    for (const { id } of rowsOf('monthlyCardBasic')) player.set(PaidCards.at(id), null);
-    for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
+    for (const { id } of rowsOf('monthlyCardBasic')) player.set(PaidCards.byId(id), null);
+    for (const id of player.ids(Mails)) player.set(Mails.byId(id), null);
   });
   advanceDays(1);
   buy();

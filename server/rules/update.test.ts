@@ -31,15 +31,15 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
     const uid = store.createPlayer('guest', 1, 'guest', Clock.now());
     const save = ({ type, id }: { type: number; id: number }, value: unknown): void =>
       store.saveEntry(uid, type, id, JSON.stringify(value));
-    for (const camp of [...careers, HOUSE]) save(Camps.at(camp), { campLevel: 50 });
+    for (const camp of [...careers, HOUSE]) save(Camps.byId(camp), { campLevel: 50 });
     save(Level.passed, 25);
     save(Tower.highestFloor, 35);
     revertSchema(store.db, 2);
     store.close();
   });
   game.change(({ player }) => {
-    for (const id of HEROES) player.set(Heroes.at(id), { mId: id, heroStar: 5, heroPiece: 0, force: 0 });
-    player.set(Teams.at(0), { ...player.get(Teams.at(0)), heroIdList: HEROES });
+    for (const id of HEROES) player.set(Heroes.byId(id), { mId: id, heroStar: 5, heroPiece: 0, force: 0 });
+    player.set(Teams.byId(0), { ...player.get(Teams.byId(0)), heroIdList: HEROES });
   });
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   expect(game.ask('TowerStart').result).toBe(0);
@@ -74,7 +74,7 @@ it('rankings use the current rules for all players, even for inactive ones', () 
   game.change(({ server }) => {
     for (const { uid } of [game, away]) {
       const player = server.player(uid)!;
-      for (const camp of careers) player.set(Camps.at(camp), { campLevel: 50 });
+      for (const camp of careers) player.set(Camps.byId(camp), { campLevel: 50 });
       player.set(Tower.highestFloor, 41);
       player.set(Tower.chapter, 30);
     }

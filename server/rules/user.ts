@@ -90,7 +90,7 @@ function getHeroInfos(player: Player) {
 }
 function getEquipInfos(player: Player) {
   return player.all(EquipSlots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
-    const item = player.get(Equips.at(equipmentId));
+    const item = player.get(Equips.byId(equipmentId));
     if (!item) return [];
     const gemList = player
       .all(Gems)
@@ -128,9 +128,9 @@ export const userHandlers = {
     if (isPublic(server.settings)) throwRequestError('no codes here');
     const name = code.trim().toUpperCase();
     const reward = Object.hasOwn(CODES, name) ? CODES[name] : throwRequestError('no such code');
-    if (player.ids(RedeemedCodes).some((id) => player.get(RedeemedCodes.at(id)) === name))
+    if (player.ids(RedeemedCodes).some((id) => player.get(RedeemedCodes.byId(id)) === name))
       throwRequestError('code was used', CODE_USED);
-    player.set(RedeemedCodes.at(player.getUnusedId(RedeemedCodes)), name);
+    player.set(RedeemedCodes.byId(player.getUnusedId(RedeemedCodes)), name);
     return { bonus: grant(context, reward) };
   },
   /** Does nothing, because the new day starts before the request. */
@@ -147,10 +147,10 @@ export const userHandlers = {
   /** Saves a client setting. Its value is stored as a JSON string. */
   GenUserChangeSettingItem({ player }, { settingKey, item }) {
     const otherKeys = player.ids(Settings).filter((id) => id !== settingKey);
-    const settings = [item, ...otherKeys.map((id) => player.get(Settings.at(id)))];
+    const settings = [item, ...otherKeys.map((id) => player.get(Settings.byId(id)))];
     const size = Buffer.byteLength(JSON.stringify(settings));
     if (size > MAX_SETTINGS_BYTES) throwRequestError(`settings of ${size} bytes`);
-    player.set(Settings.at(settingKey), item);
+    player.set(Settings.byId(settingKey), item);
   },
 
   GuideFinish({ player }, { guideId }) {
@@ -181,7 +181,7 @@ export const userHandlers = {
     player.pushPublicField(InfoKey.FRAME, player.state.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
-    if (fashionId !== 0 && !player.has(Fashions.at(fashionId))) throwRequestError(`no outfit ${fashionId}`);
+    if (fashionId !== 0 && !player.has(Fashions.byId(fashionId))) throwRequestError(`no outfit ${fashionId}`);
     player.state.fashionId = fashionId;
     player.pushPublicField(InfoKey.EXT, getProfileExtras(player));
   },

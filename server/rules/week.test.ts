@@ -78,7 +78,7 @@ it('a week: daily resets run, rewards come once, settings stay, rented items exp
   expect(isSuccess('GenGetMailReward', { mailIds: [1] })).toBe(false);
   expect(isSuccess('GenUserChangeSettingItem', { settingKey: 1, item: '{"music":"30\\"%"}' })).toBe(true);
   game.player.set(Level.passed, 10);
-  game.player.set(Money.at(2), 100_000);
+  game.player.set(Money.byId(2), 100_000);
   const weekly = { shopItemId: 109, buyNum: 1 };
   expect(isSuccess('ShopBuy', weekly)).toBe(true);
 
@@ -109,12 +109,12 @@ it('a week: daily resets run, rewards come once, settings stay, rented items exp
   expect(isSuccess('GenUserTimeMatExpired', { materialType: 8 })).toBe(true);
   expect(game.player.ids(Buffs)).toEqual([]);
   game.restart();
-  expect(game.player.get(Settings.at(1))).toBe('{"music":"30\\"%"}');
+  expect(game.player.get(Settings.byId(1))).toBe('{"music":"30\\"%"}');
 });
 
 it('several days of absence count as one', () => {
   game.player.set(Level.passed, 10);
-  game.player.set(Money.at(2), 100_000);
+  game.player.set(Money.byId(2), 100_000);
   for (let i = 0; i < 5; i++) ask('EnergyBuyReward', { adFlag: 0 });
   expect(isSuccess('EnergyBuyReward', { adFlag: 0 })).toBe(false);
   const mailIds = game.player.ids(Mails);
@@ -122,9 +122,9 @@ it('several days of absence count as one', () => {
   expect(isSuccess('EnergyBuyReward', { adFlag: 0 })).toBe(true);
   // Logged in on two days, and the monthly counter has restarted.
   expect([
-    game.player.get(TaskProgress.at(1)),
-    game.player.get(TaskProgress.at(101)),
-    game.player.get(TaskProgress.at(201)),
+    game.player.get(TaskProgress.byId(1)),
+    game.player.get(TaskProgress.byId(101)),
+    game.player.get(TaskProgress.byId(201)),
   ]).toEqual([2, 1, 1]);
   // Mails expire after 30 days.
   expect(isSuccess('GenGetMailReward', { mailIds })).toBe(false);

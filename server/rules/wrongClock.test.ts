@@ -61,7 +61,7 @@ beforeAll(() => {
   game = createTestGame();
   game.change((context) => {
     context.player.set(Level.passed, 60);
-    context.player.set(PaidCards.at(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
+    context.player.set(PaidCards.byId(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
     context.player.set(Mine.recoverTime, context.now);
     grant(context, '1:1:1000000#1:2:1000000');
   });
@@ -122,12 +122,12 @@ it('the days after such a visit are the same as after an absence', () => {
   const absentPlayer = game.game.player(absentClient.uid)!;
   game.change(({ player }) => {
     for (const each of [player, absentPlayer])
-      for (const id of [Item.stamina, Item.pickaxe]) each.set(Items.at(id), 0);
+      for (const id of [Item.stamina, Item.pickaxe]) each.set(Items.byId(id), 0);
   });
   const recovered = ({ ask, player }: Pick<typeof game, 'ask' | 'player'>): unknown[] => {
     // Any request updates both, even without opening the mine.
     ask('GenGetUserInfo');
-    return [Item.stamina, Item.pickaxe].map((id) => player.get(Items.at(id)));
+    return [Item.stamina, Item.pickaxe].map((id) => player.get(Items.byId(id)));
   };
   const claimDaily = (who: Pick<typeof game, 'ask' | 'player'>): unknown[] => [
     who.player.get(WeeklyTarget.endTime),
@@ -191,7 +191,7 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
       for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row);
       for (const { id } of rowsOf('buffItems')) grant(context, `${MaterialType.BUFF}:${id}:5`);
       for (const { id } of rowsOf('chapterActivityBasicSetting'))
-        context.player.set(LevelGifts.at(id), { packageId: id, buyFlag: 0, endTime: context.now + DAY_MS });
+        context.player.set(LevelGifts.byId(id), { packageId: id, buyFlag: 0, endTime: context.now + DAY_MS });
       for (const id of Object.values(OfferTrigger)) offerPack(context, id);
       context.player.set(WeeklyTarget.score, 7);
     });
@@ -225,8 +225,8 @@ it.each([
     game.ask('GenGetUserInfo');
   };
   const getMonthlyState = (): unknown[] => [
-    game.player.get(Passes.at(1)),
-    game.player.get(TaskProgress.at(MONTHLY_COUNTER_OFFSET + TaskType.recharge)),
+    game.player.get(Passes.byId(1)),
+    game.player.get(TaskProgress.byId(MONTHLY_COUNTER_OFFSET + TaskType.recharge)),
   ];
   goToNewMonth();
   visit(1);
@@ -268,20 +268,20 @@ it.each([
     goToNewMonth();
     for (let month = 0; month < months; month++) visit(month === 0 ? 1 : 31);
     for (const row of passes.slice(0, had)) buy(row);
-    game.change(({ player }) => player.set(TaskProgress.at(points), 1000));
+    game.change(({ player }) => player.set(TaskProgress.byId(points), 1000));
     visit(away);
-    const before = game.player.get(TaskProgress.at(points));
+    const before = game.player.get(TaskProgress.byId(points));
     buy(passes[had]);
-    const addedPoints = game.player.get(TaskProgress.at(points)) - before;
+    const addedPoints = game.player.get(TaskProgress.byId(points)) - before;
     expect(addedPoints).toBeGreaterThan(0);
     // The week has ended, too, and the next clock is also wrong.
     visit(7);
     visit(1000);
     visit(-1007 - away);
-    expect(game.player.get(Passes.at(1)).passportActiveList).toEqual(
+    expect(game.player.get(Passes.byId(1)).passportActiveList).toEqual(
       passes.slice(0, had + 1).map((row) => row.functionID2),
     );
-    expect(game.player.get(TaskProgress.at(points))).toBe(1000 + addedPoints);
+    expect(game.player.get(TaskProgress.byId(points))).toBe(1000 + addedPoints);
     expect(game.ask('GenGetOrderInfo', { billId: passes[had].id }).result).not.toBe(0);
   },
 );
@@ -297,13 +297,13 @@ it('a pass that is bought while the clock is behind survives the end of the mont
   visit(-40);
   game.change((context) => fulfilPurchase(context, pass));
   visit(45);
-  expect(game.player.get(Passes.at(1)).passportActiveList).toEqual([pass.functionID2]);
+  expect(game.player.get(Passes.byId(1)).passportActiveList).toEqual([pass.functionID2]);
   visit(31);
-  expect(game.player.get(Passes.at(1)).passportActiveList).toBeUndefined();
+  expect(game.player.get(Passes.byId(1)).passportActiveList).toBeUndefined();
 });
 
 it('months start as usual after a clock that was ahead at the end of one', () => {
-  const points = TaskProgress.at(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
+  const points = TaskProgress.byId(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
   goToNewMonth();
   for (const days of [27, 400, -390, 31]) {
     game.change(({ player }) => player.set(points, 1000));
@@ -319,11 +319,11 @@ it('players who started while the clock was ahead own nothing for longer than th
   Clock.move(-AHEAD);
   const endTime = Clock.now() + DAY_MS;
   game.game.runForPlayer(userId, 'gift', ({ player }) =>
-    player.set(LevelGifts.at(1), { packageId: 1, buyFlag: 0, endTime }),
+    player.set(LevelGifts.byId(1), { packageId: 1, buyFlag: 0, endTime }),
   );
   for (const _ of [1, 2, 3]) {
     Clock.move(DAY_MS);
     game.game.runForPlayer(userId, 'visit', () => {});
   }
-  expect(game.game.player(userId)!.get(LevelGifts.at(1))?.endTime).toBe(endTime);
+  expect(game.game.player(userId)!.get(LevelGifts.byId(1))?.endTime).toBe(endTime);
 });

@@ -74,7 +74,7 @@ export class DailyPlayer {
   ) {}
 
   protected owns(item: number): number {
-    return this.game.player.get(countedMaterials[MaterialType.ITEM]!.at(item));
+    return this.game.player.get(countedMaterials[MaterialType.ITEM]!.byId(item));
   }
 
   /** Plays one session. The caller has to advance the time between sessions. */

@@ -27,7 +27,7 @@ export type DeepReadonly<T> = T extends object ? { readonly [K in keyof T]: Deep
 /** Stored values of the same type, such as one for each hero. */
 export interface StoredValues<T> {
   readonly type: StoredValueType;
-  readonly at: (id: number) => StoredValue<T>;
+  readonly byId: (id: number) => StoredValue<T>;
 }
 
 /** Read access to a player's data, for rules that run on both the server and the client. */

@@ -61,7 +61,7 @@ export function getResearchBonuses(playerData: PlayerDataReader, kind: number, t
         splitNumbers(targetType, ',').includes(kind) &&
         splitNumbers(targetId, ',').includes(target);
   const getValueText = ({ id, addEconomyValue, addFightValue }: ResearchRow): string | undefined =>
-    splitList(isEconomy ? addEconomyValue : addFightValue)[playerData.get(ResearchLevels.at(id)) - 1];
+    splitList(isEconomy ? addEconomyValue : addFightValue)[playerData.get(ResearchLevels.byId(id)) - 1];
   return parseSums(rowsOf('forgeSetting').filter(appliesToTarget).map(getValueText));
 }
 
@@ -69,7 +69,7 @@ export function getResearchBonuses(playerData: PlayerDataReader, kind: number, t
 export function getEquipBonuses(playerData: PlayerDataReader, building: number): BonusSums {
   const sums: BonusSums = {};
   for (const [, { equipmentId, equipmentLevel }] of playerData.all(EquipSlots)) {
-    const item = equipRow(playerData.get(Equips.at(equipmentId))?.mId ?? 0);
+    const item = equipRow(playerData.get(Equips.byId(equipmentId))?.mId ?? 0);
     const row = item && EquipData.getEquipCfg(item.type, item.quality);
     if (row && splitNumbers(row.effectUnit).includes(building)) addValues(sums, row.base, equipmentLevel);
   }
@@ -87,13 +87,13 @@ export const getHandbookBonuses = (playerData: PlayerDataReader): BonusSums =>
 export const getFashionBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
     FashionData.fashionBasicSettings
-      .filter(({ id }) => playerData.get(Fashions.at(id)) !== null)
+      .filter(({ id }) => playerData.get(Fashions.byId(id)) !== null)
       .map(({ collectedAttribute }) => collectedAttribute),
   );
 
 const getOwnedGuests = (playerData: PlayerDataReader) =>
   BartenderData.showChessattendantCfg.flatMap((row) => {
-    const level = playerData.get(Guests.at(row.id))?.level;
+    const level = playerData.get(Guests.byId(row.id))?.level;
     return level === undefined ? [] : { row, level };
   });
 export const getGuestBonuses = (playerData: PlayerDataReader): BonusSums =>
@@ -109,7 +109,7 @@ export const getGuestEconomyBonuses = (playerData: PlayerDataReader): BonusSums 
   );
 
 export const hasCard = (playerData: PlayerDataReader, card: number, now: number): boolean =>
-  playerData.get(PaidCards.at(card)).endTime > now;
+  playerData.get(PaidCards.byId(card)).endTime > now;
 /** Returns the economy bonuses of a paid card. */
 export const getCardEconomyBonuses = (card: number): BonusSums => parseSums([cardRow(card)?.buff]);
 

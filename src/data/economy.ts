@@ -103,7 +103,7 @@ export function getOutputRate(contributions: readonly OutputContribution[], inte
 
 /** Returns the duration of the next level of a research. */
 export function getResearchMs(playerData: PlayerDataReader, id: number, now: number): number {
-  const level = playerData.get(ResearchLevels.at(id));
+  const level = playerData.get(ResearchLevels.byId(id));
   const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
   return (minutes * MINUTE_MS) / (1 + getEconomyBonus(playerData, EconomyEffect.researchSpeed, now) / 10000);
 }

@@ -66,19 +66,19 @@ export interface StoredGem {
   wearFlag: number;
   lockFlag: number;
 }
-export const Money = defineStoredValues(1, { at: counterPerId });
-export const Items = defineStoredValues(2, { at: counterPerId });
-export const Chests = defineStoredValues(6, { at: counterPerId });
-export const ProfilePictures = defineStoredValues(3, { at: nullableValuePerId<StoredTimedItem>() });
-export const ProfileFrames = defineStoredValues(4, { at: nullableValuePerId<StoredTimedItem>() });
-export const Buffs = defineStoredValues(41, { at: nullableValuePerId<StoredTimedItem>() });
-export const Heroes = defineStoredValues(5, { at: nullableValuePerId<StoredHero>() });
+export const Money = defineStoredValues(1, { byId: counterPerId });
+export const Items = defineStoredValues(2, { byId: counterPerId });
+export const Chests = defineStoredValues(6, { byId: counterPerId });
+export const ProfilePictures = defineStoredValues(3, { byId: nullableValuePerId<StoredTimedItem>() });
+export const ProfileFrames = defineStoredValues(4, { byId: nullableValuePerId<StoredTimedItem>() });
+export const Buffs = defineStoredValues(41, { byId: nullableValuePerId<StoredTimedItem>() });
+export const Heroes = defineStoredValues(5, { byId: nullableValuePerId<StoredHero>() });
 export const Tactics = defineStoredValues(39, {
-  at: valuePerId((id): StoredTactic => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
+  byId: valuePerId((id): StoredTactic => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
 });
-export const Fashions = defineStoredValues(45, { at: nullableValuePerId<{ mId: number }>() });
-export const Equips = defineStoredValues(46, { at: nullableValuePerId<StoredEquip>() });
-export const Gems = defineStoredValues(47, { at: nullableValuePerId<StoredGem>() });
+export const Fashions = defineStoredValues(45, { byId: nullableValuePerId<{ mId: number }>() });
+export const Equips = defineStoredValues(46, { byId: nullableValuePerId<StoredEquip>() });
+export const Gems = defineStoredValues(47, { byId: nullableValuePerId<StoredGem>() });
 
 /** Stored counts of materials, by material type. */
 export const countedMaterials: Record<number, typeof Money | undefined> = {
@@ -97,13 +97,13 @@ export const timedMaterials: Record<number, typeof ProfilePictures | undefined> 
 
 /** Settings of the client, which the server only stores. */
 export const Settings = defineStoredValues(11, {
-  at: valuePerId(() => ''),
+  byId: valuePerId(() => ''),
   /** Number of the last purchase whose confirmation was shown. */
   lastConfirmedPurchase: singleValue(98, () => ''),
   guide: singleValue(99, () => ''),
 });
-export const RedeemedCodes = defineStoredValues(12, { at: valuePerId(() => '') });
-export const Mails = defineStoredValues(16, { at: nullableValuePerId<StoredMail>() });
+export const RedeemedCodes = defineStoredValues(12, { byId: valuePerId(() => '') });
+export const Mails = defineStoredValues(16, { byId: nullableValuePerId<StoredMail>() });
 export const Stamina = defineStoredValues(19, {
   /** Time up to which stamina was restored automatically. */
   recoverTime: numberValue(2),
@@ -121,7 +121,7 @@ export const RankAwards = defineStoredValues(15, {});
 // ---- Tasks and their rewards.
 
 /** Counters by task type. */
-export const TaskProgress = defineStoredValues(14, { at: counterPerId });
+export const TaskProgress = defineStoredValues(14, { byId: counterPerId });
 /** Claimed achievements are stored in several lists, whose IDs start here. */
 export const FIRST_ACHIEVEMENT_LIST = 10;
 export const ClaimedTasks = defineStoredValues(26, {
@@ -180,7 +180,7 @@ export interface Team {
   skillList: readonly number[];
 }
 export const Teams = defineStoredValues(27, {
-  at: valuePerId(
+  byId: valuePerId(
     (formationId): Team => ({
       formationId,
       formationName: '',
@@ -245,10 +245,10 @@ export interface StoredCamp {
   skillInfoMap?: Readonly<Record<string, number>>;
   unlockRogueEventList?: readonly number[];
 }
-export const Camps = defineStoredValues(29, { at: valuePerId((): StoredCamp => ({})) });
+export const Camps = defineStoredValues(29, { byId: valuePerId((): StoredCamp => ({})) });
 /** Equipment slots. */
 export const EquipSlots = defineStoredValues(43, {
-  at: valuePerId((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
+  byId: valuePerId((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
 });
 /** Running research. There can be one in each `ResearchBranch`, whose values have the IDs 1 and 2, or 4 and 5. */
 export const Research = defineStoredValues(24, {
@@ -262,8 +262,8 @@ export const Research = defineStoredValues(24, {
   ),
   ads: resetDaily(numberValue(3)),
 });
-export const ResearchLevels = defineStoredValues(25, { at: counterPerId });
-export const Outposts = defineStoredValues(32, { at: nullableValuePerId<OutpostInfo>() });
+export const ResearchLevels = defineStoredValues(25, { byId: counterPerId });
+export const Outposts = defineStoredValues(32, { byId: nullableValuePerId<OutpostInfo>() });
 export interface StoredGuest {
   level: number;
   exp: number;
@@ -272,7 +272,7 @@ export interface StoredGuest {
 export const Guests = defineStoredValues(44, {
   /** ID of the guest that the player has chosen. */
   inUse: numberValue(0, 1),
-  at: nullableValuePerId<StoredGuest>(),
+  byId: nullableValuePerId<StoredGuest>(),
 });
 export interface SoldierCard {
   showFlag: boolean;
@@ -321,7 +321,7 @@ export interface StoredPool {
   guaranteeInfo: Record<string, number>;
 }
 export const LotteryPools = defineStoredValues(23, {
-  at: valuePerId(
+  byId: valuePerId(
     (): StoredPool => ({ drawCount: 0, freeDrawCount: 0, totalDrawCount: 0, guaranteeInfo: {} }),
   ),
 });
@@ -333,7 +333,7 @@ interface StoredShop {
   shopItemBuyInfoMap: Record<string, { shopItemId: number; buyNum: number; buyTime: number }>;
 }
 export const Shops = defineStoredValues(28, {
-  at: valuePerId((shopId): StoredShop => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
+  byId: valuePerId((shopId): StoredShop => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
 });
 export interface Purchase {
   number: number;
@@ -348,11 +348,11 @@ export const Bills = defineStoredValues(34, {
   doubled: numberValue(1),
   /** The last purchases, for players who were offline at the time of delivery. */
   last: listValue<Purchase>(2),
-  at: counterPerId,
+  byId: counterPerId,
 });
 /** Purchases of a product in the current period. */
-export const BillLimits = defineStoredValues(35, { at: counterPerId });
-export const FreePacks = defineStoredValues(208, { at: counterPerId });
+export const BillLimits = defineStoredValues(35, { byId: counterPerId });
+export const FreePacks = defineStoredValues(208, { byId: counterPerId });
 export interface PaidCard {
   endTime: number;
   lastTakeRewardTime: number;
@@ -361,7 +361,7 @@ export interface PaidCard {
 }
 /** Paid cards by `CardType`. */
 export const PaidCards = defineStoredValues(201, {
-  at: valuePerId((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
+  byId: valuePerId((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
 });
 export interface StoredPass {
   resetCount?: number;
@@ -369,10 +369,10 @@ export interface StoredPass {
   /** Highest claimed level, by track. */
   passportRewardInfo?: Readonly<Record<string, number>>;
 }
-export const Passes = defineStoredValues(203, { at: valuePerId((): StoredPass => ({})) });
+export const Passes = defineStoredValues(203, { byId: valuePerId((): StoredPass => ({})) });
 export const FirstPay = defineStoredValues(204, { payTime: numberValue(1), claimedDays: numberValue(2) });
 /** Claimed rewards of each activity. */
-export const RechargeRewards = defineStoredValues(205, { at: valuePerId((): number[] => []) });
+export const RechargeRewards = defineStoredValues(205, { byId: valuePerId((): number[] => []) });
 /** Diamonds that the goblet has collected for the player. */
 export const GemGoblet = defineStoredValues(206, { stored: numberValue(1) });
 export interface LevelGift {
@@ -381,9 +381,9 @@ export interface LevelGift {
   buyFlag: number;
   rewardIndex?: number;
 }
-export const LevelGifts = defineStoredValues(207, { at: nullableValuePerId<LevelGift>() });
+export const LevelGifts = defineStoredValues(207, { byId: nullableValuePerId<LevelGift>() });
 export interface PushGift {
   packageId: number;
   packageEndTime: number;
 }
-export const PushGifts = defineStoredValues(209, { at: nullableValuePerId<PushGift>() });
+export const PushGifts = defineStoredValues(209, { byId: nullableValuePerId<PushGift>() });

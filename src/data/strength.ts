@@ -53,7 +53,7 @@ type GetStars = (hero: number) => number;
 export const createStarGetter =
   (playerData: PlayerDataReader): GetStars =>
   (id) =>
-    playerData.get(Heroes.at(id))?.heroStar ?? 0;
+    playerData.get(Heroes.byId(id))?.heroStar ?? 0;
 /** Returns the bonuses that the stars of all heroes in the team give to the whole team. */
 export const getTeamBonuses = (
   playerData: PlayerDataReader,
@@ -61,7 +61,7 @@ export const getTeamBonuses = (
 ): BonusSums =>
   sumBonuses(
     playerData
-      .get(Teams.at(playerData.get(PlayerValues.selectedTeam)))
+      .get(Teams.byId(playerData.get(PlayerValues.selectedTeam)))
       .heroIdList.flatMap((id) => getStarBonuses(HeroData.getHeroCfg(id), starsOf(id)))
       .map(({ propType, propValue, targetType }) =>
         targetType === TEAM_TARGET ? { [propType]: propValue } : {},
@@ -92,7 +92,7 @@ export const computeAddedAmounts = (attrs: AttrValues, percentages: BonusSums) =
   });
 
 export const campLevel = (playerData: PlayerDataReader, building: number): number =>
-  playerData.get(Camps.at(building)).campLevel ?? 1;
+  playerData.get(Camps.byId(building)).campLevel ?? 1;
 export const unitOf = (building: number) =>
   RoleData.getRoleCfg(CastleData.castleBuildingsCfg(building)?.mappingId ?? 0);
 /** Returns what a building's unit has gained up to a level. */

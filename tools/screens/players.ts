@@ -29,7 +29,7 @@ function passLevels(context: TransactionContext, level: number): void {
 }
 /** Sets the team of eight slots. 0 is an empty slot. */
 function setTeam(context: TransactionContext, ...heroIdList: number[]): void {
-  const { formationName } = context.player.get(Teams.at(0));
+  const { formationName } = context.player.get(Teams.byId(0));
   requestHandlers.FormationUpdate(context, { formationId: 0, formationName, heroIdList, skillIdList: [] });
 }
 function upgradeCamps(context: TransactionContext, levels: number): void {
@@ -58,9 +58,9 @@ export const playerSetups = {
       `${allAsRewards('basicCurrency', MaterialType.MONEY, 1_000_000)}#${allAsRewards('basicItems', MaterialType.ITEM, 1_000_000)}`,
     );
     upgradeCamps(context, 11);
-    for (const id of context.player.ids(Items)) context.player.set(Items.at(id), 18);
-    context.player.set(Money.at(Currency.gold), 186_400);
-    context.player.set(Money.at(Currency.diamonds), 64);
+    for (const id of context.player.ids(Items)) context.player.set(Items.byId(id), 18);
+    context.player.set(Money.byId(Currency.gold), 186_400);
+    context.player.set(Money.byId(Currency.diamonds), 64);
     grant(
       context,
       concatRewards(
@@ -94,7 +94,7 @@ export const playerSetups = {
     );
     setTeam(context, 101, 301, 201, 501, 102, 202, 302, 402);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
-    context.player.set(LevelGifts.at(1), { packageId: 1, endTime: context.now + DAY_MS, buyFlag: 0 });
+    context.player.set(LevelGifts.byId(1), { packageId: 1, endTime: context.now + DAY_MS, buyFlag: 0 });
   },
 } satisfies Record<string, (context: TransactionContext) => void>;
 export type PlayerName = keyof typeof playerSetups;

@@ -572,9 +572,9 @@ it('all buttons have the expected effects', async () => {
 });
 it('all buttons have the expected effects for a player with few materials', async () => {
   game.change(({ player }) => {
-    for (const { id } of rowsOf('basicItems')) player.set(Items.at(id), 3);
-    player.set(Money.at(Currency.gold), 900);
-    player.set(Money.at(Currency.diamonds), 2500);
+    for (const { id } of rowsOf('basicItems')) player.set(Items.byId(id), 3);
+    player.set(Money.byId(Currency.gold), 900);
+    player.set(Money.byId(Currency.diamonds), 2500);
   });
   settle();
   await expect(pressAll()).toMatchFileSnapshot(fileOf('poorPresses'));
@@ -664,7 +664,7 @@ function showLobby(): void {
   );
 }
 const setCampLevel = (campLevel: number) => (): void =>
-  game.change(({ player }) => player.set(Camps.at(1), { ...player.get(Camps.at(1)), campLevel }));
+  game.change(({ player }) => player.set(Camps.byId(1), { ...player.get(Camps.byId(1)), campLevel }));
 /** Locks the features again that later levels unlock. */
 function restartFeatures(passedLevels: number): void {
   game.change(({ player }) => player.set(Level.passed, passedLevels));
@@ -677,7 +677,7 @@ const open = (screen: keyof typeof FeatureId, data?: () => unknown) => (): void 
 const getLevelLimit = (): number => serviceOf('HeroService').allHeroList[0].getCurMaxLevel();
 const setOffers = (...ids: number[]): void =>
   game.change(({ player, now }) => {
-    for (const id of ids) player.set(PushGifts.at(id), { packageId: id, packageEndTime: now + HOUR_MS });
+    for (const id of ids) player.set(PushGifts.byId(id), { packageId: id, packageEndTime: now + HOUR_MS });
   });
 /** Presses a button without releasing it. */
 const hold = (name: string) => (): void => {
@@ -712,7 +712,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
   [
     'the button for gifts is held',
     () => {
-      game.change(({ player }) => player.set(Guests.at(3), { level: 1, exp: 0 }));
+      game.change(({ player }) => player.set(Guests.byId(3), { level: 1, exp: 0 }));
       open('BartenderUpgrade', () => 1)();
     },
     [hold('btn_send'), 1],
@@ -746,7 +746,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     () => {
       game.change(({ player, now }) => {
         player.set(Level.passed, 47);
-        player.set(PushGifts.at(1), { packageId: 1, packageEndTime: now + 15 * SECOND_MS });
+        player.set(PushGifts.byId(1), { packageId: 1, packageEndTime: now + 15 * SECOND_MS });
       });
       open('PushGift')();
     },
@@ -758,7 +758,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     'stamina is restored',
     () => {
       game.change(({ player, now }) => {
-        player.set(Items.at(Item.stamina), 5);
+        player.set(Items.byId(Item.stamina), 5);
         player.set(Stamina.recoverTime, now);
       });
       open('BuyStamina')();
@@ -801,7 +801,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     () => {
       Clock.move(4 * DAY_MS);
       game.change(({ player }) => {
-        for (const id of player.ids(Fashions)) player.set(Fashions.at(id), null);
+        for (const id of player.ids(Fashions)) player.set(Fashions.byId(id), null);
       });
     },
     [open('FashionBuy'), 2],
@@ -820,7 +820,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
 it('events have the expected effects at the expected time', async () => {
   game.change((context) => {
     setUpCollector(context);
-    for (const id of context.player.ids(PushGifts)) context.player.set(PushGifts.at(id), null);
+    for (const id of context.player.ids(PushGifts)) context.player.set(PushGifts.byId(id), null);
   });
   const log = EVENTS.flatMap(([label, prepare, ...actions]) => {
     modules.closeModuleAll();
@@ -864,7 +864,7 @@ const openWith = (change: (context: TransactionContext) => void, screen: string)
 const setAllTasks =
   (progress: number) =>
   ({ player }: TransactionContext): void => {
-    for (const { id } of rowsOf('taskType')) player.set(TaskProgress.at(id), progress);
+    for (const { id } of rowsOf('taskType')) player.set(TaskProgress.byId(id), progress);
   };
 const WON_BATTLE = 7;
 const REWARD_OF_BATTLE = '1:1:500';
@@ -877,9 +877,12 @@ const specialStates: Record<string, () => unknown> = {
   },
   'a better gem': () => openGem(Comparison.RESULT_2),
   'an empty equipment slot': openWith(({ player }) => {
-    const slot = player.get(EquipSlots.at(1));
-    player.set(Equips.at(slot.equipmentId), { ...player.get(Equips.at(slot.equipmentId))!, wearState: 0 });
-    player.set(EquipSlots.at(1), { ...slot, equipmentId: 0 });
+    const slot = player.get(EquipSlots.byId(1));
+    player.set(Equips.byId(slot.equipmentId), {
+      ...player.get(Equips.byId(slot.equipmentId))!,
+      wearState: 0,
+    });
+    player.set(EquipSlots.byId(1), { ...slot, equipmentId: 0 });
   }, 'RoleEquip'),
   'the reward of a battle is doubled': openWith(({ player }) => {
     storeBattle({ battleId: WON_BATTLE, end: {} as BattleEnd });
@@ -887,26 +890,26 @@ const specialStates: Record<string, () => unknown> = {
   }, 'BattleResult'),
   'all tactics are learnt': openWith(({ player }) => {
     for (const { id } of rowsOf('fightSkillBasicSetting'))
-      player.set(Tactics.at(id), { ...player.get(Tactics.at(id)), level: 3, exp: 10_000 });
+      player.set(Tactics.byId(id), { ...player.get(Tactics.byId(id)), level: 3, exp: 10_000 });
   }, 'HeroTactics'),
   'the tasks have just begun': openWith(setAllTasks(0), 'Task'),
   'the pass is complete': openWith(setAllTasks(1_000_000), 'PhysicalPermits'),
   'two packs for levels': openWith(({ player, now }) => {
     for (const id of [1, 2])
-      player.set(LevelGifts.at(id), { packageId: id, endTime: now + id * HOUR_MS, buyFlag: 0 });
+      player.set(LevelGifts.byId(id), { packageId: id, endTime: now + id * HOUR_MS, buyFlag: 0 });
   }, 'LevelGift'),
   'no ads and diamonds for research': openWith(({ player, now }) => {
     const { id } = rowsOf('forgeSetting').find(({ talentType }) => talentType === ResearchBranch.battle)!;
     player.set(Research.running(ResearchBranch.battle), id);
     player.set(Research.finishTime(ResearchBranch.battle), now + HOUR_MS);
     player.set(Research.ads, FurnaceData.basicConfig.freeAdTimes);
-    player.set(Money.at(Currency.diamonds), 0);
+    player.set(Money.byId(Currency.diamonds), 0);
   }, 'FurnaceBattle'),
   'a friend has removed the player': () => {
     openScene('Chat');
     friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.remove });
   },
-  'no stamina': openWith(({ player }) => player.set(Items.at(Item.stamina), 0), 'LevelSweep'),
+  'no stamina': openWith(({ player }) => player.set(Items.byId(Item.stamina), 0), 'LevelSweep'),
 };
 const SPECIAL_SEQUENCES: typeof SEQUENCES = [
   ['Lobby'],

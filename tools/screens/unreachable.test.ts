@@ -66,10 +66,10 @@ it('upgrades the selected equipment', () => {
   click(page.list_equip.getCell(1)!);
   click(page.comp_info.btn_smithing);
   client.wait();
-  const levels = [1, 2].map((slot) => game.player.get(EquipSlots.at(slot)).equipmentLevel);
+  const levels = [1, 2].map((slot) => game.player.get(EquipSlots.byId(slot)).equipmentLevel);
   expect([levels, page.comp_info.txt_curr.text]).toEqual([[1, 2], 'Lv.2']);
   game.change(({ player }) =>
-    player.set(EquipSlots.at(2), { ...player.get(EquipSlots.at(2)), equipmentLevel: 60 }),
+    player.set(EquipSlots.byId(2), { ...player.get(EquipSlots.byId(2)), equipmentLevel: 60 }),
   );
   client.wait();
   expect(page.comp_info.ctrl.selectedPage).toBe('max level');

@@ -76,7 +76,7 @@ function enterTower(): any {
   const heroes = [101, 201, 301, 401, 501];
   game.change((context) => {
     grant(context, '6:102:1#6:401:1#7:9001:1');
-    context.player.set(Teams.at(0), {
+    context.player.set(Teams.byId(0), {
       ...teamOf(context.player),
       heroIdList: [...heroes, 102],
       skillList: [9001],
@@ -107,7 +107,7 @@ function enterTower(): any {
 describe('a level', () => {
   it('refunds its stamina once if an update cancels it', () => {
     start(1);
-    const stamina = (): number => game.player.get(Items.at(Item.stamina));
+    const stamina = (): number => game.player.get(Items.byId(Item.stamina));
     const before = stamina();
     start(1);
     game.restart();
@@ -150,12 +150,12 @@ describe('a level', () => {
     const end = endOf(paramIn(start(1)));
     expect(end.winCampId).toBe(1);
     game.restart();
-    const gold = game.player.get(Money.at(1));
+    const gold = game.player.get(Money.byId(1));
     sendEnd({ ...end, userCtlData: {}, endFrame: 700 });
     await waitForResults(1);
     expect(log.join()).toContain('battle rejected');
     expect(getResults()[0]).toMatchObject({ battleId: 1, rewards: '', winCamp: NO_WINNER });
-    expect(game.player.get(Money.at(1))).toBe(gold);
+    expect(game.player.get(Money.byId(1))).toBe(gold);
 
     expect(sendPart(1, { ...end, endFrame: 600 }).result).toBe(0);
     expect(sendPart(2, end).result).not.toBe(0);
@@ -167,19 +167,19 @@ describe('a level', () => {
     expect(start(1).result).toBe(RESULT_PENDING);
     sendEnd(end);
     await waitForResults(2);
-    const paid = game.player.get(Money.at(1));
+    const paid = game.player.get(Money.byId(1));
     expect(paid).toBeGreaterThan(gold);
     expect(getResults()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: PLAYER });
     const picks = Object.values(end.userCtlData.userTriggerBtnInfo as PlayerInput[][])
       .flat()
       .filter(({ btnType }) => btnType === InputType.pickCard);
-    expect(game.player.get(TaskProgress.at(TaskType.pickCards))).toBe(picks.length);
+    expect(game.player.get(TaskProgress.byId(TaskType.pickCards))).toBe(picks.length);
     expect(game.player.get(CardCollection.picked(0)).length).toBeGreaterThan(3);
     game.ask('ChangeUsingFormationId', { formationId: 0 });
 
     expect(sendEnd(end).rewards).toBe(getResults()[1].rewards);
     expect(getResults()[2]).toEqual(getResults()[1]);
-    expect(game.player.get(Money.at(1))).toBe(paid);
+    expect(game.player.get(Money.byId(1))).toBe(paid);
     expect(start(2).result).toBe(0);
 
     const claim = (): any => game.ask('MainLevelTakeStarReward', { starRewardId: [1] });
@@ -255,7 +255,7 @@ describe('the tower', () => {
   it('continues after a victory, and grants a reward after a defeat', async () => {
     const camps = [1, 2, 3, 4, 5, 6];
     game.change(({ player }) => {
-      for (const camp of camps) player.set(Camps.at(camp), { campLevel: 40 });
+      for (const camp of camps) player.set(Camps.byId(camp), { campLevel: 40 });
     });
     sendEnd(endOf(paramIn(enterTower())));
     expect(game.ask('TowerBattleStart', { clientVersion: '' }).result).not.toBe(0);

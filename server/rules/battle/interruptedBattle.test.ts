@@ -163,7 +163,7 @@ function load() {
 const waitForVerification = (): Promise<void> => expect.poll(() => isVerifying(game.uid)).toBe(false);
 
 it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => {
-  const stamina = (): number => game.player.get(Items.at(Item.stamina));
+  const stamina = (): number => game.player.get(Items.byId(Item.stamina));
   const mails = (): number => game.player.ids(Mails).length;
   const before = [stamina(), mails()];
   const isReload = !['lost connection', 'server restart'].includes(interruption);
@@ -201,14 +201,14 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
     page.service.stage,
     closedResults,
     game.player.get(Level.passed),
-    game.player.get(TaskProgress.at(TaskType.winLevels)),
+    game.player.get(TaskProgress.byId(TaskType.winLevels)),
     game.player.state.battle?.id ?? 0,
   ]).toEqual(['none', expectedWins, expectedWins, expectedWins, Number(isPaid)]);
   if (!expectedWins) expect([stamina(), mails()]).toEqual([before[0], before[1] + Number(isVoid)]);
 });
 
 it('cancels a battle that was interrupted four times, and refunds its stamina', () => {
-  const getStamina = () => game.player.get(Items.at(Item.stamina));
+  const getStamina = () => game.player.get(Items.byId(Item.stamina));
   const before = getStamina();
   const mailCount = game.player.ids(Mails).length;
   reach = Moment.ENTERED;

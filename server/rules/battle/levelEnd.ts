@@ -53,7 +53,7 @@ export function addBattleProgress(context: RequestContext, { battleExtraInfo }: 
   addTaskProgress(context, TaskType.killBosses, killBossCount);
   for (const tacticUse of battleSkillInfoStr.split(';').filter(Boolean)) {
     const [id, times] = tacticUse.split(':').map(Number);
-    const storedValue = Tactics.at(id);
+    const storedValue = Tactics.byId(id);
     const tactic = context.player.get(storedValue);
     if (context.player.has(storedValue))
       context.player.set(storedValue, { ...tactic, exp: tactic.exp + times });
@@ -84,7 +84,7 @@ function completeLevel(context: RequestContext, level: number): void {
   broadcastNotice(context, Notice.LEVEL, level);
   const gift = LevelGiftData.getGiftCfg(chapter);
   if (gift)
-    player.set(LevelGifts.at(gift.id), {
+    player.set(LevelGifts.byId(gift.id), {
       packageId: gift.id,
       buyFlag: 0,
       endTime: now + GIFT_DAYS * DAY_MS,

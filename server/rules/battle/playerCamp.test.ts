@@ -21,8 +21,8 @@ it('strong heroes in any team strengthen everyone in battle', () => {
   const getStrength = (otherTeam: number[]): number[] => {
     game.change((context) => {
       grant(context, [mythicHero, ...legendaryHeroes].map((id) => `6:${id}:1`).join('#'));
-      context.player.set(Teams.at(0), { ...teamOf(context.player, 0), heroIdList: [101] });
-      context.player.set(Teams.at(1), { ...teamOf(context.player, 1), heroIdList: otherTeam });
+      context.player.set(Teams.byId(0), { ...teamOf(context.player, 0), heroIdList: [101] });
+      context.player.set(Teams.byId(1), { ...teamOf(context.player, 1), heroIdList: otherTeam });
     });
     const { propValues } = createCampInfo(game.player).roleInfoList!.find(
       ({ heroInfo }) => heroInfo?.defineId === 101,

@@ -106,7 +106,7 @@ function getHouseSkills(player: Player): SkillRecord[] {
 
 function getTacticSkills(player: Player): SkillRecord[] {
   return (teamOf(player).skillList ?? []).flatMap((id) => {
-    const { level } = player.get(Tactics.at(id));
+    const { level } = player.get(Tactics.byId(id));
     return level ? [createSkillRecord(id, level)] : [];
   });
 }

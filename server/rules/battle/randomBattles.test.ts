@@ -44,7 +44,7 @@ beforeAll(() => {
   game.change((context) => {
     playerSetups.endgame(context);
     const speedCard = { endTime: context.now + DAY_MS, lastTakeRewardTime: 0 };
-    context.player.set(PaidCards.at(CardType.privilege), speedCard);
+    context.player.set(PaidCards.byId(CardType.privilege), speedCard);
   });
   client = startClient(game);
   openScreens(game);

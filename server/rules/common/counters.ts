@@ -8,13 +8,13 @@ import type { Player } from '../../player/player';
 export { TaskType };
 
 export function counterOf(player: Player, type: number): number {
-  return player.get(TaskProgress.at(type));
+  return player.get(TaskProgress.byId(type));
 }
 
 export function addTaskProgress({ player }: RequestContext, taskType: number, amount = 1): void {
   if (amount <= 0) return;
   for (const type of [taskType, DAILY_COUNTER_OFFSET + taskType, MONTHLY_COUNTER_OFFSET + taskType])
-    player.set(TaskProgress.at(type), counterOf(player, type) + amount);
+    player.set(TaskProgress.byId(type), counterOf(player, type) + amount);
 }
 
 /** Raises a counter to a value, for counters that store progress. */
@@ -26,5 +26,5 @@ export function raiseTaskTo(context: RequestContext, taskType: number, value: nu
 export function clearCounters(player: Player, firstType: number): void {
   for (const type of player.ids(TaskProgress))
     if (type >= firstType && type < firstType + 100 && counterOf(player, type) !== 0)
-      player.set(TaskProgress.at(type), 0);
+      player.set(TaskProgress.byId(type), 0);
 }

@@ -105,7 +105,7 @@ function clampFutureTimes({ player, now }: RequestContext): void {
   for (const { type, mId, expiredTime } of storedItems) {
     const storedValues = timedMaterials[type]!;
     if (expiredTime > now && !player.all(storedValues).some(([, item]) => item.mId === mId))
-      player.set(storedValues.at(player.getUnusedId(storedValues)), { mId, expiredTime });
+      player.set(storedValues.byId(player.getUnusedId(storedValues)), { mId, expiredTime });
   }
   // Copy the objects with limited times, because stored objects are read-only.
   for (const storedValues of TIMED_RECORDS)
@@ -113,7 +113,7 @@ function clampFutureTimes({ player, now }: RequestContext): void {
       const text = JSON.stringify(record, (name, value) =>
         name in MAX_FUTURE_MS ? Math.min(value, now + MAX_FUTURE_MS[name]) : value,
       );
-      player.set<object | null>(storedValues.at(id), JSON.parse(text));
+      player.set<object | null>(storedValues.byId(id), JSON.parse(text));
     }
 }
 
@@ -131,7 +131,7 @@ function shiftExpiryTimes(player: Player, previousDay: number, today: number): v
           ? value + today - previousDay
           : value,
       );
-      player.set<object | null>(storedValues.at(id), JSON.parse(text));
+      player.set<object | null>(storedValues.byId(id), JSON.parse(text));
     }
 }
 
@@ -145,7 +145,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   for (const storedValue of dailyValues) resetValue(player, storedValue);
   if (player.has(Medal.level)) player.set(Medal.levelAtDayStart, player.get(Medal.level));
   for (const [id, pool] of player.all(LotteryPools))
-    player.set(LotteryPools.at(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
+    player.set(LotteryPools.byId(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
   restockShops(player, { isNewDay: true, isNewWeek, isNewMonth });
   removeOldMails(player, now);
   removeExpiredCounts(player, now);

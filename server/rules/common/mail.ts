@@ -26,7 +26,7 @@ export function sendMail(
   id = player.getUnusedId(Mails),
 ): void {
   // `StoredMail` explains the short names of the stored fields.
-  player.set(Mails.at(id), {
+  player.set(Mails.byId(id), {
     id,
     tId: player.uid,
     fId: 0,
@@ -65,5 +65,5 @@ export function mailUnclaimedReward(
 export function removeOldMails(player: Player, now: number): void {
   const expiredMails = player.all(Mails).flatMap(([, mail]) => (mail.et <= now ? mail : []));
   const unclaimedMails = expiredMails.filter(hasUnclaimedReward).slice(-MAX_EXPIRED_REWARDS);
-  for (const mail of expiredMails) if (!unclaimedMails.includes(mail)) player.set(Mails.at(mail.id), null);
+  for (const mail of expiredMails) if (!unclaimedMails.includes(mail)) player.set(Mails.byId(mail.id), null);
 }

@@ -59,7 +59,7 @@ export const joinRewards = (...texts: string[]): string =>
 export function countOf(player: Player, type: number, id: number): number {
   const count = (items: [number, { mId: number; count?: number }][]): number =>
     items.reduce((sum, [, item]) => sum + (item.mId === id ? (item.count ?? 1) : 0), 0);
-  if (countedMaterials[type]) return player.get(countedMaterials[type].at(id));
+  if (countedMaterials[type]) return player.get(countedMaterials[type].byId(id));
   if (timedMaterials[type]) return count(player.all(timedMaterials[type]));
   if (type === MaterialType.GEM) return count(player.all(Gems));
   if (type === MaterialType.EQUIP) return count(player.all(Equips));
@@ -68,7 +68,7 @@ export function countOf(player: Player, type: number, id: number): number {
     [MaterialType.TACTICS]: Tactics,
     [MaterialType.FASHION]: Fashions,
   }[type];
-  return uniqueItems && player.has(uniqueItems.at(id)) ? 1 : 0;
+  return uniqueItems && player.has(uniqueItems.byId(id)) ? 1 : 0;
 }
 
 /** Grants a reward and returns the granted items as text. Chests are opened immediately. */
@@ -118,7 +118,7 @@ export function pay({ player }: TransactionContext, costText: string, times = 1)
   }
   for (const { materialType, materialId, count } of items)
     player.set(
-      countedMaterials[materialType]!.at(materialId),
+      countedMaterials[materialType]!.byId(materialId),
       countOf(player, materialType, materialId) - count,
     );
 }
@@ -133,7 +133,7 @@ export function canPay(player: Player, costText: string, times = 1): boolean {
 function addItem(context: RequestContext, type: number, id: number, count: number, effect = 0): void {
   const { player } = context;
   if (countedMaterials[type]) {
-    const storedValue = countedMaterials[type].at(id);
+    const storedValue = countedMaterials[type].byId(id);
     player.set(storedValue, Math.min(player.get(storedValue) + count, MAX_OWNED));
   } else if (timedMaterials[type])
     // The count of a buff is its duration in days.
@@ -146,14 +146,14 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
   else if (type === MaterialType.HERO) addHero(context, id, count);
   else if (type === MaterialType.TACTICS) addTactics(player, id, count);
   else if (type === MaterialType.FASHION) {
-    if (player.has(Fashions.at(id))) return;
+    if (player.has(Fashions.byId(id))) return;
     const isFirst = player.ids(Fashions).length === 0;
-    player.set(Fashions.at(id), { mId: id });
+    player.set(Fashions.byId(id), { mId: id });
     // Costumes grant their tactic, except for the first one, whose tactic is learnt by tasks.
     if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
   } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++)
-      player.set(Equips.at(player.getUnusedId(Equips)), { mId: id, wearState: EQUIP_IN_BAG });
+      player.set(Equips.byId(player.getUnusedId(Equips)), { mId: id, wearState: EQUIP_IN_BAG });
   } else if (type === MaterialType.GEM) addGem(player, id, effect, count);
   else throw new Error(`no material ${type}:${id}`);
 }
@@ -169,18 +169,21 @@ function addTimedItem(
     player.getUnusedId(storedValues),
   ];
   const previousEnd = Math.max(now, existingItem?.expiredTime ?? 0);
-  player.set(storedValues.at(gId), { mId: id, expiredTime: Math.min(previousEnd + duration, NEVER_EXPIRES) });
+  player.set(storedValues.byId(gId), {
+    mId: id,
+    expiredTime: Math.min(previousEnd + duration, NEVER_EXPIRES),
+  });
 }
 
 function addHero(context: RequestContext, id: number, count: number): void {
   const { player } = context;
   const row = HeroData.getHeroCfg(id);
   if (!row) throw new Error(`no hero ${id}`);
-  const existingHero = player.get(Heroes.at(id));
+  const existingHero = player.get(Heroes.byId(id));
   const hero = existingHero ?? { mId: id, heroStar: 1, heroPiece: 0, force: 0 };
   // The first copy is the hero itself. All others are converted to pieces.
   const heroPiece = hero.heroPiece + PIECES_PER_DUPLICATE * (existingHero ? count : count - 1);
-  player.set(Heroes.at(id), { ...hero, heroPiece });
+  player.set(Heroes.byId(id), { ...hero, heroPiece });
   if (existingHero) return;
   const heroIds = player.get(PlayerValues.ownedHeroIds);
   if (!heroIds.includes(id)) player.set(PlayerValues.ownedHeroIds, [...heroIds, id]);
@@ -190,10 +193,10 @@ function addHero(context: RequestContext, id: number, count: number): void {
 }
 
 function addTactics(player: Player, id: number, count: number): void {
-  const existingTactic = player.get(Tactics.at(id));
+  const existingTactic = player.get(Tactics.byId(id));
   const exp = existingTactic.exp + EXP_PER_DUPLICATE * (existingTactic.level > 0 ? count : count - 1);
   if (existingTactic.level === 0) addToTeam(player, id);
-  player.set(Tactics.at(id), { ...existingTactic, exp, level: existingTactic.level || 1 });
+  player.set(Tactics.byId(id), { ...existingTactic, exp, level: existingTactic.level || 1 });
 }
 
 /** Adds gems to the stack of the same kind and effect. Returns the ID of the stack. */
@@ -202,7 +205,7 @@ export function addGem(player: Player, id: number, entryId: number, count: numbe
     .all(Gems)
     .find(([, gem]) => gem.mId === id && gem.entryId === entryId) ?? [player.getUnusedId(Gems)];
   const gem = existingStack ?? { mId: id, count: 0, newFlag: 1, entryId, wearFlag: 0, lockFlag: 0 };
-  player.set(Gems.at(gId), { ...gem, count: gem.count + count });
+  player.set(Gems.byId(gId), { ...gem, count: gem.count + count });
   return gId;
 }
 

@@ -19,8 +19,8 @@ export function setUpNewPlayer(context: TransactionContext): void {
   player.set(Stamina.recoverTime, now);
   grant(context, row.initItems);
   const team = splitNumbers(row.initTeam);
-  player.set(Teams.at(0), {
-    ...player.get(Teams.at(0)),
+  player.set(Teams.byId(0), {
+    ...player.get(Teams.byId(0)),
     heroIdList: Array.from({ length: TeamMaxHeroNum }, (_, slot) => team[slot] ?? 0),
   });
   player.set(PlayerValues.selectedTeam, 0);
@@ -28,8 +28,8 @@ export function setUpNewPlayer(context: TransactionContext): void {
     // `!(…)` is also true for NaN.
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;
     const gId = player.getUnusedId(Equips);
-    player.set(Equips.at(gId), { mId: initEquip, wearState: EQUIP_EQUIPPED });
-    player.set(EquipSlots.at(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
+    player.set(Equips.byId(gId), { mId: initEquip, wearState: EQUIP_EQUIPPED });
+    player.set(EquipSlots.byId(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
   sendMail(player, now, '欢迎来到爪印王国', WELCOME_TEXT, WELCOME_GIFT);
 }

@@ -11,7 +11,7 @@ const COOLDOWN_DAYS = 3;
 
 /** Offers a pack, unless it was already offered within `COOLDOWN_DAYS`. */
 export function offerPack({ player, now }: RequestContext, packageId: number): void {
-  const { packageEndTime } = player.get(PushGifts.at(packageId)) ?? { packageEndTime: 0 };
+  const { packageEndTime } = player.get(PushGifts.byId(packageId)) ?? { packageEndTime: 0 };
   if (!isOpen(player, FeatureId.PushGift) || now < packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS) return;
-  player.set(PushGifts.at(packageId), { packageId, packageEndTime: now + DAY_MS });
+  player.set(PushGifts.byId(packageId), { packageId, packageEndTime: now + DAY_MS });
 }

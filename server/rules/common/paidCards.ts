@@ -14,9 +14,9 @@ const countRewardsLeft = ({ endTime, rewardsLeft }: DeepReadonly<PaidCard>, now:
   rewardsLeft ?? Math.max(0, Math.ceil((endTime - now) / DAY_MS));
 
 export function extendCard(player: Player, id: number, now: number): void {
-  const card = player.get(PaidCards.at(id));
+  const card = player.get(PaidCards.byId(id));
   const remainingRewards = countRewardsLeft(card, now);
-  player.set(PaidCards.at(id), {
+  player.set(PaidCards.byId(id), {
     endTime: Math.max(now, card.endTime) + CARD_DAYS * DAY_MS,
     // The first reward of a new card is available immediately, even if the last card granted one today.
     lastTakeRewardTime: remainingRewards === 0 ? 0 : card.lastTakeRewardTime,
@@ -26,12 +26,12 @@ export function extendCard(player: Player, id: number, now: number): void {
 
 /** Claims today's reward. Returns null if there is none or it was already claimed. */
 export function claimCardReward(player: Player, id: number, now: number): string | null {
-  const card = player.get(PaidCards.at(id));
+  const card = player.get(PaidCards.byId(id));
   const remainingRewards = countRewardsLeft(card, now);
   const reward = cardRow(id)?.cycleReward;
   if (!reward || card.endTime <= now || remainingRewards === 0) return null;
   if (DateUtil.checkSameDay(card.lastTakeRewardTime, now)) return null;
-  player.set(PaidCards.at(id), { ...card, lastTakeRewardTime: now, rewardsLeft: remainingRewards - 1 });
+  player.set(PaidCards.byId(id), { ...card, lastTakeRewardTime: now, rewardsLeft: remainingRewards - 1 });
   return reward;
 }
 
@@ -50,7 +50,7 @@ export function claimMissedRewards(player: Player, lastDayStart: number, now: nu
       if (!DateUtil.checkSameDay(card.lastTakeRewardTime, day)) rewards.push(cardRow(id)!.cycleReward);
     // If a clock that was ahead has already granted all rewards, today's counts as claimed.
     const lastTakeRewardTime = rewards.length === remainingRewards ? now : card.lastTakeRewardTime;
-    player.set(PaidCards.at(id), {
+    player.set(PaidCards.byId(id), {
       ...card,
       lastTakeRewardTime,
       rewardsLeft: remainingRewards - rewards.length,

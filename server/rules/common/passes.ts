@@ -59,23 +59,23 @@ function getPassStatus(player: Player, group: number, pass: StoredPass): PassSta
 
 /** Claims all available rewards. Returns them as text, which is empty if there are none. */
 export function claimPass(player: Player, group: number): string {
-  const pass = player.get(Passes.at(group));
+  const pass = player.get(Passes.byId(group));
   const { rewards, claimedLevels } = getPassStatus(player, group, pass);
-  if (rewards.length > 0) player.set(Passes.at(group), { ...pass, passportRewardInfo: claimedLevels });
+  if (rewards.length > 0) player.set(Passes.byId(group), { ...pass, passportRewardInfo: claimedLevels });
   return joinRewards(...rewards);
 }
 
 /** Restarts the pass at the first level with the surplus points. Returns false if that isn't possible yet. */
 export function startPassRound(player: Player, group: number): boolean {
-  const pass = player.get(Passes.at(group));
+  const pass = player.get(Passes.byId(group));
   const { rewards, counter, surplusPoints, isMaxLevel } = getPassStatus(player, group, pass);
   const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(group)!;
   // Format: "counter:points".
   const price = Number(resetNeed.split(':')[1]);
   const resetCount = pass.resetCount ?? 0;
   if (!isMaxLevel || surplusPoints < price || resetCount >= resetTimes || rewards.length > 0) return false;
-  player.set(Passes.at(group), { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
-  player.set(TaskProgress.at(counter), surplusPoints - price);
+  player.set(Passes.byId(group), { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
+  player.set(TaskProgress.byId(counter), surplusPoints - price);
   return true;
 }
 

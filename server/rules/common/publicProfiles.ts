@@ -136,12 +136,12 @@ function setUpBot(player: Player, level: number): void {
   for (const id of heroIdList) {
     const maxStars = HeroData.getHeroMaxStarNum(HeroData.getHeroCfg(id)!.heroQuality);
     const heroStar = Math.min(1 + Math.floor(level / 7), maxStars);
-    player.set(Heroes.at(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
+    player.set(Heroes.byId(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
   }
-  for (const camp of careers) player.set(Camps.at(camp), { campLevel: 1 + level * 2 });
+  for (const camp of careers) player.set(Camps.byId(camp), { campLevel: 1 + level * 2 });
   player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
   if (level >= FIRST_LEVEL_WITH_TOWER) player.set(Tower.highestFloor, Math.floor((level - 16) / 2));
-  player.set(Teams.at(0), { ...Teams.at(0).defaultValue(), heroIdList });
+  player.set(Teams.byId(0), { ...Teams.byId(0).defaultValue(), heroIdList });
   player.state.level = 1 + Math.floor(level / 2);
   const [portraitHero] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
   if (portraitHero) player.state.headPortrait = `${PROFILE_IMAGE_PREFIX}${profilePictureOf(portraitHero)}`;
@@ -154,8 +154,8 @@ function equipBot(player: Player, level: number): void {
   const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
   if (isOpen(player, FeatureId.RoleEquip))
     for (const { id, type } of rowsOf('equipItems').filter((row) => row.quality === quality)) {
-      player.set(Equips.at(type), { mId: id, wearState: EQUIP_EQUIPPED });
-      player.set(EquipSlots.at(type), {
+      player.set(Equips.byId(type), { mId: id, wearState: EQUIP_EQUIPPED });
+      player.set(EquipSlots.byId(type), {
         equipmentId: type,
         equipmentType: type,
         equipmentLevel: 1 + Math.floor(level / 3),
@@ -164,6 +164,6 @@ function equipBot(player: Player, level: number): void {
   if (!isOpen(player, FeatureId.Fashion)) return;
   const costumes = rowsOf('fashionBasicSetting');
   const { id } = costumes[player.uid % costumes.length];
-  player.set(Fashions.at(id), { mId: id });
+  player.set(Fashions.byId(id), { mId: id });
   player.state.fashionId = id;
 }

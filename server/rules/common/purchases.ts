@@ -110,13 +110,13 @@ export function removeExpiredCounts(player: Player, now: number): void {
     const isCurrentPeriod = rowsOf('conventionShopItemsSetting').some(
       (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.id, now).counterId === id,
     );
-    if (!isCurrentPeriod) player.set(FreePacks.at(id), null);
+    if (!isCurrentPeriod) player.set(FreePacks.byId(id), null);
   }
   for (const id of player.ids(BillLimits).filter((counterId) => counterId >= FIRST_PERIOD_ID)) {
     const isCurrentPeriod = rowsOf('shopProductSetting').some(
       (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now).counterId === id,
     );
-    if (!isCurrentPeriod) player.set(BillLimits.at(id), null);
+    if (!isCurrentPeriod) player.set(BillLimits.byId(id), null);
   }
 }
 
@@ -138,17 +138,17 @@ const offerOf = (row: ProductRow): number | undefined =>
 
 /** Returns the bought tracks of the monthly pass, whose level rises with spent stamina ("physical"). */
 export const unlockedTracks = (player: Player): readonly number[] =>
-  player.get(Passes.at(PermitsGroup.Physical)).passportActiveList ?? [];
+  player.get(Passes.byId(PermitsGroup.Physical)).passportActiveList ?? [];
 
 /** Unlocks a track of the monthly pass and adds its initial points. */
 export function unlockTrack(player: Player, id: number): void {
-  const pass = player.get(Passes.at(PermitsGroup.Physical));
-  player.set(Passes.at(PermitsGroup.Physical), {
+  const pass = player.get(Passes.byId(PermitsGroup.Physical));
+  player.set(Passes.byId(PermitsGroup.Physical), {
     ...pass,
     passportActiveList: [...unlockedTracks(player), id],
   });
   const counter = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
-  player.set(TaskProgress.at(counter), counterOf(player, counter) + (trackRow(id)?.firstReward ?? 0));
+  player.set(TaskProgress.byId(counter), counterOf(player, counter) + (trackRow(id)?.firstReward ?? 0));
 }
 
 /** Applies the effect of a product, and returns its reward text. */
@@ -179,7 +179,7 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
     // A purchased offer expires immediately.
     const packageId = offerOf(row);
     if (packageId)
-      player.set(PushGifts.at(packageId), { packageId, packageEndTime: now - EXPIRY_TOLERANCE_MS });
+      player.set(PushGifts.byId(packageId), { packageId, packageEndTime: now - EXPIRY_TOLERANCE_MS });
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
   if (kind === Product.goblet) {
@@ -190,7 +190,7 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
   if (kind === Product.levelGift) {
     const levelGift = findLevelGift(player, target);
     const cfg = LevelGiftData.getGiftCfg(target);
-    if (levelGift) player.set(LevelGifts.at(levelGift.id), { ...levelGift.gift, buyFlag: 1 });
+    if (levelGift) player.set(LevelGifts.byId(levelGift.id), { ...levelGift.gift, buyFlag: 1 });
     return joinRewards(
       cfg?.basicReward ?? '',
       cfg?.choiceReward.split('#')[levelGift?.gift.rewardIndex ?? 0] ?? '',
@@ -213,8 +213,8 @@ export function fulfilPurchase(
   const { counterId } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);
   // If the player has received the product since the order, the money is converted to diamonds.
   const productReward = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
-  player.set(Bills.at(row.id), player.get(Bills.at(row.id)) + 1);
-  player.set(BillLimits.at(counterId), player.get(BillLimits.at(counterId)) + 1);
+  player.set(Bills.byId(row.id), player.get(Bills.byId(row.id)) + 1);
+  player.set(BillLimits.byId(counterId), player.get(BillLimits.byId(counterId)) + 1);
   const reward = grant(context, productReward);
   const chargeConfigId = row.functionID1 === Product.diamonds ? row.functionID2 : 0;
   const recentPurchases = player.get(Bills.last);
@@ -246,7 +246,7 @@ export function fulfilPurchase(
 const containsOwnedFashion = (player: Player, packId: number): boolean =>
   parseItems(ActivityData.getActCfgById(packId)?.reward ?? '').some(
     ({ materialType, materialId }) =>
-      materialType === MaterialType.FASHION && player.has(Fashions.at(materialId)),
+      materialType === MaterialType.FASHION && player.has(Fashions.byId(materialId)),
   );
 
 /** Returns true if the purchase limit is reached or the product would grant nothing. */
@@ -254,7 +254,7 @@ function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
   // The ID of the card, track, pack or gift that the product contains.
   const { functionID1: kind, functionID2: target } = row;
   const { counterId, limit } = getPurchaseLimit(player, row.buyLimit, row.id, target, now);
-  if (player.get(BillLimits.at(counterId)) >= limit) return true;
+  if (player.get(BillLimits.byId(counterId)) >= limit) return true;
   if (kind === Product.pack && containsOwnedFashion(player, target)) return true;
   if (kind === Product.pass) return unlockedTracks(player).includes(target);
   if (kind === Product.goblet) return player.get(GemGoblet.stored) < GemGobletData.basicCfg.limitNum;
@@ -268,7 +268,7 @@ export function findPurchaseError(context: RequestContext, row: ProductRow): str
   const { functionID1: kind, functionID2: target } = row;
   if (kind === Product.pack && !isOffered(player, target)) return 'not on offer now';
   const offerId = offerOf(row);
-  if (offerId && (player.get(PushGifts.at(offerId))?.packageEndTime ?? 0) <= now)
+  if (offerId && (player.get(PushGifts.byId(offerId))?.packageEndTime ?? 0) <= now)
     return 'the offer has ended';
   if (kind === Product.levelGift && findLevelGift(player, target)!.gift.endTime <= now)
     return 'the gift has ended';

@@ -22,11 +22,11 @@ export function regenerate(
 ): void {
   const startTime = player.get(storedStartTime);
   const regenerated = Math.floor((now - startTime) / period);
-  const count = player.get(Items.at(item));
+  const count = player.get(Items.byId(item));
   const missingCount = limit - count;
   // The start time stays while nothing is missing, so a higher limit is filled immediately.
   if (regenerated <= 0 || missingCount <= 0) return;
-  player.set(Items.at(item), count + Math.min(regenerated, missingCount));
+  player.set(Items.byId(item), count + Math.min(regenerated, missingCount));
   player.set(
     storedStartTime,
     regenerated >= missingCount ? now : Math.round(startTime + regenerated * period),
@@ -40,8 +40,8 @@ export function spendRegeneratingItem(
   count: number,
 ): void {
   const { player, now } = context;
-  const wasFull = player.get(Items.at(item)) >= limit;
+  const wasFull = player.get(Items.byId(item)) >= limit;
   pay(context, `${MaterialType.ITEM}:${item}:${count}`);
   // Regeneration starts when the count drops below the limit.
-  if (wasFull && player.get(Items.at(item)) < limit) player.set(storedStartTime, now);
+  if (wasFull && player.get(Items.byId(item)) < limit) player.set(storedStartTime, now);
 }

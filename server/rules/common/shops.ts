@@ -18,11 +18,11 @@ export function restockShops(
   for (const { ID } of ShopData.basicConfigs) {
     const goods = ShopData.shopItemConfigs.filter(({ shopId }) => shopId === ID);
     const availableGoods = goods.filter(({ functionOpenID }) => isOpen(player, functionOpenID));
-    const { shopItemBuyInfoMap } = player.get(Shops.at(ID));
+    const { shopItemBuyInfoMap } = player.get(Shops.byId(ID));
     const keptPurchases = Object.entries(shopItemBuyInfoMap).filter(([id]) =>
       goods.some((row) => row.id === Number(id) && !isOver[row.buyType]),
     );
-    player.set(Shops.at(ID), {
+    player.set(Shops.byId(ID), {
       shopId: ID,
       shopItemList: availableGoods.map(({ id }) => id),
       shopItemBuyInfoMap: Object.fromEntries(keptPurchases),

@@ -11,16 +11,16 @@ import { rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
 import type { Player } from '../../player/player';
 
-export const storedCampOf = (player: Player, building: number) => player.get(Camps.at(building));
+export const storedCampOf = (player: Player, building: number) => player.get(Camps.byId(building));
 
 export const teamOf = (player: Player, index = player.get(PlayerValues.selectedTeam)) =>
-  player.get(Teams.at(index));
-export const heroOf = (player: Player, id: number) => player.get(Heroes.at(id));
+  player.get(Teams.byId(index));
+export const heroOf = (player: Player, id: number) => player.get(Heroes.byId(id));
 
 /** Returns the IDs of battle rules that the player's research has unlocked. */
 export function researchRulesOf(player: Player): number[] {
   return rowsOf('forgeSetting').flatMap(({ id, battleValue }) => {
-    const level = player.get(ResearchLevels.at(id));
+    const level = player.get(ResearchLevels.byId(id));
     return splitNumbers(battleValue)[level - 1] ?? [];
   });
 }
@@ -92,7 +92,7 @@ export function updatePower(player: Player): void {
   for (const index of player.ids(Teams)) {
     const team = teamOf(player, index);
     const battleForce = team.heroIdList.reduce((sum, id) => sum + strengthOf(id).power, 0);
-    if (battleForce !== team.battleForce) player.set(Teams.at(index), { ...team, battleForce });
+    if (battleForce !== team.battleForce) player.set(Teams.byId(index), { ...team, battleForce });
   }
   const power = teamOf(player).battleForce;
   if (power === (player.state.power ?? 0)) return;

@@ -27,5 +27,5 @@ export function addToTeam(player: Player, id: number): void {
   const team = teamOf(player);
   const skillList = team.skillList.filter((skillId) => skillId !== 0);
   if (isSlotOpen(player, skillList.length))
-    player.set(Teams.at(player.get(PlayerValues.selectedTeam)), { ...team, skillList: [...skillList, id] });
+    player.set(Teams.byId(player.get(PlayerValues.selectedTeam)), { ...team, skillList: [...skillList, id] });
 }

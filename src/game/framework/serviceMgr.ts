@@ -34,7 +34,7 @@ export class ServiceMgr {
   /** Returns how much the player owns of a countable material, such as gold, and 0 for other materials. */
   getMaterialCount(materialType: number, id: number): number {
     const storedValues = countedMaterials[materialType];
-    return storedValues ? getUserGenData().get(storedValues.at(id)) : 0;
+    return storedValues ? getUserGenData().get(storedValues.byId(id)) : 0;
   }
 
   // All below is unused so far, meant for screens that know a service by its ID or its activity.

@@ -268,7 +268,7 @@ abstract class FirstTimeStep extends ScreenStep {
 /** Leads to the screen with the camps, if one of them can be upgraded. */
 export class TrainStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return getUserGenData().get(TaskProgress.at(TaskType.trainCamps)) === 0 && this.campIndex >= 0;
+    return getUserGenData().get(TaskProgress.byId(TaskType.trainCamps)) === 0 && this.campIndex >= 0;
   }
   /** Index of the first camp that can be upgraded, or -1. */
   protected get campIndex(): number {
@@ -284,7 +284,7 @@ export class CampStep extends TrainStep {
 /** Leads to the first draw of a hero. */
 export class RecruitStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return getUserGenData().get(TaskProgress.at(TaskType.recruit)) === 0;
+    return getUserGenData().get(TaskProgress.byId(TaskType.recruit)) === 0;
   }
 }
 /** Leads to the first tactic once its task is completed. */

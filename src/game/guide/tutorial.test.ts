@@ -41,7 +41,7 @@ function winLevels(level: number): void {
   game.change(({ player }) => {
     player.set(Level.passed, level);
     player.set(Level.stars, Array(level).fill(3));
-    player.set(TaskProgress.at(TaskType.winLevels), level);
+    player.set(TaskProgress.byId(TaskType.winLevels), level);
   });
   client.wait();
 }

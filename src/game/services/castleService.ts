@@ -97,7 +97,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return rowsOf('baseSkillLevelSetting').length;
   }
   private getStoredCamp(building: number): StoredCamp {
-    return getUserGenData().get(Camps.at(building));
+    return getUserGenData().get(Camps.byId(building));
   }
 
   /** All buildings, unlocked ones first. */
@@ -263,7 +263,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     net.CampUpgrade(
       building,
       0,
-      setOptimistically(Camps.at(building), upgradedCamp, payOptimistically(cost, onReply)),
+      setOptimistically(Camps.byId(building), upgradedCamp, payOptimistically(cost, onReply)),
     );
   }
   /** Buys a form of the house, which has its own image and skill. */
@@ -276,7 +276,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     const cost = CastleData.getBaseSkillLevelCfg(level)?.levelCost ?? '';
     const onReply = payOptimistically(cost, createSuccessHandler('CampSkillLevelUp error', callback));
     const upgradedCamp = { ...storedCamp, skillInfoMap: { ...skillInfoMap, [rowId]: level + 1 } };
-    net.CampSkillLevelUp(rowId, setOptimistically(Camps.at(HOUSE), upgradedCamp, onReply));
+    net.CampSkillLevelUp(rowId, setOptimistically(Camps.byId(HOUSE), upgradedCamp, onReply));
   }
   /** Selects one of the purchased forms. */
   changeCamp(building: number, rowId: number, callback: ResultCallback = null): void {

@@ -119,7 +119,7 @@ export function setOptimistically<T, R>(
 export function payOptimistically<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
   let onReply = done;
   for (const { materialType, materialId, count } of BonusWrapper.parseOrEmpty(cost).getAllBonuses()) {
-    const storedValue = countedMaterials[materialType]!.at(materialId);
+    const storedValue = countedMaterials[materialType]!.byId(materialId);
     onReply = setOptimistically(storedValue, getUserGenData().get(storedValue) - count, onReply);
   }
   return onReply;

@@ -45,7 +45,7 @@ export class ModuleOpenSaveVO {
     readonly key: number,
     isStillUnlocked: (id: FeatureId) => boolean = () => true,
   ) {
-    const text = getUserGenData().get(Settings.at(key));
+    const text = getUserGenData().get(Settings.byId(key));
     const ids = String(text).split(',').filter(Boolean).map(Number) as FeatureId[];
     this.ids = ids.filter(isStillUnlocked);
   }

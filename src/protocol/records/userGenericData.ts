@@ -78,7 +78,7 @@ export class UserGenericData implements PlayerDataReader {
   all<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
     return this.getDataIds(storedValues.type).map((id) => [
       id,
-      this.get(storedValues.at(id)) as DeepReadonly<NonNullable<T>>,
+      this.get(storedValues.byId(id)) as DeepReadonly<NonNullable<T>>,
     ]);
   }
 

@@ -51,40 +51,40 @@ export function setUpCollector(context: TransactionContext): void {
     Array.from({ length: PASSED_LEVELS }, (_, i) => 1 + (i % 3)),
   );
   player.set(Level.sweeps, 1);
-  player.set(Money.at(Currency.gold), 7_654_321);
-  player.set(Money.at(Currency.diamonds), 4_321);
-  for (const [i, { id }] of rowsOf('basicItems').entries()) player.set(Items.at(id), 301 + 17 * i);
-  player.set(Items.at(Item.stamina), 43);
-  player.set(Items.at(Item.towerTicket), 2);
+  player.set(Money.byId(Currency.gold), 7_654_321);
+  player.set(Money.byId(Currency.diamonds), 4_321);
+  for (const [i, { id }] of rowsOf('basicItems').entries()) player.set(Items.byId(id), 301 + 17 * i);
+  player.set(Items.byId(Item.stamina), 43);
+  player.set(Items.byId(Item.towerTicket), 2);
   for (const [i, id] of player.ids(Heroes).entries())
-    player.set(Heroes.at(id), {
-      ...player.get(Heroes.at(id))!,
+    player.set(Heroes.byId(id), {
+      ...player.get(Heroes.byId(id))!,
       heroStar: 1 + ((i + 3) % 13),
       heroPiece: 3 + 2 * i,
     });
   for (const campId of [...careers, HOUSE])
-    player.set(Camps.at(campId), { ...player.get(Camps.at(campId)), campLevel: 20 + 3 * campId });
+    player.set(Camps.byId(campId), { ...player.get(Camps.byId(campId)), campLevel: 20 + 3 * campId });
   for (const slot of player.ids(EquipSlots))
-    player.set(EquipSlots.at(slot), { ...player.get(EquipSlots.at(slot)), equipmentLevel: 10 + slot });
-  for (const [i, { id }] of rowsOf('taskType').entries()) player.set(TaskProgress.at(id), 2 + 3 * i);
+    player.set(EquipSlots.byId(slot), { ...player.get(EquipSlots.byId(slot)), equipmentLevel: 10 + slot });
+  for (const [i, { id }] of rowsOf('taskType').entries()) player.set(TaskProgress.byId(id), 2 + 3 * i);
   for (const [i, { id }] of rowsOf('forgeSetting').entries())
-    if (i % 4 === 0) player.set(ResearchLevels.at(id), 1 + (i % 3));
+    if (i % 4 === 0) player.set(ResearchLevels.byId(id), 1 + (i % 3));
   const { id: researchId } = rowsOf('forgeSetting').find((row) => row.talentType === ResearchBranch.battle)!;
   player.set(Research.running(ResearchBranch.battle), researchId);
   player.set(Research.finishTime(ResearchBranch.battle), now + 2 * HOUR_MS + 5 * MINUTE_MS);
   for (const [i, id] of player.ids(Outposts).entries())
-    player.set(Outposts.at(id), {
-      ...player.get(Outposts.at(id))!,
+    player.set(Outposts.byId(id), {
+      ...player.get(Outposts.byId(id))!,
       adventureLevel: 2 + i,
       lastTakeRewardTime: now - (3 + i) * HOUR_MS,
     });
-  player.set(LotteryPools.at(1), {
+  player.set(LotteryPools.byId(1), {
     drawCount: 3,
     freeDrawCount: 1,
     totalDrawCount: 58,
     guaranteeInfo: { 4: 7 },
   });
-  player.set(LotteryPools.at(2), {
+  player.set(LotteryPools.byId(2), {
     drawCount: 5,
     freeDrawCount: 0,
     totalDrawCount: 29,
@@ -95,22 +95,22 @@ export function setUpCollector(context: TransactionContext): void {
   player.set(SignIn.lastTime, now - DAY_MS);
   player.set(Tower.highestFloor, 23);
   player.set(Medal.level, 2);
-  player.set(Guests.at(2), { level: 3, exp: 6 });
+  player.set(Guests.byId(2), { level: 3, exp: 6 });
   player.set(Handbook.score, 37);
   player.set(PlayerValues.shareCount, 1);
   player.set(WeeklyTarget.score, 26);
-  player.set(PaidCards.at(1), { endTime: now + 9 * DAY_MS, lastTakeRewardTime: now - DAY_MS });
+  player.set(PaidCards.byId(1), { endTime: now + 9 * DAY_MS, lastTakeRewardTime: now - DAY_MS });
   player.set(FirstPay.payTime, now - 2 * DAY_MS);
   player.set(FirstPay.claimedDays, 1);
   const [{ functionID2: passId }] = rowsOf('shopProductSetting').filter(
     ({ functionID1 }) => functionID1 === Product.pass,
   );
-  player.set(Passes.at(1), { passportActiveList: [passId] });
+  player.set(Passes.byId(1), { passportActiveList: [passId] });
   player.set(GemGoblet.stored, 140);
   player.set(Mine.ads, [1, 2, 0]);
-  const team = player.get(Teams.at(0));
+  const team = player.get(Teams.byId(0));
   for (const id of [1, 2])
-    player.set(Teams.at(id), {
+    player.set(Teams.byId(id), {
       ...team,
       formationId: id,
       heroIdList: team.heroIdList.toReversed().slice(id),

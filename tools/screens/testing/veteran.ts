@@ -58,25 +58,28 @@ const MAX_STARS = 16;
 export function setUpVeteran(context: TransactionContext): void {
   const { player, now } = context;
   setUpCollector(context);
-  for (const { id } of rowsOf('basicItems')) player.set(Items.at(id), 0);
+  for (const { id } of rowsOf('basicItems')) player.set(Items.byId(id), 0);
   // The other heroes are at the highest level of their stars.
   for (const [i, id] of player.ids(Heroes).entries())
-    if (i % 2 === 0) player.set(Heroes.at(id), { ...player.get(Heroes.at(id))!, heroStar: MAX_STARS });
+    if (i % 2 === 0) player.set(Heroes.byId(id), { ...player.get(Heroes.byId(id))!, heroStar: MAX_STARS });
   for (const campId of [...careers, HOUSE])
-    player.set(Camps.at(campId), {
-      ...player.get(Camps.at(campId)),
+    player.set(Camps.byId(campId), {
+      ...player.get(Camps.byId(campId)),
       campLevel: CastleData.castleBuildingsCfg(campId)!.campLvMax,
     });
   for (const slot of player.ids(EquipSlots)) {
     let equipmentLevel = 1;
     while (EquipData.getStrengthenCfg(slot, equipmentLevel + 1)) equipmentLevel++;
-    player.set(EquipSlots.at(slot), { ...player.get(EquipSlots.at(slot)), equipmentLevel });
+    player.set(EquipSlots.byId(slot), { ...player.get(EquipSlots.byId(slot)), equipmentLevel });
   }
-  for (const { id, stage } of rowsOf('forgeSetting')) player.set(ResearchLevels.at(id), stage);
+  for (const { id, stage } of rowsOf('forgeSetting')) player.set(ResearchLevels.byId(id), stage);
   for (const id of player.ids(Outposts))
-    player.set(Outposts.at(id), { ...player.get(Outposts.at(id))!, lastTakeRewardTime: now - 9 * DAY_MS });
+    player.set(Outposts.byId(id), {
+      ...player.get(Outposts.byId(id))!,
+      lastTakeRewardTime: now - 9 * DAY_MS,
+    });
   for (const { id, maxLevel } of BartenderData.showChessattendantCfg)
-    player.set(Guests.at(id), { level: maxLevel, exp: 0 });
+    player.set(Guests.byId(id), { level: maxLevel, exp: 0 });
   player.set(Medal.level, MedalData.medalBasicCfgs.length);
   player.set(Handbook.score, HandbookData.maxRewardCfg!.name);
   player.set(GemGoblet.stored, GemGobletData.basicCfg.limitNum);
@@ -98,8 +101,8 @@ export function setUpVeteran(context: TransactionContext): void {
   player.set(FriendGifts.received, FriendData.basicCfg.receiveTimes);
   player.set(Mine.ads, splitNumbers(MineCaveData.constantConfig[0].advertisementMax));
   for (const { id, adv, limitTimes } of LotteryData.lotteryCfgs)
-    player.set(LotteryPools.at(id), {
-      ...player.get(LotteryPools.at(id)),
+    player.set(LotteryPools.byId(id), {
+      ...player.get(LotteryPools.byId(id)),
       drawCount: limitTimes,
       freeDrawCount: adv,
     });
@@ -108,26 +111,26 @@ export function setUpVeteran(context: TransactionContext): void {
     TaskData.dailyTaskCfgs.map(({ id }) => id),
   );
   for (const id of player.ids(PaidCards))
-    player.set(PaidCards.at(id), { endTime: now, lastTakeRewardTime: now });
+    player.set(PaidCards.byId(id), { endTime: now, lastTakeRewardTime: now });
 
   // Purchases.
   for (const shopId of player.ids(Shops)) {
-    const shop = player.get(Shops.at(shopId));
+    const shop = player.get(Shops.byId(shopId));
     // Every other item is sold out. The rest has been bought once, because the first one may be free.
     const purchases = shop.shopItemList.map((shopItemId, i) => {
       const { buyLimit } = ShopData.getShopItemConfigById(shopItemId)!;
       return [shopItemId, { shopItemId, buyNum: i % 2 === 0 ? 1 : Math.max(1, buyLimit), buyTime: now }];
     });
-    player.set(Shops.at(shopId), { ...shop, shopItemBuyInfoMap: Object.fromEntries(purchases) });
+    player.set(Shops.byId(shopId), { ...shop, shopItemBuyInfoMap: Object.fromEntries(purchases) });
   }
   for (const { id, buyLimit, functionID2 } of rowsOf('shopProductSetting')) {
     const { counterId, limit } = getPurchaseLimit(player, buyLimit, id, functionID2, now);
-    if (Number.isFinite(limit)) player.set(BillLimits.at(counterId), limit);
+    if (Number.isFinite(limit)) player.set(BillLimits.byId(counterId), limit);
   }
   player.set(FirstPay.claimedDays, FirstPayData.firstPayBasicCfg.length);
-  player.set(LevelGifts.at(1), { ...player.get(LevelGifts.at(1))!, buyFlag: 1 });
+  player.set(LevelGifts.byId(1), { ...player.get(LevelGifts.byId(1))!, buyFlag: 1 });
 
-  for (const id of player.ids(Mails)) player.set(Mails.at(id), null);
+  for (const id of player.ids(Mails)) player.set(Mails.byId(id), null);
   for (const [title, reward] of [
     ['视频', '2:3:8'],
     ['已领', '2:3:9'],
@@ -135,6 +138,6 @@ export function setUpVeteran(context: TransactionContext): void {
   ])
     sendMail(player, now, title, title, reward);
   const [adMailId, claimedMailId] = player.ids(Mails);
-  player.set(Mails.at(adMailId), { ...player.get(Mails.at(adMailId))!, ad: 1 });
-  player.set(Mails.at(claimedMailId), { ...player.get(Mails.at(claimedMailId))!, sts: CLAIMED_FLAG });
+  player.set(Mails.byId(adMailId), { ...player.get(Mails.byId(adMailId))!, ad: 1 });
+  player.set(Mails.byId(claimedMailId), { ...player.get(Mails.byId(claimedMailId))!, sts: CLAIMED_FLAG });
 }

@@ -31,7 +31,7 @@ it('redraws the map once per frame, and not while a screen covers it', () => {
     game.change(({ player }) => {
       // Each call sets other counts, so that the client gets an update.
       for (const id of [Item.sunIron, Item.moonSilver, Item.pickaxe])
-        player.set(Items.at(id), 900 + id + ++updateCount);
+        player.set(Items.byId(id), 900 + id + ++updateCount);
     });
   let updateCount = 0;
   for (const id of [FeatureId.Lobby, FeatureId.Adventure] as const) GameModuleMgr.me.openModule(id);

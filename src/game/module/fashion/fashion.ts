@@ -22,7 +22,7 @@ interface FashionItem {
   state: number;
 }
 const stateOf = (id: number): number => {
-  if (!getUserGenData().get(Fashions.at(id))) return State.missing;
+  if (!getUserGenData().get(Fashions.byId(id))) return State.missing;
   return userDataService().useFashionId === id ? State.equipped : State.owned;
 };
 

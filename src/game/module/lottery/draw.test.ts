@@ -46,7 +46,7 @@ it('shows drawn gems as a reward if the player leaves the page during the animat
 it('draws once after a double click on 再抽10次, and allows further draws', () => {
   const countDraws = (): number =>
     [LotteryType.Normal, LotteryType.Treasure]
-      .map((pool) => game.player.get(LotteryPools.at(pool)).drawCount)
+      .map((pool) => game.player.get(LotteryPools.byId(pool)).drawCount)
       .reduce((sum, count) => sum + count);
   const previousCount = countDraws();
   GameModuleMgr.me.openModule(FeatureId.Summon);
@@ -69,7 +69,7 @@ it('draws once after a double click on 再抽10次, and allows further draws', (
 
 it('shows a message instead of an ad and a badge once the daily draws are used up', () => {
   const { limitTimes } = LotteryData.idlotteryConfig(LotteryType.Treasure)!;
-  const pool = LotteryPools.at(LotteryType.Treasure);
+  const pool = LotteryPools.byId(LotteryType.Treasure);
   const setDrawCount = (drawCount: number): void =>
     game.change(({ player }) => player.set(pool, { ...player.get(pool), drawCount, freeDrawCount: 0 }));
   const playAd = vi.spyOn(PlatformUtils, 'playOrSkipAd');

@@ -24,7 +24,7 @@ it('refills each used-up tool with its own ad', () => {
   game.change(({ player, now }) => {
     player.set(Mine.recoverTime, now);
     for (const tool of [Item.pickaxe, Item.sparePickaxe, Item.bomb, Item.drill])
-      player.set(Items.at(tool), 0);
+      player.set(Items.byId(tool), 0);
   });
   GameModuleMgr.me.openModule(FeatureId.MineCave);
   client.wait();
@@ -37,6 +37,6 @@ it('refills each used-up tool with its own ad', () => {
   ] as const) {
     click(button);
     expect(playAd.mock.lastCall?.[2]).toBe(type);
-    expect(game.player.get(Items.at(tool))).toBeGreaterThan(0);
+    expect(game.player.get(Items.byId(tool))).toBeGreaterThan(0);
   }
 });

@@ -86,7 +86,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
   /** Returns a slot as it is stored. */
   getPosInfo(slot: number) {
-    return getUserGenData().get(EquipSlots.at(slot));
+    return getUserGenData().get(EquipSlots.byId(slot));
   }
   /** Returns a slot with the cost of its next level. */
   getEquipPosInfo(slot: number): EquipPosInfo {
@@ -152,7 +152,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       const { basicCfg, level } = this.getEquipPosInfo(slot);
       const onReply = payOptimistically(basicCfg?.cost ?? '', createSuccessHandler(errorText, callback));
       const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
-      net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.at(slot), upgradedSlot, onReply));
+      net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.byId(slot), upgradedSlot, onReply));
     } else if (!this.haveUpgradeEquip) showPlainTip('当前没有可强化的装备');
     else if (!this._isUpgradingAll) {
       this._isUpgradingAll = true;

@@ -171,7 +171,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** Upgrades a tactic, which consumes its experience. */
   SkillLevelUp(skillId: number, callback: ResultCallback = null): void {
-    const storedValue = Tactics.at(skillId);
+    const storedValue = Tactics.byId(skillId);
     const { level, exp, ...otherFields } = getUserGenData().get(storedValue);
     const upgradedTactic = {
       ...otherFields,

@@ -151,7 +151,7 @@ export class MedalService extends FeatureService {
   private createTaskInfo(id: number, isAvailable: boolean, isReached: boolean): MedalTaskInfo | null {
     const taskCfg = MedalData.id2medalTaskConfigMap(id);
     if (!taskCfg) return null;
-    const progress = this.read(TaskProgress.at(taskCfg.type));
+    const progress = this.read(TaskProgress.byId(taskCfg.type));
     let state: number = MedalTaskState.running;
     if (!isAvailable) state = MedalTaskState.locked;
     else if (isReached || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;

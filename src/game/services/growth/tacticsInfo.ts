@@ -45,7 +45,7 @@ export interface TacticsTaskInfo {
   /** True if the task has a badge, because it can be completed. */
   red: boolean;
 }
-const getTaskProgress = (taskType: number): number => getUserGenData().get(TaskProgress.at(taskType));
+const getTaskProgress = (taskType: number): number => getUserGenData().get(TaskProgress.byId(taskType));
 
 /** A tactic as the screens show it. Created again after each change. */
 export class TacticsInfo {

@@ -128,7 +128,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
 
   private getTeam(index: number): Team {
-    const team = getUserGenData().get(Teams.at(index));
+    const team = getUserGenData().get(Teams.byId(index));
     return { ...team, formationName: team.formationName || `自定义${index + 1}` };
   }
   /** All saved teams. */
@@ -235,7 +235,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       heroIdList,
       // An empty list keeps the current tactics, including those that the server has just added.
       change.skillList ?? [],
-      setOptimistically(Teams.at(formationId), team, onReply),
+      setOptimistically(Teams.byId(formationId), team, onReply),
     );
   }
   /** Puts a hero into a slot of the team. */

@@ -63,7 +63,7 @@ export class AdventureService extends FeatureService {
 
   /** Returns an outpost, in its initial state if the player hasn't built it. */
   getVentureHouseInfo(id: number): House | null {
-    const info = this.read(Outposts.at(id));
+    const info = this.read(Outposts.byId(id));
     return info ? AdventureData.instance.buildVenture(info) : AdventureData.instance.getVentureHouseInfo(id);
   }
   get ventureHouseList(): House[] {
@@ -214,7 +214,7 @@ export class AdventureService extends FeatureService {
 
   /** Sends a hero to a seat, or calls it back. Does nothing if that was already done, for example by a repeated tap. */
   heroSetting(kind: number, id: number, gId: number, seat: number): void {
-    const house = this.read(Outposts.at(id));
+    const house = this.read(Outposts.byId(id));
     const isDone =
       kind === DispatchOperation.send
         ? this.dispatchedHeroIds.includes(gId)
@@ -223,7 +223,7 @@ export class AdventureService extends FeatureService {
     const { [seat + 1]: _previousHero, ...otherHeroes } = house.sendTaskHero;
     const sendTaskHero = kind === DispatchOperation.send ? { ...otherHeroes, [seat + 1]: gId } : otherHeroes;
     const onReply = setOptimistically(
-      Outposts.at(id),
+      Outposts.byId(id),
       { ...house, sendTaskHero },
       createReplyHandler('AdventureSendHero error'),
     );
@@ -254,14 +254,14 @@ export class AdventureService extends FeatureService {
   }
   /** Upgrades an outpost, and shows its new level without waiting for the server. */
   reqAdventureLevelUp(id: number, callback: ResultCallback = null): void {
-    const house = this.read(Outposts.at(id));
+    const house = this.read(Outposts.byId(id));
     if (!house) return;
     const { adventureLevel } = house;
     const cost = AdventureData.instance.getVentureLvCfg(id, adventureLevel)?.cost ?? '';
     const onReply = payOptimistically(cost, createSuccessHandler('AdventureLevelUp error', callback));
     ProtoSendHelper.instance.AdventureLevelUp(
       id,
-      setOptimistically(Outposts.at(id), { ...house, adventureLevel: adventureLevel + 1 }, onReply),
+      setOptimistically(Outposts.byId(id), { ...house, adventureLevel: adventureLevel + 1 }, onReply),
     );
   }
 

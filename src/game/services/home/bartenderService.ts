@@ -47,7 +47,7 @@ export class BartenderService extends FeatureService {
   }
   /** Returns the level and experience of a guest, or null if there are none yet. */
   getBartenderCfgById(id: number): StoredGuest | null {
-    return this.read(Guests.at(id));
+    return this.read(Guests.byId(id));
   }
   private getGuest(id: number): StoredGuest {
     return this.getBartenderCfgById(id) ?? { level: 1, exp: 0 };
@@ -94,7 +94,7 @@ export class BartenderService extends FeatureService {
     ProtoSendHelper.instance.BartenderExpUp(
       id,
       cost,
-      setOptimistically(Guests.at(id), { ...guest, exp }, onReply),
+      setOptimistically(Guests.byId(id), { ...guest, exp }, onReply),
     );
   }
   /** Raises the level of a guest, which consumes the experience from its presents. */
@@ -104,7 +104,7 @@ export class BartenderService extends FeatureService {
     const onReply = createSuccessHandler('upBartenderLevel error', callback);
     ProtoSendHelper.instance.BartenderLevelUp(
       id,
-      setOptimistically(Guests.at(id), { level: level + 1, exp: exp - requiredExp }, onReply),
+      setOptimistically(Guests.byId(id), { level: level + 1, exp: exp - requiredExp }, onReply),
     );
   }
 

@@ -19,7 +19,7 @@ beforeAll(() => {
 afterAll(() => client.stop());
 
 const setOwned = (type: number, id: number, count: number): void =>
-  game.change(({ player }) => player.set(countedMaterials[type]!.at(id), count));
+  game.change(({ player }) => player.set(countedMaterials[type]!.byId(id), count));
 
 it('upgrading a camp shows a single level immediately, and several after the response', () => {
   const castle = serviceOf('CastleService');

@@ -55,7 +55,7 @@ export class LotteryService extends FeatureService {
   getLotteryInfo(poolId: number): LotteryInfo | null {
     const cfg = LotteryData.idlotteryConfig(poolId);
     if (!cfg) return null;
-    const storedPool = this.read(LotteryPools.at(poolId));
+    const storedPool = this.read(LotteryPools.byId(poolId));
     const remainingDraws = cfg.limitTimes - storedPool.drawCount;
     const parseCost = (text: string): BonusItem => BonusItem.parseFromString(text)!;
     // The table has two costs for each currency: for one draw, and for ten.

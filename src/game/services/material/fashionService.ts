@@ -59,7 +59,7 @@ export class FashionService extends withMaterialConfig(
   /** Returns whether the player owns a costume that grants this skill. */
   hasSkill(skill: number): boolean {
     return FashionData.fashionBasicSettings.some(
-      (row) => Number(row.skill) === skill && getUserGenData().get(Fashions.at(row.id)) !== null,
+      (row) => Number(row.skill) === skill && getUserGenData().get(Fashions.byId(row.id)) !== null,
     );
   }
 

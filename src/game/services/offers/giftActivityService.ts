@@ -41,7 +41,7 @@ const containsOwnedFashion = (packId: number): boolean =>
     .getAllBonuses()
     .some(
       ({ materialType, materialId }) =>
-        materialType === MaterialType.FASHION && getUserGenData().get(Fashions.at(materialId)) !== null,
+        materialType === MaterialType.FASHION && getUserGenData().get(Fashions.byId(materialId)) !== null,
     );
 
 type PurchaseCallback = ((done: boolean, reward?: BonusWrapper) => void) | null;
@@ -106,7 +106,7 @@ export class GiftActivityService extends FeatureService {
       limitKind === LimitKind.activity
         ? this.billService.getDataIdActivity(packId, packId)
         : GenBuyLimitUtils.getDataId(limitKind, packId);
-    return id === null ? 0 : this.read(FreePacks.at(id));
+    return id === null ? 0 : this.read(FreePacks.byId(id));
   }
   /** Returns the number of purchases of a paid product in the current period. */
   getBillBuyLimit(billId: number): number {
@@ -180,7 +180,7 @@ export class GiftActivityService extends FeatureService {
   }
   /** Returns 1 if the reward was claimed, otherwise 0. */
   getRechargeBuyLimit(activityId: number, rewardId: number): number {
-    const claimedIds = this.read(RechargeRewards.at(activityId));
+    const claimedIds = this.read(RechargeRewards.byId(activityId));
     return Number(claimedIds.includes(rewardId));
   }
 

@@ -98,7 +98,7 @@ export class PermitsService extends FeatureService {
     return DateUtil.getNextMonthZeroTime();
   }
   getSevPermitsInfo(group: number): StoredPass {
-    return this.read(Passes.at(group));
+    return this.read(Passes.byId(group));
   }
   /** Returns the ID of the pass that a feature shows. */
   getGroup(moduleId: FeatureId): number | undefined {
@@ -113,7 +113,7 @@ export class PermitsService extends FeatureService {
     const activityCfgs = PermitsData.getPermitsActivityCfg(groupId) ?? [];
     const rewardCfgs = PermitsData.getPermitsRewardCfg(groupId) ?? [];
     const [taskId, resetAmount] = parseResetNeed(basicCfg);
-    const taskprogress = this.read(TaskProgress.at(taskId));
+    const taskprogress = this.read(TaskProgress.byId(taskId));
     const getRequiredProgress = (level: number): number =>
       Number(rewardCfgs.find((row) => row.level === level)?.needNum ?? 0);
     const level =

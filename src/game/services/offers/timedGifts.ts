@@ -26,7 +26,7 @@ abstract class TimedGiftService<Gift extends { packageId: number }> extends Feat
 
   protected abstract readonly storedGifts: {
     type: StoredValueType;
-    at: (id: number) => StoredValue<Gift | null>;
+    byId: (id: number) => StoredValue<Gift | null>;
   };
   protected abstract fireChanged(): void;
   protected abstract getEndTime(gift: Gift): number;
@@ -49,7 +49,7 @@ abstract class TimedGiftService<Gift extends { packageId: number }> extends Feat
     });
   }
   private findGift(id: number): Gift | null {
-    return this.read(this.storedGifts.at(id)) as Gift | null;
+    return this.read(this.storedGifts.byId(id)) as Gift | null;
   }
   protected get validIds(): number[] {
     return getUserGenData()
@@ -118,7 +118,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   buyGift(packageId: number, billId: number, rewardIndex: number): void {
     const pay = (): void => serviceOf('BillService').pay(billId);
     const storedValue = this.validIds
-      .map(LevelGifts.at)
+      .map(LevelGifts.byId)
       .find((candidate) => this.read(candidate)?.packageId === packageId);
     const gift = storedValue && this.read(storedValue);
     if (!gift) return;

@@ -50,7 +50,7 @@ export class ResearchInfo {
     return this.cfg.talentType;
   }
   get level(): number {
-    return getUserGenData().get(ResearchLevels.at(this.type));
+    return getUserGenData().get(ResearchLevels.byId(this.type));
   }
   get maxLevel(): number {
     return this.cfg.stage;

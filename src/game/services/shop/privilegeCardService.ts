@@ -64,7 +64,7 @@ export class PrivilegeCardService extends FeatureService {
   }
 
   getInfoByType(cardType: number): PrivilegeCardInfo {
-    const { endTime, lastTakeRewardTime, rewardsLeft } = this.read(PaidCards.at(cardType));
+    const { endTime, lastTakeRewardTime, rewardsLeft } = this.read(PaidCards.byId(cardType));
     const now = DateUtil.getServerTimeInMs();
     // A card can still be valid on the day after its last reward, so the date alone isn't enough.
     const hasNoRewardsLeft = rewardsLeft === 0;

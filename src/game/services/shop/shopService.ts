@@ -63,7 +63,7 @@ export class ShopService extends FeatureService {
 
   private findPurchase(goodsId: number) {
     const shopId = ShopData.getShopItemConfigById(goodsId)?.shopId;
-    return shopId === undefined ? undefined : this.read(Shops.at(shopId)).shopItemBuyInfoMap[goodsId];
+    return shopId === undefined ? undefined : this.read(Shops.byId(shopId)).shopItemBuyInfoMap[goodsId];
   }
   getPurchaseCount(goodsId: number): number {
     return this.findPurchase(goodsId)?.buyNum ?? 0;
@@ -100,7 +100,7 @@ export class ShopService extends FeatureService {
   }
   getGoodsListByStoreType(storeType: number): ShopItemRow[] {
     const shopId = ShopData.getBasicConfigByShopType(storeType)?.ID;
-    const ids = shopId === undefined ? [] : this.read(Shops.at(shopId)).shopItemList;
+    const ids = shopId === undefined ? [] : this.read(Shops.byId(shopId)).shopItemList;
     return ids.flatMap((id) => ShopData.getShopItemConfigById(id) ?? []);
   }
   checkHaveFreeGoods(): boolean {
