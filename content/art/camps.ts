@@ -1,6 +1,6 @@
 // Camps for the soldiers of each career, 200 × 170, relative to the centre of their bottom edge.
 
-import { CAREERS } from '../kit/palette';
+import { CAREERS } from '../uiKit/palette';
 import { mix } from './color';
 import { flatSymbol } from './icons';
 import { draw, OUTLINE_COLOR } from './svg';

@@ -1,7 +1,7 @@
 // Rotating light behind rewards and titles.
 
 import type { SvgImage } from '#screen/elements';
-import { cacheImage } from '../kit/shapes';
+import { cacheImage } from '../uiKit/shapes';
 import { draw, svgImage } from './svg';
 
 /** 800 × 800, centred on the origin. */

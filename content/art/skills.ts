@@ -1,6 +1,6 @@
 // Skill icons: a large emoji or weapon, in front of a slash or a magic ring in the colours of the career.
 
-import { svgRect } from '../kit/shapes';
+import { svgRect } from '../uiKit/shapes';
 import { arrow, slash } from './effects';
 import { emoji } from './icons';
 import { addOutline, draw, OUTLINE_COLOR, transform } from './svg';

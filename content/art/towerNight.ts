@@ -1,7 +1,7 @@
 // The tower at night: background of the preparation screen.
 
 import type { SvgImage } from '#screen/elements';
-import { cacheImage } from '../kit/shapes';
+import { cacheImage } from '../uiKit/shapes';
 import { houses } from './biomes/shadow';
 import { BACKGROUND_OVERSCAN } from './landscape';
 import { createSeededRandom, draw, svgImage, transform } from './svg';

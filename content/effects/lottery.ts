@@ -2,7 +2,7 @@
 
 import { flare, rayFan } from '../art/light';
 import { draw, type GradientStop } from '../art/svg';
-import { QUALITIES } from '../kit/palette';
+import { QUALITIES } from '../uiKit/palette';
 import { createPartsClip } from './shared';
 import type { EffectDefinition } from './types';
 

@@ -15,10 +15,10 @@ import {
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { tag } from '../kit/badges';
-import { color } from '../kit/palette';
-import { hudPanel, levelBackground } from '../kit/panels';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { color } from '../uiKit/palette';
+import { hudPanel, levelBackground } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const OUTPOST_NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木场'];

@@ -13,14 +13,14 @@ import {
   Text,
 } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
-import { nextArrow } from '../kit/arrow';
-import { icon, tag } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { PushButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { levelBackground } from '../kit/panels';
-import { Heading, InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { nextArrow } from '../uiKit/arrow';
+import { icon, tag } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { PushButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { levelBackground } from '../uiKit/panels';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 const WIDTH = 588;

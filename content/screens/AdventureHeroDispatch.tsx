@@ -1,10 +1,10 @@
 // Selects the heroes for an outpost.
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { Heading, HudPanel, InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { Heading, HudPanel, InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const WIDTH = 620;
 const HEIGHT = 960;

@@ -1,11 +1,11 @@
 // List of all outposts, with a button that dispatches heroes to all of them.
 
 import { Component, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { color } from '../kit/palette';
-import { LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { color } from '../uiKit/palette';
+import { LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const WIDTH = 600;
 const HEIGHT = 944;

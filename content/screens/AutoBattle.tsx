@@ -1,8 +1,8 @@
 // Runs battles in a loop until the player taps outside the dialog. Only available with "?debug=1".
 
 import { Component, Instance, List, Package, Shape, Text } from '#screen/elements';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const PANEL_SIZE: [number, number] = [440, 430];
 const [LEFT, TOP] = [100, 350];

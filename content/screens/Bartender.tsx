@@ -13,11 +13,11 @@ import {
   Text,
 } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { icon, tag } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { color } from '../kit/palette';
-import { hudPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { icon, tag } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { color } from '../uiKit/palette';
+import { hudPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 import { AnimationAnchor } from './common/parts';
 
 /** The sixth guest is half visible, as a hint that the list scrolls. */

@@ -11,13 +11,13 @@ import {
   Package,
   Text,
 } from '#screen/elements';
-import { nextArrow } from '../kit/arrow';
-import { icon } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { checkboxImage } from '../kit/buttonImages';
-import { color } from '../kit/palette';
-import { Heading, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { nextArrow } from '../uiKit/arrow';
+import { icon } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { checkboxImage } from '../uiKit/buttonImages';
+import { color } from '../uiKit/palette';
+import { Heading, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 880];

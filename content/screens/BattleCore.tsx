@@ -5,8 +5,8 @@ import { Component, Controller, DynamicImage, Image, Instance, Package, Text } f
 import type { Vec2 } from '../../src/engine/ui/format';
 import { campMarker } from '../art/effects';
 import { type DefsBuilder, draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { cacheImage, svgRect } from '../kit/shapes';
-import { style } from '../kit/text';
+import { cacheImage, svgRect } from '../uiKit/shapes';
+import { style } from '../uiKit/text';
 
 const FEET_Y = 24;
 const CAMPS = ['own', 'enemy'];

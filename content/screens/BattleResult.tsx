@@ -14,15 +14,15 @@ import {
 } from '#screen/elements';
 import { rays } from '../art/light';
 import { resultCrowd } from '../art/resultCrowd';
-import { adIcon, icon, star } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { BitmapFont, DIGITS } from '../kit/bitmapFont';
-import { buttonBackground } from '../kit/buttonImages';
-import { PushButton } from '../kit/buttons';
-import { BUTTONS, color } from '../kit/palette';
-import { panel } from '../kit/panels';
-import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { adIcon, icon, star } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { BitmapFont, DIGITS } from '../uiKit/bitmapFont';
+import { buttonBackground } from '../uiKit/buttonImages';
+import { PushButton } from '../uiKit/buttons';
+import { BUTTONS, color } from '../uiKit/palette';
+import { panel } from '../uiKit/panels';
+import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, Backdrop, ItemRow } from './common/parts';
 
 /** "S（1-3）" is displayed as 双倍领取(1/3). */

@@ -1,10 +1,10 @@
 // All battle cards of a career.
 
 import { Component, Controller, Image, Instance, List, Package, Text } from '#screen/elements';
-import { CARD_SHADE, cardShade, icon } from '../kit/badges';
-import { hudPanel } from '../kit/panels';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { CARD_SHADE, cardShade, icon } from '../uiKit/badges';
+import { hudPanel } from '../uiKit/panels';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 export default (

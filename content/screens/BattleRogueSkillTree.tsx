@@ -14,9 +14,9 @@ import {
 } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { CARD_SHADE, cardShade, icon, tag } from '../kit/badges';
-import { TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { CARD_SHADE, cardShade, icon, tag } from '../uiKit/badges';
+import { TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { BackButton, MenuBackground, MenuBottom } from './common/menu';
 import { NotificationBadge } from './common/parts';
 

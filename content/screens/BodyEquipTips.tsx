@@ -11,12 +11,12 @@ import {
   Package,
   Text,
 } from '#screen/elements';
-import { tag } from '../kit/badges';
-import { squareButtonImage } from '../kit/buttonImages';
-import { SquareButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { Heading } from '../kit/parts';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { squareButtonImage } from '../uiKit/buttonImages';
+import { SquareButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { Heading } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
 import { GemSlot } from './equip/sockets';

@@ -1,9 +1,9 @@
 // Purchase dialog: quantity and price.
 
 import { Component, Controller, DynamicImage, Group, Image, Instance, Package, Text } from '#screen/elements';
-import { insetPanel } from '../kit/panels';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { insetPanel } from '../uiKit/panels';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [500, 470];
 

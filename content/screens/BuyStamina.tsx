@@ -13,10 +13,10 @@ import {
 } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { svgImage, transform } from '../art/svg';
-import { adIcon, icon } from '../kit/badges';
-import { buttonBackground } from '../kit/buttonImages';
-import { LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { adIcon, icon } from '../uiKit/badges';
+import { buttonBackground } from '../uiKit/buttonImages';
+import { LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [230, 276];
 const BUTTON_LAYOUT = { at: [15, 206] as [number, number], size: [200, 56] as [number, number] };

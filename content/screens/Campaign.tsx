@@ -15,10 +15,10 @@ import {
 import type { Vec2 } from '../../src/engine/ui/format';
 import { outlinedText } from '../art/outlinedText';
 import { OUTLINE_COLOR, svgImage, transform } from '../art/svg';
-import { BattleButton, SquareButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { MENU_OVERSCAN } from '../kit/panels';
-import { style } from '../kit/text';
+import { BattleButton, SquareButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { MENU_OVERSCAN } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 import { BackButton, MenuBackground } from './common/menu';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 

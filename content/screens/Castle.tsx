@@ -1,8 +1,8 @@
 // Castle screen with the player's six buildings.
 
 import { Component, DynamicImage, Image, Instance, List, Package, Shape, Text } from '#screen/elements';
-import { hudPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { hudPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 const CARD_SIZE = { width: 300, height: 284 };

@@ -1,7 +1,7 @@
 // Battle card that a camp can unlock, and its price.
 
 import { Component, Instance, Package } from '#screen/elements';
-import { Heading, PopupPanel } from '../kit/parts';
+import { Heading, PopupPanel } from '../uiKit/parts';
 import { ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [520, 720];

@@ -15,12 +15,12 @@ import {
 } from '#screen/elements';
 import { DAY, landscape } from '../art/landscape';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { careerBadge, icon, tag } from '../kit/badges';
-import { PushButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { fadingLine, hudPanel, lightPanel } from '../kit/panels';
-import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { careerBadge, icon, tag } from '../uiKit/badges';
+import { PushButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { fadingLine, hudPanel, lightPanel } from '../uiKit/panels';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 940];

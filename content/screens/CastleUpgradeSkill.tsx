@@ -1,10 +1,10 @@
 // Upgrades a skill of the house.
 
 import { Component, DynamicImage, Image, Instance, Package, RichText } from '#screen/elements';
-import { nextArrow } from '../kit/arrow';
-import { color } from '../kit/palette';
-import { Heading, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { nextArrow } from '../uiKit/arrow';
+import { color } from '../uiKit/palette';
+import { Heading, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [560, 600];
 

@@ -3,10 +3,10 @@
 import { Component, Controller, Image, Instance, List, Package, Shape, Text } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { towerNight } from '../art/towerNight';
-import { checkboxImage } from '../kit/buttonImages';
-import { HudPanel } from '../kit/parts';
-import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
-import { style } from '../kit/text';
+import { checkboxImage } from '../uiKit/buttonImages';
+import { HudPanel } from '../uiKit/parts';
+import { RIBBON_TAIL, ribbon } from '../uiKit/ribbon';
+import { style } from '../uiKit/text';
 
 const CARD_SIZE = { width: 206, height: 392 };
 /** Scale at which eight heroes fit on the page. */

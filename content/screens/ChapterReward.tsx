@@ -13,12 +13,12 @@ import {
 } from '#screen/elements';
 import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
-import { star, tag } from '../kit/badges';
-import { SquareButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { hudPanel, lightPanel } from '../kit/panels';
-import { LightPanel, TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { star, tag } from '../uiKit/badges';
+import { SquareButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { hudPanel, lightPanel } from '../uiKit/panels';
+import { LightPanel, TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 import { StarRewards } from './common/starRewards';
 

@@ -16,14 +16,14 @@ import {
 } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { icon, tag } from '../kit/badges';
-import { tabBackground } from '../kit/buttonImages';
-import { SquareButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { svgRect } from '../kit/shapes';
-import { style } from '../kit/text';
+import { icon, tag } from '../uiKit/badges';
+import { tabBackground } from '../uiKit/buttonImages';
+import { SquareButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { svgRect } from '../uiKit/shapes';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 const WIDTH = 624;

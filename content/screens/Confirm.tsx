@@ -11,10 +11,10 @@ import {
   RichText,
   Text,
 } from '#screen/elements';
-import { Checkbox, PushButton } from '../kit/buttons';
-import { insetPanel, panel } from '../kit/panels';
-import { RIBBON_TAIL, ribbon } from '../kit/ribbon';
-import { style } from '../kit/text';
+import { Checkbox, PushButton } from '../uiKit/buttons';
+import { insetPanel, panel } from '../uiKit/panels';
+import { RIBBON_TAIL, ribbon } from '../uiKit/ribbon';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [540, 400];
 

@@ -1,7 +1,7 @@
 // Daily reward for sharing the game.
 
 import { Component, Instance, Package, Text } from '#screen/elements';
-import { style } from '../kit/text';
+import { style } from '../uiKit/text';
 import { THANK_YOU_SIZE, ThankYouPopup } from './offers/thanks';
 
 export default (

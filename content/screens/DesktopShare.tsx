@@ -1,7 +1,7 @@
 // Reward for adding the game to the desktop.
 
 import { Component, Instance, Package, Text } from '#screen/elements';
-import { style } from '../kit/text';
+import { style } from '../uiKit/text';
 import { THANK_YOU_SIZE, ThankYouPopup } from './offers/thanks';
 
 export default (

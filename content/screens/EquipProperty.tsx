@@ -1,8 +1,8 @@
 // Total attributes of all equipped items, per camp.
 
 import { Component, DynamicImage, List, Package, Text } from '#screen/elements';
-import { LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];
 const ROW_SIZE = { width: 532, height: 84 };

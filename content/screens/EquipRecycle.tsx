@@ -1,8 +1,8 @@
 // Recycles unneeded equipment, and shows the materials it returns.
 
 import { Component, Controller, Image, Instance, List, Package } from '#screen/elements';
-import { checkboxImage } from '../kit/buttonImages';
-import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
+import { checkboxImage } from '../uiKit/buttonImages';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
 import { ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 820];

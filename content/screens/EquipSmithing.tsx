@@ -15,12 +15,12 @@ import {
 import { emoji } from '../art/icons';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
-import { nextArrow } from '../kit/arrow';
-import { selectionRing } from '../kit/frames';
-import { color } from '../kit/palette';
-import { panel } from '../kit/panels';
-import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { nextArrow } from '../uiKit/arrow';
+import { selectionRing } from '../uiKit/frames';
+import { color } from '../uiKit/palette';
+import { panel } from '../uiKit/panels';
+import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 const PANEL_SIZE = { width: 612, height: 632 };

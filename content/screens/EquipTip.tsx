@@ -1,9 +1,9 @@
 // Compares an item with the equipped item of the same slot.
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
-import { tag } from '../kit/badges';
-import { PushButton } from '../kit/buttons';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { PushButton } from '../uiKit/buttons';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 import { AttributeBlock } from './equip/attributes';
 

@@ -12,9 +12,9 @@ import {
   Text,
 } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
-import { icon, tag } from '../kit/badges';
-import { panel } from '../kit/panels';
-import { style } from '../kit/text';
+import { icon, tag } from '../uiKit/badges';
+import { panel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 import { AnimationAnchor } from './common/parts';
 
 const FASHION_STATES = ['notOwned', 'owned', 'equipped'];

@@ -1,11 +1,11 @@
 // Limited offer for a fashion.
 
 import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { color } from '../kit/palette';
-import { hudPanel } from '../kit/panels';
-import { Heading, PopupSheet } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { color } from '../uiKit/palette';
+import { hudPanel } from '../uiKit/panels';
+import { Heading, PopupSheet } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 870];

@@ -1,9 +1,9 @@
 // Shows a new fashion.
 
 import { Component, DynamicImage, Image, Instance, Package, RichText, Text } from '#screen/elements';
-import { panel } from '../kit/panels';
-import { TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { panel } from '../uiKit/panels';
+import { TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, TurningRays } from './common/parts';
 
 export default (

@@ -12,13 +12,13 @@ import {
   Text,
 } from '#screen/elements';
 import { rays } from '../art/light';
-import { tag } from '../kit/badges';
-import { tabBackground } from '../kit/buttonImages';
-import { SquareButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { insetPanel, lightPanel } from '../kit/panels';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { tabBackground } from '../uiKit/buttonImages';
+import { SquareButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { insetPanel, lightPanel } from '../uiKit/panels';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 900];

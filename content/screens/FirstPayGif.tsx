@@ -2,8 +2,8 @@
 
 import { Component, Image, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor } from './common/parts';
 
 export default (

@@ -2,12 +2,12 @@
 
 import { Component, Controller, Group, Image, Input, Instance, List, Package, Text } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
-import { tag } from '../kit/badges';
-import { tabBackground } from '../kit/buttonImages';
-import { PushButton, SquareButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { tabBackground } from '../uiKit/buttonImages';
+import { PushButton, SquareButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 

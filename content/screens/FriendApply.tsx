@@ -1,9 +1,9 @@
 // Friend requests.
 
 import { Component, Controller, Instance, Package, Text } from '#screen/elements';
-import { SquareButton } from '../kit/buttons';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { SquareButton } from '../uiKit/buttons';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
 export default (

@@ -1,9 +1,9 @@
 // Stamina received from friends.
 
 import { Component, Controller, Image, Instance, Package, Text } from '#screen/elements';
-import { icon, tag } from '../kit/badges';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon, tag } from '../uiKit/badges';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
 export default (

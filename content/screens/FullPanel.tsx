@@ -14,7 +14,7 @@ import { FeatureId } from '../../src/data/features';
 import { featureLabel } from '../art/files/featureIcons';
 import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
-import { svgRect } from '../kit/shapes';
+import { svgRect } from '../uiKit/shapes';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 import { NotificationBadge } from './common/parts';
 

@@ -2,13 +2,13 @@
 
 import { Component, DynamicImage, Group, Image, ImageItem, Instance, Package, Text } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { nextArrow } from '../kit/arrow';
-import { icon, tag } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { color } from '../kit/palette';
-import { hudPanel, lightPanel } from '../kit/panels';
-import { TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { nextArrow } from '../uiKit/arrow';
+import { icon, tag } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { color } from '../uiKit/palette';
+import { hudPanel, lightPanel } from '../uiKit/panels';
+import { TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const CELL_SIZE = { width: 120, height: 136 };

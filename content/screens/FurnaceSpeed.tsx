@@ -1,8 +1,8 @@
 // Spends hourglasses to speed up a research.
 
 import { Component, Instance, Package, Text } from '#screen/elements';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [520, 470];
 

@@ -1,8 +1,8 @@
 // Announcements.
 
 import { Component, Image, Instance, List, Package } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { InsetPanel, PopupPanel, ScrollText } from '../kit/parts';
+import { icon } from '../uiKit/badges';
+import { InsetPanel, PopupPanel, ScrollText } from '../uiKit/parts';
 
 export default (
   <Package name="GameNotice" id="yl88c9fv">

@@ -4,12 +4,12 @@ import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen
 import { rays } from '../art/light';
 import { svgImage } from '../art/svg';
 import { goblet } from '../art/treasure';
-import { icon } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { PushButton } from '../kit/buttons';
-import { panel } from '../kit/panels';
-import { TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { PushButton } from '../uiKit/buttons';
+import { panel } from '../uiKit/panels';
+import { TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 700];
 const cup = svgImage(260, 250, goblet(210), { topLeft: [-130, -130] });

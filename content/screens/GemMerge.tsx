@@ -1,9 +1,9 @@
 // Lists the gems that a merge consumes.
 
 import { Component, Instance, List, Package, Text } from '#screen/elements';
-import { PushButton } from '../kit/buttons';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { PushButton } from '../uiKit/buttons';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 688];

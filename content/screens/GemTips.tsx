@@ -1,10 +1,10 @@
 // Compares a gem with the gems that are already inserted.
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
-import { tag } from '../kit/badges';
-import { PushButton, SquareButton } from '../kit/buttons';
-import { Heading } from '../kit/parts';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { PushButton, SquareButton } from '../uiKit/buttons';
+import { Heading } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 import { GemSlot } from './equip/sockets';
 

@@ -1,8 +1,8 @@
 // Rerolls the effect of a gem: the possible effects scroll past until one is chosen.
 
 import { Component, DynamicImage, Instance, Package, Text } from '#screen/elements';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];
 /** The height must match `ROW_HEIGHT` in `effectRoll.ts`, which scrolls the texts. */

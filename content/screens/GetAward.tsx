@@ -1,7 +1,7 @@
 // Rewards that the player has just received.
 
 import { Component, DynamicImage, List, Package } from '#screen/elements';
-import { TitleRibbon } from '../kit/parts';
+import { TitleRibbon } from '../uiKit/parts';
 import { AnimationAnchor, TapToContinue, TurningRays } from './common/parts';
 
 export default (

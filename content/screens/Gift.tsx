@@ -5,10 +5,10 @@ import { emoji } from '../art/icons';
 import { svgImage, transform } from '../art/svg';
 import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
-import { tag } from '../kit/badges';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 158];
 const BUTTON_POSITION: [number, number] = [420, 62];

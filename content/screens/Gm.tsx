@@ -12,10 +12,10 @@ import {
   Shape,
   Text,
 } from '#screen/elements';
-import { checkboxImage } from '../kit/buttonImages';
-import { barFill, barTrack, lightPanel } from '../kit/panels';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { checkboxImage } from '../uiKit/buttonImages';
+import { barFill, barTrack, lightPanel } from '../uiKit/panels';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const WIDTH = 588;
 /** Size of a selectable card. */

@@ -12,10 +12,10 @@ import {
   Transition,
 } from '#screen/elements';
 import { svgImage } from '../art/svg';
-import { icon } from '../kit/badges';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 import { TapToContinue } from './common/parts';
 
 const MASK_SIDES = ['up', 'down', 'left', 'right'];

@@ -14,13 +14,13 @@ import {
 } from '#screen/elements';
 import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
-import { star } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { PushButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { hudPanel } from '../kit/panels';
-import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { star } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { PushButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { hudPanel } from '../uiKit/panels';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { Backdrop, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 984];

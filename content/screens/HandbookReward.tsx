@@ -12,11 +12,11 @@ import {
   Text,
 } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { star, tag } from '../kit/badges';
-import { checkboxImage } from '../kit/buttonImages';
-import { barFill, barTrack, hudPanel } from '../kit/panels';
-import { LightPanel, PopupSheet } from '../kit/parts';
-import { style } from '../kit/text';
+import { star, tag } from '../uiKit/badges';
+import { checkboxImage } from '../uiKit/buttonImages';
+import { barFill, barTrack, hudPanel } from '../uiKit/panels';
+import { LightPanel, PopupSheet } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 900];
 const CELL_SIZE = { width: 532, height: 172 };

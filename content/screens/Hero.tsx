@@ -2,10 +2,10 @@
 
 import { Component, DynamicImage, Group, Image, Instance, List, Package, Text } from '#screen/elements';
 import { draw, svgImage } from '../art/svg';
-import { icon } from '../kit/badges';
-import { SquareButton, TabButton } from '../kit/buttons';
-import { panel, powerBackground } from '../kit/panels';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { SquareButton, TabButton } from '../uiKit/buttons';
+import { panel, powerBackground } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 import { NotificationBadge, StageBackdrop } from './common/parts';
 import { CARD, cards, heroPedestal } from './hero/cards';
 

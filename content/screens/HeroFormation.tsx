@@ -1,8 +1,8 @@
 // Selects the team slot of a hero.
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
-import { InsetPanel, PopupSheet } from '../kit/parts';
-import { style } from '../kit/text';
+import { InsetPanel, PopupSheet } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { CARD, formationCards, heroPedestal } from './hero/cards';
 
 const [WIDTH, HEIGHT] = [588, 552];

@@ -1,9 +1,9 @@
 // Details of a hero, and the costs of the next level.
 
 import { Component, Controller, DynamicImage, Group, Instance, List, Package, Text } from '#screen/elements';
-import { color } from '../kit/palette';
-import { Heading, InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { color } from '../uiKit/palette';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, SpecialHeroTag } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 990];

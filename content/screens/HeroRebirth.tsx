@@ -1,9 +1,9 @@
 // Previews the materials that resetting a hero returns.
 
 import { Component, Controller, DynamicImage, Group, Image, Instance, List, Package } from '#screen/elements';
-import { nextArrow } from '../kit/arrow';
-import { TabButton } from '../kit/buttons';
-import { Heading, InsetPanel, PopupSheet } from '../kit/parts';
+import { nextArrow } from '../uiKit/arrow';
+import { TabButton } from '../uiKit/buttons';
+import { Heading, InsetPanel, PopupSheet } from '../uiKit/parts';
 
 const [WIDTH, HEIGHT] = [588, 664];
 

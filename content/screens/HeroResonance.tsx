@@ -1,10 +1,10 @@
 // Bonuses for strong heroes in the teams: one list for each of the two highest ranks.
 
 import { Component, DynamicImage, Image, List, Package, RichText, Text } from '#screen/elements';
-import { checkboxImage } from '../kit/buttonImages';
-import { color } from '../kit/palette';
-import { LightPanel, PopupSheet } from '../kit/parts';
-import { style } from '../kit/text';
+import { checkboxImage } from '../uiKit/buttonImages';
+import { color } from '../uiKit/palette';
+import { LightPanel, PopupSheet } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 880];
 const CELL_SIZE = { width: 262, height: 110 };

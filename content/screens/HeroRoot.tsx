@@ -1,8 +1,8 @@
 // Container for the hero pages. With only one page, the tab is hidden.
 
 import { Component, Image, Instance, List, Package } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { TabButton } from '../kit/buttons';
+import { icon } from '../uiKit/badges';
+import { TabButton } from '../uiKit/buttons';
 import { NotificationBadge } from './common/parts';
 
 export default (

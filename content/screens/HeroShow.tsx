@@ -13,9 +13,9 @@ import {
 } from '#screen/elements';
 import { HeroMaxQuality } from '../../src/data/qualities';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
-import { qualityName } from '../kit/frames';
-import { MENU_OVERSCAN } from '../kit/panels';
-import { TitleRibbon } from '../kit/parts';
+import { qualityName } from '../uiKit/frames';
+import { MENU_OVERSCAN } from '../uiKit/panels';
+import { TitleRibbon } from '../uiKit/parts';
 import { AnimationAnchor, TapToContinue } from './common/parts';
 
 const PINNED_TO_CENTER = 'middle-middle';

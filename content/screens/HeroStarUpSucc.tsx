@@ -1,9 +1,9 @@
 // Shows a hero's new star.
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package } from '#screen/elements';
-import { nextArrow } from '../kit/arrow';
-import { panel } from '../kit/panels';
-import { InsetPanel, TitleRibbon } from '../kit/parts';
+import { nextArrow } from '../uiKit/arrow';
+import { panel } from '../uiKit/panels';
+import { InsetPanel, TitleRibbon } from '../uiKit/parts';
 import { AnimationAnchor, TurningRays } from './common/parts';
 
 export default (

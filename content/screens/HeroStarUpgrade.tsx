@@ -12,11 +12,11 @@ import {
   RichText,
   Text,
 } from '#screen/elements';
-import { PushButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { hudPanel } from '../kit/panels';
-import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { PushButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { hudPanel } from '../uiKit/panels';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 976];

@@ -12,10 +12,10 @@ import {
   Shape,
   Text,
 } from '#screen/elements';
-import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
-import { panel } from '../kit/panels';
-import { InsetPanel, LightPanel, TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { panel } from '../uiKit/panels';
+import { InsetPanel, LightPanel, TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { BackButton, MenuBackground } from './common/menu';
 import { InfoItem, PropertyTag, TacticsCell, TaskItems } from './hero/tactics';
 

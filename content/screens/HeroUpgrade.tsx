@@ -1,11 +1,11 @@
 // Raises a hero to the next quality, which consumes other heroes.
 
 import { Component, Controller, Group, Image, Instance, List, Package, Text } from '#screen/elements';
-import { nextArrow } from '../kit/arrow';
-import { color } from '../kit/palette';
-import { insetPanel } from '../kit/panels';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { nextArrow } from '../uiKit/arrow';
+import { color } from '../uiKit/palette';
+import { insetPanel } from '../uiKit/panels';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 980];

@@ -1,8 +1,8 @@
 // Toast message. Its background adapts to the width of the text.
 
 import { Component, Image, Package, Text } from '#screen/elements';
-import { hudPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { hudPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 
 const WIDTH = 400;
 

@@ -1,8 +1,8 @@
 // Tooltip of an item.
 
 import { Component, Instance, Package, Text } from '#screen/elements';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [520, 290];
 

@@ -1,9 +1,9 @@
 // Sources of a missing material.
 
 import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
-import { color } from '../kit/palette';
-import { Heading, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { color } from '../uiKit/palette';
+import { Heading, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 620];
 const ROW_SIZE = { width: 528, height: 92 };

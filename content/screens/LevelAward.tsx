@@ -1,9 +1,9 @@
 // Claims level rewards, one by one or all together.
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
-import { tag } from '../kit/badges';
-import { SquareButton } from '../kit/buttons';
-import { HudPanel, PopupPanel } from '../kit/parts';
+import { tag } from '../uiKit/badges';
+import { SquareButton } from '../uiKit/buttons';
+import { HudPanel, PopupPanel } from '../uiKit/parts';
 import { NotificationBadge } from './common/parts';
 import { StarRewards } from './common/starRewards';
 

@@ -2,12 +2,12 @@
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { tag } from '../kit/badges';
-import { PushButton, SquareButton } from '../kit/buttons';
-import { selectionRing } from '../kit/frames';
-import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
-import { cacheImage } from '../kit/shapes';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { PushButton, SquareButton } from '../uiKit/buttons';
+import { selectionRing } from '../uiKit/frames';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
+import { cacheImage } from '../uiKit/shapes';
+import { style } from '../uiKit/text';
 
 const WIDTH = 588;
 const HEIGHT = 830;

@@ -1,8 +1,8 @@
 // Monsters and rewards of a level.
 
 import { Component, DynamicImage, Instance, List, type ListProps, Package, Text } from '#screen/elements';
-import { Heading, InsetPanel, PopupSheet } from '../kit/parts';
-import { style } from '../kit/text';
+import { Heading, InsetPanel, PopupSheet } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const WIDTH = 588;
 const HEIGHT = 810;

@@ -1,11 +1,11 @@
 // Claims the rewards of an already won level without another battle.
 
 import { Component, Controller, Group, Image, Instance, Package, Text } from '#screen/elements';
-import { adIcon, icon } from '../kit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
-import { BUTTONS, color } from '../kit/palette';
-import { Heading, InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { adIcon, icon } from '../uiKit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { BUTTONS, color } from '../uiKit/palette';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { ItemRow } from './common/parts';
 
 const WIDTH = 588;

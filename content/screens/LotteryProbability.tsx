@@ -13,11 +13,11 @@ import {
 } from '#screen/elements';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage } from '../art/svg';
-import { color, QUALITIES } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
 import { recruitLibrary } from '../tables/recruit';
+import { color, QUALITIES } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const ROW_WIDTH = 512;
 /** Difference between the IDs of the loot tables for gems and for heroes of the same quality. */

@@ -16,11 +16,11 @@ import { HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import { rays } from '../art/light';
 import { PAW } from '../art/paw';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { tag } from '../kit/badges';
-import { color, QUALITIES } from '../kit/palette';
-import { TitleRibbon } from '../kit/parts';
-import { svgRect } from '../kit/shapes';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { color, QUALITIES } from '../uiKit/palette';
+import { TitleRibbon } from '../uiKit/parts';
+import { svgRect } from '../uiKit/shapes';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, SpecialHeroTag, StageBackdrop } from './common/parts';
 import { Flash, fadeFlashSteps } from './lottery/parts';
 

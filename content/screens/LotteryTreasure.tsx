@@ -3,7 +3,7 @@
 import { Component, Group, Image, Instance, List, Package, Transition } from '#screen/elements';
 import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
-import { icon } from '../kit/badges';
+import { icon } from '../uiKit/badges';
 import { AnimationAnchor } from './common/parts';
 import {
   BackLight,

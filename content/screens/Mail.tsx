@@ -1,9 +1,9 @@
 // List of in-game mails with their rewards.
 
 import { Component, Group, Image, Instance, List, Package, Text } from '#screen/elements';
-import { adIcon, icon, tag } from '../kit/badges';
-import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { adIcon, icon, tag } from '../uiKit/badges';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 const ROW_WIDTH = 512;

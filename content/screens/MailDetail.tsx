@@ -1,9 +1,9 @@
 // A single in-game mail.
 
 import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
-import { panel } from '../kit/panels';
-import { Heading, InsetPanel, ScrollText, TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { panel } from '../uiKit/panels';
+import { Heading, InsetPanel, ScrollText, TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 720];
 /** Only visible for mails with rewards. */

@@ -14,16 +14,16 @@ import {
 import { darker } from '../art/color';
 import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
-import { icon, tag } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { BitmapFont, DIGITS } from '../kit/bitmapFont';
-import { checkboxImage } from '../kit/buttonImages';
-import { PushButton, SquareButton } from '../kit/buttons';
-import { QUALITIES } from '../kit/palette';
-import { panel } from '../kit/panels';
-import { LightPanel } from '../kit/parts';
-import { style } from '../kit/text';
 import { medalBasicSetting } from '../tables/tasks';
+import { icon, tag } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { BitmapFont, DIGITS } from '../uiKit/bitmapFont';
+import { checkboxImage } from '../uiKit/buttonImages';
+import { PushButton, SquareButton } from '../uiKit/buttons';
+import { QUALITIES } from '../uiKit/palette';
+import { panel } from '../uiKit/panels';
+import { LightPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge, TurningRays } from './common/parts';
 
 /** Medal ranks. Each has its own colour. */

@@ -1,8 +1,8 @@
 // Total attributes of all medals.
 
 import { Component, List, Package, Text } from '#screen/elements';
-import { LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [540, 620];
 

@@ -2,9 +2,9 @@
 
 import { Component, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';
-import { hudPanel } from '../kit/panels';
-import { TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { hudPanel } from '../uiKit/panels';
+import { TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor } from './common/parts';
 
 export default (

@@ -1,8 +1,8 @@
 // Presents a newly unlocked feature. Its icon then flies to its button.
 
 import { Component, DynamicImage, Group, Instance, Package, Text } from '#screen/elements';
-import { TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { TapToContinue, TurningRays } from './common/parts';
 
 export default (

@@ -1,8 +1,8 @@
 // Tooltip of a monster.
 
 import { Component, Instance, Package, Text } from '#screen/elements';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [500, 380];
 

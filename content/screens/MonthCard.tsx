@@ -1,11 +1,11 @@
 // Two monthly cards and their benefits.
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
-import { icon, tag } from '../kit/badges';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon, tag } from '../uiKit/badges';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor } from './common/parts';
 import { CardImage } from './offers/card';
 

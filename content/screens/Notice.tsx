@@ -1,9 +1,9 @@
 // Scrolling announcements at the top of the screen.
 
 import { Component, Group, Image, Instance, Package, RichText } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { hudPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { hudPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 
 /** Fits between the buttons at both edges of the lobby. */
 const WIDTH = 460;

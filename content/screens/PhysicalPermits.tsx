@@ -13,13 +13,13 @@ import {
   Text,
 } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { icon, tag } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { HudPanel, TitleRibbon } from '../kit/parts';
-import { svgRect } from '../kit/shapes';
-import { style } from '../kit/text';
+import { icon, tag } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { HudPanel, TitleRibbon } from '../uiKit/parts';
+import { svgRect } from '../uiKit/shapes';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 112];

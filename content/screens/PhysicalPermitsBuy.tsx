@@ -1,10 +1,10 @@
 // Rewards of a pass track, before its purchase.
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
-import { nextArrow } from '../kit/arrow';
-import { color } from '../kit/palette';
-import { Heading, InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { nextArrow } from '../uiKit/arrow';
+import { color } from '../uiKit/palette';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const level = { ...style.heading, fontSize: 42, color: color.accent, align: 'center' as const };
 

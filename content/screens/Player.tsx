@@ -1,10 +1,10 @@
 // The player's own profile.
 
 import { Component, DynamicImage, Instance, Package, Text } from '#screen/elements';
-import { ProgressBar } from '../kit/bars';
-import { SquareButton } from '../kit/buttons';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { ProgressBar } from '../uiKit/bars';
+import { SquareButton } from '../uiKit/buttons';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { FightingHeroes } from './social/players';
 
 const [WIDTH, HEIGHT] = [588, 780];

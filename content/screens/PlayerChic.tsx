@@ -1,11 +1,11 @@
 // Selects a profile picture and its frame.
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { checkboxImage } from '../kit/buttonImages';
-import { hudPanel } from '../kit/panels';
-import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { checkboxImage } from '../uiKit/buttonImages';
+import { hudPanel } from '../uiKit/panels';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 860];
 const listProps = {

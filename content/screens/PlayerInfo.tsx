@@ -1,8 +1,8 @@
 // Short profile of another player, with his team.
 
 import { Component, DynamicImage, Package, Text } from '#screen/elements';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { FightingHeroes } from './social/players';
 
 const [WIDTH, HEIGHT] = [588, 592];

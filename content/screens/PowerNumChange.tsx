@@ -3,9 +3,9 @@
 import { Component, Controller, Image, Instance, Package, Text, Transition } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { icon } from '../kit/badges';
-import { hudPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { hudPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 
 const changeArrow = (direction: 'up' | 'down') =>
   svgImage(

@@ -2,7 +2,7 @@
 
 import { Component, Image, Instance, List, Package } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { hudPanel } from '../kit/panels';
+import { hudPanel } from '../uiKit/panels';
 
 const HEIGHT = 98;
 const bubbleTip = svgImage(

@@ -1,11 +1,11 @@
 // Offers the card that unlocks faster battles, during a battle.
 
 import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { CardImage } from './offers/card';
 
 const BENEFIT_TEXTS = ['解锁全部战斗速度', '免看视频直接领奖', '体力上限提高40点', '扫荡次数不限'];

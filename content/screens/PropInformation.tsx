@@ -2,8 +2,8 @@
 
 import { Component, Image, Instance, Package, Text } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { hudPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { hudPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 
 const WIDTH = 260;
 const bubbleTip = svgImage(

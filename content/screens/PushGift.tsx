@@ -11,11 +11,11 @@ import {
   Package,
   Text,
 } from '#screen/elements';
-import { icon, saleBadge } from '../kit/badges';
-import { SquareButton } from '../kit/buttons';
-import { lightPanel } from '../kit/panels';
-import { Heading, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon, saleBadge } from '../uiKit/badges';
+import { SquareButton } from '../uiKit/buttons';
+import { lightPanel } from '../uiKit/panels';
+import { Heading, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { ItemRow } from './common/parts';
 
 const [WIDTH, HEIGHT] = [588, 560];

@@ -15,12 +15,12 @@ import {
 import { emoji } from '../art/icons';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
-import { icon } from '../kit/badges';
-import { TabButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { TabButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 
 const ROW_WIDTH = 612;

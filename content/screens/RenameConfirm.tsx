@@ -2,9 +2,9 @@
 
 import { Component, Image, Input, Instance, Package } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
-import { insetPanel } from '../kit/panels';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { insetPanel } from '../uiKit/panels';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 export default (
   <Package name="RenameConfirm" id="d9b6buzq">

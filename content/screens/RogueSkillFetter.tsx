@@ -1,9 +1,9 @@
 // Battle cards that require other cards in the same battle.
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const ROW_WIDTH = 512;
 

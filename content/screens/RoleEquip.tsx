@@ -1,7 +1,7 @@
 // Equipment bag, a page of the player's role screen.
 
 import { Component, Instance, Package } from '#screen/elements';
-import { PushButton } from '../kit/buttons';
+import { PushButton } from '../uiKit/buttons';
 import { NotificationBadge } from './common/parts';
 import { Bag } from './equip/bag';
 

@@ -11,11 +11,11 @@ import {
   Shape,
   Text,
 } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { buttonBackground } from '../kit/buttonImages';
-import { PushButton } from '../kit/buttons';
-import { hudPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { buttonBackground } from '../uiKit/buttonImages';
+import { PushButton } from '../uiKit/buttons';
+import { hudPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 import { Bag } from './equip/bag';
 

@@ -1,9 +1,9 @@
 // Gem effects: the active ones, or all that a gem can have.
 
 import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
-import { color } from '../kit/palette';
-import { LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { color } from '../uiKit/palette';
+import { LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [520, 720];
 const ROW_SIZE = { width: 464, height: 52 };

@@ -12,8 +12,8 @@ import {
   Shape,
   Text,
 } from '#screen/elements';
-import { SquareButton, TabButton } from '../kit/buttons';
-import { style } from '../kit/text';
+import { SquareButton, TabButton } from '../uiKit/buttons';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 import { TacticsCell } from './hero/tactics';
 

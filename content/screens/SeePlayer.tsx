@@ -1,8 +1,8 @@
 // Another player's profile.
 
 import { Component, Controller, DynamicImage, Instance, Package, Text } from '#screen/elements';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor } from './common/parts';
 import { FightingHeroes } from './social/players';
 

@@ -2,11 +2,11 @@
 
 import { Component, Controller, Image, Input, Instance, Package, Text } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
-import { icon } from '../kit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
-import { BUTTONS } from '../kit/palette';
-import { Heading, InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { BUTTONS } from '../uiKit/palette';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const WIDTH = 588;
 

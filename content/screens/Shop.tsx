@@ -16,12 +16,12 @@ import {
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
-import { adIcon, icon, saleBadge, tag } from '../kit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../kit/buttonImages';
-import { BUTTON_KINDS_BY_PAYMENT, color } from '../kit/palette';
-import { hudPanel } from '../kit/panels';
-import { LightPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { adIcon, icon, saleBadge, tag } from '../uiKit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { BUTTON_KINDS_BY_PAYMENT, color } from '../uiKit/palette';
+import { hudPanel } from '../uiKit/panels';
+import { LightPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 /** Three cells per row. The height must match `GRID` in `shop.ts`, which sets the height of each section. */

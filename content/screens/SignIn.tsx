@@ -13,12 +13,12 @@ import {
 } from '#screen/elements';
 import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
-import { icon, tag } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { color } from '../kit/palette';
-import { insetPanel, lightPanel } from '../kit/panels';
-import { Heading, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon, tag } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { color } from '../uiKit/palette';
+import { insetPanel, lightPanel } from '../uiKit/panels';
+import { Heading, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { ItemRow, NotificationBadge } from './common/parts';
 
 const WIDTH = 588;

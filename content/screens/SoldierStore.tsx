@@ -16,11 +16,11 @@ import {
 import { HeroMaxQuality, heroGrade } from '../../src/data/qualities';
 import { PAW } from '../art/paw';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { saleBadge, tag } from '../kit/badges';
-import { PushButton } from '../kit/buttons';
-import { heroBackground } from '../kit/frames';
-import { PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { saleBadge, tag } from '../uiKit/badges';
+import { PushButton } from '../uiKit/buttons';
+import { heroBackground } from '../uiKit/frames';
+import { PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const CARD_SIZE = { width: 176, height: 268 };

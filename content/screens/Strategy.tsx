@@ -1,8 +1,8 @@
 // Tips after a lost battle.
 
 import { Component, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
-import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const ROW_WIDTH = 512;
 

@@ -3,11 +3,11 @@
 import { Component, Controller, Image, Instance, List, Package, Text } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { svgImage, transform } from '../art/svg';
-import { tag } from '../kit/badges';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 
 const ROW_WIDTH = 512;
 /** Must match `ROW_HEIGHTS` in `suggest.ts`, which resizes a row when the player expands it. */

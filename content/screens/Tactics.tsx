@@ -1,7 +1,7 @@
 // Tactics outside of the team, a page of the player's role screen.
 
 import { Component, Image, List, Package } from '#screen/elements';
-import { panel } from '../kit/panels';
+import { panel } from '../uiKit/panels';
 import { TacticsCell } from './hero/tactics';
 
 export default (

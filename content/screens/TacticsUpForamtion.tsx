@@ -1,8 +1,8 @@
 // Selects the team tactic to replace.
 
 import { Component, DynamicImage, Instance, Package, Text } from '#screen/elements';
-import { InsetPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { TacticsCell } from './hero/tactics';
 
 export default (

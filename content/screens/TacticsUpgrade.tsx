@@ -11,10 +11,10 @@ import {
   Package,
   Text,
 } from '#screen/elements';
-import { icon } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { icon } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { InfoItem, PropertyTag, TacticsCell, TaskItems } from './hero/tactics';
 
 const ROW_WIDTH = 520;

@@ -1,12 +1,12 @@
 // Daily tasks and achievements.
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
-import { tag } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { TabButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { InsetPanel, LightPanel, PopupPanel } from '../kit/parts';
-import { style } from '../kit/text';
+import { tag } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { TabButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/parts';
 
 const ROW_WIDTH = 512;

@@ -15,14 +15,14 @@ import {
 import { emoji } from '../art/icons';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
-import { tag } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { TabButton } from '../kit/buttons';
-import { color } from '../kit/palette';
-import { lightPanel } from '../kit/panels';
-import { TitleRibbon } from '../kit/parts';
-import { style } from '../kit/text';
 import { circulateWeekBasicSetting } from '../tables/daily';
+import { tag } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { TabButton } from '../uiKit/buttons';
+import { color } from '../uiKit/palette';
+import { lightPanel } from '../uiKit/panels';
+import { TitleRibbon } from '../uiKit/parts';
+import { style } from '../uiKit/text';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 import { NotificationBadge } from './common/parts';
 

@@ -1,10 +1,10 @@
 // Short notification about progress towards the weekly target.
 
 import { Component, Controller, Image, Instance, Package, Text } from '#screen/elements';
-import { icon, tag } from '../kit/badges';
-import { ProgressBar } from '../kit/bars';
-import { hudPanel } from '../kit/panels';
-import { style } from '../kit/text';
+import { icon, tag } from '../uiKit/badges';
+import { ProgressBar } from '../uiKit/bars';
+import { hudPanel } from '../uiKit/panels';
+import { style } from '../uiKit/text';
 
 export default (
   <Package name="WeeklyTargetScore" id="am668fki">

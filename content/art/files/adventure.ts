@@ -1,8 +1,8 @@
 // Outpost map with its buildings, and the gates of the campaigns.
 
 import type { SvgImage } from '#screen/elements';
-import { menuEdge } from '../../kit/panels';
-import { svgRect } from '../../kit/shapes';
+import { menuEdge } from '../../uiKit/panels';
+import { svgRect } from '../../uiKit/shapes';
 import { BACKGROUND_OVERSCAN } from '../landscape';
 import { outlinedText } from '../outlinedText';
 import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';

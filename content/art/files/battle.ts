@@ -2,9 +2,9 @@
 
 import type { SvgImage } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
-import { heroBackground } from '../../kit/frames';
-import { CAREERS, color } from '../../kit/palette';
-import { DEEP_SHADOW, svgRect } from '../../kit/shapes';
+import { heroBackground } from '../../uiKit/frames';
+import { CAREERS, color } from '../../uiKit/palette';
+import { DEEP_SHADOW, svgRect } from '../../uiKit/shapes';
 import { battleNumbers } from '../numbers';
 import { outlinedText } from '../outlinedText';
 import { draw, OUTLINE_COLOR, svgImage } from '../svg';

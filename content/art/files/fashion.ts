@@ -2,10 +2,10 @@
 
 import type { SvgImage } from '#screen/elements';
 import { drawPose } from '../../characters/drawPose';
-import { heroBackground } from '../../kit/frames';
-import { QUALITIES } from '../../kit/palette';
-import { svgRect } from '../../kit/shapes';
 import { fashionBasicSetting, fashionSetting } from '../../tables/items';
+import { heroBackground } from '../../uiKit/frames';
+import { QUALITIES } from '../../uiKit/palette';
+import { svgRect } from '../../uiKit/shapes';
 import { characterOf } from '../../world/characters';
 import { mix } from '../color';
 import { rayFan } from '../light';

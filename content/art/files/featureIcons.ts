@@ -2,8 +2,8 @@
 
 import type { SvgImage } from '#screen/elements';
 import { FeatureId } from '../../../src/data/features';
-import { SHADOW, svgRect } from '../../kit/shapes';
 import { moduleOpenSetting } from '../../tables/modules';
+import { SHADOW, svgRect } from '../../uiKit/shapes';
 import { emoji } from '../icons';
 import { outlinedText } from '../outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';

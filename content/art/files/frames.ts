@@ -2,7 +2,7 @@
 
 import type { SvgImage } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
-import { heroBackground, itemCell } from '../../kit/frames';
+import { heroBackground, itemCell } from '../../uiKit/frames';
 import { svgImage } from '../svg';
 
 const items = [1, 2, 3, 4, 5, 6, 7].map(

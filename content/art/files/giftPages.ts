@@ -3,7 +3,7 @@
 import type { SvgImage } from '#screen/elements';
 import { getDesign } from '../../characters/designs';
 import { drawPose } from '../../characters/drawPose';
-import { svgRect } from '../../kit/shapes';
+import { svgRect } from '../../uiKit/shapes';
 import { rayFan } from '../light';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 import { featureLabel } from './featureIcons';

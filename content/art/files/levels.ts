@@ -1,6 +1,6 @@
 // Landscapes of the chapters, and titles of the skill lists by career.
 
-import { CAREERS } from '../../kit/palette';
+import { CAREERS } from '../../uiKit/palette';
 import { chapters } from '../../world/chapters';
 import { BIOMES } from '../biomes';
 import { biomeView } from '../biomeView';

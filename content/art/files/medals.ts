@@ -1,8 +1,8 @@
 // Medals of all ranks. The game writes the number on them.
 
 import type { SvgImage } from '#screen/elements';
-import { QUALITIES } from '../../kit/palette';
 import { medalBasicSetting } from '../../tables/tasks';
+import { QUALITIES } from '../../uiKit/palette';
 import { draw, OUTLINE_COLOR, svgImage } from '../svg';
 
 const line = `stroke="${OUTLINE_COLOR}" stroke-width="6" stroke-linejoin="round"`;

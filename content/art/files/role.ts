@@ -1,7 +1,7 @@
 // Hall behind the player's own role.
 
 import type { SvgImage } from '#screen/elements';
-import { careerBadge } from '../../kit/badges';
+import { careerBadge } from '../../uiKit/badges';
 import { rayFan } from '../light';
 import { draw, svgImage } from '../svg';
 

@@ -1,7 +1,7 @@
 // Tips after a lost battle, with an icon for each way to get stronger.
 
 import type { SvgImage } from '#screen/elements';
-import { SHADOW, svgRect } from '../../kit/shapes';
+import { SHADOW, svgRect } from '../../uiKit/shapes';
 import { emoji } from '../icons';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 

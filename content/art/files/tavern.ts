@@ -3,8 +3,8 @@
 import type { SvgImage } from '#screen/elements';
 import { getDesign } from '../../characters/designs';
 import { portrait } from '../../characters/portrait';
-import { heroBackground } from '../../kit/frames';
 import { barGuestSetting } from '../../tables/guests';
+import { heroBackground } from '../../uiKit/frames';
 import { emoji } from '../icons';
 import { outlinedText } from '../outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';

@@ -15,14 +15,14 @@ import {
 } from '#screen/elements';
 import { mix } from '../../art/color';
 import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
-import { adIcon, careerBadge, tag } from '../../kit/badges';
-import { ProgressBar } from '../../kit/bars';
-import { buttonBackground } from '../../kit/buttonImages';
-import { SquareButton } from '../../kit/buttons';
-import { color, QUALITIES } from '../../kit/palette';
-import { TitleRibbon } from '../../kit/parts';
-import { cacheImage, svgRect } from '../../kit/shapes';
-import { style } from '../../kit/text';
+import { adIcon, careerBadge, tag } from '../../uiKit/badges';
+import { ProgressBar } from '../../uiKit/bars';
+import { buttonBackground } from '../../uiKit/buttonImages';
+import { SquareButton } from '../../uiKit/buttons';
+import { color, QUALITIES } from '../../uiKit/palette';
+import { TitleRibbon } from '../../uiKit/parts';
+import { cacheImage, svgRect } from '../../uiKit/shapes';
+import { style } from '../../uiKit/text';
 import { AnimationAnchor } from '../common/parts';
 import { COUNT_FONT } from './parts';
 

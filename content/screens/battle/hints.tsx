@@ -1,11 +1,11 @@
 // Hints during a battle.
 
 import { Component, DynamicImage, Image, Text } from '#screen/elements';
-import { tag } from '../../kit/badges';
-import { heroBackground } from '../../kit/frames';
-import { color } from '../../kit/palette';
-import { HUD_SHADOW, hudPanel } from '../../kit/panels';
-import { style } from '../../kit/text';
+import { tag } from '../../uiKit/badges';
+import { heroBackground } from '../../uiKit/frames';
+import { color } from '../../uiKit/palette';
+import { HUD_SHADOW, hudPanel } from '../../uiKit/panels';
+import { style } from '../../uiKit/text';
 
 const BUBBLE_SIZE = { width: 234, height: 108 };
 /** Size of the monster reminder, which is to the left of the player's house. */

@@ -17,12 +17,12 @@ import { emoji } from '../../art/icons';
 import { outlinedText } from '../../art/outlinedText';
 import { house } from '../../art/scenery';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
-import { icon, starDrawing } from '../../kit/badges';
-import { SquareButton } from '../../kit/buttons';
-import { BUTTONS, color } from '../../kit/palette';
-import { barFill, barTrack } from '../../kit/panels';
-import { DEEP_SHADOW, svgRect } from '../../kit/shapes';
-import { style } from '../../kit/text';
+import { icon, starDrawing } from '../../uiKit/badges';
+import { SquareButton } from '../../uiKit/buttons';
+import { BUTTONS, color } from '../../uiKit/palette';
+import { barFill, barTrack } from '../../uiKit/panels';
+import { DEEP_SHADOW, svgRect } from '../../uiKit/shapes';
+import { style } from '../../uiKit/text';
 import { AnimationAnchor } from '../common/parts';
 import { PROGRESS_FONT, TITLE_FONT } from './parts';
 

@@ -11,13 +11,13 @@ import {
   RichText,
   Text,
 } from '#screen/elements';
-import { icon, tag } from '../../kit/badges';
-import { ProgressBar } from '../../kit/bars';
-import { SquareButton, TabButton } from '../../kit/buttons';
-import { color } from '../../kit/palette';
-import { lightPanel } from '../../kit/panels';
-import { InsetPanel, LightPanel, PopupPanel } from '../../kit/parts';
-import { style } from '../../kit/text';
+import { icon, tag } from '../../uiKit/badges';
+import { ProgressBar } from '../../uiKit/bars';
+import { SquareButton, TabButton } from '../../uiKit/buttons';
+import { color } from '../../uiKit/palette';
+import { lightPanel } from '../../uiKit/panels';
+import { InsetPanel, LightPanel, PopupPanel } from '../../uiKit/parts';
+import { style } from '../../uiKit/text';
 import { ItemRow, NotificationBadge, StageBackdrop } from '../common/parts';
 import { LevelRecord } from '../common/strategy';
 import { TITLE_FONT } from './parts';

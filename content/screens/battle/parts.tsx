@@ -4,9 +4,9 @@ import { ImageItem } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
-import { icon, starDrawing } from '../../kit/badges';
-import { BitmapFont, DIGITS } from '../../kit/bitmapFont';
-import { BUTTONS, CAREERS, color, QUALITIES } from '../../kit/palette';
+import { icon, starDrawing } from '../../uiKit/badges';
+import { BitmapFont, DIGITS } from '../../uiKit/bitmapFont';
+import { BUTTONS, CAREERS, color, QUALITIES } from '../../uiKit/palette';
 
 /** "i12l" is displayed as 第12关, "a12f" as 深渊 第12层, and "x" as the prologue. */
 export const TITLE_FONT = 'ui://BattleUI/TitleFont';

@@ -3,11 +3,11 @@
 import { Component, Image, Instance, List, Text } from '#screen/elements';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, svgImage } from '../../art/svg';
-import { BitmapFont, DIGITS } from '../../kit/bitmapFont';
-import { BattleButton, SquareButton } from '../../kit/buttons';
-import { BUTTONS } from '../../kit/palette';
-import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
-import { svgRect } from '../../kit/shapes';
+import { BitmapFont, DIGITS } from '../../uiKit/bitmapFont';
+import { BattleButton, SquareButton } from '../../uiKit/buttons';
+import { BUTTONS } from '../../uiKit/palette';
+import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
+import { svgRect } from '../../uiKit/shapes';
 import { NotificationBadge } from '../common/parts';
 import { StarRewards } from '../common/starRewards';
 

@@ -3,7 +3,7 @@
 import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
 import { TEAM_POSITIONS } from '../../art/plaza';
 import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
-import { style } from '../../kit/text';
+import { style } from '../../uiKit/text';
 import { AnimationAnchor, SpecialHeroTag } from '../common/parts';
 
 /** Scale of characters in menus: pixels per unit. */

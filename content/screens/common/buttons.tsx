@@ -2,10 +2,10 @@
 // deleting, green for purchases with money, violet for rewarded ads.
 
 import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
-import { notificationBadge } from '../../kit/badges';
-import { BUTTON_SHADOW, buttonBackground, checkboxImage, tabBackground } from '../../kit/buttonImages';
-import { AdButton, Checkbox, PushButton, SquareButton, TabButton } from '../../kit/buttons';
-import { style } from '../../kit/text';
+import { notificationBadge } from '../../uiKit/badges';
+import { BUTTON_SHADOW, buttonBackground, checkboxImage, tabBackground } from '../../uiKit/buttonImages';
+import { AdButton, Checkbox, PushButton, SquareButton, TabButton } from '../../uiKit/buttons';
+import { style } from '../../uiKit/text';
 import { NotificationBadge } from './parts';
 
 export const buttons = [

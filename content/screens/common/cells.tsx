@@ -11,11 +11,11 @@ import {
   Text,
 } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
-import { icon, saleBadge, tag } from '../../kit/badges';
-import { checkboxImage } from '../../kit/buttonImages';
-import { emptyCell } from '../../kit/frames';
-import { levelBackground } from '../../kit/panels';
-import { style } from '../../kit/text';
+import { icon, saleBadge, tag } from '../../uiKit/badges';
+import { checkboxImage } from '../../uiKit/buttonImages';
+import { emptyCell } from '../../uiKit/frames';
+import { levelBackground } from '../../uiKit/panels';
+import { style } from '../../uiKit/text';
 import { CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './parts';
 
 /** Size of all cells. Lists and tooltips scale them down. */

@@ -14,12 +14,12 @@ import {
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { outlinedText } from '../../art/outlinedText';
 import { svgImage } from '../../art/svg';
-import { icon, star } from '../../kit/badges';
-import { checkboxImage, squareButtonImage } from '../../kit/buttonImages';
-import { emptyCell } from '../../kit/frames';
-import { color } from '../../kit/palette';
-import { headFrame, insetPanel, levelBackground, lightPanel, powerBackground } from '../../kit/panels';
-import { style } from '../../kit/text';
+import { icon, star } from '../../uiKit/badges';
+import { checkboxImage, squareButtonImage } from '../../uiKit/buttonImages';
+import { emptyCell } from '../../uiKit/frames';
+import { color } from '../../uiKit/palette';
+import { headFrame, insetPanel, levelBackground, lightPanel, powerBackground } from '../../uiKit/panels';
+import { style } from '../../uiKit/text';
 import { AnimationAnchor, CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './parts';
 
 const CELL_SIZE: Vec2 = [100, 100];

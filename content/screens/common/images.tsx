@@ -13,7 +13,7 @@ import {
   selectedCareerBadge,
   star,
   tag,
-} from '../../kit/badges';
+} from '../../uiKit/badges';
 import {
   heroBackground,
   heroBanner,
@@ -22,7 +22,7 @@ import {
   qualityGem,
   qualityName,
   tooltipPanel,
-} from '../../kit/frames';
+} from '../../uiKit/frames';
 
 /** Qualities of items. Heroes have several grades per quality. */
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];

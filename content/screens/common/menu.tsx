@@ -3,8 +3,8 @@
 import { DynamicImage, Image, Instance } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../../art/landscape';
 import { menuWallpaper } from '../../art/paw';
-import { SquareButton } from '../../kit/buttons';
-import { MENU_OVERSCAN, menuEdge } from '../../kit/panels';
+import { SquareButton } from '../../uiKit/buttons';
+import { MENU_OVERSCAN, menuEdge } from '../../uiKit/panels';
 
 export const MenuBackground = ({ name = 'img_wall' }: { name?: string }) => (
   <Image

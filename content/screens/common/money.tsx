@@ -2,8 +2,8 @@
 
 import { Component, DynamicImage, Image, Input, Instance, RichText, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
-import { hudPanel, insetPanel } from '../../kit/panels';
-import { style } from '../../kit/text';
+import { hudPanel, insetPanel } from '../../uiKit/panels';
+import { style } from '../../uiKit/text';
 
 const SLOT_SIZE: Vec2 = [172, 38];
 

@@ -2,11 +2,11 @@
 
 import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
-import { color } from '../../kit/palette';
-import { barFill, barTrack, lightPanel, panel } from '../../kit/panels';
-import { ScrollText } from '../../kit/parts';
-import { RIBBON_TAIL, type RibbonColor, ribbon } from '../../kit/ribbon';
-import { style } from '../../kit/text';
+import { color } from '../../uiKit/palette';
+import { barFill, barTrack, lightPanel, panel } from '../../uiKit/panels';
+import { ScrollText } from '../../uiKit/parts';
+import { RIBBON_TAIL, type RibbonColor, ribbon } from '../../uiKit/ribbon';
+import { style } from '../../uiKit/text';
 
 const PANEL_SIZE: Vec2 = [588, 760];
 const TITLE_SIZE: Vec2 = [280 + 2 * RIBBON_TAIL, 80];

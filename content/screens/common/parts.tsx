@@ -14,8 +14,8 @@ import {
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { BACKGROUND_OVERSCAN } from '../../art/landscape';
 import { rays } from '../../art/light';
-import { tag } from '../../kit/badges';
-import { style } from '../../kit/text';
+import { tag } from '../../uiKit/badges';
+import { style } from '../../uiKit/text';
 
 interface NotificationBadgeProps extends Pick<InstanceProps, 'constraints'> {
   name?: string;

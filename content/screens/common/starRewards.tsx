@@ -3,9 +3,9 @@
 import { Component, Image, Instance, Text, type TextProps } from '#screen/elements';
 import { svgImage, transform } from '../../art/svg';
 import { chest } from '../../art/treasure';
-import { starDrawing } from '../../kit/badges';
-import { ProgressBar } from '../../kit/bars';
-import { style } from '../../kit/text';
+import { starDrawing } from '../../uiKit/badges';
+import { ProgressBar } from '../../uiKit/bars';
+import { style } from '../../uiKit/text';
 
 const starChest = (state: 'open' | 'closed') =>
   svgImage(

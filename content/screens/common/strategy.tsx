@@ -1,9 +1,9 @@
 // How another player won a level: the fastest win, or the win with the lowest power.
 
 import { Component, Controller, DynamicImage, Group, Image, Instance, List, Text } from '#screen/elements';
-import { icon } from '../../kit/badges';
-import { LightPanel } from '../../kit/parts';
-import { style } from '../../kit/text';
+import { icon } from '../../uiKit/badges';
+import { LightPanel } from '../../uiKit/parts';
+import { style } from '../../uiKit/text';
 
 export const LevelRecord = ({ name, id, width }: { name: string; id?: string; width: number }) => (
   <Component name={name} id={id} size={[width, 262]}>

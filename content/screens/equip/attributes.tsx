@@ -1,9 +1,9 @@
 // Attributes of an item: a title and rows.
 
 import { Component, Image, List, Text } from '#screen/elements';
-import { color } from '../../kit/palette';
-import { fadingLine } from '../../kit/panels';
-import { style } from '../../kit/text';
+import { color } from '../../uiKit/palette';
+import { fadingLine } from '../../uiKit/panels';
+import { style } from '../../uiKit/text';
 
 interface AttributeBlockProps {
   name: string;

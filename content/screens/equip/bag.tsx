@@ -1,8 +1,8 @@
 // Page of the player's bag, below the role.
 
 import { Image, List, Text } from '#screen/elements';
-import { panel } from '../../kit/panels';
-import { style } from '../../kit/text';
+import { panel } from '../../uiKit/panels';
+import { style } from '../../uiKit/text';
 
 interface BagProps {
   /** Name of the list. */

@@ -1,9 +1,9 @@
 // Gem slot of an item: as a row with the gem's effect, or as one of five sockets in a row.
 
 import { Component, Controller, Image, Instance, Text } from '#screen/elements';
-import { emptyCell } from '../../kit/frames';
-import { LightPanel } from '../../kit/parts';
-import { style } from '../../kit/text';
+import { emptyCell } from '../../uiKit/frames';
+import { LightPanel } from '../../uiKit/parts';
+import { style } from '../../uiKit/text';
 
 const ROW_HEIGHT = 68;
 const SOCKET_SIZE = 60;

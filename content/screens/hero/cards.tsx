@@ -11,10 +11,10 @@ import {
   Transition,
 } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
-import { icon, tag } from '../../kit/badges';
-import { ProgressBar } from '../../kit/bars';
-import { color } from '../../kit/palette';
-import { style } from '../../kit/text';
+import { icon, tag } from '../../uiKit/badges';
+import { ProgressBar } from '../../uiKit/bars';
+import { color } from '../../uiKit/palette';
+import { style } from '../../uiKit/text';
 import { AnimationAnchor, NotificationBadge, SpecialHeroTag } from '../common/parts';
 
 export const CARD = { width: 148, height: 168, feetY: 122 };

@@ -2,12 +2,12 @@
 
 import { Component, Controller, DynamicImage, Group, Image, Instance, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
-import { icon, tag } from '../../kit/badges';
-import { ProgressBar } from '../../kit/bars';
-import { emptyCell } from '../../kit/frames';
-import { hudPanel, insetPanel, levelBackground } from '../../kit/panels';
-import { LightPanel } from '../../kit/parts';
-import { style } from '../../kit/text';
+import { icon, tag } from '../../uiKit/badges';
+import { ProgressBar } from '../../uiKit/bars';
+import { emptyCell } from '../../uiKit/frames';
+import { hudPanel, insetPanel, levelBackground } from '../../uiKit/panels';
+import { LightPanel } from '../../uiKit/parts';
+import { style } from '../../uiKit/text';
 import { NotificationBadge } from '../common/parts';
 
 const CELL_SIZE: Vec2 = [140, 156];

@@ -13,9 +13,9 @@ import {
 import { emoji } from '../../art/icons';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
-import { BUTTONS } from '../../kit/palette';
-import { svgRect } from '../../kit/shapes';
-import { style } from '../../kit/text';
+import { BUTTONS } from '../../uiKit/palette';
+import { svgRect } from '../../uiKit/shapes';
+import { style } from '../../uiKit/text';
 import { NotificationBadge } from '../common/parts';
 
 /** Extra height of both bars beyond the standard 1136 px, because tall phones show more. */

@@ -4,12 +4,12 @@ import { Component, Controller, DynamicImage, Group, Image, Instance, List, Text
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { featureTile } from '../../art/files/featureIcons';
 import { svgImage } from '../../art/svg';
-import { icon, star } from '../../kit/badges';
-import { ProgressBar } from '../../kit/bars';
-import { BitmapFont, DIGITS } from '../../kit/bitmapFont';
-import { SquareButton } from '../../kit/buttons';
-import { barFill, barTrack } from '../../kit/panels';
-import { style } from '../../kit/text';
+import { icon, star } from '../../uiKit/badges';
+import { ProgressBar } from '../../uiKit/bars';
+import { BitmapFont, DIGITS } from '../../uiKit/bitmapFont';
+import { SquareButton } from '../../uiKit/buttons';
+import { barFill, barTrack } from '../../uiKit/panels';
+import { style } from '../../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from '../common/parts';
 
 const BUTTON_SIZE = 76;

@@ -2,11 +2,11 @@
 
 import { Component, Image, Instance, List, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
-import { PushButton, SquareButton, TabButton } from '../../kit/buttons';
-import { lightPanel, panel } from '../../kit/panels';
-import { InsetPanel, ScrollText, TitleRibbon } from '../../kit/parts';
-import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
-import { style } from '../../kit/text';
+import { PushButton, SquareButton, TabButton } from '../../uiKit/buttons';
+import { lightPanel, panel } from '../../uiKit/panels';
+import { InsetPanel, ScrollText, TitleRibbon } from '../../uiKit/parts';
+import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
+import { style } from '../../uiKit/text';
 
 const WIDTH = 588;
 

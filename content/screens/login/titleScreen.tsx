@@ -17,11 +17,11 @@ import { logo } from '../../art/logo';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { titleView } from '../../art/titleView';
 import { coin } from '../../art/treasure';
-import { icon } from '../../kit/badges';
-import { Checkbox, IconButton, PushButton, SquareButton } from '../../kit/buttons';
-import { color } from '../../kit/palette';
-import { barFill, barTrack, hudPanel } from '../../kit/panels';
-import { style } from '../../kit/text';
+import { icon } from '../../uiKit/badges';
+import { Checkbox, IconButton, PushButton, SquareButton } from '../../uiKit/buttons';
+import { color } from '../../uiKit/palette';
+import { barFill, barTrack, hudPanel } from '../../uiKit/panels';
+import { style } from '../../uiKit/text';
 import { ZONE_STATE_ICONS, ZONE_STATES } from './zones';
 
 const [WIDTH, HEIGHT]: Vec2 = [640, 1136];

@@ -2,11 +2,11 @@
 
 import { Component, Controller, Image, Instance, List, Text } from '#screen/elements';
 import { OUTLINE_COLOR, svgImage } from '../../art/svg';
-import { tag } from '../../kit/badges';
-import { tabBackground } from '../../kit/buttonImages';
-import { insetPanel, lightPanel, panel } from '../../kit/panels';
-import { RIBBON_TAIL, ribbon } from '../../kit/ribbon';
-import { style } from '../../kit/text';
+import { tag } from '../../uiKit/badges';
+import { tabBackground } from '../../uiKit/buttonImages';
+import { insetPanel, lightPanel, panel } from '../../uiKit/panels';
+import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
+import { style } from '../../uiKit/text';
 
 export const ZONE_STATES = ['maintenance', 'free', 'busy', 'full'];
 

@@ -14,12 +14,12 @@ import type { Vec2 } from '../../../src/engine/ui/format';
 import { rays } from '../../art/light';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, svgImage, transform } from '../../art/svg';
-import { adIcon } from '../../kit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../../kit/buttonImages';
-import { Checkbox, SquareButton } from '../../kit/buttons';
-import { BUTTONS, color, QUALITIES } from '../../kit/palette';
-import { HudPanel } from '../../kit/parts';
-import { style } from '../../kit/text';
+import { adIcon } from '../../uiKit/badges';
+import { BUTTON_SHADOW, buttonBackground } from '../../uiKit/buttonImages';
+import { Checkbox, SquareButton } from '../../uiKit/buttons';
+import { BUTTONS, color, QUALITIES } from '../../uiKit/palette';
+import { HudPanel } from '../../uiKit/parts';
+import { style } from '../../uiKit/text';
 import { NotificationBadge, StageBackdrop } from '../common/parts';
 
 const BUTTON_WIDTH = 250;

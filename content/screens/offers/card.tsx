@@ -4,7 +4,7 @@ import { Image } from '#screen/elements';
 import { emoji } from '../../art/icons';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
-import { svgRect } from '../../kit/shapes';
+import { svgRect } from '../../uiKit/shapes';
 
 const CARD_STYLES = {
   month: { top: '#7cd7ff', bottom: '#2a58c9', icon: 'gem-stone', name: '月卡', outline: '#123a86' },

@@ -1,10 +1,10 @@
 // Small popup with an image, a thank-you text and rewards.
 
 import { DynamicImage, Image, Instance, Text } from '#screen/elements';
-import { icon } from '../../kit/badges';
-import { lightPanel } from '../../kit/panels';
-import { InsetPanel, PopupPanel } from '../../kit/parts';
-import { style } from '../../kit/text';
+import { icon } from '../../uiKit/badges';
+import { lightPanel } from '../../uiKit/panels';
+import { InsetPanel, PopupPanel } from '../../uiKit/parts';
+import { style } from '../../uiKit/text';
 import { ItemRow } from '../common/parts';
 
 export const THANK_YOU_SIZE: [number, number] = [520, 520];

@@ -2,9 +2,9 @@
 
 import { DynamicImage, Image, Instance, List, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
-import { icon } from '../../kit/badges';
-import { Heading, InsetPanel, LightPanel } from '../../kit/parts';
-import { style } from '../../kit/text';
+import { icon } from '../../uiKit/badges';
+import { Heading, InsetPanel, LightPanel } from '../../uiKit/parts';
+import { style } from '../../uiKit/text';
 
 export const PLAYER_CELL_SIZE: Vec2 = [512, 118];
 

@@ -32,10 +32,10 @@ import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 
 /** Number of heroes that can work at an outpost. */
 export const SEAT_MAX = 3;
-const SEATS = Array.from({ length: SEAT_MAX }, (_, seat) => seat);
+const SLOTS = Array.from({ length: SEAT_MAX }, (_, slot) => slot);
 
 /**
- * Manages the outposts, which produce resources while the player is away. Heroes in their seats increase the output.
+ * Manages the outposts, which produce resources while the player is away. Heroes in their slots increase the output.
  * Many names call an outpost a venture or a house.
  */
 export class AdventureService extends FeatureService {
@@ -78,43 +78,43 @@ export class AdventureService extends FeatureService {
     );
   }
 
-  /** Campaign level that unlocks a seat. */
-  private getUnlockLevel(id: number, seat: number): number {
-    // One condition per seat: "1:20" requires level 20.
-    const condition = splitList(this.getVentureHouseInfo(id)?.basicCfg.appointCondition)[seat];
+  /** Campaign level that unlocks a slot. */
+  private getUnlockLevel(id: number, slot: number): number {
+    // One condition per slot: "1:20" requires level 20.
+    const condition = splitList(this.getVentureHouseInfo(id)?.basicCfg.appointCondition)[slot];
     return condition === undefined ? Number.POSITIVE_INFINITY : Number(condition.split(':')[1]);
   }
-  houseHeroSeatIsUnlock(id: number, seat: number): boolean {
-    return this.mainLevel >= this.getUnlockLevel(id, seat);
+  houseHeroSeatIsUnlock(id: number, slot: number): boolean {
+    return this.mainLevel >= this.getUnlockLevel(id, slot);
   }
-  houseHeroSeatUnlockLevelName(id: number, seat: number): string {
-    return LevelData.getInfoById(this.getUnlockLevel(id, seat))?.name ?? '';
+  houseHeroSeatUnlockLevelName(id: number, slot: number): string {
+    return LevelData.getInfoById(this.getUnlockLevel(id, slot))?.name ?? '';
   }
-  private findHero(id: number, seat: number): UserHeroMaterial | null {
-    // The stored seats start at 1.
-    const gId = this.getVentureHouseInfo(id)?.sendTaskHero[seat + 1];
+  private findHero(id: number, slot: number): UserHeroMaterial | null {
+    // The stored slots start at 1.
+    const gId = this.getVentureHouseInfo(id)?.sendTaskHero[slot + 1];
     return gId ? this.heroService.getHeroInfoById(gId) : null;
   }
   getHouseHeroSeatInfo(id: number): { hero: UserHeroMaterial | null; unlock: boolean }[] {
-    return SEATS.map((seat) => ({
-      hero: this.findHero(id, seat),
-      unlock: this.houseHeroSeatIsUnlock(id, seat),
+    return SLOTS.map((slot) => ({
+      hero: this.findHero(id, slot),
+      unlock: this.houseHeroSeatIsUnlock(id, slot),
     }));
   }
   getHouseHeros(id: number): UserHeroMaterial[] {
-    return SEATS.flatMap((seat) => this.findHero(id, seat) ?? []);
+    return SLOTS.flatMap((slot) => this.findHero(id, slot) ?? []);
   }
   /**
-   * Returns the seat for a new hero: a free one, or that of the weakest hero if the new one is stronger. Returns -1 if
+   * Returns the slot for a new hero: a free one, or that of the weakest hero if the new one is stronger. Returns -1 if
    * there is none.
    */
   getHouseHeroSeatIndex(id: number, power = 0): number {
-    const seats = this.getHouseHeroSeatInfo(id).map((seat, index) => ({ ...seat, index }));
-    const unlockedSeats = seats.filter(({ unlock }) => unlock);
-    const emptySeat = unlockedSeats.find(({ hero }) => !hero);
-    if (emptySeat) return emptySeat.index;
-    const [weakestSeat] = unlockedSeats.sort((a, b) => a.hero!.power - b.hero!.power);
-    return weakestSeat && power > weakestSeat.hero!.power ? weakestSeat.index : -1;
+    const slots = this.getHouseHeroSeatInfo(id).map((slot, index) => ({ ...slot, index }));
+    const unlockedSlots = slots.filter(({ unlock }) => unlock);
+    const emptySlot = unlockedSlots.find(({ hero }) => !hero);
+    if (emptySlot) return emptySlot.index;
+    const [weakestSlot] = unlockedSlots.sort((a, b) => a.hero!.power - b.hero!.power);
+    return weakestSlot && power > weakestSlot.hero!.power ? weakestSlot.index : -1;
   }
   /** IDs of all heroes at outposts. */
   get dispatchedHeroIds(): number[] {
@@ -197,7 +197,7 @@ export class AdventureService extends FeatureService {
       ({ adventureId }) => this.ventureIsOpen(adventureId) && check(adventureId),
     );
   }
-  /** True if any outpost has a free seat. */
+  /** True if any outpost has a free slot. */
   get haveVentureHeroSeat(): boolean {
     return this.hasOpenOutpost((id) =>
       this.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero),
@@ -212,33 +212,33 @@ export class AdventureService extends FeatureService {
     return this.hasOpenOutpost((id) => this.checkVentrueUpgrade(id));
   }
 
-  /** Sends a hero to a seat, or calls it back. Does nothing if that was already done, for example by a repeated tap. */
-  heroSetting(kind: number, id: number, gId: number, seat: number): void {
+  /** Sends a hero to a slot, or calls it back. Does nothing if that was already done, for example by a repeated tap. */
+  heroSetting(kind: number, id: number, gId: number, slot: number): void {
     const house = this.read(Outposts.byId(id));
     const isDone =
       kind === DispatchOperation.send
         ? this.dispatchedHeroIds.includes(gId)
-        : this.findHero(id, seat)?.gId !== gId;
+        : this.findHero(id, slot)?.gId !== gId;
     if (!house || isDone) return;
-    const { [seat + 1]: _previousHero, ...otherHeroes } = house.sendTaskHero;
-    const sendTaskHero = kind === DispatchOperation.send ? { ...otherHeroes, [seat + 1]: gId } : otherHeroes;
+    const { [slot + 1]: _previousHero, ...otherHeroes } = house.sendTaskHero;
+    const sendTaskHero = kind === DispatchOperation.send ? { ...otherHeroes, [slot + 1]: gId } : otherHeroes;
     const onReply = setOptimistically(
       Outposts.byId(id),
       { ...house, sendTaskHero },
       createReplyHandler('AdventureSendHero error'),
     );
-    ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, seat + 1, onReply);
+    ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, slot + 1, onReply);
   }
   /** Calls back all heroes of an outpost, then sends the strongest idle ones of this career. */
   oneKeySettingVentureHero(id: number, career: number): void {
-    for (const seat of SEATS) {
-      const hero = this.findHero(id, seat);
-      if (hero) this.heroSetting(DispatchOperation.recall, id, hero.gId, seat);
+    for (const slot of SLOTS) {
+      const hero = this.findHero(id, slot);
+      if (hero) this.heroSetting(DispatchOperation.recall, id, hero.gId, slot);
     }
-    for (const seat of SEATS) {
+    for (const slot of SLOTS) {
       const [strongestHero] = this.getIdleHeroList(career);
-      if (strongestHero && this.houseHeroSeatIsUnlock(id, seat))
-        this.heroSetting(DispatchOperation.send, id, strongestHero.gId, seat);
+      if (strongestHero && this.houseHeroSeatIsUnlock(id, slot))
+        this.heroSetting(DispatchOperation.send, id, strongestHero.gId, slot);
     }
   }
   oneKeySettingAllVentureHero(): void {
@@ -265,9 +265,9 @@ export class AdventureService extends FeatureService {
     );
   }
 
-  // All below is unused so far, meant for screens that show the seat of a hero, and the product of an outpost.
+  // All below is unused so far, meant for screens that show the slot of a hero, and the product of an outpost.
   getHeroInHouseIndex(id: number, gId: number): number {
-    return SEATS.findIndex((seat) => this.findHero(id, seat)?.gId === gId);
+    return SLOTS.findIndex((slot) => this.findHero(id, slot)?.gId === gId);
   }
   /** Returns the name and icon of the item that the outpost produces. */
   getHouseOutputResInfo(id: number): { name: string; icon: string } | null {
