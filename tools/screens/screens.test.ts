@@ -5,7 +5,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { Clock } from '../../server/clock';
 import type { TransactionContext } from '../../server/net/requestContext';
 import { protocol } from '../../server/net/rules';
@@ -216,6 +216,7 @@ beforeAll(() => {
     playTransition.apply(this, args);
   });
 });
+beforeEach(() => void vi.mocked(MusicConst.playSound).mockClear());
 afterAll(() => {
   client.stop();
   delete (performance as { now?: unknown }).now;
