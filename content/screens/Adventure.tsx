@@ -19,7 +19,7 @@ import { tag } from '../uiKit/badges';
 import { color } from '../uiKit/palette';
 import { hudPanel, levelBackground } from '../uiKit/panels';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 
 const OUTPOST_NAMES = ['藏宝海湾', '暗潮秘境', '低语森林', '伐木场'];
 const outpostNames = OUTPOST_NAMES.map((name, i) => (

@@ -17,11 +17,11 @@ import { nextArrow } from '../uiKit/arrow';
 import { icon, tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { PushButton } from '../uiKit/buttons';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { levelBackground } from '../uiKit/panels';
-import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 const WIDTH = 588;
 const HEIGHT = 880;

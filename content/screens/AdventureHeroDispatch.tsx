@@ -1,9 +1,9 @@
 // Selects the heroes for an outpost.
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
+import { Heading, HudPanel, InsetPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { Heading, HudPanel, InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const WIDTH = 620;

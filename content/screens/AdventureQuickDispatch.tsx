@@ -3,8 +3,8 @@
 import { Component, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { icon } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
+import { LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const WIDTH = 600;

@@ -1,7 +1,7 @@
 // Runs battles in a loop until the player taps outside the dialog. Only available with "?debug=1".
 
 import { Component, Instance, List, Package, Shape, Text } from '#screen/elements';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const PANEL_SIZE: [number, number] = [440, 430];

@@ -18,7 +18,7 @@ import { ProgressBar } from '../uiKit/bars';
 import { color } from '../uiKit/palette';
 import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
-import { AnimationAnchor } from './common/parts';
+import { AnimationAnchor } from './common/components';
 
 /** The sixth guest is half visible, as a hint that the list scrolls. */
 const CELL_SIZE = { width: 104, height: 128 };

@@ -15,10 +15,10 @@ import { nextArrow } from '../uiKit/arrow';
 import { icon } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { checkboxImage } from '../uiKit/buttonImages';
+import { Heading, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { Heading, LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 880];
 

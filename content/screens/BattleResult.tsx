@@ -19,11 +19,11 @@ import { ProgressBar } from '../uiKit/bars';
 import { BitmapFont, DIGITS } from '../uiKit/bitmapFont';
 import { buttonBackground } from '../uiKit/buttonImages';
 import { PushButton } from '../uiKit/buttons';
+import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../uiKit/components';
 import { BUTTONS, color } from '../uiKit/palette';
 import { panel } from '../uiKit/panels';
-import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, Backdrop, ItemRow } from './common/parts';
+import { AnimationAnchor, Backdrop, ItemRow } from './common/components';
 
 /** "S（1-3）" is displayed as 双倍领取(1/3). */
 const DOUBLE_FONT = 'ui://BattleResult/DoubleFont';

@@ -2,10 +2,10 @@
 
 import { Component, Controller, Image, Instance, List, Package, Text } from '#screen/elements';
 import { CARD_SHADE, cardShade, icon } from '../uiKit/badges';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { hudPanel } from '../uiKit/panels';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 export default (
   <Package name="BattleRogueSkill" id="kjw14ruo">

@@ -15,10 +15,10 @@ import {
 import type { Vec2 } from '../../src/engine/ui/format';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { CARD_SHADE, cardShade, icon, tag } from '../uiKit/badges';
-import { TitleRibbon } from '../uiKit/parts';
+import { TitleRibbon } from '../uiKit/components';
 import { style } from '../uiKit/text';
+import { NotificationBadge } from './common/components';
 import { BackButton, MenuBackground, MenuBottom } from './common/menu';
-import { NotificationBadge } from './common/parts';
 
 const CARD_SIZE: Vec2 = [185, 356];
 const CARD_GAP = 28;

@@ -2,10 +2,10 @@
 
 import { Package } from '#screen/elements';
 import { cards } from './battle/cards';
+import { fonts, images } from './battle/components';
 import { hints } from './battle/hints';
 import { hud } from './battle/hud';
 import { panels } from './battle/panels';
-import { fonts, images } from './battle/parts';
 
 export default (
   <Package name="BattleUI" id="f4s2vnn5">

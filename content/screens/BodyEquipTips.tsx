@@ -14,10 +14,10 @@ import {
 import { tag } from '../uiKit/badges';
 import { squareButtonImage } from '../uiKit/buttonImages';
 import { SquareButton } from '../uiKit/buttons';
+import { Heading } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { Heading } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 import { AttributeBlock } from './equip/attributes';
 import { GemSlot } from './equip/sockets';
 

@@ -1,8 +1,8 @@
 // Purchase dialog: quantity and price.
 
 import { Component, Controller, DynamicImage, Group, Image, Instance, Package, Text } from '#screen/elements';
+import { PopupPanel } from '../uiKit/components';
 import { insetPanel } from '../uiKit/panels';
-import { PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [500, 470];

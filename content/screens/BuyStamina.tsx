@@ -15,7 +15,7 @@ import { emoji } from '../art/icons';
 import { svgImage, transform } from '../art/svg';
 import { adIcon, icon } from '../uiKit/badges';
 import { buttonBackground } from '../uiKit/buttonImages';
-import { LightPanel, PopupPanel } from '../uiKit/parts';
+import { LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [230, 276];

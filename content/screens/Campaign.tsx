@@ -19,8 +19,8 @@ import { BattleButton, SquareButton } from '../uiKit/buttons';
 import { color } from '../uiKit/palette';
 import { MENU_OVERSCAN } from '../uiKit/panels';
 import { style } from '../uiKit/text';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 import { BackButton, MenuBackground } from './common/menu';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
 
 const CELL_SIZE = { width: 600, height: 480 };
 const IMAGE_SIZE = { width: CELL_SIZE.width - 6, height: CELL_SIZE.height - 10 };

@@ -3,7 +3,7 @@
 import { Component, DynamicImage, Image, Instance, List, Package, Shape, Text } from '#screen/elements';
 import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 const CARD_SIZE = { width: 300, height: 284 };
 

@@ -1,8 +1,8 @@
 // Battle card that a camp can unlock, and its price.
 
 import { Component, Instance, Package } from '#screen/elements';
-import { Heading, PopupPanel } from '../uiKit/parts';
-import { ItemRow } from './common/parts';
+import { Heading, PopupPanel } from '../uiKit/components';
+import { ItemRow } from './common/components';
 
 const [WIDTH, HEIGHT] = [520, 720];
 

@@ -17,11 +17,11 @@ import { DAY, landscape } from '../art/landscape';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { careerBadge, icon, tag } from '../uiKit/badges';
 import { PushButton } from '../uiKit/buttons';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { fadingLine, hudPanel, lightPanel } from '../uiKit/panels';
-import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 940];
 const ROW_WIDTH = 500;

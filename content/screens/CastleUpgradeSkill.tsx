@@ -2,8 +2,8 @@
 
 import { Component, DynamicImage, Image, Instance, Package, RichText } from '#screen/elements';
 import { nextArrow } from '../uiKit/arrow';
+import { Heading, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { Heading, LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [560, 600];

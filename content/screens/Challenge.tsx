@@ -13,7 +13,7 @@ import { DEEP_SHADOW, svgRect } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
 import { level } from './challenge/level';
 import { GUEST_POSITION, team } from './challenge/team';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 
 /** Height of a camera notch on tall screens. The background extends behind it. */
 const NOTCH_HEIGHT = 80;

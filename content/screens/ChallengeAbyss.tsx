@@ -4,7 +4,7 @@ import { Component, Controller, Image, Instance, List, Package, Shape, Text } fr
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { towerNight } from '../art/towerNight';
 import { checkboxImage } from '../uiKit/buttonImages';
-import { HudPanel } from '../uiKit/parts';
+import { HudPanel } from '../uiKit/components';
 import { RIBBON_TAIL, ribbon } from '../uiKit/ribbon';
 import { style } from '../uiKit/text';
 

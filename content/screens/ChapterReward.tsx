@@ -15,11 +15,11 @@ import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { star, tag } from '../uiKit/badges';
 import { SquareButton } from '../uiKit/buttons';
+import { LightPanel, TitleRibbon } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { hudPanel, lightPanel } from '../uiKit/panels';
-import { LightPanel, TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 import { StarRewards } from './common/starRewards';
 
 const chapterChest = (state: 'open' | 'closed') =>

@@ -19,12 +19,12 @@ import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { icon, tag } from '../uiKit/badges';
 import { tabBackground } from '../uiKit/buttonImages';
 import { SquareButton } from '../uiKit/buttons';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
 import { svgRect } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 const WIDTH = 624;
 const HEIGHT = 960;

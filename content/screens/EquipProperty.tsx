@@ -1,7 +1,7 @@
 // Total attributes of all equipped items, per camp.
 
 import { Component, DynamicImage, List, Package, Text } from '#screen/elements';
-import { LightPanel, PopupPanel } from '../uiKit/parts';
+import { LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];

@@ -2,8 +2,8 @@
 
 import { Component, Controller, Image, Instance, List, Package } from '#screen/elements';
 import { checkboxImage } from '../uiKit/buttonImages';
-import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
-import { ItemRow } from './common/parts';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/components';
+import { ItemRow } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 820];
 

@@ -16,12 +16,12 @@ import { emoji } from '../art/icons';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
 import { nextArrow } from '../uiKit/arrow';
+import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../uiKit/components';
 import { selectionRing } from '../uiKit/frames';
 import { color } from '../uiKit/palette';
 import { panel } from '../uiKit/panels';
-import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 const PANEL_SIZE = { width: 612, height: 632 };
 const ITEM_SIZE = { width: 96, height: 104 };

@@ -4,7 +4,7 @@ import { Component, Controller, DynamicImage, Image, Instance, List, Package, Te
 import { tag } from '../uiKit/badges';
 import { PushButton } from '../uiKit/buttons';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 import { AttributeBlock } from './equip/attributes';
 
 const [WIDTH, HEIGHT] = [290, 576];

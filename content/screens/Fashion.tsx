@@ -15,7 +15,7 @@ import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { icon, tag } from '../uiKit/badges';
 import { panel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
-import { AnimationAnchor } from './common/parts';
+import { AnimationAnchor } from './common/components';
 
 const FASHION_STATES = ['notOwned', 'owned', 'equipped'];
 const CARD_SIZE = { width: 132, height: 160 };

@@ -2,11 +2,11 @@
 
 import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
 import { icon } from '../uiKit/badges';
+import { Heading, PopupSheet } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { hudPanel } from '../uiKit/panels';
-import { Heading, PopupSheet } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, ItemRow } from './common/parts';
+import { AnimationAnchor, ItemRow } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 870];
 

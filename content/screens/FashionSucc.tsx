@@ -1,10 +1,10 @@
 // Shows a new fashion.
 
 import { Component, DynamicImage, Image, Instance, Package, RichText, Text } from '#screen/elements';
+import { TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
-import { TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, TurningRays } from './common/parts';
+import { AnimationAnchor, TurningRays } from './common/components';
 
 export default (
   <Package name="FashionSucc" id="de7zq9gv">

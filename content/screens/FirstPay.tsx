@@ -15,11 +15,11 @@ import { rays } from '../art/light';
 import { tag } from '../uiKit/badges';
 import { tabBackground } from '../uiKit/buttonImages';
 import { SquareButton } from '../uiKit/buttons';
+import { PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { insetPanel, lightPanel } from '../uiKit/panels';
-import { PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 900];
 const TAB_LAYOUT = { y: 48, width: 250 };

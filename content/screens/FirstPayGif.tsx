@@ -2,9 +2,9 @@
 
 import { Component, Image, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
-import { AnimationAnchor } from './common/parts';
+import { AnimationAnchor } from './common/components';
 
 export default (
   <Package name="FirstPayGif" id="ixlkm8sh">

@@ -5,10 +5,10 @@ import { getMaxLength } from '../../src/protocol/messages';
 import { tag } from '../uiKit/badges';
 import { tabBackground } from '../uiKit/buttonImages';
 import { PushButton, SquareButton } from '../uiKit/buttons';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 
 const PAGE_SIZE: [number, number] = [532, 748];

@@ -2,7 +2,7 @@
 
 import { Component, Controller, Instance, Package, Text } from '#screen/elements';
 import { SquareButton } from '../uiKit/buttons';
-import { PopupPanel } from '../uiKit/parts';
+import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 

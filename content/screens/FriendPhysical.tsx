@@ -2,7 +2,7 @@
 
 import { Component, Controller, Image, Instance, Package, Text } from '#screen/elements';
 import { icon, tag } from '../uiKit/badges';
-import { PopupPanel } from '../uiKit/parts';
+import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
 

@@ -15,8 +15,8 @@ import { featureLabel } from '../art/files/featureIcons';
 import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { svgRect } from '../uiKit/shapes';
+import { NotificationBadge } from './common/components';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
-import { NotificationBadge } from './common/parts';
 
 /** Features whose tabs appear in this frame. */
 const FEATURE_IDS = [

@@ -5,11 +5,11 @@ import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { nextArrow } from '../uiKit/arrow';
 import { icon, tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
+import { TitleRibbon } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { hudPanel, lightPanel } from '../uiKit/panels';
-import { TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 
 const CELL_SIZE = { width: 120, height: 136 };
 const ICON_SIZE = 84;

@@ -1,7 +1,7 @@
 // Spends hourglasses to speed up a research.
 
 import { Component, Instance, Package, Text } from '#screen/elements';
-import { PopupPanel } from '../uiKit/parts';
+import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [520, 470];

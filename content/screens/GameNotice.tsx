@@ -2,7 +2,7 @@
 
 import { Component, Image, Instance, List, Package } from '#screen/elements';
 import { icon } from '../uiKit/badges';
-import { InsetPanel, PopupPanel, ScrollText } from '../uiKit/parts';
+import { InsetPanel, PopupPanel, ScrollText } from '../uiKit/components';
 
 export default (
   <Package name="GameNotice" id="yl88c9fv">

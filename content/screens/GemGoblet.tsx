@@ -7,8 +7,8 @@ import { goblet } from '../art/treasure';
 import { icon } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { PushButton } from '../uiKit/buttons';
+import { TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
-import { TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 700];

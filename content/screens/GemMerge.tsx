@@ -2,9 +2,9 @@
 
 import { Component, Instance, List, Package, Text } from '#screen/elements';
 import { PushButton } from '../uiKit/buttons';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 688];
 

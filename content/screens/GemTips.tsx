@@ -3,9 +3,9 @@
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { tag } from '../uiKit/badges';
 import { PushButton, SquareButton } from '../uiKit/buttons';
-import { Heading } from '../uiKit/parts';
+import { Heading } from '../uiKit/components';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 import { GemSlot } from './equip/sockets';
 
 const [WIDTH, HEIGHT] = [560, 800];

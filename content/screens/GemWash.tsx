@@ -1,7 +1,7 @@
 // Rerolls the effect of a gem: the possible effects scroll past until one is chosen.
 
 import { Component, DynamicImage, Instance, Package, Text } from '#screen/elements';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];

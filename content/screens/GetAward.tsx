@@ -1,8 +1,8 @@
 // Rewards that the player has just received.
 
 import { Component, DynamicImage, List, Package } from '#screen/elements';
-import { TitleRibbon } from '../uiKit/parts';
-import { AnimationAnchor, TapToContinue, TurningRays } from './common/parts';
+import { TitleRibbon } from '../uiKit/components';
+import { AnimationAnchor, TapToContinue, TurningRays } from './common/components';
 
 export default (
   <Package name="GetAward" id="l9d6wcws">

@@ -13,8 +13,8 @@ import {
   Text,
 } from '#screen/elements';
 import { checkboxImage } from '../uiKit/buttonImages';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { barFill, barTrack, lightPanel } from '../uiKit/panels';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const WIDTH = 588;

@@ -16,7 +16,7 @@ import { icon } from '../uiKit/badges';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
-import { TapToContinue } from './common/parts';
+import { TapToContinue } from './common/components';
 
 const MASK_SIDES = ['up', 'down', 'left', 'right'];
 const OVERLAY_COLOR = '#180e38';

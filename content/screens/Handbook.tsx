@@ -17,11 +17,11 @@ import { chest } from '../art/treasure';
 import { star } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { PushButton } from '../uiKit/buttons';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { hudPanel } from '../uiKit/panels';
-import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { Backdrop, NotificationBadge } from './common/parts';
+import { Backdrop, NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 984];
 const CELL_SIZE = { width: 124, height: 152 };

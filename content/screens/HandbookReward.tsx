@@ -14,8 +14,8 @@ import {
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { star, tag } from '../uiKit/badges';
 import { checkboxImage } from '../uiKit/buttonImages';
+import { LightPanel, PopupSheet } from '../uiKit/components';
 import { barFill, barTrack, hudPanel } from '../uiKit/panels';
-import { LightPanel, PopupSheet } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 900];

@@ -6,7 +6,7 @@ import { icon } from '../uiKit/badges';
 import { SquareButton, TabButton } from '../uiKit/buttons';
 import { panel, powerBackground } from '../uiKit/panels';
 import { style } from '../uiKit/text';
-import { NotificationBadge, StageBackdrop } from './common/parts';
+import { NotificationBadge, StageBackdrop } from './common/components';
 import { CARD, cards, heroPedestal } from './hero/cards';
 
 const LIST_Y = 430;

@@ -1,7 +1,7 @@
 // Selects the team slot of a hero.
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
-import { InsetPanel, PopupSheet } from '../uiKit/parts';
+import { InsetPanel, PopupSheet } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { CARD, formationCards, heroPedestal } from './hero/cards';
 

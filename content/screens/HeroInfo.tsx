@@ -1,10 +1,10 @@
 // Details of a hero, and the costs of the next level.
 
 import { Component, Controller, DynamicImage, Group, Instance, List, Package, Text } from '#screen/elements';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, SpecialHeroTag } from './common/parts';
+import { AnimationAnchor, SpecialHeroTag } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 990];
 const ATTRIBUTE_SIZE = { width: 262, height: 46 };

@@ -3,7 +3,7 @@
 import { Component, Controller, DynamicImage, Group, Image, Instance, List, Package } from '#screen/elements';
 import { nextArrow } from '../uiKit/arrow';
 import { TabButton } from '../uiKit/buttons';
-import { Heading, InsetPanel, PopupSheet } from '../uiKit/parts';
+import { Heading, InsetPanel, PopupSheet } from '../uiKit/components';
 
 const [WIDTH, HEIGHT] = [588, 664];
 

@@ -2,8 +2,8 @@
 
 import { Component, DynamicImage, Image, List, Package, RichText, Text } from '#screen/elements';
 import { checkboxImage } from '../uiKit/buttonImages';
+import { LightPanel, PopupSheet } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { LightPanel, PopupSheet } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 880];

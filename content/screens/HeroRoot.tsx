@@ -3,7 +3,7 @@
 import { Component, Image, Instance, List, Package } from '#screen/elements';
 import { icon } from '../uiKit/badges';
 import { TabButton } from '../uiKit/buttons';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 export default (
   <Package name="HeroRoot" id="4zpcxruq">

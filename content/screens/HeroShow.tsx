@@ -13,10 +13,10 @@ import {
 } from '#screen/elements';
 import { HeroMaxQuality } from '../../src/data/qualities';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
+import { TitleRibbon } from '../uiKit/components';
 import { qualityName } from '../uiKit/frames';
 import { MENU_OVERSCAN } from '../uiKit/panels';
-import { TitleRibbon } from '../uiKit/parts';
-import { AnimationAnchor, TapToContinue } from './common/parts';
+import { AnimationAnchor, TapToContinue } from './common/components';
 
 const PINNED_TO_CENTER = 'middle-middle';
 

@@ -2,9 +2,9 @@
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package } from '#screen/elements';
 import { nextArrow } from '../uiKit/arrow';
+import { InsetPanel, TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
-import { InsetPanel, TitleRibbon } from '../uiKit/parts';
-import { AnimationAnchor, TurningRays } from './common/parts';
+import { AnimationAnchor, TurningRays } from './common/components';
 
 export default (
   <Package name="HeroStarUpSucc" id="de3c4com">

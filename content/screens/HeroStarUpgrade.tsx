@@ -13,11 +13,11 @@ import {
   Text,
 } from '#screen/elements';
 import { PushButton } from '../uiKit/buttons';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { hudPanel } from '../uiKit/panels';
-import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 976];
 

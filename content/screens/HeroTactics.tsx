@@ -13,8 +13,8 @@ import {
   Text,
 } from '#screen/elements';
 import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { InsetPanel, LightPanel, TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
-import { InsetPanel, LightPanel, TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 import { BackButton, MenuBackground } from './common/menu';
 import { InfoItem, PropertyTag, TacticsCell, TaskItems } from './hero/tactics';

@@ -1,10 +1,10 @@
 // Presents a new tactic.
 
 import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
+import { TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
-import { TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, TurningRays } from './common/parts';
+import { AnimationAnchor, TurningRays } from './common/components';
 import { TacticsCell } from './hero/tactics';
 
 export default (

@@ -2,11 +2,11 @@
 
 import { Component, Controller, Group, Image, Instance, List, Package, Text } from '#screen/elements';
 import { nextArrow } from '../uiKit/arrow';
+import { PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { insetPanel } from '../uiKit/panels';
-import { PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 980];
 

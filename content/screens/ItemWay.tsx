@@ -1,8 +1,8 @@
 // Sources of a missing material.
 
 import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
+import { Heading, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { Heading, LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 620];

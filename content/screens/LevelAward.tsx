@@ -3,8 +3,8 @@
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
 import { tag } from '../uiKit/badges';
 import { SquareButton } from '../uiKit/buttons';
-import { HudPanel, PopupPanel } from '../uiKit/parts';
-import { NotificationBadge } from './common/parts';
+import { HudPanel, PopupPanel } from '../uiKit/components';
+import { NotificationBadge } from './common/components';
 import { StarRewards } from './common/starRewards';
 
 const [WIDTH, HEIGHT] = [588, 440];

@@ -4,8 +4,8 @@ import { Component, Controller, DynamicImage, Image, Instance, List, Package, Te
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { tag } from '../uiKit/badges';
 import { PushButton, SquareButton } from '../uiKit/buttons';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/components';
 import { selectionRing } from '../uiKit/frames';
-import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
 import { cacheImage } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
 

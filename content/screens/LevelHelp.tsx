@@ -1,7 +1,7 @@
 // Shows how other players won a level.
 
 import { Component, Instance, Package } from '#screen/elements';
-import { PopupPanel } from '../uiKit/parts';
+import { PopupPanel } from '../uiKit/components';
 import { LevelRecord } from './common/strategy';
 
 export default (

@@ -1,7 +1,7 @@
 // Monsters and rewards of a level.
 
 import { Component, DynamicImage, Instance, List, type ListProps, Package, Text } from '#screen/elements';
-import { Heading, InsetPanel, PopupSheet } from '../uiKit/parts';
+import { Heading, InsetPanel, PopupSheet } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const WIDTH = 588;

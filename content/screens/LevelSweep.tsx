@@ -3,10 +3,10 @@
 import { Component, Controller, Group, Image, Instance, Package, Text } from '#screen/elements';
 import { adIcon, icon } from '../uiKit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { BUTTONS, color } from '../uiKit/palette';
-import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { ItemRow } from './common/parts';
+import { ItemRow } from './common/components';
 
 const WIDTH = 588;
 const FREE_STYLE = { price: { 1: { outline: BUTTONS.primary.outline } } };

@@ -3,7 +3,7 @@
 import { Component, DynamicImage, Image, ImageItem, List, Package, Transition } from '#screen/elements';
 import { PAW } from '../art/paw';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 import {
   BackLight,
   createShakeSteps,
@@ -17,7 +17,7 @@ import {
   lotteryTitle,
   pedestal,
   TITLE_SIZE,
-} from './lottery/parts';
+} from './lottery/components';
 
 const BALL_CENTER: [number, number] = [320, 470];
 const ballDrawing = draw((defs) => {

@@ -14,9 +14,9 @@ import {
 import { outlinedText } from '../art/outlinedText';
 import { svgImage } from '../art/svg';
 import { recruitLibrary } from '../tables/recruit';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { color, QUALITIES } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const ROW_WIDTH = 512;

@@ -17,12 +17,12 @@ import { rays } from '../art/light';
 import { PAW } from '../art/paw';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { tag } from '../uiKit/badges';
+import { TitleRibbon } from '../uiKit/components';
 import { color, QUALITIES } from '../uiKit/palette';
-import { TitleRibbon } from '../uiKit/parts';
 import { svgRect } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, SpecialHeroTag, StageBackdrop } from './common/parts';
-import { Flash, fadeFlashSteps } from './lottery/parts';
+import { AnimationAnchor, SpecialHeroTag, StageBackdrop } from './common/components';
+import { Flash, fadeFlashSteps } from './lottery/components';
 
 const [CARD_WIDTH, CARD_HEIGHT] = [116, 168];
 const COLUMNS = 5;

@@ -4,7 +4,7 @@ import { Component, Group, Image, Instance, List, Package, Transition } from '#s
 import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon } from '../uiKit/badges';
-import { AnimationAnchor } from './common/parts';
+import { AnimationAnchor } from './common/components';
 import {
   BackLight,
   createShakeSteps,
@@ -14,7 +14,7 @@ import {
   LotteryFooter,
   lotteryTitle,
   pedestal,
-} from './lottery/parts';
+} from './lottery/components';
 
 const CHEST_POSITION: [number, number] = [320, 420];
 /** The open chest is higher, because it needs space for its content. */

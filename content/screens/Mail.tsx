@@ -2,9 +2,9 @@
 
 import { Component, Group, Image, Instance, List, Package, Text } from '#screen/elements';
 import { adIcon, icon, tag } from '../uiKit/badges';
-import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 const ROW_WIDTH = 512;
 

@@ -1,8 +1,8 @@
 // A single in-game mail.
 
 import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
+import { Heading, InsetPanel, ScrollText, TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
-import { Heading, InsetPanel, ScrollText, TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 720];

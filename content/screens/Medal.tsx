@@ -20,11 +20,11 @@ import { ProgressBar } from '../uiKit/bars';
 import { BitmapFont, DIGITS } from '../uiKit/bitmapFont';
 import { checkboxImage } from '../uiKit/buttonImages';
 import { PushButton, SquareButton } from '../uiKit/buttons';
+import { LightPanel } from '../uiKit/components';
 import { QUALITIES } from '../uiKit/palette';
 import { panel } from '../uiKit/panels';
-import { LightPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge, TurningRays } from './common/parts';
+import { NotificationBadge, TurningRays } from './common/components';
 
 /** Medal ranks. Each has its own colour. */
 const MEDAL_RANKS = [...new Set(medalBasicSetting.map(({ type }) => Number(type)))];

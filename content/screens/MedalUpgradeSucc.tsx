@@ -2,10 +2,10 @@
 
 import { Component, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { rays } from '../art/light';
+import { TitleRibbon } from '../uiKit/components';
 import { hudPanel } from '../uiKit/panels';
-import { TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor } from './common/parts';
+import { AnimationAnchor } from './common/components';
 
 export default (
   <Package name="MedalUpgradeSucc" id="mkph8tcd">

@@ -1,9 +1,9 @@
 // Presents a newly unlocked feature. Its icon then flies to its button.
 
 import { Component, DynamicImage, Group, Instance, Package, Text } from '#screen/elements';
-import { TitleRibbon } from '../uiKit/parts';
+import { TitleRibbon } from '../uiKit/components';
 import { style } from '../uiKit/text';
-import { TapToContinue, TurningRays } from './common/parts';
+import { TapToContinue, TurningRays } from './common/components';
 
 export default (
   <Package name="ModuleOpen" id="252c8xmq">

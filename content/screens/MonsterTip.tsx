@@ -1,7 +1,7 @@
 // Tooltip of a monster.
 
 import { Component, Instance, Package, Text } from '#screen/elements';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [500, 380];

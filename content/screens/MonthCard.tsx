@@ -2,11 +2,11 @@
 
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { icon, tag } from '../uiKit/badges';
+import { PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor } from './common/parts';
+import { AnimationAnchor } from './common/components';
 import { CardImage } from './offers/card';
 
 const [WIDTH, HEIGHT] = [520, 384];

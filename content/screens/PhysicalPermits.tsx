@@ -15,12 +15,12 @@ import {
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { icon, tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
+import { HudPanel, TitleRibbon } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { HudPanel, TitleRibbon } from '../uiKit/parts';
 import { svgRect } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 112];
 const CELL_SIZE = 88;

@@ -2,8 +2,8 @@
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
 import { nextArrow } from '../uiKit/arrow';
+import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const level = { ...style.heading, fontSize: 42, color: color.accent, align: 'center' as const };

@@ -3,7 +3,7 @@
 import { Component, DynamicImage, Instance, Package, Text } from '#screen/elements';
 import { ProgressBar } from '../uiKit/bars';
 import { SquareButton } from '../uiKit/buttons';
-import { PopupPanel } from '../uiKit/parts';
+import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { FightingHeroes } from './social/players';
 

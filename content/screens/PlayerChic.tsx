@@ -3,8 +3,8 @@
 import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { icon } from '../uiKit/badges';
 import { checkboxImage } from '../uiKit/buttonImages';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/components';
 import { hudPanel } from '../uiKit/panels';
-import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 860];

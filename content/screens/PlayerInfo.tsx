@@ -1,7 +1,7 @@
 // Short profile of another player, with his team.
 
 import { Component, DynamicImage, Package, Text } from '#screen/elements';
-import { PopupPanel } from '../uiKit/parts';
+import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { FightingHeroes } from './social/players';
 

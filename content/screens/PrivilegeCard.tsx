@@ -2,9 +2,9 @@
 
 import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
 import { icon } from '../uiKit/badges';
+import { PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 import { CardImage } from './offers/card';
 

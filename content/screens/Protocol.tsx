@@ -1,7 +1,7 @@
 // User agreement.
 
 import { Component, Instance, Package } from '#screen/elements';
-import { InsetPanel, PopupPanel, ScrollText } from '../uiKit/parts';
+import { InsetPanel, PopupPanel, ScrollText } from '../uiKit/components';
 
 export default (
   <Package name="Protocol" id="yu7b9fek">

@@ -13,10 +13,10 @@ import {
 } from '#screen/elements';
 import { icon, saleBadge } from '../uiKit/badges';
 import { SquareButton } from '../uiKit/buttons';
+import { Heading, PopupPanel } from '../uiKit/components';
 import { lightPanel } from '../uiKit/panels';
-import { Heading, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { ItemRow } from './common/parts';
+import { ItemRow } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 560];
 

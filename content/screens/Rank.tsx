@@ -17,9 +17,9 @@ import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
 import { icon } from '../uiKit/badges';
 import { TabButton } from '../uiKit/buttons';
+import { TitleRibbon } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 

@@ -2,8 +2,8 @@
 
 import { Component, Image, Input, Instance, Package } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
+import { PopupPanel } from '../uiKit/components';
 import { insetPanel } from '../uiKit/panels';
-import { PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 export default (

@@ -2,7 +2,7 @@
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
 import { icon } from '../uiKit/badges';
-import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const ROW_WIDTH = 512;

@@ -2,7 +2,7 @@
 
 import { Component, Instance, Package } from '#screen/elements';
 import { PushButton } from '../uiKit/buttons';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 import { Bag } from './equip/bag';
 
 const PINNED_TO_BOTTOM = 'bottom-bottom';

@@ -16,7 +16,7 @@ import { buttonBackground } from '../uiKit/buttonImages';
 import { PushButton } from '../uiKit/buttons';
 import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 import { Bag } from './equip/bag';
 
 const PINNED_TO_BOTTOM = 'bottom-bottom';

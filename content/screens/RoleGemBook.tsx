@@ -1,8 +1,8 @@
 // Gem effects: the active ones, or all that a gem can have.
 
 import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
+import { LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [520, 720];

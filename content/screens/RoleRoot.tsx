@@ -14,7 +14,7 @@ import {
 } from '#screen/elements';
 import { SquareButton, TabButton } from '../uiKit/buttons';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 import { TacticsCell } from './hero/tactics';
 
 const SLOT_NUMBERS = [1, 2, 3, 4, 5, 6];

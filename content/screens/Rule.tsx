@@ -1,7 +1,7 @@
 // Rules of a feature.
 
 import { Component, Instance, Package } from '#screen/elements';
-import { InsetPanel, PopupPanel, ScrollText } from '../uiKit/parts';
+import { InsetPanel, PopupPanel, ScrollText } from '../uiKit/components';
 
 export default (
   <Package name="Rule" id="s6xllocs">

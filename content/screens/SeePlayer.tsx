@@ -1,9 +1,9 @@
 // Another player's profile.
 
 import { Component, Controller, DynamicImage, Instance, Package, Text } from '#screen/elements';
-import { PopupPanel } from '../uiKit/parts';
+import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
-import { AnimationAnchor } from './common/parts';
+import { AnimationAnchor } from './common/components';
 import { FightingHeroes } from './social/players';
 
 const [WIDTH, HEIGHT] = [588, 960];

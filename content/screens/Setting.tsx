@@ -4,8 +4,8 @@ import { Component, Controller, Image, Input, Instance, Package, Text } from '#s
 import { getMaxLength } from '../../src/protocol/messages';
 import { icon } from '../uiKit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { Heading, InsetPanel, PopupPanel } from '../uiKit/components';
 import { BUTTONS } from '../uiKit/palette';
-import { Heading, InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const WIDTH = 588;

@@ -18,11 +18,11 @@ import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
 import { adIcon, icon, saleBadge, tag } from '../uiKit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { LightPanel } from '../uiKit/components';
 import { BUTTON_KINDS_BY_PAYMENT, color } from '../uiKit/palette';
 import { hudPanel } from '../uiKit/panels';
-import { LightPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 /** Three cells per row. The height must match `GRID` in `shop.ts`, which sets the height of each section. */
 const CELL_SIZE = { width: 198, height: 230 };

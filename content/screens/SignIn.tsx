@@ -15,11 +15,11 @@ import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon, tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
+import { Heading, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { insetPanel, lightPanel } from '../uiKit/panels';
-import { Heading, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { ItemRow, NotificationBadge } from './common/parts';
+import { ItemRow, NotificationBadge } from './common/components';
 
 const WIDTH = 588;
 const HEIGHT = 880;

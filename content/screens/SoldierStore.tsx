@@ -18,10 +18,10 @@ import { PAW } from '../art/paw';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { saleBadge, tag } from '../uiKit/badges';
 import { PushButton } from '../uiKit/buttons';
+import { PopupPanel } from '../uiKit/components';
 import { heroBackground } from '../uiKit/frames';
-import { PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from './common/parts';
+import { AnimationAnchor, NotificationBadge } from './common/components';
 
 const CARD_SIZE = { width: 176, height: 268 };
 const [WIDTH, HEIGHT] = [608, 520];

@@ -1,7 +1,7 @@
 // Tips after a lost battle.
 
 import { Component, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
-import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const ROW_WIDTH = 512;

@@ -4,9 +4,9 @@ import { Component, Controller, Image, Instance, List, Package, Text } from '#sc
 import { emoji } from '../art/icons';
 import { svgImage, transform } from '../art/svg';
 import { tag } from '../uiKit/badges';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
 
 const ROW_WIDTH = 512;

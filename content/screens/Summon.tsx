@@ -1,7 +1,7 @@
 // Background light of both recruiting screens.
 
 import { Component, Image, Package } from '#screen/elements';
-import { pedestal } from './lottery/parts';
+import { pedestal } from './lottery/components';
 
 export default (
   <Package name="Summon" id="sumb4ck0">

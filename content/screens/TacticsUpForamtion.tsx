@@ -1,7 +1,7 @@
 // Selects the team tactic to replace.
 
 import { Component, DynamicImage, Instance, Package, Text } from '#screen/elements';
-import { InsetPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { TacticsCell } from './hero/tactics';
 

@@ -13,7 +13,7 @@ import {
 } from '#screen/elements';
 import { icon } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
-import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { InfoItem, PropertyTag, TacticsCell, TaskItems } from './hero/tactics';
 

@@ -4,10 +4,10 @@ import { Component, Controller, DynamicImage, Image, Instance, List, Package, Te
 import { tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { TabButton } from '../uiKit/buttons';
+import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
-import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/parts';
 import { style } from '../uiKit/text';
-import { NotificationBadge } from './common/parts';
+import { NotificationBadge } from './common/components';
 
 const ROW_WIDTH = 512;
 

@@ -19,12 +19,12 @@ import { circulateWeekBasicSetting } from '../tables/daily';
 import { tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { TabButton } from '../uiKit/buttons';
+import { TitleRibbon } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { TitleRibbon } from '../uiKit/parts';
 import { style } from '../uiKit/text';
+import { NotificationBadge } from './common/components';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
-import { NotificationBadge } from './common/parts';
 
 const [ROW_WIDTH, PACK_HEIGHT] = [612, 168];
 const TARGET_HEIGHT = 122;

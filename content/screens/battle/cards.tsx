@@ -19,12 +19,12 @@ import { adIcon, careerBadge, tag } from '../../uiKit/badges';
 import { ProgressBar } from '../../uiKit/bars';
 import { buttonBackground } from '../../uiKit/buttonImages';
 import { SquareButton } from '../../uiKit/buttons';
+import { TitleRibbon } from '../../uiKit/components';
 import { color, QUALITIES } from '../../uiKit/palette';
-import { TitleRibbon } from '../../uiKit/parts';
 import { cacheImage, svgRect } from '../../uiKit/shapes';
 import { style } from '../../uiKit/text';
-import { AnimationAnchor } from '../common/parts';
-import { COUNT_FONT } from './parts';
+import { AnimationAnchor } from '../common/components';
+import { COUNT_FONT } from './components';
 
 const heroes = [
   /** Career badge with its pennant. */

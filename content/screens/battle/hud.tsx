@@ -23,8 +23,8 @@ import { BUTTONS, color } from '../../uiKit/palette';
 import { barFill, barTrack } from '../../uiKit/panels';
 import { DEEP_SHADOW, svgRect } from '../../uiKit/shapes';
 import { style } from '../../uiKit/text';
-import { AnimationAnchor } from '../common/parts';
-import { PROGRESS_FONT, TITLE_FONT } from './parts';
+import { AnimationAnchor } from '../common/components';
+import { PROGRESS_FONT, TITLE_FONT } from './components';
 
 /** Extends the top bar beyond the top edge, because taller screens show more. */
 const BAR_OVERSCAN = 130;

@@ -14,13 +14,13 @@ import {
 import { icon, tag } from '../../uiKit/badges';
 import { ProgressBar } from '../../uiKit/bars';
 import { SquareButton, TabButton } from '../../uiKit/buttons';
+import { InsetPanel, LightPanel, PopupPanel } from '../../uiKit/components';
 import { color } from '../../uiKit/palette';
 import { lightPanel } from '../../uiKit/panels';
-import { InsetPanel, LightPanel, PopupPanel } from '../../uiKit/parts';
 import { style } from '../../uiKit/text';
-import { ItemRow, NotificationBadge, StageBackdrop } from '../common/parts';
+import { ItemRow, NotificationBadge, StageBackdrop } from '../common/components';
 import { LevelRecord } from '../common/strategy';
-import { TITLE_FONT } from './parts';
+import { TITLE_FONT } from './components';
 
 const maskComponent = (
   <Component name="Mask" size={[640, 1136]}>

@@ -8,7 +8,7 @@ import { BattleButton, SquareButton } from '../../uiKit/buttons';
 import { BUTTONS } from '../../uiKit/palette';
 import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
 import { svgRect } from '../../uiKit/shapes';
-import { NotificationBadge } from '../common/parts';
+import { NotificationBadge } from '../common/components';
 import { StarRewards } from '../common/starRewards';
 
 /** "d12g" is displayed as 第12关. */

@@ -4,7 +4,7 @@ import { Component, Controller, DynamicImage, Image, Instance, Text } from '#scr
 import { TEAM_POSITIONS } from '../../art/plaza';
 import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
 import { style } from '../../uiKit/text';
-import { AnimationAnchor, SpecialHeroTag } from '../common/parts';
+import { AnimationAnchor, SpecialHeroTag } from '../common/components';
 
 /** Scale of characters in menus: pixels per unit. */
 const MENU_SCALE = 1.2;

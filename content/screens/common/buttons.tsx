@@ -6,7 +6,7 @@ import { notificationBadge } from '../../uiKit/badges';
 import { BUTTON_SHADOW, buttonBackground, checkboxImage, tabBackground } from '../../uiKit/buttonImages';
 import { AdButton, Checkbox, PushButton, SquareButton, TabButton } from '../../uiKit/buttons';
 import { style } from '../../uiKit/text';
-import { NotificationBadge } from './parts';
+import { NotificationBadge } from './components';
 
 export const buttons = [
   <PushButton name="C_ButtonP1" id="k58gx4c" kind="primary" size={[200, 64]} title="确定">

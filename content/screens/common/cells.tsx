@@ -16,7 +16,7 @@ import { checkboxImage } from '../../uiKit/buttonImages';
 import { emptyCell } from '../../uiKit/frames';
 import { levelBackground } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
-import { CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './parts';
+import { CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './components';
 
 /** Size of all cells. Lists and tooltips scale them down. */
 const CELL_SIZE: Vec2 = [100, 100];

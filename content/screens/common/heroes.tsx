@@ -20,7 +20,7 @@ import { emptyCell } from '../../uiKit/frames';
 import { color } from '../../uiKit/palette';
 import { headFrame, insetPanel, levelBackground, lightPanel, powerBackground } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
-import { AnimationAnchor, CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './parts';
+import { AnimationAnchor, CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './components';
 
 const CELL_SIZE: Vec2 = [100, 100];
 

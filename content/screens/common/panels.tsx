@@ -2,9 +2,9 @@
 
 import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
+import { ScrollText } from '../../uiKit/components';
 import { color } from '../../uiKit/palette';
 import { barFill, barTrack, lightPanel, panel } from '../../uiKit/panels';
-import { ScrollText } from '../../uiKit/parts';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from '../../uiKit/ribbon';
 import { style } from '../../uiKit/text';
 

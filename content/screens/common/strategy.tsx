@@ -2,7 +2,7 @@
 
 import { Component, Controller, DynamicImage, Group, Image, Instance, List, Text } from '#screen/elements';
 import { icon } from '../../uiKit/badges';
-import { LightPanel } from '../../uiKit/parts';
+import { LightPanel } from '../../uiKit/components';
 import { style } from '../../uiKit/text';
 
 export const LevelRecord = ({ name, id, width }: { name: string; id?: string; width: number }) => (

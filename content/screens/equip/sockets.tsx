@@ -1,8 +1,8 @@
 // Gem slot of an item: as a row with the gem's effect, or as one of five sockets in a row.
 
 import { Component, Controller, Image, Instance, Text } from '#screen/elements';
+import { LightPanel } from '../../uiKit/components';
 import { emptyCell } from '../../uiKit/frames';
-import { LightPanel } from '../../uiKit/parts';
 import { style } from '../../uiKit/text';
 
 const ROW_HEIGHT = 68;

@@ -15,7 +15,7 @@ import { icon, tag } from '../../uiKit/badges';
 import { ProgressBar } from '../../uiKit/bars';
 import { color } from '../../uiKit/palette';
 import { style } from '../../uiKit/text';
-import { AnimationAnchor, NotificationBadge, SpecialHeroTag } from '../common/parts';
+import { AnimationAnchor, NotificationBadge, SpecialHeroTag } from '../common/components';
 
 export const CARD = { width: 148, height: 168, feetY: 122 };
 /** Card in a list, with padding for the badge over its corner. */

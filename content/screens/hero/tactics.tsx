@@ -4,11 +4,11 @@ import { Component, Controller, DynamicImage, Group, Image, Instance, Text } fro
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { icon, tag } from '../../uiKit/badges';
 import { ProgressBar } from '../../uiKit/bars';
+import { LightPanel } from '../../uiKit/components';
 import { emptyCell } from '../../uiKit/frames';
 import { hudPanel, insetPanel, levelBackground } from '../../uiKit/panels';
-import { LightPanel } from '../../uiKit/parts';
 import { style } from '../../uiKit/text';
-import { NotificationBadge } from '../common/parts';
+import { NotificationBadge } from '../common/components';
 
 const CELL_SIZE: Vec2 = [140, 156];
 

@@ -16,7 +16,7 @@ import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { BUTTONS } from '../../uiKit/palette';
 import { svgRect } from '../../uiKit/shapes';
 import { style } from '../../uiKit/text';
-import { NotificationBadge } from '../common/parts';
+import { NotificationBadge } from '../common/components';
 
 /** Extra height of both bars beyond the standard 1136 px, because tall phones show more. */
 export const BAR_OVERSCAN = 110;

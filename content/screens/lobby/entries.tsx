@@ -10,7 +10,7 @@ import { BitmapFont, DIGITS } from '../../uiKit/bitmapFont';
 import { SquareButton } from '../../uiKit/buttons';
 import { barFill, barTrack } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from '../common/parts';
+import { AnimationAnchor, NotificationBadge } from '../common/components';
 
 const BUTTON_SIZE = 76;
 /** Position of the notification badge. It is inside the button, because the list clips the rest. */

@@ -3,8 +3,8 @@
 import { Component, Image, Instance, List, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { PushButton, SquareButton, TabButton } from '../../uiKit/buttons';
+import { InsetPanel, ScrollText, TitleRibbon } from '../../uiKit/components';
 import { lightPanel, panel } from '../../uiKit/panels';
-import { InsetPanel, ScrollText, TitleRibbon } from '../../uiKit/parts';
 import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
 import { style } from '../../uiKit/text';
 

@@ -2,10 +2,10 @@
 
 import { DynamicImage, Image, Instance, Text } from '#screen/elements';
 import { icon } from '../../uiKit/badges';
+import { InsetPanel, PopupPanel } from '../../uiKit/components';
 import { lightPanel } from '../../uiKit/panels';
-import { InsetPanel, PopupPanel } from '../../uiKit/parts';
 import { style } from '../../uiKit/text';
-import { ItemRow } from '../common/parts';
+import { ItemRow } from '../common/components';
 
 export const THANK_YOU_SIZE: [number, number] = [520, 520];
 

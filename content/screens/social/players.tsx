@@ -3,7 +3,7 @@
 import { DynamicImage, Image, Instance, List, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { icon } from '../../uiKit/badges';
-import { Heading, InsetPanel, LightPanel } from '../../uiKit/parts';
+import { Heading, InsetPanel, LightPanel } from '../../uiKit/components';
 import { style } from '../../uiKit/text';
 
 export const PLAYER_CELL_SIZE: Vec2 = [512, 118];

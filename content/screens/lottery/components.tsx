@@ -17,10 +17,10 @@ import { draw, svgImage, transform } from '../../art/svg';
 import { adIcon } from '../../uiKit/badges';
 import { BUTTON_SHADOW, buttonBackground } from '../../uiKit/buttonImages';
 import { Checkbox, SquareButton } from '../../uiKit/buttons';
+import { HudPanel } from '../../uiKit/components';
 import { BUTTONS, color, QUALITIES } from '../../uiKit/palette';
-import { HudPanel } from '../../uiKit/parts';
 import { style } from '../../uiKit/text';
-import { NotificationBadge, StageBackdrop } from '../common/parts';
+import { NotificationBadge, StageBackdrop } from '../common/components';
 
 const BUTTON_WIDTH = 250;
 export const TITLE_SIZE = [420, 92] as const;
