@@ -1,7 +1,7 @@
 // Equipment: six slots, each with its own level.
 
 import type { DeepReadonly } from '../../src/base/ids';
-import { EQUIP_EQUIPPED, EQUIP_IN_BAG, EquipData } from '../../src/data/equipData';
+import { EQUIPPED, EquipData, IN_INVENTORY } from '../../src/data/equipData';
 import { FeatureId } from '../../src/data/features';
 import { EquipSlots, Equips, type StoredEquip } from '../../src/data/storedValues';
 import { byId, rowsOf } from '../../src/data/tables';
@@ -28,8 +28,8 @@ function equip(player: Player, gId: number): void {
   const { mId, row } = requireEquip(player, gId);
   const slot = slotOf(player, row.type);
   const previousEquip = equippedIn(player, row.type);
-  if (previousEquip) player.set(Equips.byId(slot.equipmentId), { ...previousEquip, wearState: EQUIP_IN_BAG });
-  player.set(Equips.byId(gId), { mId, wearState: EQUIP_EQUIPPED });
+  if (previousEquip) player.set(Equips.byId(slot.equipmentId), { ...previousEquip, wearState: IN_INVENTORY });
+  player.set(Equips.byId(gId), { mId, wearState: EQUIPPED });
   player.set(EquipSlots.byId(row.type), { ...slot, equipmentId: gId });
 }
 
@@ -73,8 +73,7 @@ export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
   /** Equips an item, or the best one for each slot if `oneKeyFlag` is 1. */
   EquipmentEquip({ player }, { oneKeyFlag, equipmentId }) {
     if (oneKeyFlag !== 1) {
-      if (requireEquip(player, equipmentId).wearState === EQUIP_EQUIPPED)
-        throwRequestError('already equipped');
+      if (requireEquip(player, equipmentId).wearState === EQUIPPED) throwRequestError('already equipped');
       equip(player, equipmentId);
       return;
     }
@@ -82,10 +81,7 @@ export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
     for (const gId of player.ids(Equips)) {
       const { wearState, row } = requireEquip(player, gId);
       const equippedItem = equippedIn(player, row.type);
-      if (
-        wearState === EQUIP_EQUIPPED ||
-        row.quality <= (equippedItem ? itemRow(equippedItem.mId)!.quality : 0)
-      )
+      if (wearState === EQUIPPED || row.quality <= (equippedItem ? itemRow(equippedItem.mId)!.quality : 0))
         continue;
       equip(player, gId);
       hasChanged = true;
@@ -97,7 +93,7 @@ export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
     const { player } = context;
     const rewards = mapSkippingErrors(equipmentList, (gId) => {
       const { wearState, row } = requireEquip(player, gId);
-      if (wearState === EQUIP_EQUIPPED) throwRequestError(`equipment ${gId} is equipped`);
+      if (wearState === EQUIPPED) throwRequestError(`equipment ${gId} is equipped`);
       player.set(Equips.byId(gId), null);
       return EquipData.getEquipCfg(row.type, row.quality)!.exchange;
     });

@@ -34,8 +34,8 @@ export const EquipData = {
 };
 
 /** Values of `wearState`. */
-export const EQUIP_IN_BAG = 0;
-export const EQUIP_EQUIPPED = 1;
+export const IN_INVENTORY = 0;
+export const EQUIPPED = 1;
 
 const gemById = byId('gemBasicSetting');
 const gemByKind = indexBy('gemBasicSetting', (row) => `${row.type}_${row.quality}`);

@@ -343,5 +343,5 @@ export const GuideData = {
 };
 
 /** Returns a list of numbers from the general settings. */
-export const getGeneralNumbers = (column: 'keyType' | 'wipeoutCost'): number[] =>
+export const getSettingNumbers = (column: 'keyType' | 'wipeoutCost'): number[] =>
   splitNumbers(getGeneralSettings()?.[column]);

@@ -4,7 +4,7 @@
 import { BonusItem, BonusWrapper } from '../../../src/base/bonus';
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { randByWeight } from '../../../src/base/randomUtil';
-import { EQUIP_IN_BAG, GemData } from '../../../src/data/equipData';
+import { GemData, IN_INVENTORY } from '../../../src/data/equipData';
 import { FashionData } from '../../../src/data/featureData';
 import { HeroData } from '../../../src/data/heroData';
 import { profilePictureOf } from '../../../src/data/items';
@@ -153,7 +153,7 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
     if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
   } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++)
-      player.set(Equips.byId(player.getUnusedId(Equips)), { mId: id, wearState: EQUIP_IN_BAG });
+      player.set(Equips.byId(player.getUnusedId(Equips)), { mId: id, wearState: IN_INVENTORY });
   } else if (type === MaterialType.GEM) addGem(player, id, effect, count);
   else throw new Error(`no material ${type}:${id}`);
 }

@@ -1,7 +1,7 @@
 // Initial items, team and mail of new players.
 
 import { TeamMaxHeroNum } from '../../../src/data/careers';
-import { EQUIP_EQUIPPED, EquipData } from '../../../src/data/equipData';
+import { EQUIPPED, EquipData } from '../../../src/data/equipData';
 import { concatRewards, diamonds, gold, Item, item } from '../../../src/data/items';
 import { EquipSlots, Equips, PlayerValues, Stamina, Teams } from '../../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
@@ -28,7 +28,7 @@ export function setUpNewPlayer(context: TransactionContext): void {
     // `!(…)` is also true for NaN.
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;
     const gId = player.getUnusedId(Equips);
-    player.set(Equips.byId(gId), { mId: initEquip, wearState: EQUIP_EQUIPPED });
+    player.set(Equips.byId(gId), { mId: initEquip, wearState: EQUIPPED });
     player.set(EquipSlots.byId(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
   sendMail(player, now, '欢迎来到爪印王国', WELCOME_TEXT, WELCOME_GIFT);

@@ -3,7 +3,7 @@
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import { createSeededRandom, randArray } from '../../../src/base/randomUtil';
 import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
-import { EQUIP_EQUIPPED } from '../../../src/data/equipData';
+import { EQUIPPED } from '../../../src/data/equipData';
 import { FeatureId } from '../../../src/data/features';
 import { HeroData } from '../../../src/data/heroData';
 import { profilePictureOf } from '../../../src/data/items';
@@ -154,7 +154,7 @@ function equipBot(player: Player, level: number): void {
   const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
   if (isOpen(player, FeatureId.RoleEquip))
     for (const { id, type } of rowsOf('equipItems').filter((row) => row.quality === quality)) {
-      player.set(Equips.byId(type), { mId: id, wearState: EQUIP_EQUIPPED });
+      player.set(Equips.byId(type), { mId: id, wearState: EQUIPPED });
       player.set(EquipSlots.byId(type), {
         equipmentId: type,
         equipmentType: type,

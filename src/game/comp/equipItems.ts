@@ -15,8 +15,8 @@ import type { C_CostComp, C_GemBox } from '../ui/Common';
 import { MatNotEnoughUtil } from '../utils/matNotEnough';
 import { showPlainTip } from '../utils/tips';
 import { type AttrText, formatAttributeShort } from './attrText';
+import { CC_CostComp } from './common/amounts';
 import { CC_GemBox } from './common/equips';
-import { CC_CostComp } from './common/money';
 
 export type EquipItem = UserEquipMaterial;
 export const equipService = () => serviceOf('EquipService');

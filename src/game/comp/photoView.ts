@@ -3,7 +3,7 @@
 
 import { Node } from '../../engine/display/node';
 import { ImageContainer } from '../../projectCore/ui/imageContainer';
-import { createHeadRecord } from './playerHead';
+import { getProfilePicture } from './profilePicture';
 
 const FRAME_SIZE = 124;
 /** The edge of the image is covered by the frame. */
@@ -21,7 +21,7 @@ export class PhotoView extends Node {
     this.sp_headph.x = this.sp_headph.y = (FRAME_SIZE - HEAD_SIZE) / 2;
   }
   setPhotoPath(head: string, frame: string): void {
-    const { headPath, headFramePath } = createHeadRecord({ headPortrait: head, headPortraitFrame: frame });
+    const { headPath, headFramePath } = getProfilePicture({ headPortrait: head, headPortraitFrame: frame });
     this.sp_headph.source = isWebUrl(head) ? head : headPath;
     this.sp_frame.source = isWebUrl(frame) ? frame : headFramePath;
   }

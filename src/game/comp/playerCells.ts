@@ -8,7 +8,7 @@ import { openOutsideBattle } from '../services/featureService';
 import type { FriendInfoItem } from '../services/social/friendService';
 import type { C_HeadFrameComp, C_PowerNum } from '../ui/Common';
 import { CC_HeadFrameComp, CC_PowerNum } from './common/stars';
-import { createHeadRecord } from './playerHead';
+import { getProfilePicture } from './profilePicture';
 
 /** Height of an empty list, which shows a text. */
 export const EMPTY_LIST_HEIGHT = 240;
@@ -28,7 +28,7 @@ export function showPlayerCell(cell: PlayerCell, player: FriendInfoItem): void {
   cell.txt_name.text = nickName;
   CC_PowerNum.of(cell.comp_power).refresh(competition);
   CC_HeadFrameComp.of(cell.comp_head).refresh(
-    createHeadRecord({ level, headPortrait: headPhoto, headPortraitFrame: headFrame }),
+    getProfilePicture({ level, headPortrait: headPhoto, headPortraitFrame: headFrame }),
   );
 }
 export function showProfile(uid: number): void {

@@ -8,7 +8,7 @@ import type { ScreenClass } from '../../projectCore/modules/baseCntlr';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameCntlr } from '../framework/gameCntlr';
 import { type Frame, FrameCntlr } from './common/panels';
-import { registerComponents } from './compCntlr';
+import { registerComponents } from './componentCntlr';
 
 interface PopupOptions {
   binder: { bindAll(): void };

@@ -12,7 +12,7 @@ import { RewardState } from '../services/battle/levelService';
 import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
 import type { CL_ListComp } from '../utils/clListComp';
-import { CompCntlr } from './compCntlr';
+import { ComponentCntlr } from './componentCntlr';
 import { type CellClass, createStaticList } from './recordList';
 
 const levelService = () => serviceOf('LevelService');
@@ -37,7 +37,7 @@ interface Chest extends GameComponent {
 }
 
 /** Chest for the stars of a level. */
-export class StarChestCntlr extends CompCntlr<Chest, StarRewardRow> {
+export class StarChestCntlr extends ComponentCntlr<Chest, StarRewardRow> {
   private get state(): number {
     const { dungeonID: level, needNum: chestNumber } = this._data;
     return levelService().getLevelRewardStatus(level)[chestNumber - 1] ?? RewardState.unreached;
@@ -79,7 +79,7 @@ interface LevelSelector extends GameComponent {
 }
 
 /** Shows the chests of a level, with buttons for the previous and next level. */
-export abstract class LevelSelectorCntlr<U extends LevelSelector> extends CompCntlr<U> {
+export abstract class LevelSelectorCntlr<U extends LevelSelector> extends ComponentCntlr<U> {
   protected readonly _levels = LevelData.getCopyList();
   protected _chests!: CL_ListComp<StarRewardRow>;
   private _selectedIndex = 0;

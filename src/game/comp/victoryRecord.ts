@@ -5,8 +5,8 @@ import { CL_ListComp } from '../utils/clListComp';
 import { formatBattleTime } from '../utils/timers';
 import { CC_ItemB } from './common/items';
 import { CC_PowerNum } from './common/stars';
-import { CompCntlr } from './compCntlr';
-import { createHeadRecord } from './playerHead';
+import { ComponentCntlr } from './componentCntlr';
+import { getProfilePicture } from './profilePicture';
 
 export interface VictoryRecord {
   userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
@@ -18,7 +18,10 @@ export interface VictoryRecord {
 }
 
 /** Shows the first of the records with which other players have won a level. */
-export class VictoryRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStrategyItem, VictoryRecord[]> {
+export class VictoryRecordCntlr extends ComponentCntlr<
+  LevelStrategyItem | BattleStrategyItem,
+  VictoryRecord[]
+> {
   private _heroes!: CL_ListComp<VictoryRecord['heroInfoList'][number]>;
 
   protected override onInited(): void {
@@ -38,7 +41,7 @@ export class VictoryRecordCntlr extends CompCntlr<LevelStrategyItem | BattleStra
     const bestRecord = this._data[0];
     ui.cntr_state.selectedIndex = bestRecord ? 1 : 0; // 1: with a record
     if (!bestRecord) return;
-    const { headPath, headFramePath } = createHeadRecord(bestRecord.userInfo);
+    const { headPath, headFramePath } = getProfilePicture(bestRecord.userInfo);
     ui.txt_name.text = bestRecord.userInfo.nickname;
     ui.img_head.url = headPath;
     ui.img_headF.url = headFramePath;

@@ -1,6 +1,6 @@
 // Registers the component classes of both battle packages.
 
-import { registerComponents } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/componentCntlr';
 import { BattleCoreBinder } from '../../ui/BattleCore';
 import { BattleUIBinder } from '../../ui/BattleUI';
 import {

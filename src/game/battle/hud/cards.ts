@@ -7,7 +7,7 @@ import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter } from '../../comp/heroCharacter';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import {
@@ -24,7 +24,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 const EFFECTS_PATH = ImagePathUtils.getAniSpinePath('yingxiongshengji');
 
 /** Badge with the level of a hero in this battle. Awakened heroes have a special badge without a number. */
-class HeroLevelCntlr extends CompCntlr<
+class HeroLevelCntlr extends ComponentCntlr<
   BattleHeroLevelComp,
   { battleLevel: number; quality: number; isAwaken?: boolean } | null
 > {
@@ -43,7 +43,7 @@ class HeroLevelCntlr extends CompCntlr<
 }
 
 /** Badge with the career of a hero, or with a question mark on empty cards. */
-class HeroJobCntlr extends CompCntlr<BattleHeroJobComp, { job: number; quality: number } | null> {
+class HeroJobCntlr extends ComponentCntlr<BattleHeroJobComp, { job: number; quality: number } | null> {
   protected override onInited(): void {
     this.onRefresh();
   }
@@ -54,7 +54,7 @@ class HeroJobCntlr extends CompCntlr<BattleHeroJobComp, { job: number; quality: 
 }
 
 /** One hero card. */
-class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
+class CardCntlr extends ComponentCntlr<BattleCardComp, SceneHeroInfo | null> {
   index = 0;
   private _character!: HeroCharacter;
   private _effect: AnimAvatarWrapper | null = null;
@@ -139,7 +139,7 @@ class CardCntlr extends CompCntlr<BattleCardComp, SceneHeroInfo | null> {
 }
 
 /** The animated character on a card. */
-class CardAvatarCntlr extends CompCntlr<BattleCardAvatarComp, { defineId: number } | null> {
+class CardAvatarCntlr extends ComponentCntlr<BattleCardAvatarComp, { defineId: number } | null> {
   private _character!: HeroCharacter;
   protected override onInited(): void {
     this._character = new HeroCharacter(this._ui.loader_ani);
@@ -161,7 +161,7 @@ type SwapCallback = (targetIndex: number, draggedIndex: number) => void;
 type Heroes = readonly (SceneHeroInfo | null)[];
 
 /** All hero cards of the player. */
-class CardListCntlr extends CompCntlr<BattleCardListComp, Heroes> {
+class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
   private _list!: CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>;
   private _onSwap: SwapCallback | null = null;
   /** Dragged card, and the position of the pointer within its character. */

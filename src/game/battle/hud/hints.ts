@@ -2,14 +2,14 @@
 
 import type { Node } from '../../../engine/display/node';
 import { Ease, Tween } from '../../../framework/utils/tween';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
 import { BattleBossTimerComp, BattleBubbleTipsComp, BattleMonReminderComp } from '../../ui/BattleUI';
 import { itemUrl } from '../../utils/itemUrl';
 import type { UIModel } from '../uiModel';
 
 /** Countdown until a boss appears. */
-class BossTimerCntlr extends CompCntlr<BattleBossTimerComp> {
+class BossTimerCntlr extends ComponentCntlr<BattleBossTimerComp> {
   private _endTime = 0;
 
   /** Shows the countdown until `endTime`. Both times are battle times in ms. */
@@ -40,7 +40,7 @@ export interface Bubble {
 }
 
 /** Bubble that explains a rule. Closes after a tap or a timeout. */
-class BubbleCntlr extends CompCntlr<BattleBubbleTipsComp, Bubble> {
+class BubbleCntlr extends ComponentCntlr<BattleBubbleTipsComp, Bubble> {
   /** Number of bubbles that were closed, by a tap or after their timeout. */
   okCount = 0;
   private _uiModel: UIModel | null = null;
@@ -89,7 +89,7 @@ export class B_BattleBubbleTipsComp extends withCntlr(BattleBubbleTipsComp, Bubb
 const REMINDER_DURATION_MS = 5000;
 
 /** Introduces new monsters, one after another. */
-class ReminderCntlr extends CompCntlr<BattleMonReminderComp> {
+class ReminderCntlr extends ComponentCntlr<BattleMonReminderComp> {
   private readonly _queuedIds: number[] = [];
   /** Battle time at which the visible reminder expires. Null if none is visible. */
   private _hideTime: number | null = null;

@@ -9,7 +9,7 @@ import { REPEAT_FOREVER } from '../../../engine/ui/transition';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { createStaticList } from '../../comp/recordList';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
@@ -34,7 +34,7 @@ type SkillCallback = (slot: SkillSlot, pointer: { x: number; y: number }) => voi
  * Main battle screen: hit points of the houses, time, progress, buttons and the leader's skills. The bottom part
  * shows the heroes, an offer of cards, or the dice.
  */
-export class MainScreenCntlr extends CompCntlr<BattleUIMain> implements IFrameListener {
+export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFrameListener {
   private _battleArea = { x: 0, y: 0, width: 0, height: 0 };
   /** Displayed progress towards the next offer. */
   private _lastPercent = 0;

@@ -10,7 +10,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_StarHero } from '../../comp/common/stars';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter } from '../../comp/heroCharacter';
 import { createStaticList } from '../../comp/recordList';
 import {
@@ -98,7 +98,7 @@ interface CounterButton extends UIButton {
 }
 
 /** Offers cards, of which the player picks one. */
-class OfferCntlr extends CompCntlr<BattleRoguelikeComp, OfferedCard[]> {
+class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   /** 0 in the tutorial battle, where offers can't be refreshed. */
   chapterId = 0;
   private _list!: CL_ListComp<OfferedCard, B_BattleRoguelikeItem>;
@@ -201,7 +201,7 @@ export class B_BattleRoguelikeComp extends withCntlr(BattleRoguelikeComp, OfferC
 const BAR_HEIGHT = 463;
 
 /** Glow on the filled part of the progress bar. */
-class TimeEffectCntlr extends CompCntlr<BattleRogueTimeEffectComp> {
+class TimeEffectCntlr extends ComponentCntlr<BattleRogueTimeEffectComp> {
   private _glow: AnimAvatarWrapper | null = null;
 
   playEffect(): void {
@@ -227,7 +227,7 @@ class TimeEffectCntlr extends CompCntlr<BattleRogueTimeEffectComp> {
 export class B_BattleRogueTimeEffectComp extends withCntlr(BattleRogueTimeEffectComp, TimeEffectCntlr) {}
 
 /** Progress bar for the next offer. */
-class OfferTimeCntlr extends CompCntlr<BattleRogueTimeComp> {
+class OfferTimeCntlr extends ComponentCntlr<BattleRogueTimeComp> {
   /** Animation at the top edge of the filled part. */
   private _head: AnimAvatarWrapper | null = null;
 

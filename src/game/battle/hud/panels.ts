@@ -11,7 +11,7 @@ import { PanelManager } from '../../../framework/panels/panelManager';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { CC_MonsterBox } from '../../comp/common/skills';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
 import { createRecordList } from '../../comp/recordList';
 import { type VictoryRecord, VictoryRecordCntlr } from '../../comp/victoryRecord';
@@ -33,7 +33,7 @@ import { B_BattleHurtItem, type DamageStat, getDamageStats, type JobCards } from
 const BATTLE_RULES_ID = 10000;
 
 /** Row for a monster, with its description. */
-class MonsterItemCntlr extends CompCntlr<BattleMonsterItem, number> {
+class MonsterItemCntlr extends ComponentCntlr<BattleMonsterItem, number> {
   protected override onRefresh(): void {
     const monster = new MonsterVo(this._data);
     if (!monster.basicCfg) return;
@@ -59,7 +59,7 @@ const COLLAPSED_HEIGHT = 131;
 const EXPANDED_HEIGHT = 347;
 
 /** Cards for one job, which can be collapsed. */
-class SkillGroupCntlr extends CompCntlr<BattleRogueSkillItem, JobCards> {
+class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, JobCards> {
   /** Called when the height changes, because the list must update its layout. */
   changeHHandler: (() => void) | null = null;
   /** Called with the tapped card. */
@@ -103,7 +103,7 @@ export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, Skil
 const getSortKey = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
 
 /** Help panel: monsters, damage statistics and cards. */
-class HelperCntlr extends CompCntlr<BattleHelperMain> {
+class HelperCntlr extends ComponentCntlr<BattleHelperMain> {
   private _monsterList!: CL_ListComp<string, B_BattleMonsterItem>;
   private _damageList!: CL_ListComp<DamageStat, B_BattleHurtItem>;
   private _skillList!: CL_ListComp<JobCards, B_BattleRogueSkillItem>;
@@ -186,7 +186,7 @@ export function toTitleGlyphs(name: string): string {
 }
 
 /** Pause panel: rewards, damage statistics, cards, and the button to quit. */
-class PauseCntlr extends CompCntlr<BattlePauseMain> {
+class PauseCntlr extends ComponentCntlr<BattlePauseMain> {
   private _rewardList!: CL_ListComp<BonusItem>;
   private _onClose: ((leavesBattle: boolean) => void) | null = null;
 

@@ -7,7 +7,7 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import type { Node } from '../../../engine/display/node';
 import { TextNode } from '../../../engine/display/textNode';
 import { UIFactory } from '../../../engine/ui/uiFactory';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../ui/BattleCore';
 import { RoleAvatar } from '../avatar/roleAvatar';
 import type { UIModel } from '../uiModel';
@@ -21,7 +21,7 @@ const TALK_INTERVAL_MS = 8000;
 const TALK_DURATION_MS = 3000;
 
 /** Speech bubble of a boss. */
-class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
+class TalkCntlr extends ComponentCntlr<BattleRoleTalkComp> {
   private _lines: string[] = [];
   private _nextIndex = 0;
   private _nextTime = 0;
@@ -51,7 +51,7 @@ class TalkCntlr extends CompCntlr<BattleRoleTalkComp> {
 }
 
 /** Marker under a monster, which shows its camp and direction. */
-class CampMarkerCntlr extends CompCntlr<BattleRoleBgComp> {
+class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
   initData(isSelf: boolean, isBoss: boolean): void {
@@ -67,7 +67,7 @@ class CampMarkerCntlr extends CompCntlr<BattleRoleBgComp> {
 }
 
 /** Hit point bar above a role's head. Enemy bosses also have a speech bubble. */
-class HpBarCntlr extends CompCntlr<BattleRoleHpComp> {
+class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   private _direction = Number.NaN;
   private _hp = -1;
   private _maxHp = -1;

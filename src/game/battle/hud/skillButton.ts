@@ -1,6 +1,6 @@
 import { SkillData } from '../../../data/levelData';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { BattleSkillButtonItem } from '../../ui/BattleUI';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -19,7 +19,7 @@ export interface SkillSlot {
 const READY_ANIMATION = 'zhanjijihuo';
 
 /** Button for a skill of the leader, with its cooldown. */
-class SkillButtonCntlr extends CompCntlr<BattleSkillButtonItem, SkillSlot> {
+class SkillButtonCntlr extends ComponentCntlr<BattleSkillButtonItem, SkillSlot> {
   private _flash: AnimAvatarWrapper | null = null;
 
   protected override onRefresh(): void {

@@ -3,7 +3,7 @@
 import { MaterialType } from '../../../data/materialType';
 import type { CardRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BattleResultHurtItem } from '../../ui/BattleResult';
@@ -33,7 +33,7 @@ export function getDamageStats(damages: [id: number, damage: number][]): DamageS
 type HurtItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
 
 /** Row for a hero, with its share of the total damage. */
-export class HurtItemCntlr extends CompCntlr<HurtItem, DamageStat> {
+export class HurtItemCntlr extends ComponentCntlr<HurtItem, DamageStat> {
   protected override onInited(): void {
     // Hide details that would be illegible at this size.
     const { gp_title, gp_job, star, starNew } = this._ui.sp_item;
@@ -72,7 +72,7 @@ const TITLE_HEIGHT = 24;
 const LINE_HEIGHT = 34;
 
 /** The picked cards of one career. */
-export class SkillItemCntlr extends CompCntlr<BattleSkillItem, JobCards> {
+export class SkillItemCntlr extends ComponentCntlr<BattleSkillItem, JobCards> {
   rogueClick: ((card: CardRow) => void) | null = null;
   private _list!: CL_ListComp<CardRow>;
 

@@ -4,7 +4,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../../battle/model/battleGeneralUtils';
-import { getGeneralNumbers } from '../../../data/featureData';
+import { getSettingNumbers } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
@@ -112,7 +112,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   override onActive(): void {
     super.onActive();
     // This column contains the available speeds.
-    const speeds = getGeneralNumbers('keyType');
+    const speeds = getSettingNumbers('keyType');
     const { maxSpeedRatio = 0 } = this.getEnterParam().modeData ?? {};
     this._speeds = speeds.slice(0, Math.max(1, maxSpeedRatio));
     if (this._speeds.length === 0) this._speeds = [1];
@@ -174,7 +174,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     // Wait a frame, because a thank-you dialog follows a purchase.
     EnterFrameDispatcher.instance.callNextFrame(() => this.resume());
     if (!data?.buySucc) return;
-    this._speeds = getGeneralNumbers('keyType');
+    this._speeds = getSettingNumbers('keyType');
     this.switchSpeed();
   }
   /** Resumes the battle when all dialogs of the purchase are closed. */

@@ -1,9 +1,9 @@
 import { CommonBinder } from '../../ui/Common';
-import { registerComponents } from '../compCntlr';
+import { registerComponents } from '../componentCntlr';
+import * as money from './amounts';
 import * as equips from './equips';
 import * as heroes from './heroes';
 import * as items from './items';
-import * as money from './money';
 import * as panels from './panels';
 import * as skills from './skills';
 import * as stars from './stars';

@@ -1,6 +1,6 @@
 // Boxes for equipment and gems, both equipped and in the bag.
 
-import { EQUIP_EQUIPPED } from '../../../data/equipData';
+import { EQUIPPED } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf, toggleListeners } from '../../framework/serviceMgr';
@@ -11,7 +11,7 @@ import { C_BodyEquip, C_EquipBox, C_Gem, C_GemBox } from '../../ui/Common';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { CompCntlr, withCntlr } from '../compCntlr';
+import { ComponentCntlr, withCntlr } from '../componentCntlr';
 
 /** Events after which the upgrade icons may change. */
 const UPGRADE_EVENTS: readonly ServiceEventList[] = [
@@ -20,27 +20,27 @@ const UPGRADE_EVENTS: readonly ServiceEventList[] = [
   ['BasicItemService', 'MATERIALS_CHANGED'],
 ];
 /** Screens that contain a box: equipped items, the bag, a tip, merging of gems, or results of a draw. */
-export const BoxContext = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
+export const CellContext = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
 /** Instance ID (`gId`) of equipment and gems of other players. Own items have positive IDs, previews -1. */
 const OTHER_PLAYER_ID = -2;
 
 /** Box with an equipment item. */
-class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
+class EquipCellCntlr extends ComponentCntlr<C_EquipBox, UserEquipMaterial | null> {
   /** Whether the box reacts to clicks. */
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
-  private _context: number = BoxContext.pack;
+  private _context: number = CellContext.pack;
 
-  /** A `BoxContext`. */
+  /** A `CellContext`. */
   set source(value: number) {
     this._context = value;
   }
   get onBody(): boolean {
-    return this._context === BoxContext.body;
+    return this._context === CellContext.body;
   }
   get onTip(): boolean {
-    return this._context === BoxContext.tip;
+    return this._context === CellContext.tip;
   }
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -83,10 +83,10 @@ class EquipBoxCntlr extends CompCntlr<C_EquipBox, UserEquipMaterial | null> {
     this.onClickHandler = null;
   }
 }
-export class CC_EquipBox extends withCntlr(C_EquipBox, EquipBoxCntlr) {}
+export class CC_EquipBox extends withCntlr(C_EquipBox, EquipCellCntlr) {}
 
 /** Small dot that shows the quality of an socketed gem. */
-class GemDotCntlr extends CompCntlr<C_Gem> {
+class GemDotCntlr extends ComponentCntlr<C_Gem> {
   set gemInfo(gem: UserGemMaterial | null) {
     this._ui.gem.url = gem ? itemUrl(`Common/small_gem_quality_${gem.material.defineData.quality}`) : '';
   }
@@ -94,10 +94,10 @@ class GemDotCntlr extends CompCntlr<C_Gem> {
 export class CC_Gem extends withCntlr(C_Gem, GemDotCntlr) {}
 
 /** Equipment slot with an item and dots for its gems. */
-class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
+class BodyEquipCntlr extends ComponentCntlr<C_BodyEquip, UserEquipMaterial | null> {
   protected override onInited(): void {
     const box = CC_EquipBox.of(this._ui.comp_equip);
-    box.source = BoxContext.body;
+    box.source = CellContext.body;
     box.onClickHandler = () => {
       const equip = this._data;
       // Previews have no such dialog.
@@ -119,8 +119,7 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
   setSeePlayerEquip(
     info: { equipId: number; equipLevel?: number; gemList: { gemId: number; entryId: number }[] } | null,
   ): void {
-    const equip =
-      info && serviceOf('EquipService').previewEquip(info.equipId, EQUIP_EQUIPPED, OTHER_PLAYER_ID);
+    const equip = info && serviceOf('EquipService').previewEquip(info.equipId, EQUIPPED, OTHER_PLAYER_ID);
     if (equip) {
       equip.otherPlayersLevel = info.equipLevel;
       equip.gems = (info.gemList ?? []).flatMap(
@@ -134,24 +133,24 @@ class BodyEquipCntlr extends CompCntlr<C_BodyEquip, UserEquipMaterial | null> {
 export class CC_BodyEquip extends withCntlr(C_BodyEquip, BodyEquipCntlr) {}
 
 /** Box with a gem. */
-class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
+class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
   /** Whether the box reacts to clicks. */
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   clickHandler: ((gem: UserGemMaterial) => void) | null = null;
-  private _context: number = BoxContext.pack;
+  private _context: number = CellContext.pack;
 
-  /** A `BoxContext`. */
+  /** A `CellContext`. */
   set source(value: number) {
     this._context = value;
   }
   /** Number of gems. In the bag, those that are socketed don't count. */
   get gemCount(): number {
     const gem = this._data;
-    return (this._context === BoxContext.pack ? gem?.pkgCount : gem?.count) ?? 0;
+    return (this._context === CellContext.pack ? gem?.pkgCount : gem?.count) ?? 0;
   }
   get showNew(): boolean {
-    const newSources: number[] = [BoxContext.pack, BoxContext.merge, BoxContext.lottery];
+    const newSources: number[] = [CellContext.pack, CellContext.merge, CellContext.lottery];
     return newSources.includes(this._context) && Boolean(this._data?.newFlag);
   }
   showCount(isVisible: boolean): void {
@@ -170,7 +169,7 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
       else
         GameModuleMgr.me.openModule(FeatureId.GemTips, {
           gem,
-          type: this._context === BoxContext.pack ? 0 : 1,
+          type: this._context === CellContext.pack ? 0 : 1,
         });
     });
   }
@@ -184,4 +183,4 @@ class GemBoxCntlr extends CompCntlr<C_GemBox, UserGemMaterial | null> {
     this._ui.img_icon.url = serviceOf('GemService').getMiddleViewPath(gem.materialId);
   }
 }
-export class CC_GemBox extends withCntlr(C_GemBox, GemBoxCntlr) {}
+export class CC_GemBox extends withCntlr(C_GemBox, GemCellCntlr) {}

@@ -21,7 +21,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { getMediumIcon } from '../../utils/materials';
-import { CompCntlr, withCntlr } from '../compCntlr';
+import { ComponentCntlr, withCntlr } from '../componentCntlr';
 import { HeroCharacter, ORIGINAL_SIZE } from '../heroCharacter';
 import { NOT_VIRTUAL } from '../recordList';
 import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
@@ -29,14 +29,14 @@ import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 type Hero = UserHeroMaterial;
 
 /** A hero, or a hero card. */
-type HeroBoxContent = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial' | 'level' | 'starCur'>;
+type HeroCellContent = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial' | 'level' | 'starCur'>;
 
 /** Box that shows a hero or a hero card. */
-class HeroBoxCntlr extends CompCntlr<C_HeroBox, HeroBoxContent | null> {
+class HeroCellCntlr extends ComponentCntlr<C_HeroBox, HeroCellContent | null> {
   /** Whether the box reacts to clicks. */
   hasClick = true;
   /** Required if the box shows a hero card, because only heroes have a screen to open. */
-  clickHandler: ((hero: HeroBoxContent | null) => void) | null = null;
+  clickHandler: ((hero: HeroCellContent | null) => void) | null = null;
 
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -64,11 +64,11 @@ class HeroBoxCntlr extends CompCntlr<C_HeroBox, HeroBoxContent | null> {
     this._ui.grayed = isGrayed;
   }
 }
-export class CC_HeroBox extends withCntlr(C_HeroBox, HeroBoxCntlr) {}
+export class CC_HeroBox extends withCntlr(C_HeroBox, HeroCellCntlr) {}
 
 /** Box with the hero's name below, which can also be empty. */
-class HeroSlotCntlr extends CompCntlr<C_HeroBox2, HeroBoxContent | null> {
-  clickHandler: ((slot: HeroSlotCntlr, hero: HeroBoxContent | null) => void) | null = null;
+class HeroSlotCntlr extends ComponentCntlr<C_HeroBox2, HeroCellContent | null> {
+  clickHandler: ((slot: HeroSlotCntlr, hero: HeroCellContent | null) => void) | null = null;
 
   protected override onInited(): void {
     this._ui.img_mask.url = ImagePathUtils.getHeroBoxMaskImg();
@@ -107,7 +107,7 @@ class HeroSlotCntlr extends CompCntlr<C_HeroBox2, HeroBoxContent | null> {
 export class CC_HeroBox2 extends withCntlr(C_HeroBox2, HeroSlotCntlr) {}
 
 /** Card with the hero's animated character. */
-class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends CompCntlr<U, Hero | null> {
+class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends ComponentCntlr<U, Hero | null> {
   clickHandler: ((card: U, hero: Hero | null) => void) | null = null;
   private _character!: HeroCharacter;
 
@@ -136,7 +136,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
 }
 export class CC_HeroAvatarComp extends withCntlr(C_HeroAvatarComp, HeroAvatarCntlr<C_HeroAvatarComp>) {}
 
-class HeroTextCntlr extends CompCntlr<C_HeroComp0, string> {
+class HeroTextCntlr extends ComponentCntlr<C_HeroComp0, string> {
   protected override onRefresh(): void {
     this._ui.lb.text = this._data;
   }
@@ -147,7 +147,7 @@ export class CC_HeroComp0 extends withCntlr(C_HeroComp0, HeroTextCntlr) {}
 const ROW_PADDING_PX = 10;
 
 /** Row whose height follows its text (`lb_telent`). The text changes its size when its font has loaded. */
-abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends CompCntlr<U> {
+abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends ComponentCntlr<U> {
   protected override onInited(): void {
     this._ui.lb_telent.on(SIZE_CHANGED, this.fitHeight, this);
   }
@@ -172,7 +172,7 @@ export class CC_HeroComp2 extends withCntlr(C_HeroComp2, StarTalentCntlr) {}
 const CAREER_IDS = Object.values(HeroCareer);
 
 /** Tabs that filter heroes by career. */
-class HeroTabCntlr extends CompCntlr<C_HeroTab> {
+class HeroTabCntlr extends ComponentCntlr<C_HeroTab> {
   /** Called when the player selects a tab. */
   cb: ((career: number) => void) | null = null;
   private readonly _badges = new Set<number>();
@@ -236,7 +236,7 @@ class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
 export class CC_HeroComp1 extends withCntlr(C_HeroComp1, TalentCntlr) {}
 
 /** Slot of a team, which can be empty, locked or selected. */
-class FormationSlotCntlr extends CompCntlr<C_HeroComp3, Hero | null> {
+class FormationSlotCntlr extends ComponentCntlr<C_HeroComp3, Hero | null> {
   clickHandler: ((hero: Hero | null) => void) | null = null;
   private _isLocked = false;
   private _isSelected = false;

@@ -10,7 +10,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { getMaterialService } from '../../utils/materials';
-import { CompCntlr, withCntlr } from '../compCntlr';
+import { ComponentCntlr, withCntlr } from '../componentCntlr';
 import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 
 const openModule = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openUntyped(id, data);
@@ -44,7 +44,7 @@ interface ItemRecord {
 const STATE = { empty: 0, item: 1, hero: 2, equip: 3, gem: 4 } as const;
 
 /** Cell for an item of any kind. A tap opens its description, or the hero's screen. */
-class ItemCellCntlr extends CompCntlr<C_ItemB, ItemRecord | null> {
+class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
   /** Whether the cell reacts to clicks. */
   hasClick = true;
   /** Replaces the screen that opens at a click. */
@@ -179,7 +179,7 @@ function openHero({ materialId = 0, starCur, level, force, propValue }: ItemReco
 export class CC_ItemB extends withCntlr(C_ItemB, ItemCellCntlr) {}
 
 /** Simpler cell, which only shows the icon, quality and count of an item. */
-class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
+class ItemBoxCntlr extends ComponentCntlr<C_ItemBox, ItemRecord> {
   private _callback: ((box: C_ItemBox) => void) | null = null;
   private _isBlocked = false;
 
@@ -235,7 +235,7 @@ class ItemBoxCntlr extends CompCntlr<C_ItemBox, ItemRecord> {
 export class CC_ItemBox extends withCntlr(C_ItemBox, ItemBoxCntlr) {}
 
 /** Icon of an item with its count. */
-class ItemNumCntlr extends CompCntlr<C_ItemNumComp, ItemRecord> {
+class ItemNumCntlr extends ComponentCntlr<C_ItemNumComp, ItemRecord> {
   protected override onRefresh(): void {
     const { materialType, materialId = 0, count = 0 } = this._data;
     const path = getMaterialService(materialType)?.getMiddleViewPath(materialId);
@@ -248,7 +248,7 @@ export class CC_ItemNumComp extends withCntlr(C_ItemNumComp, ItemNumCntlr) {}
 export class CC_ItemEasyComp extends C_ItemEasyComp {}
 
 /** Discount tag. `sale` is the remaining price in tenths: 8 means 20 % off. `flag` selects the background image. */
-class SaleCntlr extends CompCntlr<C_SaleComp> {
+class SaleCntlr extends ComponentCntlr<C_SaleComp> {
   set saleVo({ sale, flag }: { sale?: string | number; flag?: number }) {
     this._ui.visible = Number(sale) > 0;
     if (!this._ui.visible) return;

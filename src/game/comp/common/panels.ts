@@ -4,10 +4,10 @@ import { PropNumberType } from '../../../data/props';
 import { C_AttrNum3, C_CheckBox3, C_PanelBg2, C_PanelBg3, C_ScrollText } from '../../ui/Common';
 import { HtmlTextUtils } from '../../utils/htmlTextUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { CompCntlr, withCntlr } from '../compCntlr';
+import { ComponentCntlr, withCntlr } from '../componentCntlr';
 
 /** Base class of popup frames, which have a title and a close button. */
-export abstract class FrameCntlr<U extends C_PanelBg2 | C_PanelBg3 = any> extends CompCntlr<U> {
+export abstract class FrameCntlr<U extends C_PanelBg2 | C_PanelBg3 = any> extends ComponentCntlr<U> {
   closeHandler: (() => void) | null = null;
 
   protected override onInited(): void {
@@ -55,7 +55,7 @@ const formatValue = (value: number, type: number | undefined): string =>
   type === PropNumberType.PER_MILLION ? `${(value / 100).toFixed(2)}%` : String(value);
 
 /** Row with an attribute, and its increase at the next level. */
-class AttrCntlr extends CompCntlr<C_AttrNum3, AttrRecord> {
+class AttrCntlr extends ComponentCntlr<C_AttrNum3, AttrRecord> {
   protected override onRefresh(): void {
     const { attrName, currValue, nextAdd, numberType, bright, attrIcon } = this._data;
     this._ui.txt_attr.text = `${attrName}:${formatValue(currValue, numberType)}`;
@@ -80,7 +80,7 @@ export class CC_CheckBox3 extends C_CheckBox3 {
 }
 
 /** Text that is vertically centred if it is short, and scrollable if it is long. */
-class ScrollTextCntlr extends CompCntlr<C_ScrollText, string> {
+class ScrollTextCntlr extends ComponentCntlr<C_ScrollText, string> {
   protected override onRefresh(): void {
     const label = this._ui.lab_desc;
     label.text = HtmlTextUtils.processHtmlMsg(this._data);

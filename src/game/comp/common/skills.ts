@@ -6,11 +6,11 @@ import type { SkillRow, UnitRow } from '../../../data/rows';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { C_ItemS, C_MonsterBox, C_SkillComp } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { CompCntlr, withCntlr } from '../compCntlr';
+import { ComponentCntlr, withCntlr } from '../componentCntlr';
 import { MonsterVo } from '../monsterVo';
 
 /** Portrait of a monster. A click opens its description. */
-class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitRow> {
+class MonsterCellCntlr extends ComponentCntlr<C_MonsterBox, number | UnitRow> {
   private _monster: MonsterVo | null = null;
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -24,7 +24,7 @@ class MonsterBoxCntlr extends CompCntlr<C_MonsterBox, number | UnitRow> {
     this._ui.img_icon.url = this._monster.getHeadPath();
   }
 }
-export class CC_MonsterBox extends withCntlr(C_MonsterBox, MonsterBoxCntlr) {}
+export class CC_MonsterBox extends withCntlr(C_MonsterBox, MonsterCellCntlr) {}
 
 export interface SkillIconData {
   id: number;
@@ -32,7 +32,7 @@ export interface SkillIconData {
   cfg?: SkillRow;
 }
 /** Base class of skill icons. A click opens the description. */
-abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends CompCntlr<U, SkillIconData> {
+abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends ComponentCntlr<U, SkillIconData> {
   hasClick = true;
   protected override onInited(): void {
     this._ui.onClick(() => {

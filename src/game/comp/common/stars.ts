@@ -6,7 +6,7 @@ import { C_HeadFrameComp, C_PowerNum, C_Star, C_StarHero, C_StarNum } from '../.
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { StringUtils } from '../../utils/stringUtils';
-import { CompCntlr, getNumberedChildren, withCntlr } from '../compCntlr';
+import { ComponentCntlr, getNumberedChildren, withCntlr } from '../componentCntlr';
 
 export const Star_Type = { Hero: 0, Item: 1 } as const;
 
@@ -47,7 +47,7 @@ interface RowState {
 const getItemRow = (lit = 1, slots = lit): RowState => ({ lit, slots, icon: ITEM_STAR });
 
 /** Base class of star rows. Subclasses define how a record is displayed. */
-abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends CompCntlr<U, StarRowData> {
+abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends ComponentCntlr<U, StarRowData> {
   protected _isGrayed = false;
   private _hasAutoWidth = false;
 
@@ -114,7 +114,7 @@ class StarCntlr extends StarRowCntlr<C_Star> {
   }
 }
 /** One star with a number instead of a row. */
-class StarNumCntlr extends CompCntlr<C_StarNum, StarRowData> {
+class StarNumCntlr extends ComponentCntlr<C_StarNum, StarRowData> {
   protected override onRefresh(): void {
     const { curr, max = MAX_STARS, sum } = this._data;
     this._ui.txt_num.text = `*${HeroData.transformNewStarNum(curr || 1, max)}`;
@@ -122,19 +122,19 @@ class StarNumCntlr extends CompCntlr<C_StarNum, StarRowData> {
   }
 }
 /** Power of a hero or a team. Large numbers are abbreviated. */
-class PowerCntlr extends CompCntlr<C_PowerNum, number> {
+class PowerCntlr extends ComponentCntlr<C_PowerNum, number> {
   protected override onRefresh(): void {
     this._ui.txt_num.text = StringUtils.processCountStr(this._data);
   }
 }
 
-export interface HeadRecord {
+export interface ProfilePicture {
   level: number;
   headPath: string;
   headFramePath: string;
 }
 /** A player's head with its frame and level. */
-class HeadCntlr extends CompCntlr<C_HeadFrameComp, HeadRecord> {
+class ProfilePictureCntlr extends ComponentCntlr<C_HeadFrameComp, ProfilePicture> {
   protected override onRefresh(): void {
     this._ui.loader_head.url = this._data.headPath;
     this._ui.loader_frame.url = this._data.headFramePath;
@@ -146,7 +146,7 @@ export class CC_Star extends withCntlr(C_Star, StarCntlr) {}
 export class CC_StarHero extends withCntlr(C_StarHero, HeroStarCntlr) {}
 export class CC_StarNum extends withCntlr(C_StarNum, StarNumCntlr) {}
 export class CC_PowerNum extends withCntlr(C_PowerNum, PowerCntlr) {}
-export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, HeadCntlr) {
+export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, ProfilePictureCntlr) {
   // All below is unused so far, meant for rows that only know the IDs of a head and its frame.
   private _ids = { headPath: '', headFramePath: '' };
   refresh(ids: { headPath: string; headFramePath: string }): void {

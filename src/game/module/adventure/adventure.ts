@@ -4,7 +4,7 @@ import { AdventureData, VentureType } from '../../../data/adventureData';
 import { FeatureId } from '../../../data/features';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { registerComponents } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/componentCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';

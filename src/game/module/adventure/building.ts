@@ -9,8 +9,8 @@ import { type DisplayedOutputKind, type OutputContribution, OutputKind } from '.
 import { ModuleOpenData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { splitList } from '../../../data/tables';
-import { CC_CostComp } from '../../comp/common/money';
-import { CompCntlr, getNumberedChildren, withCntlr } from '../../comp/compCntlr';
+import { CC_CostComp } from '../../comp/common/amounts';
+import { ComponentCntlr, getNumberedChildren, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -59,7 +59,7 @@ const BONUS_COLOR = '#1d7a2e';
 const NO_BONUS_COLOR = '#8f6446';
 
 /** A part of the output: the base amount, or a bonus. */
-class OutputCntlr extends CompCntlr<AdResOutputDetail, { output: OutputContribution; outpost: House }> {
+class OutputCntlr extends ComponentCntlr<AdResOutputDetail, { output: OutputContribution; outpost: House }> {
   protected override onRefresh(): void {
     const { output, outpost } = this._data;
     const { c1, img_kind, txtName, txtNum, txt_nextNum, gp_next } = this._ui;

@@ -8,7 +8,7 @@ import { OutputKind } from '../../../data/economy';
 import { FeatureId } from '../../../data/features';
 import type { HeroPowerBonusRow } from '../../../data/rows';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -41,7 +41,7 @@ interface Tier {
   row: HeroPowerBonusRow;
   active: boolean;
 }
-class TierCntlr extends CompCntlr<AdventurePowerAddComp, Tier> {
+class TierCntlr extends ComponentCntlr<AdventurePowerAddComp, Tier> {
   protected override onRefresh(): void {
     const { txtCondition, txtAdd } = this._ui;
     const { row, active } = this._data;
@@ -142,7 +142,7 @@ const BONUS_KINDS: number[] = [
 ];
 
 /** An outpost in the dialog for all of them. `_data` is its ID. */
-class OutpostRowCntlr extends CompCntlr<AdventureQuickBar, number> implements IFrameListener {
+class OutpostRowCntlr extends ComponentCntlr<AdventureQuickBar, number> implements IFrameListener {
   private _heroSlotList!: HeroSlotList;
   private _maxStoredMs = 0;
 

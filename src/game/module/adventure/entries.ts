@@ -9,7 +9,7 @@ import { Ease, Tween } from '../../../framework/utils/tween';
 import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
@@ -44,7 +44,7 @@ export const PRODUCTION_INTERVAL_MS = 5000;
 const ANIMATIONS_PER_MINUTE = MINUTE_MS / PRODUCTION_INTERVAL_MS;
 
 /** A number that rises from an outpost: the items produced since the last animation. */
-class FloatingNumberCntlr extends CompCntlr<AdResFlyComp> {
+class FloatingNumberCntlr extends ComponentCntlr<AdResFlyComp> {
   startY = 0;
   private _id = 0;
 
@@ -75,7 +75,7 @@ class FloatingNumberCntlr extends CompCntlr<AdResFlyComp> {
 export class M_AdResFlyComp extends withCntlr(AdResFlyComp, FloatingNumberCntlr) {}
 
 /** Bubble over an outpost that has items to collect. */
-class BubbleCntlr extends CompCntlr<AdventureBubbleComp> {
+class BubbleCntlr extends ComponentCntlr<AdventureBubbleComp> {
   private _id = 0;
   /** True from a click to the next refresh, so that the items are requested once. */
   private _isRequested = false;
@@ -109,7 +109,7 @@ type EntryHandler = (id: number) => void;
 const NUMBER_START_Y = 79;
 
 /** An outpost on the map. */
-export class OutpostCntlr extends CompCntlr<AdventureEntryCBHWComp> {
+export class OutpostCntlr extends ComponentCntlr<AdventureEntryCBHWComp> {
   clickHandler: EntryHandler | null = null;
   private _id = 0;
 
@@ -156,7 +156,7 @@ export class M_AdventureEntryFMCComp extends withCntlr(AdventureEntryFMCComp, Ou
 /** An entry of the map that opens another feature. */
 export abstract class FeatureLinkCntlr<
   U extends AdventureEntryDLXGComp = AdventureEntryDLXGComp,
-> extends CompCntlr<U> {
+> extends ComponentCntlr<U> {
   clickHandler: EntryHandler | null = null;
   protected abstract readonly link: { id: number; badge: BadgeName; module: FeatureId; icon: string };
 

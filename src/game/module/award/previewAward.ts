@@ -6,7 +6,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createStaticList } from '../../comp/recordList';
 import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
 import { GameModule } from '../../framework/gameModule';
@@ -34,7 +34,7 @@ const TOOLTIP_OFFSET_Y = 120;
 /** Bottom edge of the tooltip, where its arrow (`img_cusp`) begins. */
 const ARROW_OFFSET_Y = 94;
 
-class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
+class PreviewItemCntlr extends ComponentCntlr<PreviewAwardItem, BonusItem> {
   protected override onRefresh(): void {
     CC_ItemB.of(this._ui.comp_itemB)?.setBonusItem(this._data);
   }
@@ -42,7 +42,7 @@ class PreviewItemCntlr extends CompCntlr<PreviewAwardItem, BonusItem> {
 export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemCntlr) {}
 
 /** The tooltip. Its width follows the number of rewards. */
-class RewardTooltipCntlr extends CompCntlr<PreviewAwardComp, RewardTooltip> {
+class RewardTooltipCntlr extends ComponentCntlr<PreviewAwardComp, RewardTooltip> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
     this._list = createStaticList(this._ui.list_award, M_PreviewAwardItem);

@@ -8,7 +8,7 @@ import { splitList } from '../../../data/tables';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -26,7 +26,7 @@ const FADE_MS = 1000;
 const CellState = { locked: 0, open: 1, inUse: 2 } as const;
 
 /** A guest in the list. */
-class GuestCellCntlr extends CompCntlr<BartenderItem, GuestRow> {
+class GuestCellCntlr extends ComponentCntlr<BartenderItem, GuestRow> {
   set selected(isSelected: boolean) {
     this._ui.img_sel.visible = isSelected;
   }

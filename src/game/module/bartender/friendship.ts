@@ -6,7 +6,7 @@ import { splitList } from '../../../data/tables';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { formatAttribute } from '../../comp/attrText';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import { RepeatButton } from '../../comp/repeatButton';
@@ -33,7 +33,7 @@ const FADE_MS = 1200;
 const countOwned = (foodId: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, foodId);
 
 /** Cell with an item that the player can give to the guest. `_data` is its ID. */
-class FoodCntlr extends CompCntlr<FavorFoodItem, number> {
+class FoodCntlr extends ComponentCntlr<FavorFoodItem, number> {
   set selected(isSelected: boolean) {
     this._ui.img_sel.visible = isSelected;
   }

@@ -20,7 +20,7 @@ import {
 } from '../../battle/hud/statistics';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
-import { registerComponents, withCntlr } from '../../comp/compCntlr';
+import { registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -1,9 +1,9 @@
 import type { BonusItem } from '../../../base/bonus';
 import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDecorators';
+import { CC_CalcInput } from '../../comp/common/amounts';
 import { CC_ItemB } from '../../comp/common/items';
-import { CC_CalcInput } from '../../comp/common/money';
 import { CC_PanelBg3 } from '../../comp/common/panels';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
@@ -18,7 +18,7 @@ import {
 } from '../../utils/matNotEnough';
 
 /** Selects the quantity, and shows the total price. */
-class BuyGoodsCompCntlr extends CompCntlr<BuyGoodsComp, BuyGoodsInfo> {
+class BuyGoodsCompCntlr extends ComponentCntlr<BuyGoodsComp, BuyGoodsInfo> {
   closeHandler: (() => void) | null = null;
 
   protected override onInited(): void {

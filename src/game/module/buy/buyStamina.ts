@@ -2,7 +2,7 @@ import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -21,7 +21,7 @@ const Page = { ad: 0, usedUp: 1, price: 2 } as const;
 const buyStaminaService = () => serviceOf('BuyStaminaService');
 
 /** Offers stamina for an ad, or for a price. `_data` is the kind of payment. */
-class OptionCntlr extends CompCntlr<BuyStaminaComp, number> {
+class OptionCntlr extends ComponentCntlr<BuyStaminaComp, number> {
   protected override onInited(): void {
     this._ui.onClick(this.onClick, this);
   }

@@ -8,8 +8,13 @@ import { RoleData } from '../../../data/roleData';
 import { RankType } from '../../../data/social';
 import { Tower, TowerState } from '../../../data/storedValues';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
-import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
+import {
+  ComponentCntlr,
+  getNumberedChildren,
+  registerComponents,
+  withCntlr,
+} from '../../comp/componentCntlr';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -30,7 +35,7 @@ const MONSTER_COUNT = 3;
 const TOTAL_GAP_PX = 52;
 
 /** Row with one campaign. */
-class CampaignCellCntlr extends CompCntlr<CampaignCellComp, number> {
+class CampaignCellCntlr extends ComponentCntlr<CampaignCellComp, number> {
   private _monsters: HeroCharacter[] = [];
 
   /** Price of a run, such as "type:id:1". */

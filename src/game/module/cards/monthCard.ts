@@ -12,7 +12,7 @@ import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
@@ -54,7 +54,7 @@ interface Benefit {
   type: number;
   desc: string;
 }
-class BenefitCntlr extends CompCntlr<MonthCardPrivilegeCardDesc, Benefit> {
+class BenefitCntlr extends ComponentCntlr<MonthCardPrivilegeCardDesc, Benefit> {
   protected override onRefresh(): void {
     this._ui.txt_desc.text = this._data.desc;
     this._ui.c1.selectedIndex = this._data.type - 1; // Card types start at 1.
@@ -104,7 +104,7 @@ class CardShine {
 }
 
 /** The card with a daily reward of items. Its button buys the card, and claims the reward once the card is active. */
-class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
+class MonthCntlr extends ComponentCntlr<MonthCardNormalCardComp> {
   private _shine!: CardShine;
   /** Card state that the button shows. If the card has expired since then, a click only updates the button. */
   private _isActive = false;
@@ -148,7 +148,7 @@ class MonthCntlr extends CompCntlr<MonthCardNormalCardComp> {
 class M_MonthCardNormalCardComp extends withCntlr(MonthCardNormalCardComp, MonthCntlr) {}
 
 /** The card that only has benefits. */
-class PrivilegeCntlr extends CompCntlr<MonthCardPrivilegeCardComp> {
+class PrivilegeCntlr extends ComponentCntlr<MonthCardPrivilegeCardComp> {
   private _shine!: CardShine;
 
   protected override onInited(): void {

@@ -11,7 +11,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { attrIcon, formatAttribute } from '../../comp/attrText';
-import { CC_CostComp } from '../../comp/common/money';
+import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';

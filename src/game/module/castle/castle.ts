@@ -2,7 +2,7 @@ import { HOUSE } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_PowerNum } from '../../comp/common/stars';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -16,7 +16,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 export const castleImg = ImagePathUtils.getCastleImg;
 
 /** The house or a camp in the list. */
-class BuildingCardCntlr extends CompCntlr<CastleItem, BuildingInfo> {
+class BuildingCardCntlr extends ComponentCntlr<CastleItem, BuildingInfo> {
   protected override onRefresh(): void {
     const { id, lv: level, power, open } = this._data;
     const ui = this._ui;

@@ -6,7 +6,7 @@ import type { BuildingUnlockRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { SIZE_CHANGED, type UIObject } from '../../../engine/ui/uiObject';
 import { bindBadge } from '../../badges/badgeTree';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { CastleUpgradeCampItem, CastleUpgradeItem } from '../../ui/CastleUpgrade';
@@ -47,7 +47,10 @@ export interface LevelRow {
   level: number;
 }
 /** A row whose height follows its text, even if the font loads later. */
-abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> extends CompCntlr<U, LevelRow> {
+abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> extends ComponentCntlr<
+  U,
+  LevelRow
+> {
   protected override onInited(): void {
     this._ui.lb_telent.on(SIZE_CHANGED, this.updateHeight, this);
   }

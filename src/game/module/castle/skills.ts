@@ -7,7 +7,7 @@ import { BattleRogueData } from '../../../data/levelData';
 import type { BuildingUnlockRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
-import { CC_CostComp } from '../../comp/common/money';
+import { CC_CostComp } from '../../comp/common/amounts';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
 import { showSuccessTip } from '../../comp/successEffects';

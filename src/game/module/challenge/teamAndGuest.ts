@@ -13,7 +13,7 @@ import { Tween } from '../../../framework/utils/tween';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, getNumberedChildren, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, getNumberedChildren, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -22,7 +22,7 @@ import { type LobbyHeroComp as HeroComp, LobbyHeroComp, LobbyMiddleComp } from '
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** A hero of the team. `_data` is null for an empty slot. */
-class TeamHeroCntlr extends CompCntlr<HeroComp, UserHeroMaterial | null> {
+class TeamHeroCntlr extends ComponentCntlr<HeroComp, UserHeroMaterial | null> {
   private _character!: HeroCharacter;
 
   protected override onInited(): void {
@@ -48,7 +48,7 @@ const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
 
 /** Shows the team and the guest. `_data` is the selected level. Each range of levels has its own guest. */
-class TeamAndGuestCntlr extends CompCntlr<LobbyMiddleComp, number> implements IFrameListener {
+class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implements IFrameListener {
   private _guestId = -1;
   private _speechTexts: string[] = [];
   private _sounds: string[] = [];

@@ -8,7 +8,7 @@ import type { CampaignLevelRow } from '../../../data/rows';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { LevelSelectorCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -49,7 +49,7 @@ class StarPanelCntlr extends LevelSelectorCntlr<LevelInfo2Comp> {
 export class M_LevelInfo2Comp extends withCntlr(LevelInfo2Comp, StarPanelCntlr) {}
 
 /** Title of the selected level, with a button that shows details. */
-class LevelTitleCntlr extends CompCntlr<LevelInfoComp, number> {
+class LevelTitleCntlr extends ComponentCntlr<LevelInfoComp, number> {
   private _level: CampaignLevelRow | undefined;
   protected override onInited(): void {
     this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(FeatureId.LevelInfo, this._level));
@@ -68,7 +68,7 @@ const TaskState = { UNDER_WAY: 1, FINISHED: 2 } as const;
 const medalService = () => serviceOf('MedalService');
 
 /** Shows the next medal task. Without one, the next medal can be claimed. */
-class MedalTaskCntlr extends CompCntlr<LobbyTaskComp> {
+class MedalTaskCntlr extends ComponentCntlr<LobbyTaskComp> {
   private _completionAnimation!: AnimAvatarWrapper;
 
   protected override onInited(): void {

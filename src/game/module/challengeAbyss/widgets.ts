@@ -10,7 +10,7 @@ import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeroBox } from '../../comp/common/heroes';
 import { CC_ItemS, CC_MonsterBox } from '../../comp/common/skills';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { type CellClass, createRecordList } from '../../comp/recordList';
 import {
   AbyssEffectPlusComp,
@@ -33,7 +33,7 @@ export interface Choice {
 }
 
 /** Title with the number of the current floor. */
-class TitleCntlr extends CompCntlr<AbyssTitleComp, number> {
+class TitleCntlr extends ComponentCntlr<AbyssTitleComp, number> {
   protected override onRefresh(): void {
     this._ui.txt_layer.setVar('count', this._data).flushVars();
   }
@@ -42,7 +42,7 @@ export class M_AbyssTitleComp extends withCntlr(AbyssTitleComp, TitleCntlr) {}
 
 /** Creates the controller of a component that only contains a list. `Cell` is the class of the rows. */
 const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, UIComponent>) =>
-  class extends CompCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
+  class extends ComponentCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
     private _list!: CL_ListComp<D>;
     protected override onInited(): void {
       this._list = createRecordList(this._ui.list_role, Cell) as CL_ListComp<D>;
@@ -67,7 +67,7 @@ const STARS_Y = 136;
 const FRAME_SCALE = 2;
 
 /** A hero or a card that the player can select. */
-class ChoiceCntlr extends CompCntlr<RoguelikeChooseItem, Choice> {
+class ChoiceCntlr extends ComponentCntlr<RoguelikeChooseItem, Choice> {
   private _shownChoice: Choice | null = null;
   private _frame!: AnimAvatarWrapper;
 

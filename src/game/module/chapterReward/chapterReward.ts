@@ -1,7 +1,7 @@
 import { FeatureId } from '../../../data/features';
 import { LevelData, LevelDirection } from '../../../data/levelData';
 import type { CampaignLevelRow, StarRewardRow } from '../../../data/rows';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createRecordList } from '../../comp/recordList';
 import { openChapterChest, PERCENT_BY_STARS, StarChestCntlr } from '../../comp/starChest';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -34,7 +34,7 @@ function showLevel(levelId: number): void {
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
 /** A level with its star chests. */
-class LevelRowCntlr extends CompCntlr<ChapterRewardCmp, CampaignLevelRow> {
+class LevelRowCntlr extends ComponentCntlr<ChapterRewardCmp, CampaignLevelRow> {
   private _chests!: CL_ListComp<StarRewardRow>;
 
   protected override onInited(): void {

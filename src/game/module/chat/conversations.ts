@@ -4,9 +4,9 @@ import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { CC_HeadFrameComp } from '../../comp/common/stars';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { friendService } from '../../comp/playerCells';
-import { createHeadRecord } from '../../comp/playerHead';
+import { getProfilePicture } from '../../comp/profilePicture';
 import { PrivateChatItemSkin } from '../../ui/Chat';
 import { chatService, isOwnMessage } from './lines';
 
@@ -19,12 +19,12 @@ export function partnerOf(message: ChatInfoItem): UserInfoData | null {
 }
 
 /** Row with the friend of a conversation, and a badge for unread messages. `_data` is the latest message. */
-class ConversationCntlr extends CompCntlr<PrivateChatItemSkin, ChatInfoItem> {
+class ConversationCntlr extends ComponentCntlr<PrivateChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const partner = partnerOf(this._data);
     this._ui.lbl_name.text =
       friendService().getUserById(partner?.userUID ?? 0)?.nickName ?? partner?.nickName ?? '';
-    if (partner) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(createHeadRecord(partner));
+    if (partner) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(getProfilePicture(partner));
     this._ui.img_red.visible = !isOwnMessage(this._data) && this._data.isRedTip;
   }
 }

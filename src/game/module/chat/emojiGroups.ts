@@ -3,14 +3,14 @@
 
 import { ChatData } from '../../../data/featureData';
 import type { EmojiRow } from '../../../data/rows';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createStaticList } from '../../comp/recordList';
 import { type EmojiChatItemSkin, EmojiChatTypeItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { isEmojiOwned } from './chat';
 
 /** Tab of a group of emojis. The first one is its icon. */
-class EmojiGroupCntlr extends CompCntlr<EmojiChatTypeItemSkin, number> {
+class EmojiGroupCntlr extends ComponentCntlr<EmojiChatTypeItemSkin, number> {
   protected override onRefresh(): void {
     const [firstEmoji] = ChatData.id2EmojiTypeCfgMap(this._data) ?? [];
     this._ui.img_icon.url = firstEmoji ? ImagePathUtils.getEmojiImg(firstEmoji.emotionsRes) : '';

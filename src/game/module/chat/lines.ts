@@ -13,9 +13,9 @@ import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeadFrameComp } from '../../comp/common/stars';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { showProfile } from '../../comp/playerCells';
-import { createHeadRecord } from '../../comp/playerHead';
+import { getProfilePicture } from '../../comp/profilePicture';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ChatTimeItemSkin, EmotionItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -54,7 +54,7 @@ function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean)
 }
 
 /** Scales an emoji to the size of its component, in the panel and in messages. */
-class EmojiCntlr extends CompCntlr<EmotionItemSkin, EmojiRow> {
+class EmojiCntlr extends ComponentCntlr<EmotionItemSkin, EmojiRow> {
   private _animation: AnimAvatarWrapper | null = null;
 
   protected override onRefresh(): void {
@@ -79,7 +79,7 @@ class EmojiCntlr extends CompCntlr<EmotionItemSkin, EmojiRow> {
 export class EmotionItem extends withCntlr(EmotionItemSkin, EmojiCntlr) {}
 
 /** Message of a player, with the sender's head and name. */
-class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
+class PlayerLineCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
   protected override onInited(): void {
     this._ui.sp_roleHead.onClick(() => {
       const uid = this._data.senderInfo?.userUID;
@@ -93,7 +93,7 @@ class PlayerLineCntlr extends CompCntlr<PlayerChatItemSkin, ChatInfoItem> {
     ui.ctrl.selectedIndex = isOwn ? 1 : 0; // 1: the player's own message
     ui.lbl_name.text = formatSenderName(this._data, isOwn);
     ui.lbl_name.align = isOwn ? 'right' : 'left';
-    if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(createHeadRecord(senderInfo));
+    if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(getProfilePicture(senderInfo));
     ui.sp_roleHead.x = isOwn ? ui.width - HEAD_SIZE - HEAD_MARGIN : HEAD_MARGIN;
     ui.lbl_name.x = isOwn ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
 
@@ -134,7 +134,7 @@ const UNION_CHAT_TYPE = 2;
 const SYSTEM_PADDING_PX = 30;
 
 /** A message of the system or of a guild, without a sender. */
-class SystemLineCntlr extends CompCntlr<SysChatItemSkin, ChatInfoItem> {
+class SystemLineCntlr extends ComponentCntlr<SysChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     ui.txt_content.text = this._data.msg;
@@ -147,7 +147,7 @@ class SystemLineCntlr extends CompCntlr<SysChatItemSkin, ChatInfoItem> {
 export class SysChatItem extends withCntlr(SysChatItemSkin, SystemLineCntlr) {}
 
 /** Timestamp between two messages, with the date unless it is today. */
-class TimestampCntlr extends CompCntlr<ChatTimeItemSkin, number> {
+class TimestampCntlr extends ComponentCntlr<ChatTimeItemSkin, number> {
   protected override onRefresh(): void {
     const today = new Date(DateUtil.getServerTimeInMs()).toDateString();
     const time = new Date(this._data);

@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
 import { MAX_RECYCLED_EQUIPS } from '../../../protocol/messages';
 import { CC_EquipBox } from '../../comp/common/equips';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { type EquipItem, equipService } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
@@ -143,7 +143,7 @@ export const EquipRecycleModule = screenModule(EquipRecycleCntlr, [
 ]);
 
 /** Shows the bonuses of all equipped items for a camp. */
-class PropertyRowCntlr extends CompCntlr<EquipPropertyCmp, EquipPropertyInfo> {
+class PropertyRowCntlr extends ComponentCntlr<EquipPropertyCmp, EquipPropertyInfo> {
   protected override onRefresh(): void {
     const { txt_con19, txt_con21, txt_con11, loader_title } = this._ui;
     // The numbers in the names of the labels are attribute IDs.

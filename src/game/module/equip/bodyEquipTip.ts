@@ -1,7 +1,7 @@
 import { EQUIP_GEM_LIMIT } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import { CC_EquipBox } from '../../comp/common/equips';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import {
   type EquipItem,
   formatCampScope,
@@ -32,7 +32,7 @@ const UPDATE_EVENT = 'MATERIALS_CHANGED';
 const gemService = () => serviceOf('GemService');
 
 /** The attributes of the item, and the upgrade of its slot. */
-class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
+class PropPageCntlr extends ComponentCntlr<BodyEquipPropPage, EquipItem> {
   protected override onInited(): void {
     this._ui.btn_strengthen.onClick(() => upgradeEquipItem(this._data));
   }
@@ -48,7 +48,7 @@ class PropPageCntlr extends CompCntlr<BodyEquipPropPage, EquipItem> {
 export class M_BodyEquipPropPage extends withCntlr(BodyEquipPropPage, PropPageCntlr) {}
 
 /** A gem slot with buttons that remove or lock the gem. */
-class GemCellCntlr extends CompCntlr<BodyGemCell, UserGemMaterial | null> {
+class GemCellCntlr extends ComponentCntlr<BodyGemCell, UserGemMaterial | null> {
   protected override onInited(): void {
     const { _ui: ui } = this;
     const gId = (): number => this._data?.gId ?? -1;

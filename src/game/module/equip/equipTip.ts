@@ -1,6 +1,6 @@
 import { FeatureId } from '../../../data/features';
-import { BoxContext, CC_EquipBox } from '../../comp/common/equips';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { CC_EquipBox, CellContext } from '../../comp/common/equips';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import {
   type EquipItem,
   equipService,
@@ -26,10 +26,10 @@ const CELL_WIDTH_PX = 290;
 const CELL_GAP_PX = 15;
 
 /** One of the compared items. */
-class TipCellCntlr extends CompCntlr<EquipTipCell, EquipItem> {
+class TipCellCntlr extends ComponentCntlr<EquipTipCell, EquipItem> {
   protected override onInited(): void {
     const { _ui: ui } = this;
-    CC_EquipBox.of(ui.comp_equip).source = BoxContext.tip;
+    CC_EquipBox.of(ui.comp_equip).source = CellContext.tip;
     ui.btn_use.onClick(() =>
       equipService().reqWearEquip(
         RequestScope.single,

@@ -5,7 +5,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { type AttrText, formatAttributeShort } from '../../comp/attrText';
 import { CC_EquipBox } from '../../comp/common/equips';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { type EquipItem, equipService, upgradeEquipItem } from '../../comp/equipItems';
 import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -28,7 +28,7 @@ const UPDATE_EVENT = 'MATERIALS_CHANGED';
 /** Slot for requests that upgrade all equipment, which accept any slot. */
 const ANY_SLOT = 3;
 
-class AttributeCntlr extends CompCntlr<SmithingAttrItem, AttrText> {
+class AttributeCntlr extends ComponentCntlr<SmithingAttrItem, AttrText> {
   protected override onRefresh(): void {
     this._ui.txt_name.text = this._data.name;
     this._ui.txt_value.text = this._data.value;
@@ -48,7 +48,7 @@ const attributesOf = (equip: EquipItem, level: number): AttrText[] =>
   equip.getEquipProps(level).map(({ propType, propValue }) => formatAttributeShort(propType, propValue));
 
 /** Details of the selected item. */
-class EquipInfoCntlr extends CompCntlr<SmithingEquipInfo, EquipItem> {
+class EquipInfoCntlr extends ComponentCntlr<SmithingEquipInfo, EquipItem> {
   private _currentList!: CL_ListComp<AttrText>;
   private _nextList!: CL_ListComp<AttrText>;
 

@@ -1,4 +1,4 @@
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import {
   EMPTY_LIST_HEIGHT,
   findPlayers,
@@ -22,7 +22,7 @@ const answerAllRequests = (isAccepted: boolean): void =>
   friendService().manageFriendApply(RequestScope.all, isAccepted);
 
 /** A player with buttons to accept or reject the request. */
-class RequestCellCntlr extends CompCntlr<FriendApplyCell, FriendInfoItem> {
+class RequestCellCntlr extends ComponentCntlr<FriendApplyCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;
     ui.comp_head.onClick(() => showProfile(this._data.uid));

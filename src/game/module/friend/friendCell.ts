@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../base/dateUtil';
 import { FeatureId } from '../../../data/features';
 import { FriendOp, GiftOp } from '../../../data/social';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { friendService, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
@@ -25,7 +25,7 @@ function formatLastSeen(ms: number): string {
 }
 
 /** A row with a friend, a suggested player, or a blocked player. */
-class FriendCellCntlr extends CompCntlr<FriendInfoCell, FriendInfoItem> {
+class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;
     ui.comp_head.onClick(() => {

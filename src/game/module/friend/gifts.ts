@@ -2,7 +2,7 @@ import { BonusItem } from '../../../base/bonus';
 import { FriendData } from '../../../data/featureData';
 import { GiftOp } from '../../../data/social';
 import { bindBadge } from '../../badges/badgeTree';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import {
   EMPTY_LIST_HEIGHT,
   findPlayers,
@@ -23,7 +23,7 @@ import { friendEvents } from './friend';
 const LIMIT_REACHED_TEXT = '今日领取体力次数已用完';
 
 /** A friend who has sent stamina, with a button to claim it. */
-class GiftCellCntlr extends CompCntlr<FriendPhysicalCell, FriendInfoItem> {
+class GiftCellCntlr extends ComponentCntlr<FriendPhysicalCell, FriendInfoItem> {
   protected override onInited(): void {
     const ui = this._ui;
     ui.txt_count.text = `x${BonusItem.parseFromString(FriendData.basicCfg.rewards)?.count ?? 0}`;

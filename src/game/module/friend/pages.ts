@@ -6,7 +6,7 @@ import { FeatureId } from '../../../data/features';
 import { GiftOp } from '../../../data/social';
 import type { UIList } from '../../../engine/ui/uiList';
 import { bindBadge } from '../../badges/badgeTree';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { findPlayers, friendService } from '../../comp/playerCells';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { RequestScope } from '../../services/requestScope';
@@ -25,7 +25,7 @@ const createPlayerList = (list: UIList, kind: number): PlayerList =>
   );
 
 /** The player's friends. */
-class ListPageCntlr extends CompCntlr<FriendListPage> {
+class ListPageCntlr extends ComponentCntlr<FriendListPage> {
   private _playerList!: PlayerList;
 
   protected override onInited(): void {
@@ -58,7 +58,7 @@ class ListPageCntlr extends CompCntlr<FriendListPage> {
 export class M_FriendListPage extends withCntlr(FriendListPage, ListPageCntlr) {}
 
 /** Suggested players, and a search. */
-class AddPageCntlr extends CompCntlr<FriendAddPage> {
+class AddPageCntlr extends ComponentCntlr<FriendAddPage> {
   private _playerList!: PlayerList;
   private _lastRequestTime = Number.NEGATIVE_INFINITY;
 
@@ -100,7 +100,7 @@ class AddPageCntlr extends CompCntlr<FriendAddPage> {
 export class M_FriendAddPage extends withCntlr(FriendAddPage, AddPageCntlr) {}
 
 /** Blocked players. */
-class BlacklistCntlr extends CompCntlr<FriendBlacklistPage> {
+class BlacklistCntlr extends ComponentCntlr<FriendBlacklistPage> {
   private _playerList!: PlayerList;
 
   protected override onInited(): void {

@@ -3,7 +3,7 @@
 
 import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
-import { DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
+import { DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
 import type { Tab } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
 import { isUnlockedOrShowTip } from '../../services/moduleOpenService';

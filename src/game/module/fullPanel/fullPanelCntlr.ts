@@ -3,8 +3,8 @@ import type { Node } from '../../../engine/display/node';
 import { DecoratorEvent } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBadge } from '../../badges/badgeTree';
-import type { MoneySlot } from '../../comp/common/money';
-import { CC_TopMoneyComp } from '../../comp/common/money';
+import type { CurrencySlot } from '../../comp/common/amounts';
+import { CC_TopMoneyComp } from '../../comp/common/amounts';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
@@ -15,7 +15,7 @@ import { itemUrl } from '../../utils/itemUrl';
 export interface TabbedPanelConfig {
   tabs: () => Tab[];
   /** Currencies at the top of the screen, from left to right. By default those of the lobby. */
-  money?: MoneySlot[];
+  money?: CurrencySlot[];
 }
 
 /** A full-screen panel with pages: currencies at the top, tabs and a close button at the bottom. */

@@ -3,7 +3,7 @@
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import type { BadgeName } from '../../badges/badges';
-import { createItemSlot, DIAMONDS, GOLD, type MoneySlot, STAMINA } from '../../comp/common/money';
+import { type CurrencySlot, createItemSlot, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
 import type { Tab } from '../../comp/tabHost';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
@@ -14,7 +14,7 @@ const createTab = (moduleId: FeatureId, badgeName?: BadgeName): Tab => ({ module
 /** Creates a full-screen panel with these tabs. `slots` are the currencies at the top. */
 const createTabbedModule = (
   tabs: Tab[] | (() => Tab[]),
-  ...slots: MoneySlot[]
+  ...slots: CurrencySlot[]
 ): (new () => GameModule<FullPanelCntlr>) => {
   const config: TabbedPanelConfig = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
   return screenModule(

@@ -9,8 +9,8 @@ import { Currency } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { ResearchBranch } from '../../../data/research';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { CC_CostComp } from '../../comp/common/money';
-import { registerComponents } from '../../comp/compCntlr';
+import { CC_CostComp } from '../../comp/common/amounts';
+import { registerComponents } from '../../comp/componentCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -20,7 +20,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showPlainTip } from '../../utils/tips';
-import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, furnaceService } from './researchCell';
+import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, researchService } from './researchCell';
 import { showResearchDone } from './success';
 import { ResearchTree } from './tree';
 import { suggestResearch } from './treeLayout';
@@ -52,7 +52,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     return this.moduleID === FeatureId.FurnaceBattle ? ResearchBranch.battle : ResearchBranch.economy;
   }
   private get runningResearch(): ResearchInfo | undefined {
-    return furnaceService().getCurrentResearch(this.branch);
+    return researchService().getCurrentResearch(this.branch);
   }
   private get details(): DetailsCntlr {
     return FurnaceDetailsView.of(this.ui.sp_details);
@@ -61,7 +61,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = this.backgrounds[0];
-    const researchList = furnaceService()
+    const researchList = researchService()
       .getAllResearchList()
       .filter(({ branch }) => branch === this.branch);
     this._tree = new ResearchTree(ui.gp_list, researchList, (info) => {
@@ -72,7 +72,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     // "Fusing" is research in names of the screen.
     ui.btn_fuse.onClick(this.onStartResearch, this);
     ui.btn_speedUp.onClick(() => {
-      if (MatNotEnoughUtil.checkMatEnough(this._price)) furnaceService().speedUpResearch(this.branch);
+      if (MatNotEnoughUtil.checkMatEnough(this._price)) researchService().speedUpResearch(this.branch);
       else showPlainTip('道具不足');
     });
     ui.btn_watchAd.onClick(this.onWatchAd, this);
@@ -82,7 +82,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this._tree.scrollTo(this._selected);
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    furnaceService()[method]('RESEARCH_CHANGED', this.refreshView, this);
+    researchService()[method]('RESEARCH_CHANGED', this.refreshView, this);
     EnterFrameDispatcher.instance[method](this);
   }
 
@@ -113,7 +113,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     return FurnaceData.basicConfig?.freeAdTimes ?? 0;
   }
   private showRunningResearch(): void {
-    const remainingAds = Math.max(0, this.adLimit - furnaceService().todayWatchedAds);
+    const remainingAds = Math.max(0, this.adLimit - researchService().todayWatchedAds);
     this.ui.lbl_adTimes.txt_num.text = `(${remainingAds}/${this.adLimit})`;
     this.ui.btn_watchAd.grayed = remainingAds === 0;
     this.onEnterFrame();
@@ -123,7 +123,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   onEnterFrame(): void {
     const { ui } = this;
     if (!ui?.gp_research.visible) return;
-    const endTime = furnaceService().getServerResearchTime(this.branch);
+    const endTime = researchService().getServerResearchTime(this.branch);
     const remainingMs = endTime - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) {
       this.refreshView();
@@ -141,13 +141,13 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   private onStartResearch(): void {
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatNotEnough(this._selected.cost);
     if (isMaterialMissing) return;
-    furnaceService().upgradeResearch(this._selected.type, () => this.refreshView());
+    researchService().upgradeResearch(this._selected.type, () => this.refreshView());
   }
   private onWatchAd(): void {
-    if (furnaceService().todayWatchedAds >= this.adLimit) showPlainTip('广告观看次数已达上限');
+    if (researchService().todayWatchedAds >= this.adLimit) showPlainTip('广告观看次数已达上限');
     else
       PlatformUtils.playOrSkipAd(
-        () => furnaceService().speedUpResearchByAds(this.branch, () => this.refreshView()),
+        () => researchService().speedUpResearchByAds(this.branch, () => this.refreshView()),
         /* onFailure */ null,
         AdTypeEnum.FURNACE,
       );

@@ -3,14 +3,14 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { getResearchMs } from '../../../data/economy';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const DEFAULT_ICON = '1';
-export const furnaceService = () => serviceOf('FurnaceService');
+export const researchService = () => serviceOf('FurnaceService');
 export const formatResearchTime = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
 
 /** Creates an animation that plays in a loop. */
@@ -19,7 +19,7 @@ const createClip = (name: string): AnimAvatarWrapper =>
 const imagePath = (name: string): string => ImagePathUtils.getUIImgPath('furnace', name);
 
 /** A research in the tree, or in the details next to it. */
-class ResearchCellCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
+class ResearchCellCntlr extends ComponentCntlr<FurnaceItemSkin, ResearchInfo> {
   /** True in the details next to the tree, where the cell shows only the level. */
   showsOnlyLevel = false;
 
@@ -45,13 +45,14 @@ class ResearchCellCntlr extends CompCntlr<FurnaceItemSkin, ResearchInfo> {
     ui.img_max.visible = info.isMaxLevel;
     ui.sp_icon.url = imagePath(cfg.icon || DEFAULT_ICON);
     ui.img_mask.visible = !info.isUnlocked;
-    ui.img_red.visible = !showsOnlyLevel && !furnaceService().getCurrentResearch(branch) && info.isUpgradable;
+    ui.img_red.visible =
+      !showsOnlyLevel && !researchService().getCurrentResearch(branch) && info.isUpgradable;
   }
 }
 export class FurnaceItem extends withCntlr(FurnaceItemSkin, ResearchCellCntlr) {}
 
 /** Describes the selected research: its current and next bonus, and the duration of the next level. */
-export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo> {
+export class DetailsCntlr extends ComponentCntlr<FurnaceDetailsViewSkin, ResearchInfo> {
   protected override onInited(): void {
     this._ui.gp_shalou.displayObject.addChild(createClip('shalou')); // Hourglass.
     FurnaceItem.of(this._ui.sp_item).showsOnlyLevel = true;
@@ -59,7 +60,7 @@ export class DetailsCntlr extends CompCntlr<FurnaceDetailsViewSkin, ResearchInfo
   protected override onRefresh(): void {
     const { _ui: ui, _data: info } = this;
     const { cfg, currText, nextText, isMaxLevel, isInResearch } = info;
-    furnaceService().selectedResearchMap[info.branch] = info;
+    researchService().selectedResearchMap[info.branch] = info;
     FurnaceItem.of(ui.sp_item).refresh(info);
     ui.lbl_name.text = info.name;
     ui.gp_shalou.visible = isInResearch;

@@ -1,15 +1,15 @@
 import { BonusItem } from '../../../base/bonus';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
+import { CC_CalcInput } from '../../comp/common/amounts';
 import { CC_ItemB } from '../../comp/common/items';
-import { CC_CalcInput } from '../../comp/common/money';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
 import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
-import { formatResearchTime, furnaceService } from './researchCell';
+import { formatResearchTime, researchService } from './researchCell';
 
 /** Time that one hourglass saves. */
 const MS_PER_ITEM = 300_000;
@@ -28,7 +28,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.btn_use.onClick(() => {
-      if (this.ownedCount > 0) furnaceService().speedUpResearch(this._data, this.closeCallback());
+      if (this.ownedCount > 0) researchService().speedUpResearch(this._data, this.closeCallback());
       else showPlainTip('道具不足');
     });
   }
@@ -38,7 +38,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
     CC_ItemB.of(ui.sp_item).setBonusItem(item);
     ui.lbl_name.text = item.material?.desc ?? '';
     const neededCount = Math.ceil(
-      (furnaceService().getCurrentResearch(this._data)?.remainingTime ?? 0) / MS_PER_ITEM,
+      (researchService().getCurrentResearch(this._data)?.remainingTime ?? 0) / MS_PER_ITEM,
     );
     const input = CC_CalcInput.of(ui.sp_numInput);
     input.setChangeCallBack((count: number) => {

@@ -1,6 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { AsyncFguiPanel } from '../../../framework/panels/asyncPanels';
-import { registerComponents } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/componentCntlr';
 import { SuccessTitle } from '../../comp/successEffects';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';

@@ -3,7 +3,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { GemData } from '../../../data/equipData';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { GemPropRollComp } from '../../ui/GemWash';
 
 const ROW_HEIGHT = 58;
@@ -31,7 +31,7 @@ function rollTexts(type: number, quality: number, oldEffect: number, newEffect: 
 }
 
 /** Scrolls three rows, whose texts change after each step. */
-class EffectRollCntlr extends CompCntlr<GemPropRollComp> implements IFrameListener {
+class EffectRollCntlr extends ComponentCntlr<GemPropRollComp> implements IFrameListener {
   private _texts: string[] = [];
   private _stepCount = 0;
   private _elapsedMs = 0;

@@ -3,8 +3,8 @@
 import { EquipData } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import { PanelManager } from '../../../framework/panels/panelManager';
-import { BoxContext, CC_GemBox } from '../../comp/common/equips';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { CC_GemBox, CellContext } from '../../comp/common/equips';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList, NOT_VIRTUAL } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -25,9 +25,9 @@ const FILTER_TYPES = [ALL_TYPES, 1, 2, 3, 4, 5, 6];
 const formatTypeName = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
 
 /** Gem in the bag. An arrow marks gems that would improve the equipped item. */
-class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
+class BagGemCntlr extends ComponentCntlr<RoleGemComp, UserGemMaterial> {
   protected override onInited(): void {
-    CC_GemBox.of(this._ui.comp_gem).source = BoxContext.pack;
+    CC_GemBox.of(this._ui.comp_gem).source = CellContext.pack;
   }
   protected override onRefresh(): void {
     CC_GemBox.of(this._ui.comp_gem).refresh(this._data);
@@ -37,7 +37,7 @@ class BagGemCntlr extends CompCntlr<RoleGemComp, UserGemMaterial> {
 export class M_RoleGemComp extends withCntlr(RoleGemComp, BagGemCntlr) {}
 
 /** The menu that filters the gems by type. */
-class FilterCntlr extends CompCntlr<GemFilterComp> {
+class FilterCntlr extends ComponentCntlr<GemFilterComp> {
   changeHandler: ((type: number) => void) | null = null;
   toggleHandler: ((isOpen: boolean) => void) | null = null;
   private _list!: CL_ListComp<number, GemTypeButton>;
@@ -125,10 +125,10 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
 export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'GEMS_CHANGED', 'refreshGem']]);
 
 /** Shows how many gems of a stack the merge consumes. */
-class MergeCellCntlr extends CompCntlr<MergeGemCell, GemCost> {
+class MergeCellCntlr extends ComponentCntlr<MergeGemCell, GemCost> {
   protected override onInited(): void {
     const box = CC_GemBox.of(this._ui.comp_gem);
-    box.source = BoxContext.merge;
+    box.source = CellContext.merge;
     box.hasClick = false;
   }
   protected override onRefresh(): void {

@@ -1,7 +1,7 @@
 import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import { CC_GemBox } from '../../comp/common/equips';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import {
   equipService,
   formatCampScope,
@@ -30,7 +30,7 @@ const EQUIP_ERRORS: Record<number, string> = {
 };
 
 /** A gem slot of the equipped item. */
-class SocketCntlr extends CompCntlr<GemTipsWearComp, UserGemMaterial | null> {
+class SocketCntlr extends ComponentCntlr<GemTipsWearComp, UserGemMaterial | null> {
   protected override onRefresh(): void {
     showSocket(this._ui, this._data);
   }

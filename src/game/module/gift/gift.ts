@@ -9,7 +9,7 @@ import type { PackRow } from '../../../data/rows';
 import { rowsOf, splitList } from '../../../data/tables';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_SaleComp } from '../../comp/common/items';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -57,7 +57,7 @@ function getPackState({ id, typeParameter: priceInYuan }: PackRow) {
 }
 
 /** A pack with its rewards and its price. */
-class PackCntlr extends CompCntlr<GiftItem, PackRow> {
+class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {

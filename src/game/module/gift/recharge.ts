@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { ActivityData } from '../../../data/activityData';
 import type { TotalPaymentRewardRow } from '../../../data/rows';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
@@ -26,7 +26,7 @@ const stateOf = ({ activityID, id, need }: TotalPaymentRewardRow) => {
 };
 
 /** A reward with the total that it requires. Rewards that require nothing are free. */
-class RechargeRewardCntlr extends CompCntlr<GiftRItem, TotalPaymentRewardRow> {
+class RechargeRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewardRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {

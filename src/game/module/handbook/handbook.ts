@@ -11,7 +11,7 @@ import { Ease, Tween } from '../../../framework/utils/tween';
 import { formatAttributeShort } from '../../comp/attrText';
 import { CC_HeroBox, CC_HeroTab } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, CC_PanelBg3, AttrNum3Icon as Icon } from '../../comp/common/panels';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -76,7 +76,7 @@ export class M_HandbookAddStar extends HandbookAddStar {
 }
 
 /** A hero in the handbook, with the score for its stars. */
-class HeroCellCntlr extends CompCntlr<HandbookHeroCell, number> {
+class HeroCellCntlr extends ComponentCntlr<HandbookHeroCell, number> {
   private get hero() {
     return heroService().getHeroInfoById(this._data);
   }

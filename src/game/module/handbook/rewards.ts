@@ -3,7 +3,7 @@ import { HandbookData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
 import type { HandbookRewardRow } from '../../../data/rows';
 import { CC_AttrNum3 } from '../../comp/common/panels';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
@@ -18,7 +18,7 @@ import { createBonusRows, getRequiredScore, handbookService } from './handbook';
 import { getScoreProgress } from './scoreMarker';
 
 /** Bubble with the current score, next to the bar. */
-class BubbleCntlr extends CompCntlr<HandbookBubble, number> {
+class BubbleCntlr extends ComponentCntlr<HandbookBubble, number> {
   protected override onRefresh(): void {
     this._ui.txt_value.text = String(this._data);
   }
@@ -31,7 +31,7 @@ const State = { notPassed: 0, claimed: 1, passed: 2 } as const;
 const FIRST_CELL_PADDING = 52;
 
 /** A reward with its required score. */
-class RewardCntlr extends CompCntlr<HandbookRewardCell, HandbookRewardRow> {
+class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
   protected override onInited(): void {
     this._rewards = createRewardList(this._ui.list_reward);

@@ -7,7 +7,7 @@ import { REPEAT_FOREVER } from '../../../engine/ui/transition';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
 import { CC_StarHero, createHeroStars, NO_STARS } from '../../comp/common/stars';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import type { C_StarHero } from '../../ui/Common';
 import { HeroAvatar, HeroAvatarComp, HeroBoxComp, HeroCareerNum } from '../../ui/Hero';
@@ -32,7 +32,7 @@ export interface HeroCard extends GameComponent {
 }
 
 /** Shows a hero, or an empty slot. */
-export class HeroCardCntlr<U extends HeroCard = HeroCard> extends CompCntlr<U, Hero | null> {
+export class HeroCardCntlr<U extends HeroCard = HeroCard> extends ComponentCntlr<U, Hero | null> {
   clickHandler: ((hero: Hero | null) => void) | null = null;
   private _character!: HeroCharacter;
 
@@ -95,7 +95,7 @@ const StarProgress = { collecting: 0, ready: 1, maxStars: 2 } as const;
 const NO_FURTHER_STAR = -1;
 
 /** A hero in the list, with the cards for the next star. */
-class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
+class HeroCellCntlr extends ComponentCntlr<HeroBoxComp, Hero> {
   protected override onInited(): void {
     // The list handles pointer events, to distinguish taps from long presses.
     this._ui.comp_hero.touchable = false;
@@ -117,10 +117,10 @@ class HeroBoxCntlr extends CompCntlr<HeroBoxComp, Hero> {
     else if (!ui.tween_upgrade.playing) ui.tween_upgrade.play(/* onEnd */ null, REPEAT_FOREVER);
   }
 }
-export class M_HeroBoxComp extends withCntlr(HeroBoxComp, HeroBoxCntlr) {}
+export class M_HeroBoxComp extends withCntlr(HeroBoxComp, HeroCellCntlr) {}
 
 /** The character at the pointer while the player drags a hero. */
-class DraggedHeroCntlr extends CompCntlr<HeroAvatar, Hero> {
+class DraggedHeroCntlr extends ComponentCntlr<HeroAvatar, Hero> {
   private _character!: HeroCharacter;
   protected override onInited(): void {
     this._character = new HeroCharacter(this._ui.loader_ani);
@@ -139,7 +139,7 @@ interface CareerCell extends GameComponent {
   lb_name: UIObject;
 }
 /** Number of heroes of a career in the team, and the maximum. */
-export class CareerCntlr extends CompCntlr<CareerCell, CareerCount> {
+export class CareerCntlr extends ComponentCntlr<CareerCell, CareerCount> {
   protected override onRefresh(): void {
     this._ui.img_job.icon = ImagePathUtils.getJobImg(this._data.career);
     this._ui.lb_name.text = `${this._data.count}/${sameFormationCareerNum}`;

@@ -1,6 +1,6 @@
 import { TeamMaxHeroNum } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
-import { getNumberedChildren, withCntlr } from '../../comp/compCntlr';
+import { getNumberedChildren, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';

@@ -1,11 +1,11 @@
 import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
-import { exactGold } from '../../../data/items';
+import { unroundedGold } from '../../../data/items';
 import { Attr } from '../../../data/props';
-import { CC_CostComp } from '../../comp/common/money';
+import { CC_CostComp } from '../../comp/common/amounts';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { CC_Star, CC_StarHero, createHeroStars } from '../../comp/common/stars';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -39,7 +39,7 @@ export const createAttributeRow = (
 const COLORS_ON_DARK = { enoughColor: '#ffffff', insufficientColor: '#ff9a84' };
 
 /** Number of hero pieces for the next star, as "owned/required". */
-class PiecesCntlr extends CompCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
+class PiecesCntlr extends ComponentCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
   protected override onRefresh(): void {
     if (!this._data) return;
     const { heroPiece, needPiece, materialId } = this._data;
@@ -97,7 +97,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     const isMaxStar = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
     ui.gp_is_max.visible = isMaxStar && hero.gId > 0;
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !isMaxStar;
-    CC_CostComp.of(ui.comp_gold).setCost(exactGold(hero.upgradeCondition?.currencyCost ?? 0));
+    CC_CostComp.of(ui.comp_gold).setCost(unroundedGold(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
     setButtonAvailable(ui.btn_star_up, hero.gId > 0 && hero.canAffordStar);
   }
@@ -132,7 +132,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
       showTip('升星材料不足');
       return;
     }
-    const price = exactGold(hero.upgradeCondition?.currencyCost ?? 0);
+    const price = unroundedGold(hero.upgradeCondition?.currencyCost ?? 0);
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0)

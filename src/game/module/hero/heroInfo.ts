@@ -3,13 +3,13 @@
 
 import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
-import { exactGold, TRAINING_BOOK_OFFSET } from '../../../data/items';
+import { TRAINING_BOOK_OFFSET, unroundedGold } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { heroGrade, qualityNames } from '../../../data/qualities';
+import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_HeroComp0 } from '../../comp/common/heroes';
-import { CC_CostComp } from '../../comp/common/money';
 import { CC_StarHero, createHeroStars } from '../../comp/common/stars';
-import { getNumberedChildren } from '../../comp/compCntlr';
+import { getNumberedChildren } from '../../comp/componentCntlr';
 import { playBurst } from '../../comp/glowEffects';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -29,7 +29,7 @@ const FooterPage = { upgradable: 0, needsQuality: 1, maxLevel: 2, other: 3 } as 
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
   const { cost1: bookCount = 0, cost2: goldCount = 0 } = HeroData.getHeroLevelSetting(level) ?? {};
   // The IDs of the books are in the order of the careers.
-  return [exactGold(goldCount), `${MaterialType.ITEM}:${TRAINING_BOOK_OFFSET + career}:${bookCount}`];
+  return [unroundedGold(goldCount), `${MaterialType.ITEM}:${TRAINING_BOOK_OFFSET + career}:${bookCount}`];
 }
 /** Returns how many levels the next quality adds. Negative for the highest quality, which has no next one. */
 const getExtraLevels = ({ quality, career, starMaxLevel }: Hero): number =>

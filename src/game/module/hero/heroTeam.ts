@@ -5,7 +5,7 @@ import { PanelManager } from '../../../framework/panels/panelManager';
 import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_HeroTab } from '../../comp/common/heroes';
-import { getNumberedChildren, registerComponents } from '../../comp/compCntlr';
+import { getNumberedChildren, registerComponents } from '../../comp/componentCntlr';
 import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';

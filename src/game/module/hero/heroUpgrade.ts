@@ -5,7 +5,7 @@ import { HeroMaxQuality } from '../../../data/qualities';
 import type { UIList } from '../../../engine/ui/uiList';
 import { formatAttribute } from '../../comp/attrText';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
-import { getNumberedChildren } from '../../comp/compCntlr';
+import { getNumberedChildren } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -24,7 +24,7 @@ import {
   hasUpgrade,
   isCard,
   isMaxQuality,
-  MAX_SACRIFICES,
+  MAX_CONSUMED_HEROES,
   sortCandidates,
 } from './qualityUpgrade';
 import type { Hero } from './team';
@@ -59,7 +59,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
   }
   private get boxes(): C_HeroBox2[] {
-    return getNumberedChildren(this.ui, 'sp_consumedHero', MAX_SACRIFICES);
+    return getNumberedChildren(this.ui, 'sp_consumedHero', MAX_CONSUMED_HEROES);
   }
   private get selection(): (HeroOrCard | null)[] {
     return [this._mainHero, ...this._sacrifices];

@@ -9,7 +9,7 @@ import { heroService } from '../../services/hero/heroService';
 import { getMaterialService } from '../../utils/materials';
 import type { Hero } from './team';
 
-export const MAX_SACRIFICES = 4;
+export const MAX_CONSUMED_HEROES = 4;
 /** First ID of cards. The IDs of heroes are lower, so both can be in the same list. */
 const HeroVirtual = 1_000_000;
 
@@ -50,7 +50,7 @@ export function findUpgradeRule(hero: Hero): UpgradeRule | null {
   const text = requiresSameCareer ? row?.cost2 : row?.cost1;
   if (!text || text === '-1') return null;
   const [quality, count] = text.split('#').map(Number);
-  return { quality, count: Math.min(count, MAX_SACRIFICES), requiresSameCareer };
+  return { quality, count: Math.min(count, MAX_CONSUMED_HEROES), requiresSameCareer };
 }
 export const isMaxQuality = (hero: Hero): boolean =>
   hero.quality >= (hero.basicCfg?.highestQuality ?? HeroMaxQuality);

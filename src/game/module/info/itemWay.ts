@@ -4,7 +4,7 @@ import { FeatureId } from '../../../data/features';
 import { splitList } from '../../../data/tables';
 import { type IPanel, PanelManager } from '../../../framework/panels/panelManager';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -33,7 +33,7 @@ function isVisibleBehind(id: FeatureId, dialog: IPanel): boolean {
 }
 
 /** A source of the item, in the format `moduleId:data`. */
-class ItemSourceCntlr extends CompCntlr<ItemWay, string> {
+class ItemSourceCntlr extends ComponentCntlr<ItemWay, string> {
   private get source(): [id: FeatureId, data: number | undefined] {
     const [id, data] = this._data.split(':');
     return [Number(id) as FeatureId, data === undefined ? undefined : Number(data)];

@@ -3,7 +3,7 @@
 
 import { FeatureId } from '../../../data/features';
 import { CC_Star, Star_Type } from '../../comp/common/stars';
-import { withCntlr } from '../../comp/compCntlr';
+import { withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { LevelSelectorCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';

@@ -1,6 +1,6 @@
 // The dialog that shows how others have passed a level: the fastest player, and the one with the weakest team.
 
-import { withCntlr } from '../../comp/compCntlr';
+import { withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { type VictoryRecord, VictoryRecordCntlr } from '../../comp/victoryRecord';
 import { GameModule } from '../../framework/gameModule';

@@ -1,5 +1,5 @@
 import { EconomyEffect } from '../../../data/economyEffects';
-import { getGeneralNumbers } from '../../../data/featureData';
+import { getSettingNumbers } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { ChapterData, LevelData } from '../../../data/levelData';
@@ -72,13 +72,13 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
    * `limit`, all of them would be allowed.
    */
   private get isUsedUp(): boolean {
-    const max = Math.max(this.limit, getGeneralNumbers('wipeoutCost').length);
+    const max = Math.max(this.limit, getSettingNumbers('wipeoutCost').length);
     return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= max;
   }
   /** `wipeoutCost` has a value for each sweep of the day, which is 1 if it requires an ad. */
   private get needsAd(): boolean {
     return (
-      !this.hasPrivilegeCard && getGeneralNumbers('wipeoutCost')[this.levelService.getTodaySweepNum()] === 1
+      !this.hasPrivilegeCard && getSettingNumbers('wipeoutCost')[this.levelService.getTodaySweepNum()] === 1
     );
   }
   refreshView(): void {

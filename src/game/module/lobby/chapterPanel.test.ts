@@ -5,7 +5,7 @@ import { click, openScreens } from '../../../../server/testing/screens';
 import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { Level } from '../../../data/storedValues';
-import { registerComponents } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/componentCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { ChapterRewardMain } from '../../ui/ChapterReward';

@@ -3,7 +3,7 @@
 // `registerComponents(...chapterPanel)`. `listChapters` fills the bar on the right.
 
 import type { CampaignLevelRow } from '../../../data/rows';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { createRecordList, createStaticList } from '../../comp/recordList';
 import { openChapterChest } from '../../comp/starChest';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -16,7 +16,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 const levelService = () => serviceOf('LevelService');
 
 /** Button with the number and image of a chapter. */
-class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
+class ChapterCntlr extends ComponentCntlr<ChapterEntryComp, number> {
   set showRed(isVisible: boolean) {
     this._ui.btn_chapter.comp_redPoint.visible = isVisible;
   }
@@ -32,7 +32,7 @@ class ChapterCntlr extends CompCntlr<ChapterEntryComp, number> {
 export class M_ChapterEntryComp extends withCntlr(ChapterEntryComp, ChapterCntlr) {}
 
 /** The layout of a level needs no data. */
-class LevelCntlr extends CompCntlr<LobbyCopyStarComp, CampaignLevelRow> {}
+class LevelCntlr extends ComponentCntlr<LobbyCopyStarComp, CampaignLevelRow> {}
 export class M_LobbyCopyStarComp extends withCntlr(LobbyCopyStarComp, LevelCntlr) {}
 
 export interface ChapterRecord {
@@ -43,7 +43,7 @@ export interface ChapterRecord {
 }
 
 /** Panel with a chapter, its levels and its chest. */
-class PanelCntlr extends CompCntlr<LobbyCopyComp, ChapterRecord> {
+class PanelCntlr extends ComponentCntlr<LobbyCopyComp, ChapterRecord> {
   /** Called when the player clicks the chapter. */
   chapterClickHandler: (() => void) | null = null;
   private _levels!: CL_ListComp<CampaignLevelRow>;

@@ -12,7 +12,7 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
 import { bindBadge, isBadgeActive } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { createStaticList } from '../../comp/recordList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -35,7 +35,7 @@ interface LobbyFeature {
 const SECOND_MS = 1000;
 
 /** Button that opens a feature, with its badge and countdown. */
-class FeatureButtonCntlr extends CompCntlr<LobbyDynamicEntry, LobbyFeature> implements IFrameListener {
+class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature> implements IFrameListener {
   /** End of the feature's offers, 0 without a countdown. */
   private _endTime = 0;
   private _boundBadge: BadgeName | '' = '';
@@ -108,7 +108,7 @@ const MAX_VISIBLE_BUTTONS = 4;
 const LobbySide = { left: 1, right: 2 } as const;
 
 /** A bar with the buttons of all unlocked features on one side. */
-abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends CompCntlr<U> {
+abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends ComponentCntlr<U> {
   protected _features: LobbyFeature[] = [];
   private _list!: CL_ListComp<LobbyFeature>;
 

@@ -6,10 +6,10 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBadge } from '../../badges/badgeTree';
-import { CC_PropertyNumComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
+import { CC_PropertyNumComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
-import { createHeadRecord } from '../../comp/playerHead';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
+import { getProfilePicture } from '../../comp/profilePicture';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isFeatureUnlocked, openFeature } from '../../services/moduleOpenService';
@@ -27,7 +27,7 @@ const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 // ---- Player info
 
 /** The player's name, profile picture, power and currencies. */
-class PlayerInfoCntlr extends CompCntlr<LobbyTopComp> {
+class PlayerInfoCntlr extends ComponentCntlr<LobbyTopComp> {
   protected override onInited(): void {
     this._ui.comp_head.onClick(() => openModule(FeatureId.Player));
     this.onRefresh();
@@ -42,7 +42,7 @@ class PlayerInfoCntlr extends CompCntlr<LobbyTopComp> {
     const info = serviceOf('UserDataService').userInfoData;
     if (!info) return;
     const { comp_head, txt_name, comp_power, comp_money1, comp_money2, comp_money3 } = this._ui;
-    CC_HeadFrameComp.of(comp_head)?.refresh(createHeadRecord(info));
+    CC_HeadFrameComp.of(comp_head)?.refresh(getProfilePicture(info));
     txt_name.text = info.nickName;
     CC_PowerNum.of(comp_power)?.refresh(info.battleNumber);
     CC_PropertyNumComp.of(comp_money1).refresh(GOLD);
@@ -66,7 +66,7 @@ function updateLock(
 }
 
 /** The button that opens the monthly cards. */
-class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
+class MonthCardCntlr extends ComponentCntlr<LobbyMonthCardComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'LOBBY_MONTHCARD');
     this._ui.onClick(() => openFeature(FeatureId.MonthCard));
@@ -78,7 +78,7 @@ class MonthCardCntlr extends CompCntlr<LobbyMonthCardComp> {
 export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
 
 /** The progress of the monthly pass. */
-class PassCntlr extends CompCntlr<LobbyPermitComp> {
+class PassCntlr extends ComponentCntlr<LobbyPermitComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'PERMITS_BTN');
     this._ui.onClick(() => openFeature(FeatureId.PhysicalPermits));
@@ -104,7 +104,7 @@ export class M_LobbyPermitComp extends withCntlr(LobbyPermitComp, PassCntlr) {}
 const SHORTCUT_WIDTH_PX = 70;
 
 /** Buttons for features of the platform: support, sharing and shortcuts. */
-class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
+class ShortcutsCntlr extends ComponentCntlr<LobbyTopFunComp> {
   protected override onInited(): void {
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
     // "Kefu" is the customer support.
@@ -134,7 +134,7 @@ class ShortcutsCntlr extends CompCntlr<LobbyTopFunComp> {
 export class M_LobbyTopFunComp extends withCntlr(LobbyTopFunComp, ShortcutsCntlr) {}
 
 /** The bar on platforms where players can only share the game. */
-class ShareCntlr extends CompCntlr<LobbyTopFunWXComp> {
+class ShareCntlr extends ComponentCntlr<LobbyTopFunWXComp> {
   protected override onInited(): void {
     this._ui.btn_dailyShare.onClick(() => openModule(FeatureId.DailyShare));
   }

@@ -1,7 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import type { LootTableRow } from '../../../data/rows';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createStaticList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
@@ -36,7 +36,7 @@ const GUARANTEES: Record<number, [string, string]> = {
 };
 
 /** A quality with its probability, and its heroes. Gems aren't listed. */
-class PoolCntlr extends CompCntlr<LotteryProbabilityItem, LootTableRow> {
+class PoolCntlr extends ComponentCntlr<LotteryProbabilityItem, LootTableRow> {
   private _heroList!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {

@@ -3,7 +3,12 @@ import { FeatureId } from '../../../data/features';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
-import { CompCntlr, getNumberedChildren, registerComponents, withCntlr } from '../../comp/compCntlr';
+import {
+  ComponentCntlr,
+  getNumberedChildren,
+  registerComponents,
+  withCntlr,
+} from '../../comp/componentCntlr';
 import { playBurst } from '../../comp/glowEffects';
 import { NO_SOUND, SuccessTitle } from '../../comp/successEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -35,7 +40,7 @@ const isNew = (hero: HeroMaterial | undefined): hero is HeroMaterial =>
   Boolean(hero?.basicCfg && !lotteryService().ownerIds.includes(hero.basicCfg.id));
 
 /** A card that turns over and shows the drawn hero. */
-class CardCntlr extends CompCntlr<LotteryCard, BonusItem> {
+class CardCntlr extends ComponentCntlr<LotteryCard, BonusItem> {
   protected override onInited(): void {
     this._ui.gp_info.visible = false;
     this._ui.img_new.visible = false;

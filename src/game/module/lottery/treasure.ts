@@ -2,8 +2,8 @@ import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { LotteryType } from '../../../data/featureData';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { BoxContext, CC_GemBox } from '../../comp/common/equips';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { CC_GemBox, CellContext } from '../../comp/common/equips';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { addGlow, playBurst } from '../../comp/glowEffects';
 import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -34,13 +34,13 @@ const SINGLE_WIDTH_PX = 100;
 const MULTI_WIDTH_PX = 541;
 
 /** A drawn gem. */
-class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
+class GemRewardCntlr extends ComponentCntlr<AwardItemBox, BonusItem> {
   private _shownReward: BonusItem | null = null;
   private _frame: AnimAvatarWrapper | null = null;
 
   protected override onInited(): void {
     const cell = CC_GemBox.of(this._ui.sp_item);
-    cell.source = BoxContext.lottery;
+    cell.source = CellContext.lottery;
     cell.showCount(false);
   }
   protected override onRefresh(): void {
@@ -67,7 +67,7 @@ class GemRewardCntlr extends CompCntlr<AwardItemBox, BonusItem> {
 class M_AwardItemBox extends withCntlr(AwardItemBox, GemRewardCntlr) {}
 
 /** Shows the drawn gems one after another. */
-class GemRewardListCntlr extends CompCntlr<LotteryTreasureShowReward, BonusItem[]> {
+class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, BonusItem[]> {
   private _list!: CL_ListComp<BonusItem, M_AwardItemBox>;
   private _nextDelayMs = 0;
   private _shakeMsLeft = 0;

@@ -4,7 +4,7 @@ import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
@@ -23,7 +23,7 @@ const formatTimeLeft = (ms: number): string =>
   });
 
 /** Row with one mail. */
-class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
+class MailItemCntlr extends ComponentCntlr<MailItem, UserMailInfo> {
   protected override onInited(): void {
     this._ui.btn_get.onClick(this.onClaim, this);
   }
@@ -62,7 +62,7 @@ class MailItemCntlr extends CompCntlr<MailItem, UserMailInfo> {
 export class MailItemView extends withCntlr(MailItem, MailItemCntlr) {}
 
 /** A reward in a mail. */
-class MailRewardCntlr extends CompCntlr<MailRewardItem> {
+class MailRewardCntlr extends ComponentCntlr<MailRewardItem> {
   showBonus(item: BonusItem, isClaimed: boolean): void {
     this._ui.gp_is_get.visible = isClaimed;
     CC_ItemB.of(this._ui.sp_item).setBonusItem(item);

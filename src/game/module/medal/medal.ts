@@ -5,7 +5,7 @@ import { ClickOutPanelCloseDecorator } from '../../../framework/panels/panelDeco
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { attrIcon } from '../../comp/attrText';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { addRotatingGlow } from '../../comp/glowEffects';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
@@ -47,7 +47,7 @@ function showMedal({ img_icon, txt_level, sp_item }: MedalUI, { baseCfg, showlev
 }
 
 /** A task that is required for the medal. */
-class TaskRowCntlr extends CompCntlr<MedalTaskItem, MedalTaskInfo> {
+class TaskRowCntlr extends ComponentCntlr<MedalTaskItem, MedalTaskInfo> {
   protected override onInited(): void {
     this._ui.btn.onClick(() => medalService().MedalTaskComplete(this._data.taskCfg.id));
     this._ui.btn_jump.onClick(() => {

@@ -15,7 +15,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { MineCaveWay } from '../../ui/MineCave';
@@ -57,7 +57,7 @@ interface FieldRow {
 type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
 /** Draws the cells of the mine, and digs with the selected tool. */
-export class MineFieldCntlr extends CompCntlr<MineCaveWay> implements IFrameListener {
+export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFrameListener {
   oreHandler: OreHandler | null = null;
   /** Called after a drill or bomb was used, to deselect it, so that an extra click doesn't use another one. */
   toolUsedHandler: (() => void) | null = null;

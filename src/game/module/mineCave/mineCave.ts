@@ -14,9 +14,15 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
+import {
+  CC_PropertyNumComp,
+  CC_TopMoneyComp,
+  createItemSlot,
+  DIAMONDS,
+  GOLD,
+} from '../../comp/common/amounts';
 import { CC_ItemNumComp } from '../../comp/common/items';
-import { CC_PropertyNumComp, CC_TopMoneyComp, createItemSlot, DIAMONDS, GOLD } from '../../comp/common/money';
-import { registerComponents } from '../../comp/compCntlr';
+import { registerComponents } from '../../comp/componentCntlr';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';

@@ -3,7 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { getOreReward, MineTool } from '../../../data/mine';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
@@ -20,7 +20,7 @@ export const SelectStatus = { NORMAL: 0, GREEN_FRAME: 1, RED_FRAME: 2, MASK: 3, 
 /** `configId` of stone, which takes two hits. */
 const STONE_CELL_ID = 2;
 /** A cell of the mine. It can contain ore. */
-export class TileCntlr extends CompCntlr<MineCaveTile, MineCaveGridInfo> {
+export class TileCntlr extends ComponentCntlr<MineCaveTile, MineCaveGridInfo> {
   clickHandler: ((tile: TileCntlr) => void) | null = null;
   brokenHandler: ((tile: TileCntlr, ore: BonusItem) => void) | null = null;
   private _ore: BonusItem | null = null;
@@ -126,7 +126,7 @@ const CHEST_OFFSET_Y = 30;
 /**
  * The chests with rewards that start in one row. Each covers two cells of this row and two of the row above.
  */
-export class ChestRowCntlr extends CompCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
+export class ChestRowCntlr extends ComponentCntlr<MineCaveBoxTile, MineCaveGridInfo[]> {
   private readonly _chests: M_ButtonBox[] = [];
 
   get ui(): MineCaveBoxTile {
@@ -157,7 +157,7 @@ export class M_MineCaveBoxTile extends withCntlr(MineCaveBoxTile, ChestRowCntlr)
 const DRAG_IMAGE_SCALE = 0.85;
 
 /** The image of the tool at the pointer. */
-export class DragImageCntlr extends CompCntlr<MineCaveToolClone, string> {
+export class DragImageCntlr extends ComponentCntlr<MineCaveToolClone, string> {
   protected override onInited(): void {
     this._ui.setScale(DRAG_IMAGE_SCALE, DRAG_IMAGE_SCALE);
     this._ui.touchable = false;

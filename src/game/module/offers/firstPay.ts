@@ -6,7 +6,7 @@ import type { FirstPayRewardRow, ShopProductRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/pageController';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
@@ -34,7 +34,7 @@ const SINGLE_TAB_X = 169;
 const firstPayService = () => serviceOf('FirstPayService');
 
 /** The reward for one of the days after the first purchase. */
-class DayCntlr extends CompCntlr<FirstPayDailyAward, FirstPayRewardRow> {
+class DayCntlr extends ComponentCntlr<FirstPayDailyAward, FirstPayRewardRow> {
   private _rewardList!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {

@@ -6,7 +6,7 @@ import { PayData, PushGiftData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import type { PushGift } from '../../../data/storedValues';
 import { CC_PanelBg3 } from '../../comp/common/panels';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
@@ -24,7 +24,7 @@ import { listenEverySecond } from '../../utils/timers';
 const KEEP_SELECTION = -1;
 
 /** `_data` is the ID of the offer to select, or `KEEP_SELECTION`. */
-class GiftCntlr extends CompCntlr<PushGiftComp, number> {
+class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
   private _tabs!: CL_ListComp<PushGift>;
   private _rewards!: ReturnType<typeof createRewardList>;
 

@@ -8,7 +8,7 @@ import type { PassRewardRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -54,7 +54,7 @@ interface TrackReward {
   state: number;
 }
 /** A cell with a reward. A tap on a claimable one claims all rewards of the pass. */
-class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, TrackReward> {
+class RewardCntlr extends ComponentCntlr<PhysicalPermitsItemB, TrackReward> {
   protected override onInited(): void {
     this._ui.onClick(() => {
       if (this._data?.state === PermitsRewardState.CanGet)
@@ -74,7 +74,7 @@ class RewardCntlr extends CompCntlr<PhysicalPermitsItemB, TrackReward> {
 class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr) {}
 
 /** The rewards of a level, one cell or list for each track. */
-class LevelCntlr extends CompCntlr<PhysicalPermitsItem, PassRewardRow> {
+class LevelCntlr extends ComponentCntlr<PhysicalPermitsItem, PassRewardRow> {
   info!: PermitsInfo;
   private _trackLists: CL_ListComp<TrackReward, M_PhysicalPermitsItemB>[] = [];
 

@@ -1,8 +1,8 @@
 // All below is unused so far, meant for a dialog about another player and the team. Registered in
 // `unreachableScreens.ts`.
 
-import { createHeadRecord } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';
+import { getProfilePicture } from '../../comp/profilePicture';
 import { screenModule } from '../../framework/screenModule';
 import { PlayerInfoBinder, PlayerInfoMain } from '../../ui/PlayerInfo';
 import { showTeam } from './player';
@@ -15,7 +15,7 @@ export class PlayerInfoCntlr extends PopupCntlr<PlayerInfoMain, PlayerDetail> {
   protected override onShow(): void {
     const { ui, _data: detail } = this;
     const { nickName, level, userUID } = detail.userInfo;
-    const { headPath, headFramePath } = createHeadRecord(detail.userInfo);
+    const { headPath, headFramePath } = getProfilePicture(detail.userInfo);
     ui.txt_name.text = `${nickName}  Lv.${level}`;
     ui.txt_id.text = `ID：${userUID}`;
     ui.img_head.url = headPath;

@@ -5,8 +5,8 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { CC_HeadFrameComp, CC_PowerNum } from '../../comp/common/stars';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
-import { createHeadRecord } from '../../comp/playerHead';
 import { PopupCntlr } from '../../comp/popup';
+import { getProfilePicture } from '../../comp/profilePicture';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
@@ -69,7 +69,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     showTeam(ui.list_hero, createHeroes(this._data));
     ui.txt_name.text = `${user.nickName}  (${user.subZoneId}服)`;
     CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
-    CC_HeadFrameComp.of(ui.comp_head).refresh(createHeadRecord(user));
+    CC_HeadFrameComp.of(ui.comp_head).refresh(getProfilePicture(user));
     this.refreshFriend();
     const fashionId = Number(user.getGameExtObj?.()?.fashionId) || 0;
     this._character.showAvatar(FashionData.getFashionBasicSetting(fashionId)?.avatar ?? DEFAULT_CHARACTER);

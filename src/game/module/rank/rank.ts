@@ -3,11 +3,11 @@ import { LevelData } from '../../../data/levelData';
 import { RankType } from '../../../data/social';
 import { STATE_CHANGED } from '../../../engine/ui/pageController';
 import { UserInfo } from '../../../protocol/records/userInfo';
-import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
+import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
 import { CC_PowerNum } from '../../comp/common/stars';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { showProfile } from '../../comp/playerCells';
-import { createHeadRecord } from '../../comp/playerHead';
+import { getProfilePicture } from '../../comp/profilePicture';
 import { createRecordList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -23,7 +23,7 @@ const MEDAL_COUNT = 3;
 const Page = { other: 3, own: 4 } as const;
 
 /** A player in a ranking. */
-class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
+class PlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
   /** True for the row with the rank of the player, below the list. */
   isMe = false;
 
@@ -50,7 +50,7 @@ class PlayerCntlr extends CompCntlr<RankPlayerComp, RankInfo> {
       ui.txt_level.text = `关卡:${LevelData.getInfoById(rankValue)?.name ?? '--'}`;
     else if (rankType === RankType.power) CC_PowerNum.of(ui.comp_power).refresh(rankValue);
     else ui.txt_layer.text = `层数：第${rankValue}层`;
-    const { headPath, headFramePath } = createHeadRecord({ headPortrait: head, headPortraitFrame: frame });
+    const { headPath, headFramePath } = getProfilePicture({ headPortrait: head, headPortraitFrame: frame });
     ui.img_head.url = headPath;
     ui.img_headF.url = headFramePath;
   }

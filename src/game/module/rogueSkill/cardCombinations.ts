@@ -2,7 +2,7 @@ import { isHeroCard } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { CC_ScrollText } from '../../comp/common/panels';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -18,7 +18,7 @@ const TEXT_COLOR = '#6e4727';
 const FIRST_TOWER_CARD_ID = 10_000;
 
 /** A card, and the other cards that it needs. The layout calls this combination a fetter. */
-class CardCombinationCntlr extends CompCntlr<RogueSkillFetterItem, CardRow> {
+class CardCombinationCntlr extends ComponentCntlr<RogueSkillFetterItem, CardRow> {
   protected override onInited(): void {
     CC_ScrollText.of(this._ui.skill_desc).setTextStyle(/* fontSize */ 18, TEXT_COLOR);
     CC_ScrollText.of(this._ui.skill_condition).setTextStyle(/* fontSize */ 20, TEXT_COLOR);

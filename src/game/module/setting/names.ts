@@ -2,7 +2,7 @@ import { BonusItem } from '../../../base/bonus';
 import { findNameError, NAME_TAKEN } from '../../../data/nameValidation';
 import { PlayerValues } from '../../../data/storedValues';
 import { NICKNAME_CHECK, RandomNameUtils } from '../../../projectCore/config/randomNames';
-import { CC_CostComp } from '../../comp/common/money';
+import { CC_CostComp } from '../../comp/common/amounts';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';

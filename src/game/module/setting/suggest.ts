@@ -6,7 +6,7 @@ import type { RecommendedTeamRow } from '../../../data/rows';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { STATE_CHANGED } from '../../../engine/ui/pageController';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList, createStaticList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
@@ -43,7 +43,7 @@ function membersOf({ lineupHero, heroDes, coreHeroFlag }: RecommendedTeamRow): M
 }
 
 /** A hero in a recommended team. Grayed if the player doesn't own it. */
-class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
+class HeroCellCntlr extends ComponentCntlr<SuggestHeroCell, Member> {
   protected override onRefresh(): void {
     const { isOwned, item, effect, isCore } = this._data;
     this._ui.img_core.visible = isCore;
@@ -55,7 +55,7 @@ class HeroCellCntlr extends CompCntlr<SuggestHeroCell, Member> {
 class M_SuggestHeroCell extends withCntlr(SuggestHeroCell, HeroCellCntlr) {}
 
 /** A recommended team, which can be expanded. */
-class TeamCellCntlr extends CompCntlr<SuggestCell, RecommendedTeamRow> {
+class TeamCellCntlr extends ComponentCntlr<SuggestCell, RecommendedTeamRow> {
   private _heroList!: CL_ListComp<Member, M_SuggestHeroCell>;
 
   protected override onInited(): void {

@@ -6,7 +6,7 @@ import { RepeatPeriod, ShopData } from '../../../data/activityData';
 import type { DiamondProductRow, ShopItemRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
@@ -34,7 +34,7 @@ const COINS_PER_YUAN = 10;
 export const shopService = () => serviceOf('ShopService');
 
 /** Goods for in-game currency, rewarded ads, or free. */
-class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemRow> {
+class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(this.onBuy, this);
   }
@@ -111,7 +111,7 @@ class GoodsCntlr extends CompCntlr<ShopGoodsComp, ShopItemRow> {
 class M_ShopGoodsComp extends withCntlr(ShopGoodsComp, GoodsCntlr) {}
 
 /** A pack of diamonds. */
-class RechargeCntlr extends CompCntlr<ShopRechargeComp, DiamondProductRow> {
+class RechargeCntlr extends ComponentCntlr<ShopRechargeComp, DiamondProductRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(() => {
       const { multipleProductID, productID } = this._data;
@@ -140,7 +140,7 @@ class RechargeCntlr extends CompCntlr<ShopRechargeComp, DiamondProductRow> {
 class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, RechargeCntlr) {}
 
 /** Contains goods or a pack of diamonds. */
-class CellCntlr extends CompCntlr<ShopCellComp> {
+class CellCntlr extends ComponentCntlr<ShopCellComp> {
   setSellCfg(sellType: number, row: ShopItemRow | DiamondProductRow): void {
     const { c1, comp_goods, comp_recharge } = this._ui;
     c1.selectedIndex = sellType; // The pages are in the order of `SHOP_SELL_TYPE`.

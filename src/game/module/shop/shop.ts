@@ -1,7 +1,7 @@
 import { Currency } from '../../../data/items';
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createStaticList } from '../../comp/recordList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -19,7 +19,7 @@ const ROW_HEIGHT_PX = 230;
 const ROW_GAP_PX = 8;
 
 /** A section with the goods of one kind. `_data` is the `SHOP_SELL_TYPE`. */
-class SectionCntlr extends CompCntlr<ShopGoodsComp2, number> {
+class SectionCntlr extends ComponentCntlr<ShopGoodsComp2, number> {
   private _goodsList!: CL_ListComp<any, M_ShopCellComp>;
   /** Height of the section without its list. */
   private _frameHeight = 0;

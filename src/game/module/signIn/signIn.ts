@@ -2,7 +2,7 @@ import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import type { SignInRewardRow, TotalSignInRewardRow } from '../../../data/rows';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
@@ -22,7 +22,7 @@ const canSignIn = (day: number): boolean =>
   signInService().dailySignDay + 1 === day && !signInService().todayIsSign;
 
 /** The reward for one day. */
-class DayCntlr extends CompCntlr<SignInDayComp, SignInRewardRow> {
+class DayCntlr extends ComponentCntlr<SignInDayComp, SignInRewardRow> {
   protected override onRefresh(): void {
     const { signUpDays, reward } = this._data;
     const ui = this._ui;
@@ -36,7 +36,7 @@ class DayCntlr extends CompCntlr<SignInDayComp, SignInRewardRow> {
 class M_SignInDayComp extends withCntlr(SignInDayComp, DayCntlr) {}
 
 /** A chest for a total number of days, with a bar from the previous chest. */
-class ChestCntlr extends CompCntlr<SignInBoxComp, TotalSignInRewardRow> {
+class ChestCntlr extends ComponentCntlr<SignInBoxComp, TotalSignInRewardRow> {
   /** Days that the previous chest requires. */
   preNeedDay = 0;
 

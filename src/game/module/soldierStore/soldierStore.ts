@@ -7,7 +7,7 @@ import { heroGrade } from '../../../data/qualities';
 import type { SoldierCard } from '../../../data/storedValues';
 import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { playBurst } from '../../comp/glowEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -29,7 +29,7 @@ const Page = { hidden: 0, offered: 1, hired: 2 } as const;
 const soldierStoreService = () => serviceOf('SoldierStoreService');
 
 /** A card that a tap turns over. `_data` is its index. */
-class StoreCardCntlr extends CompCntlr<SoldierStoreCard, number> {
+class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
   private get card(): SoldierCard | undefined {
     return soldierStoreService().goodsList[this._data];
   }

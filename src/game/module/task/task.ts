@@ -4,7 +4,7 @@ import { TaskKind } from '../../../data/taskTypes';
 import { STATE_CHANGED } from '../../../engine/ui/pageController';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
-import { CompCntlr, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -28,7 +28,7 @@ function openTaskScreen(featureId: FeatureId | -1): void {
 }
 
 /** A task with its progress and reward. */
-class TaskBarCntlr extends CompCntlr<TaskBarComp, TaskInfo> {
+class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
   taskType: TaskKind = TaskKind.daily;
 
   protected override onInited(): void {

@@ -4,9 +4,9 @@ import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import type { PackRow, WeeklyTargetRewardRow } from '../../../data/rows';
 import { bindBadge } from '../../badges/badgeTree';
+import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
 import { CC_SaleComp } from '../../comp/common/items';
-import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/money';
-import { CompCntlr, registerComponents, withCntlr } from '../../comp/compCntlr';
+import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -42,7 +42,7 @@ const formatTimeLeft = (): string =>
   );
 
 /** A reward of the weekly target, with its required score. */
-class TargetCntlr extends CompCntlr<WeeklyTargetItem, WeeklyTargetRewardRow> {
+class TargetCntlr extends ComponentCntlr<WeeklyTargetItem, WeeklyTargetRewardRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
@@ -62,7 +62,7 @@ class TargetCntlr extends CompCntlr<WeeklyTargetItem, WeeklyTargetRewardRow> {
 class M_WeeklyTargetItem extends withCntlr(WeeklyTargetItem, TargetCntlr) {}
 
 /** A pack that helps to reach the weekly target. */
-class PackCntlr extends CompCntlr<WeeklyGiftItem, PackRow> {
+class PackCntlr extends ComponentCntlr<WeeklyGiftItem, PackRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
@@ -106,7 +106,7 @@ class PackCntlr extends CompCntlr<WeeklyGiftItem, PackRow> {
 class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, PackCntlr) {}
 
 /** Base of the two pages, which show a list and the remaining time. */
-abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends CompCntlr<U> {
+abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends ComponentCntlr<U> {
   protected _list!: CL_ListComp<D>;
   protected abstract readonly kind: 'task' | 'gift';
   protected abstract get rows(): D[];

@@ -1,4 +1,4 @@
-import { EQUIP_IN_BAG } from '../../../data/equipData';
+import { IN_INVENTORY } from '../../../data/equipData';
 import type { EquipBonusRow, EquipItemRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
@@ -16,14 +16,14 @@ interface EquipProp {
 
 /** An equipment item. Its level is that of its slot. */
 export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
-  /** `EQUIP_IN_BAG` or `EQUIP_EQUIPPED`. */
-  wearState: number = EQUIP_IN_BAG;
+  /** `IN_INVENTORY` or `EQUIPPED`. */
+  wearState: number = IN_INVENTORY;
   /** Level of an item that another player wears. */
   otherPlayersLevel: number | undefined;
   private _gems: UserGemMaterial[] | null = null;
 
   override fromData({ wearState }: { wearState?: number }): void {
-    this.wearState = wearState ?? EQUIP_IN_BAG;
+    this.wearState = wearState ?? IN_INVENTORY;
   }
   /** Does nothing, because `cacheByUserData` updates the item. */
   override updateMaterial(): void {}
@@ -44,7 +44,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
     return this.level;
   }
   get isEquipped(): boolean {
-    return this.wearState !== EQUIP_IN_BAG;
+    return this.wearState !== IN_INVENTORY;
   }
   /** True if another player owns the item. Own items have positive IDs, previews have -1, and items of others -2. */
   get otherPlayerOwn(): boolean {

@@ -12,7 +12,7 @@ import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../.
 import { type CostColors, formatCount, formatOwnedCount } from '../../utils/counts';
 import { getMaterialService } from '../../utils/materials';
 import { showTip } from '../../utils/tips';
-import { CompCntlr, withCntlr } from '../compCntlr';
+import { ComponentCntlr, withCntlr } from '../componentCntlr';
 
 const MATERIAL_UPDATED = 'MATERIALS_CHANGED';
 const DISPLAYED_TYPES = [MaterialType.MONEY, MaterialType.ITEM];
@@ -32,7 +32,7 @@ function affectsMaterial({ data }: ChangeEvent, type: number, id: number): boole
   );
 }
 
-export interface MoneySlot {
+export interface CurrencySlot {
   type: number;
   id: number;
   /** Amount to display instead of what the player owns. */
@@ -44,16 +44,16 @@ export interface MoneySlot {
 }
 
 /** Creates a slot of the currency bar for an item. */
-export const createItemSlot = (id: number): MoneySlot => ({ type: MaterialType.ITEM, id });
-export const GOLD: MoneySlot = { type: MaterialType.MONEY, id: Currency.gold };
-export const DIAMONDS: MoneySlot = { type: MaterialType.MONEY, id: Currency.diamonds };
+export const createItemSlot = (id: number): CurrencySlot => ({ type: MaterialType.ITEM, id });
+export const GOLD: CurrencySlot = { type: MaterialType.MONEY, id: Currency.gold };
+export const DIAMONDS: CurrencySlot = { type: MaterialType.MONEY, id: Currency.diamonds };
 export const STAMINA = createItemSlot(Item.stamina);
 /** Returns true if the slot has a button to buy more. */
-const canBuyMore = ({ type, id }: MoneySlot): boolean =>
+const canBuyMore = ({ type, id }: CurrencySlot): boolean =>
   [GOLD, DIAMONDS, STAMINA].some((slot) => slot.type === type && slot.id === id);
 
 /** Slot of the currency bar: the owned amount, with a button to buy more. */
-class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
+class CurrencySlotCntlr extends ComponentCntlr<C_PropertyNumComp, CurrencySlot | null> {
   protected override onInited(): void {
     this._ui.onClick(this.onClick, this);
   }
@@ -95,7 +95,7 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
   }
 
   // All below is unused so far, meant for slots that show a price instead of what the player owns.
-  static getPropertyVO(type: number, id: number, count?: number): MoneySlot {
+  static getPropertyVO(type: number, id: number, count?: number): CurrencySlot {
     return { type, id, count };
   }
   setBonusItem({ materialType, materialId, count }: BonusItem): void {
@@ -105,18 +105,18 @@ class MoneySlotCntlr extends CompCntlr<C_PropertyNumComp, MoneySlot | null> {
     const item = BonusItem.parseFromString(text);
     if (item) this.setBonusItem(item);
   }
-  getValue(): MoneySlot | null {
+  getValue(): CurrencySlot | null {
     return this._data;
   }
 }
-export class CC_PropertyNumComp extends withCntlr(C_PropertyNumComp, MoneySlotCntlr) {}
+export class CC_PropertyNumComp extends withCntlr(C_PropertyNumComp, CurrencySlotCntlr) {}
 
 /** Bar with up to four currencies at the top of a screen. */
-class TopMoneyCntlr extends CompCntlr<C_TopMoneyComp> {
+class TopMoneyCntlr extends ComponentCntlr<C_TopMoneyComp> {
   private _slots = [STAMINA, DIAMONDS, GOLD];
   moduleId?: FeatureId;
 
-  set topInfo(slots: MoneySlot[]) {
+  set topInfo(slots: CurrencySlot[]) {
     this._slots = slots;
     this.onRefresh();
   }
@@ -143,7 +143,7 @@ const COLORS_BY_TYPE: Record<number, CostColors> = {
 };
 
 /** Price with the owned amount, which is highlighted if it isn't enough. */
-class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
+class CostCntlr extends ComponentCntlr<C_CostComp, BonusItem | null> {
   /** Whether a click opens the description of the item. */
   hasTips = true;
   private _price = 0;
@@ -240,7 +240,7 @@ class CostCntlr extends CompCntlr<C_CostComp, BonusItem | null> {
 export class CC_CostComp extends withCntlr(C_CostComp, CostCntlr) {}
 
 /** Input for a quantity between two limits. */
-class NumberInputCntlr extends CompCntlr<C_CalcInput> {
+class NumberInputCntlr extends ComponentCntlr<C_CalcInput> {
   private _value = 0;
   private _min = 1;
   private _max = Number.MAX_SAFE_INTEGER;

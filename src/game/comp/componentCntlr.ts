@@ -5,7 +5,10 @@ import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameComponentCntlr, type ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 
 /** Base class for controllers of components. Subclasses only override the hooks that they need. */
-export abstract class CompCntlr<U extends GameComponent = any, D = void> extends GameComponentCntlr<U, D> {
+export abstract class ComponentCntlr<U extends GameComponent = any, D = void> extends GameComponentCntlr<
+  U,
+  D
+> {
   protected override onInited(): void {}
   protected override onRefresh(): void {}
   protected override onDispose(): void {}
@@ -15,10 +18,12 @@ export abstract class CompCntlr<U extends GameComponent = any, D = void> extends
 type CntlrClass<C> = new (ui: any) => C;
 
 /** Connects a component class with its controller: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
-export function withCntlr<T extends new (...args: any[]) => GameComponent, C extends CompCntlr<any, any>>(
-  Base: T,
-  Cntlr: CntlrClass<C>,
-) {
+export function withCntlr<
+  T extends new (
+    ...args: any[]
+  ) => GameComponent,
+  C extends ComponentCntlr<any, any>,
+>(Base: T, Cntlr: CntlrClass<C>) {
   return class extends Base {
     /** Returns the controller of a child, whose type is only known as `Base`. */
     static of(ui: InstanceType<T> | null | undefined): C {

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { ServiceKit } from '../services/testing/serviceKit';
-import { createHeadRecord } from './playerHead';
+import { getProfilePicture } from './profilePicture';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -21,7 +21,7 @@ it.each([
     ],
   ];
   new ServiceKit({ headItems, headFrameItems });
-  const { headPath, headFramePath } = createHeadRecord({
+  const { headPath, headFramePath } = getProfilePicture({
     level: 1,
     headPortrait: head,
     headPortraitFrame: frame,
