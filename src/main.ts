@@ -4,7 +4,7 @@
 import './base/polyfills';
 import { AppCommandGroup } from './base/commands';
 import { importCode } from './framework/assets/importCode';
-import { showBootFailure, watchBootProgress } from './login/bootWatch';
+import { showBootFailure, watchBootProgress } from './login/bootFailure';
 import { installHost, installPlatformSdk } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
 import * as login from './login/loginEntry';
@@ -24,7 +24,7 @@ async function start(): Promise<void> {
   setupEnvironment();
   if (LOCAL_HOST) installHost();
   registerRecords();
-  const lobbyScriptSelector = 'link[as=script]:not([href*=deferredParts])';
+  const lobbyScriptSelector = 'link[as=script]:not([href*=deferredModules])';
   setMainLoader(() => importCode(() => import('./game/main'), lobbyScriptSelector));
   const entry = new LoginEntry();
   // Names by which the host page accesses the code.

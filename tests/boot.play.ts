@@ -50,7 +50,7 @@ it('a browser that can’t parse the battle code shows a message, and no stamina
   });
   player = await Player.start({
     async prepare(page) {
-      await page.route(/deferredParts-/, async (route) => {
+      await page.route(/deferredModules-/, async (route) => {
         const response = await route.fetch();
         await buttonClicked;
         await route.fulfill({ response, body: `new RegExp('(?<');${await response.text()}` });

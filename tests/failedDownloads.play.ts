@@ -28,8 +28,8 @@ it('a screen that is opened before its code has loaded opens as soon as it has',
   player = await Player.start({
     expectedErrors: /ERR_FAILED/,
     async prepare(page) {
-      await page.route(/deferredParts-|screens\.bin/, async (route) => {
-        if (route.request().url().includes('deferredParts') && loadCount++ === 0) return route.abort();
+      await page.route(/deferredModules-|screens\.bin/, async (route) => {
+        if (route.request().url().includes('deferredModules') && loadCount++ === 0) return route.abort();
         await codeRequested;
         await route.continue();
       });

@@ -36,8 +36,8 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   // Components show animations of the battle, and the battle UI consists of components.
   'src/game/comp': ['src/game/services', 'src/game/battle'],
   'src/game/battle': ['src/game/comp'],
-  'src/game/guide': ['src/game/battle'],
-  'src/game/module': ['src/game/guide'],
+  'src/game/tutorial': ['src/game/battle'],
+  'src/game/module': ['src/game/tutorial'],
   'src/game': ['src/game/module'],
   src: ['src/game', 'src/page'],
 

@@ -312,7 +312,7 @@ function checkTasks(tables: Rows, fail: Fail): void {
       if (!tasks.has(task)) fail('medalBasicSetting', row, `there is no task ${task} in medalTaskSetting`);
 }
 
-function checkGuide({ guideSetting, guidegroupSetting }: Rows, fail: Fail): void {
+function checkTutorial({ guideSetting, guidegroupSetting }: Rows, fail: Fail): void {
   for (const { id } of guidegroupSetting)
     for (const [i, row] of guideSetting.filter(({ group }) => group === id).entries())
       if (row.step !== i) fail('guideSetting', row, `this must be step ${i} of its group`);
@@ -430,7 +430,7 @@ export function check(tables: Rows, fail: Fail): void {
   checkTasks(tables, fail);
   checkEffects(tables, fail);
   checkAttributes(tables, fail);
-  checkGuide(tables, fail);
+  checkTutorial(tables, fail);
   checkLootTables(tables, fail);
   checkCards(tables, fail);
   checkShop(tables, fail);

@@ -8,10 +8,10 @@ import { LayerManager } from '../../src/framework/panels/layerManager';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
-import { GuideMgr } from '../../src/game/guide/guideMgr';
-import { GuideOverlay } from '../../src/game/guide/overlay';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
+import { GuideMgr } from '../../src/game/tutorial/guideMgr';
+import { TutorialOverlay } from '../../src/game/tutorial/overlay';
 import type { LobbyMain } from '../../src/game/ui/Lobby';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { installBuiltContent } from '../../tools/battle/content';
@@ -110,7 +110,7 @@ it('a feature whose announcement is interrupted still appears in the lobby', () 
 
 it('the tutorial opens all chests, even if the player visits another screen between two of them', () => {
   const modules = GameModuleMgr.me;
-  const shown = vi.spyOn(GuideOverlay.prototype, 'show');
+  const shown = vi.spyOn(TutorialOverlay.prototype, 'show');
   for (const method of ['startPopup', 'showAnnouncement'] as const)
     vi.spyOn(PopupModuleMgr.me, method).mockReturnValue();
   game.change(({ player }) => player.set(Level.stars, Array(PASSED_LEVEL).fill(3)));

@@ -21,7 +21,7 @@ import { LayerManager } from '../../src/framework/panels/layerManager';
 import { SystemPanels } from '../../src/framework/panels/systemPanels';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { RegisterModule } from '../../src/game/boot/registerModule';
-import { bindCommon } from '../../src/game/comp/common/binder';
+import { bindCommonComponents } from '../../src/game/comp/common/binder';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { debugModules, moduleTable } from '../../src/game/framework/moduleTable';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
@@ -69,7 +69,7 @@ export function openScreens(server: ReturnType<typeof createTestGame>): void {
     return null;
   });
   for (const file of ['fguipkg', 'screens']) loadPackages(`res/ui/${file}.bin`);
-  bindCommon();
+  bindCommonComponents();
   vi.stubGlobal('game_js_vars', {
     funcPlayRewardAd: (seen: () => void) => seen(),
     funcPlatformPay({ orderId, sign }: { orderId: number; sign: string }) {

@@ -31,7 +31,7 @@ import type { BulletRequest } from './rules/bullet/sceneBulletManagerPlugin';
 import type { MoveRequest } from './rules/move/battleRoleMovePlugin';
 import type { KnockbackRequest } from './rules/move/battleRoleStrikeFlyPlugin';
 import type { SkillReplacement } from './rules/skill/roleSkillCntrl';
-import type { SkillNotice } from './rules/skill/skillNotices';
+import type { SkillEvent } from './rules/skill/skillEvents';
 import type { SnareRequest } from './rules/snare/sceneSnareManagerPlugin';
 
 interface RoleEventData {
@@ -91,10 +91,10 @@ declare module './core/scene/battleDispatcher' {
     SE_changeRoleAtkSkill: SkillReplacement;
     SE_resetRoleSkillTriggerEnv: { sourceRoleId: number; skillId: number };
     SE_interruptRoleSkill: { roleId: number };
-    SE_roleSkillInterrupted: SkillNotice;
-    SE_roleSkillFinish: SkillNotice;
+    SE_roleSkillInterrupted: SkillEvent;
+    SE_roleSkillFinish: SkillEvent;
     SE_roleSkillSoundPlayStop: SkillSound;
-    SE_roleUseSkill: SkillNotice;
+    SE_roleUseSkill: SkillEvent;
     SE_useLeaderSkill: { skillId: number; param: SkillUseParam };
 
     // Buffs.

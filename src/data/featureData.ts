@@ -307,9 +307,9 @@ export const PlayerData = {
   },
 };
 
-const guideGroupById = byId('guidegroupSetting');
-const guideStepById = byId('guideSetting');
-const guideStepsByGroup = groupBy('guideSetting', (row) => row.group);
+const tutorialGroupById = byId('guidegroupSetting');
+const tutorialStepById = byId('guideSetting');
+const tutorialStepsByGroupId = groupBy('guideSetting', (row) => row.group);
 /** `type` is 1 for normal groups, and 2 for the one that repeats. */
 const findGroups = (type: number) => rowsOf('guidegroupSetting').filter((row) => row.type === type);
 /** Access to the tables of the tutorial. */
@@ -317,7 +317,7 @@ export const GuideData = {
   get groupLoopConfig() {
     return findGroups(2)[0];
   },
-  getGroupConfigById: guideGroupById,
+  getGroupConfigById: tutorialGroupById,
   getGroupSteps: (group: number) => rowsOf('guideSetting').filter((row) => row.group === group),
 
   // All below is unused so far, meant for tools that list or check the tables of the tutorial.
@@ -337,8 +337,8 @@ export const GuideData = {
   get groupIds(): number[] {
     return rowsOf('guidegroupSetting').map((row) => row.id);
   },
-  getStepConfigById: guideStepById,
-  getStepConfigsByGroupId: guideStepsByGroup,
+  getStepConfigById: tutorialStepById,
+  getStepConfigsByGroupId: tutorialStepsByGroupId,
   getStepIds: (group: number): number[] => GuideData.getGroupSteps(group).map((row) => row.step),
 };
 

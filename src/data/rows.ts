@@ -536,7 +536,7 @@ export interface GemGobletRow {
   limitNum: number;
   shopProductID: number;
 }
-export interface GuideGroupRow {
+export interface TutorialGroupRow {
   id: number;
   cd: number;
   /** Step that completes the group. */
@@ -551,7 +551,7 @@ export interface GuideGroupRow {
   type: number;
 }
 /** Tutorial steps with special behaviour. `guideMgr.ts` has a class for each type. */
-export type GuideStepType =
+export type TutorialStepType =
   | 'firstBattle'
   | 'choose'
   | 'swap'
@@ -566,13 +566,13 @@ export type GuideStepType =
   | 'firstTactic'
   | 'tactic';
 /** Events for which steps of the tutorial wait. */
-export type GuideEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE' | 'TACTIC_DRAGGED';
-export interface GuideStepRow {
+export type TutorialEvent = 'HERO_UP' | 'HERO_LONG_PRESS' | 'LOTTERY_SHOW_COMPLETE' | 'TACTIC_DRAGGED';
+export interface TutorialStepRow {
   id: number;
-  stepType?: GuideStepType;
+  stepType?: TutorialStepType;
   dialogue: string;
   dialogueSound: string;
-  endEvent: GuideEvent | '';
+  endEvent: TutorialEvent | '';
   funcId: FeatureId | 0;
   group: number;
   guideType: number;
@@ -587,7 +587,7 @@ export interface GuideStepRow {
   /** 0 outside of battles. */
   scene: number;
   sceneBg: string;
-  startEvent: GuideEvent | '';
+  startEvent: TutorialEvent | '';
   step: number;
   /** Position of the text, such as "left:20#bottom:40". */
   textSeat: string;
@@ -1200,8 +1200,8 @@ interface Rows {
   gemDefaultSetting: GemSettingsRow;
   gemItems: GemItemRow;
   goldActivityBasicSetting: GemGobletRow;
-  guidegroupSetting: GuideGroupRow;
-  guideSetting: GuideStepRow;
+  guidegroupSetting: TutorialGroupRow;
+  guideSetting: TutorialStepRow;
   handbookBasicSetting: HandbookSettingsRow;
   handbookRewardSetting: HandbookRewardRow;
   headFrameItems: ProfileFrameRow;

@@ -13,7 +13,7 @@ import { InitGlobalErrorCaughtCommand } from '../projectCore/boot/loadCommands';
 import { installErrorLog } from '../projectCore/logs/loggers';
 import { LogHelper } from '../projectCore/logs/logHelper';
 import { AppEnvironment, HostEnvironment } from '../projectCore/starter/environment';
-import { watchBootProgress, watchContextLoss } from './bootWatch';
+import { watchBootProgress, watchContextLoss } from './bootFailure';
 import { ConnectToServerCommand } from './cmd/connectToServerCommand';
 import {
   type BootContext,

@@ -3,7 +3,7 @@ import type { AppEvent } from '../../src/base/events';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import type { SkillNotice } from '../../src/battle/rules/skill/skillNotices';
+import type { SkillEvent } from '../../src/battle/rules/skill/skillEvents';
 import { careers } from '../../src/data/careers';
 import { CardKind } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
@@ -77,7 +77,7 @@ function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
             if (sourceRole === fighter && targetRole === target && skillInfo && isAttack(skillInfo.skillInfo))
               totalDamage -= isCritical ? deltHp / 1.5 : deltHp;
           });
-          dispatcher.on('SE_roleUseSkill', ({ data }: AppEvent<SkillNotice>) => {
+          dispatcher.on('SE_roleUseSkill', ({ data }: AppEvent<SkillEvent>) => {
             if (data!.sourceRoleId === info.id && isAttack(data!.skillInfo.skillInfo))
               damageBeforeAttack.push(totalDamage);
           });

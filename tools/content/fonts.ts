@@ -59,8 +59,8 @@ const GROUPS: {
   {
     name: 'battle',
     sources: `content/screens/battle/* content/screens/common/* content/screens/Battle*.tsx content/screens/Guide.tsx
-      content/tables/cards.ts content/tables/guide.ts content/tables/modules.ts content/world/heroes.ts
-      content/battle/** src/game/battle/** src/game/guide/** src/game/module/cards/*
+      content/tables/cards.ts content/tables/tutorial.ts content/tables/modules.ts content/world/heroes.ts
+      content/battle/** src/game/battle/** src/game/tutorial/** src/game/module/cards/*
       src/game/module/battleResult/* src/game/module/rogueSkill/*`,
   },
   { name: 'game', sources: 'content/** src/data/** src/game/** src/login/**' },

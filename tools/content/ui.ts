@@ -2,9 +2,9 @@
 
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
-import { checkGuide } from './guide';
 import { UNREACHABLE_DIR } from './paths';
 import { BOOT_PACKAGES, buildScreens, UNREACHABLE_PACKAGES } from './screens';
+import { checkTutorial } from './tutorial';
 
 /** Packages that the lobby needs to open. All others load afterwards. */
 const FIRST_PACKAGES = ['Lobby', 'Challenge', 'Common', 'Item', 'Guide', 'Notice', 'PowerNumChange'];
@@ -17,7 +17,7 @@ function fileOf(name: string): string {
 
 export async function buildUI(): Promise<void> {
   const packages = await buildScreens();
-  await checkGuide(packages);
+  await checkTutorial(packages);
   writeClasses(packages);
   for (const file of new Set(packages.map(({ name }) => fileOf(name))))
     writePackages(

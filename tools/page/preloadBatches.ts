@@ -41,5 +41,5 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
     ],
   },
   // For battles and other screens.
-  { isAfterTitle: true, scripts: ['deferredParts'], files: ['res/ui/screens.bin'] },
+  { isAfterTitle: true, scripts: ['deferredModules'], files: ['res/ui/screens.bin'] },
 ];

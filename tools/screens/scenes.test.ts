@@ -13,7 +13,7 @@ import { AssetWrapper } from '../../src/framework/assets/assetBundle';
 import type { AssetReader } from '../../src/framework/assets/readAsset';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { RegisterModule } from '../../src/game/boot/registerModule';
-import { bindCommon } from '../../src/game/comp/common/binder';
+import { bindCommonComponents } from '../../src/game/comp/common/binder';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { moduleTable } from '../../src/game/framework/moduleTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -74,7 +74,7 @@ beforeAll(async () => {
   modules.$cntlr.startup();
   RegisterModule.me.addScreens(moduleClasses);
   addUnreachable();
-  bindCommon();
+  bindCommonComponents();
   game.open(FeatureId.Lobby);
   await pass();
 });

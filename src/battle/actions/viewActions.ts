@@ -123,7 +123,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
   private attachToScreen(container: AvatarContainer): void {
     const { parentContainerLayer = '', fullScreenEffect, uiGardType = 0 } = this.data;
     this.ui!.addUIView(parentContainerLayer, container);
-    if (fullScreenEffect) this.ui!.placeOnScreen(container);
+    if (fullScreenEffect) this.ui!.centerOnScreen(container);
     if (uiGardType > 0) this.ui!.addGridObject(container, uiGardType);
   }
   private attachToField(container: AvatarContainer, value: any, position: XY | null): void {

@@ -3,7 +3,7 @@ import { PLAYER } from '../define/camps';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { fireSkillEnd, fireSkillStart } from '../rules/skill/skillNotices';
+import { fireSkillEnd, fireSkillStart } from '../rules/skill/skillEvents';
 
 /** Uses the leader's skills on request. The latest request for each skill waits until the skill is ready. */
 export class PveLeaderUseSkillPlugin extends BattlePluginModels {

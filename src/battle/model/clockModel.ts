@@ -9,7 +9,7 @@ const DEFAULT_LIMIT_MS = 90000;
 /** Clock of a battle. The tutorial and the game pause it independently. */
 export class ClockModel extends ClockModelBase<BattleClockParam> {
   private _limitTime = 1000;
-  private _isPausedByGuide = false;
+  private _isPausedByTutorial = false;
   /** Current reasons for a pause. The clock resumes when the last one is removed. */
   private readonly _pauseReasons = new Set<string>();
 
@@ -38,14 +38,14 @@ export class ClockModel extends ClockModelBase<BattleClockParam> {
     return this._pauseReasons.has(reason);
   }
   guidePause(): void {
-    this._isPausedByGuide = true;
+    this._isPausedByTutorial = true;
     this.updatePaused();
   }
   guideResume(): void {
-    this._isPausedByGuide = false;
+    this._isPausedByTutorial = false;
     this.updatePaused();
   }
   private updatePaused(): void {
-    this._paused = this._pauseReasons.size > 0 || this._isPausedByGuide;
+    this._paused = this._pauseReasons.size > 0 || this._isPausedByTutorial;
   }
 }

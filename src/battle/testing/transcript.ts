@@ -112,7 +112,7 @@ export class BattleTranscript {
       'addUIView',
       'addBattleSceneView',
       'updateSceneItemPos',
-      'placeOnScreen',
+      'centerOnScreen',
       'addGridObject',
     ])
       Object.assign(model, { [method]: (...values: unknown[]) => this.write(`view.${method}`, ...values) });

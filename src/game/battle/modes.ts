@@ -22,6 +22,7 @@ import {
   TimelineNewAvatarDrivePlugin,
 } from './field/avatarPlugins';
 import { BattleBuffTagViewEffectPlugin, BattleBuffViewPlugin } from './field/buffViews';
+import { BattlefieldShakePlugin } from './field/fieldShakePlugin';
 import { BattleFieldSoundPlugin } from './field/fieldSoundPlugin';
 import { PveModeEnemyAttackedLightEffectPlugin } from './field/hitFlashPlugin';
 import { BattleHitImpactPlugin } from './field/hitImpactPlugin';
@@ -37,7 +38,6 @@ import {
   BattleViewShakePlugin,
   SceneShowBgPlugin,
 } from './field/scenePlugins';
-import { BattleScreenShakePlugin } from './field/screenShakePlugin';
 import { bindBattleComponents } from './hud/binder';
 import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
 import { BattleRoleBloodViewPlugin } from './hud/roleBars';
@@ -118,7 +118,7 @@ export const FIELD_VIEW_PLUGINS: readonly PluginClass[] = [
   BattleBgmPlugin,
   SceneAvatarTweenAnimPlugin,
   BattleHitImpactPlugin,
-  BattleScreenShakePlugin, // Only the battlefield.
+  BattlefieldShakePlugin, // Only the battlefield.
   BattleHouseHitPlugin,
   BattleRushPlugin,
   BattleLevelUpEffectPlugin,

@@ -139,7 +139,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   addBattleSceneView(layer: string, view: AvatarContainer): void {
     this._scene.getLayer(layer)?.addChild(view as Node);
   }
-  placeOnScreen(view: AvatarContainer): void {
+  centerOnScreen(view: AvatarContainer): void {
     const { originWidth, originHeight } = LayerManager.instance;
     (view as Node).x = originWidth / 2;
     (view as Node).y = originHeight / 2;

@@ -3,7 +3,7 @@
 import { PanelManager } from '../../framework/panels/panelManager';
 import { dismissHostPanel } from '../../login/environment/hostPanel';
 import { serviceOf } from '../framework/serviceMgr';
-import { GuideMgr } from '../guide/guideMgr';
+import { GuideMgr } from '../tutorial/guideMgr';
 
 /** Closes the topmost screen or dialog. Returns false if none is open, so that the next "back" leaves the game. */
 export function closeTopmost(): boolean {

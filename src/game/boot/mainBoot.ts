@@ -17,7 +17,7 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { MusicConst } from '../../framework/sounds/musicConst';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
-import { showBootFailure } from '../../login/bootWatch';
+import { showBootFailure } from '../../login/bootFailure';
 import type { BootContext } from '../../login/cmd/dataCommands';
 import { setReloadValue } from '../../page/reloadValues';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
@@ -27,12 +27,12 @@ import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singleton
 import { setBackHandler } from '../../projectCore/platform/browserHistory';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { bindCommon } from '../comp/common/binder';
+import { bindCommonComponents } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
 import { runAfterCodeLoad, setDeferredCode } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import { GuideMgr } from '../guide/guideMgr';
+import { GuideMgr } from '../tutorial/guideMgr';
 import { showPlainTip } from '../utils/tips';
 import { closeTopmost } from './backKey';
 import { connectGameState, connectHost } from './gameStateLinks';
@@ -89,7 +89,7 @@ class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
     // From here on, `runAfterCodeLoad` waits until the lobby is open and the remaining code has loaded.
-    setDeferredCode(new Promise<void>((open) => (resolveLobbyOpen = open)).then(loadDeferredParts));
+    setDeferredCode(new Promise<void>((open) => (resolveLobbyOpen = open)).then(loadDeferredModules));
     RegisterModule.me.startup();
     if (UrlUtils.getUrlParam('debug')) RegisterModule.me.registerDebug();
     this.success();
@@ -130,11 +130,11 @@ const MAX_TIPS = 10;
 const TIPS_PACKAGE = 'Item';
 
 /** Browser tests skip the tutorial, unless the URL has the parameter `guide`. */
-const isGuideEnabled = (): boolean =>
+const isTutorialEnabled = (): boolean =>
   !('gameTest' in globalThis) || new URLSearchParams(location.search).has('guide');
 
 /** New players start in a battle instead of the lobby. */
-const startsInBattle = (): boolean => isGuideEnabled() && GuideMgr.me.startsInBattle;
+const startsInBattle = (): boolean => isTutorialEnabled() && GuideMgr.me.startsInBattle;
 
 /** Opens the lobby when its images have loaded. New players start in a battle instead. */
 class InitLobbyServiceCommand extends AppSimpleCommand {
@@ -149,9 +149,9 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
       UIPackage.getByName(TIPS_PACKAGE)?.loadAtlases(() =>
         FloatTipsManager.instance.setCustomTipsCfg(() => new FloatTipsPanel()),
       );
-      bindCommon();
+      bindCommonComponents();
       if (!opensBattle) GameModuleMgr.me.openModule(FeatureId.Lobby);
-      if (isGuideEnabled()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
+      if (isTutorialEnabled()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
       this.success();
     };
     if (pendingCount === 0) openLobby();
@@ -176,9 +176,9 @@ const MAX_CODE_TRIES = 10;
 async function loadCode(
   tries = MAX_CODE_TRIES,
   lastError?: unknown,
-): Promise<typeof import('./deferredParts')> {
+): Promise<typeof import('./deferredModules')> {
   try {
-    return await importCode(() => import('./deferredParts'));
+    return await importCode(() => import('./deferredModules'));
   } catch (error) {
     // Failures while the connection is lost don't count as tries.
     const triesLeft = NetManager.instance.connected ? tries - 1 : tries;
@@ -188,13 +188,13 @@ async function loadCode(
   }
 }
 
-async function loadDeferredParts(): Promise<void> {
+async function loadDeferredModules(): Promise<void> {
   const screens = new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done, 'res/ui/screens.bin'));
   try {
-    const [{ addDeferredParts }] = await Promise.all([loadCode(), screens]);
-    addDeferredParts();
+    const [{ addDeferredModules }] = await Promise.all([loadCode(), screens]);
+    addDeferredModules();
   } catch (error) {
-    showBootFailure('deferredParts', error);
+    showBootFailure('deferredModules', error);
     // Never resolves, because only a page reload can load the code.
     await new Promise(() => {});
   }

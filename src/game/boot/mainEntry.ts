@@ -5,7 +5,7 @@ import { NetManager } from '../../framework/net/netManager';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
 import { ServiceBase } from '../../framework/services/serviceBase';
-import { watchBootProgress } from '../../login/bootWatch';
+import { watchBootProgress } from '../../login/bootFailure';
 import type { BootContext } from '../../login/cmd/dataCommands';
 import { resumeScreens } from '../../login/environment/liveReload';
 import { UserUniqueMaterial } from '../../projectCore/services/materials';

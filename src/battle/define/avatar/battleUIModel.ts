@@ -24,7 +24,7 @@ export interface BattleUIModel {
   /** Moves a view to a position on the field. `y` comes from `getViewLogicY`. */
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void;
   /** Centres a view on the screen. */
-  placeOnScreen(view: AvatarContainer): void;
+  centerOnScreen(view: AvatarContainer): void;
   /** Keeps an object in its cell of the screen grid when the window is resized. */
   addGridObject(view: AvatarContainer, gridType: number): void;
 }

@@ -8,7 +8,7 @@ import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 import { RoleSkillCntrl, type SkillReplacement } from './roleSkillCntrl';
-import { fireSkillEnd, fireSkillStart, type SkillNotice } from './skillNotices';
+import { fireSkillEnd, fireSkillStart, type SkillEvent } from './skillEvents';
 
 const canUseSkillType = (state: SceneRoleBuffState, skillType: number): boolean =>
   skillType === SkillType.normal ? state.canUseNormalSkill() : state.canUseSmallSkill();
@@ -61,7 +61,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     const { sourceRoleId, skillId } = data;
     this._skillModel.getRoleSkillInfo(sourceRoleId, skillId)?.trigger.resetTimelineEnv();
   }
-  private onSkillOver({ data }: AppEvent<SkillNotice>): void {
+  private onSkillOver({ data }: AppEvent<SkillEvent>): void {
     this._controller.finishSkill(data.sourceRoleId, data.skillInfo.skillInfo.skillId);
   }
   private onInterruptRequest({ data }: AppEvent<{ roleId: number }>): void {

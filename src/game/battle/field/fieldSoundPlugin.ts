@@ -10,7 +10,7 @@ import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { animationsWithSound } from '../../../battle/define/viewRequests';
 import type { CardOffer } from '../../../battle/model/rogue/rogueOffers';
-import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
+import type { SkillEvent } from '../../../battle/rules/skill/skillEvents';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { BattleViewPlugin } from '../viewPlugin';
 import { battleSoundLimiter, type SoundOptions } from './soundLimiter';
@@ -95,7 +95,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     const info = data.sceneRole.getInfo();
     if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.playSound('enter');
   }
-  private onSkillUse({ data }: AppEvent<SkillNotice>): void {
+  private onSkillUse({ data }: AppEvent<SkillEvent>): void {
     if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data.sourceRoleId) this.playSound('tactics');
   }
   /** Called when a hero joins the battle or is awakened. */

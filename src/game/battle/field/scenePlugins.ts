@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { SkillType } from '../../../battle/define/info/roleRecord';
 import { FIELD_SHAKE_TYPE, type SkillSound } from '../../../battle/define/viewRequests';
-import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
+import type { SkillEvent } from '../../../battle/rules/skill/skillEvents';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import type { SoundChannel } from '../../../framework/sounds/soundManager';
@@ -55,7 +55,7 @@ const BACKGROUND_PARALLAX = 0.5;
 /** Enlargement of the background while the view shakes, which hides its edges. */
 const BACKGROUND_OVERSCAN = 0.07;
 
-/** Shakes the whole screen. `BattleScreenShakePlugin` shakes only the battlefield. */
+/** Shakes the whole screen. `BattlefieldShakePlugin` shakes only the battlefield. */
 export class BattleViewShakePlugin extends BattleViewPlugin {
   private _frame = SHAKE_OFFSETS.length;
 
@@ -132,7 +132,7 @@ export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
     this.dispatcher[method]('SE_roleSkillInterrupted', this.onSkillEnd, this);
     this.dispatcher[method]('SE_roleSkillFinish', this.onSkillEnd, this);
   }
-  private onSkillEnd({ data }: AppEvent<SkillNotice>): void {
+  private onSkillEnd({ data }: AppEvent<SkillEvent>): void {
     const { sourceRoleId, skillInfo } = data;
     if (skillInfo.skillType !== SkillType.normal) return;
     const animator = this._roleModel.getAliveRoleById(sourceRoleId)?.getAvatarProxy()?.getAnimator();

@@ -47,7 +47,7 @@ export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
       ImagePathUtils.getAniSpinePath('jiesuan'),
       anim,
     );
-    this.ui.placeOnScreen(this._effect);
+    this.ui.centerOnScreen(this._effect);
     this.ui.addUIView('sceneUI', this._effect);
     this.ui.addGridObject(this._effect, /* gridType */ 5);
     this._timer = setTimeout(() => this._effect?.destroy(), END_ANIMATION_MS);

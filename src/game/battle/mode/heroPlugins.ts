@@ -4,7 +4,7 @@ import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { InputType } from '../../../battle/mode/playerInputs';
-import type { SkillNotice } from '../../../battle/rules/skill/skillNotices';
+import type { SkillEvent } from '../../../battle/rules/skill/skillEvents';
 import { SkillData } from '../../../data/levelData';
 import { splitNumbers } from '../../../data/tables';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
@@ -48,7 +48,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
     this._slotCount = slots.length;
   }
   /** Shows the name of powerful skills across the screen. */
-  private onUseSkill({ data }: AppEvent<SkillNotice>): void {
+  private onUseSkill({ data }: AppEvent<SkillEvent>): void {
     if (this._roleModel.getLeader(PLAYER)?.getInfo().id !== data.sourceRoleId) return;
     const [file, anim] = (SkillData.getSkillCfg(data.skillInfo.skillId)?.skillEffectRes ?? '').split('#');
     if (!file || !anim) return;

@@ -9,7 +9,7 @@ import * as skills from './skills';
 import * as stars from './stars';
 
 /** Registers the classes of the shared components. Called once, before the lobby opens. */
-export function bindCommon(): void {
+export function bindCommonComponents(): void {
   CommonBinder.bindAll();
   const sharedComponents = Object.entries({
     ...equips,

@@ -1,6 +1,6 @@
 import { reportError } from '../../../base/report';
 import { FeatureId } from '../../../data/features';
-import type { GuideEvent, GuideStepRow } from '../../../data/rows';
+import type { TutorialEvent, TutorialStepRow } from '../../../data/rows';
 import { PlayerValues, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -14,12 +14,12 @@ export const hasFinger = [2, 3, 4];
 export const hasLight = [2, 3, 4];
 export const hasPlot = [5];
 /** Returns whether a step darkens the rest of the screen, and blocks taps there. */
-export const darkensScreen = ({ type }: GuideStepRow): boolean => type === 1;
+export const darkensScreen = ({ type }: TutorialStepRow): boolean => type === 1;
 
 /** Stores the player's progress in the tutorial: the last step of each group, as "group:step#group:step". */
 export class GuideService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] &
-    Record<GuideEvent, null> & { START_GUIDE_STEP: { group: number; step: number } };
+    Record<TutorialEvent, null> & { START_GUIDE_STEP: { group: number; step: number } };
   /** Progress that was sent, but isn't confirmed yet. Further changes build on it. */
   private _pendingText: string | null = null;
 

@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup } from '../base/commands';
 import { setErrorSink } from '../base/report';
 import { NetManager } from '../framework/net/netManager';
-import { watchBootProgress } from './bootWatch';
+import { watchBootProgress } from './bootFailure';
 
 const titles = vi.hoisted(() => new Set<string>());
 let chooseButton = (): void => {};

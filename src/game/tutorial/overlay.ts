@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../base/events';
-import type { GuideStepRow } from '../../data/rows';
+import type { TutorialStepRow } from '../../data/rows';
 import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { REPEAT_FOREVER } from '../../engine/ui/transition';
@@ -20,7 +20,7 @@ export interface Rect extends Point {
   height: number;
 }
 export interface OverlayContent {
-  row: GuideStepRow;
+  row: TutorialStepRow;
   target: UIObject | null;
   /** Where the hand drags the target. */
   dragTarget: UIObject | Rect | null;
@@ -74,7 +74,7 @@ function findTapAreas(node: Node): Rect[] {
 }
 
 /** Overlay above all screens. A hand points at the target, a text explains it, and the darkened rest blocks taps. */
-export class GuideOverlay {
+export class TutorialOverlay {
   private readonly _ui: GuideMain;
   private _content: OverlayContent | null = null;
   /** Positions for which the overlay is laid out. */

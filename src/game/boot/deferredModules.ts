@@ -10,7 +10,7 @@ import { moduleClasses } from '../module/moduleClasses';
 import { BattleReplays } from '../services/battle/battleReplays';
 import { RegisterModule } from './registerModule';
 
-export function addDeferredParts(): void {
+export function addDeferredModules(): void {
   registerModeFactory();
   setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
   setClientVersion(() => AppEnvironment.getGameVersion());

@@ -27,7 +27,7 @@ afterAll(() => client.stop());
 const ui = () => LayerManager.instance.get2dLayerByType('newbie').children[0].owner as GuideMain;
 
 /** Returns the first four characters of the text, or an empty string if no step is visible. */
-function startTowerGuide(page: FeatureId): string {
+function startTowerTutorial(page: FeatureId): string {
   modules.openUntyped(page);
   GuideMgr.me.guideGroup(TOWER_GROUP);
   client.frames(100);
@@ -40,7 +40,7 @@ it.each([
   // The text would cover the heroes.
   { page: 'HeroRoot', text: '' },
 ] as const)('leads to the tower, starting on the page $page', ({ page, text }) => {
-  expect(startTowerGuide(FeatureId[page])).toBe(text);
+  expect(startTowerTutorial(FeatureId[page])).toBe(text);
 });
 
 const getBounds = (object: UIObject) => {
@@ -49,7 +49,7 @@ const getBounds = (object: UIObject) => {
 };
 
 it('shows the whole hand at the bottom edge', () => {
-  startTowerGuide(FeatureId.Challenge);
+  startTowerTutorial(FeatureId.Challenge);
   let bottom = 0;
   for (let frames = 0; frames < 60; frames++) {
     client.frames(1);
@@ -59,7 +59,7 @@ it('shows the whole hand at the bottom edge', () => {
 });
 
 it('covers no button of the lobby with its text', () => {
-  startTowerGuide(FeatureId.Challenge);
+  startTowerTutorial(FeatureId.Challenge);
   const text = getBounds(ui().sp_tips);
   const covered = [FeatureId.Lobby, FeatureId.Challenge]
     .flatMap((id) => [...visibleObjectsIn(modules.getModule(id)!.cntlr!.ui)])

@@ -4,13 +4,13 @@ import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
 import { GuideData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
-import type { GuideEvent, GuideGroupRow, GuideStepRow, GuideStepType } from '../../data/rows';
+import type { TutorialEvent, TutorialGroupRow, TutorialStepRow, TutorialStepType } from '../../data/rows';
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
-import { logOnce, warn } from './guideLog';
-import { GuideOverlay, type Rect } from './overlay';
-import type { GuideStep, StepEnd } from './steps';
+import { type Rect, TutorialOverlay } from './overlay';
+import type { StepEnd, TutorialStep } from './steps';
 import * as steps from './steps';
+import { logOnce, warn } from './tutorialLog';
 
 const FIRST_GROUP_ID = 101;
 /** Stored as the last completed step of a finished group. */
@@ -19,9 +19,9 @@ const DONE_STEP = 999;
 const DIALOG_FUNC_ID = 9999;
 /** How often the player can close the screens of a group before its steps are skipped. */
 const MAX_DISMISSALS = 2;
-type StepClass = new (...args: ConstructorParameters<typeof GuideStep>) => GuideStep;
+type StepClass = new (...args: ConstructorParameters<typeof TutorialStep>) => TutorialStep;
 /** Classes of the steps with special rules, by the column `stepType` of their table. */
-const STEP_CLASSES: Record<GuideStepType, StepClass> = {
+const STEP_CLASSES: Record<TutorialStepType, StepClass> = {
   firstBattle: steps.FirstBattleStep,
   choose: steps.ChooseStep,
   swap: steps.SwapStep,
@@ -55,10 +55,10 @@ const findFirstBattleStep = (group: number): number =>
  */
 export class GuideMgr implements IFrameListener {
   static readonly me = new GuideMgr();
-  private _overlay: GuideOverlay | null = null;
-  private _step: GuideStep | null = null;
+  private _overlay: TutorialOverlay | null = null;
+  private _step: TutorialStep | null = null;
   /** Next group to show. Its condition may not be met yet. */
-  private _group: GuideGroupRow | undefined;
+  private _group: TutorialGroupRow | undefined;
   /** How often the player has closed the screens of the current group. */
   private _dismissalCount = 0;
   /** Time when the last group ended, from which the interval of the reminder counts. */
@@ -71,7 +71,7 @@ export class GuideMgr implements IFrameListener {
   private readonly _campAreas = new Map<number, Rect>();
 
   startup(): void {
-    this._overlay = new GuideOverlay();
+    this._overlay = new TutorialOverlay();
     const group = this.findUnfinishedGroup(FIRST_GROUP_ID);
     // Stores that the group has begun, unless that would finish it.
     if (group && !this.isDone(group, 0)) guideService().setGuideStep(group.id, 0);
@@ -120,13 +120,13 @@ export class GuideMgr implements IFrameListener {
     this.startStep(group, step);
   }
 
-  private isConditionMet({ id, condition }: GuideGroupRow): boolean {
+  private isConditionMet({ id, condition }: TutorialGroupRow): boolean {
     const isConditionMet = !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
     if (!isConditionMet) logOnce('引导组开启条件未满足 ', id, condition);
     return isConditionMet;
   }
   /** Returns the group `id`, or the next one that the player hasn't done. */
-  private findUnfinishedGroup(id: number): GuideGroupRow | undefined {
+  private findUnfinishedGroup(id: number): TutorialGroupRow | undefined {
     const group = GuideData.getGroupConfigById(id);
     return group && this.isDone(group) ? this.findUnfinishedGroup(group.nextGroup) : group;
   }
@@ -134,13 +134,13 @@ export class GuideMgr implements IFrameListener {
    * With `isJump`, a group counts as done once it has begun, otherwise once its last step is stored. `storedStep` is the
    * last completed step, or negative if the group hasn't begun.
    */
-  private isDone({ id, isJump }: GuideGroupRow, storedStep = guideService().getGuideStep(id)): boolean {
+  private isDone({ id, isJump }: TutorialGroupRow, storedStep = guideService().getGuideStep(id)): boolean {
     // Players who have won the first level need no first battle.
     if (id === FIRST_GROUP_ID && gameState.currentLevel() > 0) return true;
     return storedStep >= 0 && (isJump !== 0 || storedStep >= GuideData.getGroupSteps(id).length - 1);
   }
 
-  private startStep(group: GuideGroupRow, index: number): void {
+  private startStep(group: TutorialGroupRow, index: number): void {
     const row = GuideData.getGroupSteps(group.id)[index];
     this._isReminding = group === GuideData.groupLoopConfig;
     if (!row) return this.finish(group);
@@ -155,7 +155,7 @@ export class GuideMgr implements IFrameListener {
       else this.startGroup(group.restartID, 0);
     });
   }
-  private createStep(row: GuideStepRow, onEnd: (end: StepEnd) => void): GuideStep {
+  private createStep(row: TutorialStepRow, onEnd: (end: StepEnd) => void): TutorialStep {
     let defaultClass: StepClass = steps.BattleStep;
     if (row.stepType) defaultClass = STEP_CLASSES[row.stepType];
     // Scene 0 is outside of battles.
@@ -164,7 +164,7 @@ export class GuideMgr implements IFrameListener {
     const Step = this._stepClassesById.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);
   }
-  private startNextStep(group: GuideGroupRow, { id, step, guideType }: GuideStepRow): void {
+  private startNextStep(group: TutorialGroupRow, { id, step, guideType }: TutorialStepRow): void {
     if (!this._isReminding) {
       if (id === group.completeID) return this.finish(group);
       guideService().setGuideStep(group.id, step);
@@ -173,7 +173,7 @@ export class GuideMgr implements IFrameListener {
     // The next page of a story opens immediately, so that the game isn't visible between two pages.
     if (hasPlot.includes(guideType)) this._step?.tick();
   }
-  private finish(group: GuideGroupRow): void {
+  private finish(group: TutorialGroupRow): void {
     logOnce('当前组引导完成 ', group.id);
     this._step = null;
     this._dismissalCount = 0;
@@ -193,7 +193,7 @@ export class GuideMgr implements IFrameListener {
 
   // All below is unused so far, meant for screens that depend on the state of the tutorial, and for developers.
   /** Fires an event that steps can wait for. */
-  guideEvent(name: GuideEvent): void {
+  guideEvent(name: TutorialEvent): void {
     guideService().fire(name);
   }
   /** Replaces the class of a step. */
@@ -201,7 +201,7 @@ export class GuideMgr implements IFrameListener {
     const row = GuideData.getGroupSteps(group)[step];
     if (row) this._stepClassesById.set(row.id, Step);
   }
-  getStep(group: number, step: number): GuideStep | null {
+  getStep(group: number, step: number): TutorialStep | null {
     const row = GuideData.getGroupSteps(group)[step];
     return row ? this.createStep(row, () => {}) : null;
   }

@@ -7,7 +7,7 @@ import type { RoleModel } from '../../battle/model/roleModel';
 import { HOUSE } from '../../data/careers';
 import { FeatureId } from '../../data/features';
 import { ModeType } from '../../data/modeType';
-import type { GuideStepRow } from '../../data/rows';
+import type { TutorialStepRow } from '../../data/rows';
 import { TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
 import type { Node } from '../../engine/display/node';
@@ -34,8 +34,8 @@ import { darkensScreen } from '../services/player/guideService';
 import type { BattleUIMain } from '../ui/BattleUI';
 import { CLICK_LIST_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, resolvePath } from '../utils/uiUtils';
-import { logOnce } from './guideLog';
-import type { GuideOverlay, Point, Rect } from './overlay';
+import type { Point, Rect, TutorialOverlay } from './overlay';
+import { logOnce } from './tutorialLog';
 
 const FIRST_LEVEL = 1;
 /** Timeout for the images and fonts of the first battle. It is then shown without them. */
@@ -75,7 +75,7 @@ export type StepEnd = 'done' | 'closed' | 'battleLeft';
  * A step of the tutorial waits until its screen and its target are visible, points at the target, and ends with a tap
  * on it.
  */
-export abstract class GuideStep {
+export abstract class TutorialStep {
   protected foundTarget: FoundTarget = { target: null, list: null, index: -1 };
   /** Where the player must drag the target. */
   protected dragTarget: UIObject | Rect | null = null;
@@ -85,8 +85,8 @@ export abstract class GuideStep {
   private _voice: SoundChannel | null = null;
 
   constructor(
-    protected readonly row: GuideStepRow,
-    protected readonly overlay: GuideOverlay,
+    protected readonly row: TutorialStepRow,
+    protected readonly overlay: TutorialOverlay,
     private readonly _onEnd: (end: StepEnd) => void,
   ) {
     this._isTriggered = !row.startEvent;
@@ -207,7 +207,7 @@ function isCovered(screen: Node): boolean {
 }
 
 /** Tutorial step on a screen, completed by a tap on its target. */
-export class ScreenStep extends GuideStep {
+export class ScreenStep extends TutorialStep {
   /** Time for which nothing has prevented the step from starting. */
   private _readyMs = 0;
 
@@ -343,7 +343,7 @@ export class ConfirmStep extends ScreenStep {
 }
 
 /** A step in a battle. With `isStop`, the battle is paused while the step is visible. */
-export class BattleStep extends GuideStep {
+export class BattleStep extends TutorialStep {
   private _battle = findBattle();
 
   override tick(): void {
@@ -410,7 +410,7 @@ export class OwnHouseStep extends HouseStep {
 }
 
 /** Starts the first battle, and ends when the first cards are offered. */
-export class FirstBattleStep extends GuideStep {
+export class FirstBattleStep extends TutorialStep {
   private _hasRequested = false;
   private _openTime = 0;
 

@@ -4,7 +4,7 @@ import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SkillModel } from '../../model/skillModel';
 
-export interface SkillNotice {
+export interface SkillEvent {
   sourceRoleId: number;
   skillInfo: SceneRoleSkillInfo;
 }

@@ -2,7 +2,7 @@
 // any tap.
 
 import { FeatureId } from '../../src/data/features';
-import type { GuideEvent, GuideGroupRow, GuideStepRow, GuideStepType } from '../../src/data/rows';
+import type { TutorialEvent, TutorialGroupRow, TutorialStepRow, TutorialStepType } from '../../src/data/rows';
 import { unlockLevelOf } from './modules';
 
 // Values of `guideType`: what the step shows next to its target.
@@ -27,9 +27,9 @@ interface Step {
   /** Only the target accepts taps, and battles are paused. */
   isBlocking?: boolean;
   /** Event that ends the step instead of a tap. */
-  endEvent?: GuideEvent;
+  endEvent?: TutorialEvent;
   /** Special behaviour, for example text that depends on the battle. Several steps can share it. */
-  stepType?: GuideStepType;
+  stepType?: TutorialStepType;
 }
 /** Steps that follow each other. */
 interface Group {
@@ -218,7 +218,7 @@ const REMINDER_GROUP: Group = {
 const stepId = (group: number, step: number): number => group * 100 + step;
 const formatPath = (steps?: ElementPath): string => (steps ? JSON.stringify(steps) : '');
 
-export const guideSetting: GuideStepRow[] = [...GROUPS, REMINDER_GROUP].flatMap(({ id: group, steps }) =>
+export const guideSetting: TutorialStepRow[] = [...GROUPS, REMINDER_GROUP].flatMap(({ id: group, steps }) =>
   steps.map(
     (
       {
@@ -262,7 +262,7 @@ export const guideSetting: GuideStepRow[] = [...GROUPS, REMINDER_GROUP].flatMap(
 const CHAINED_GROUP = 1;
 const REPEATED_GROUP = 2;
 const MINUTE_MS = 60_000;
-export const guidegroupSetting: GuideGroupRow[] = [
+export const guidegroupSetting: TutorialGroupRow[] = [
   ...GROUPS.map(({ id, condition, steps }, i) => ({
     id,
     condition,

@@ -10,22 +10,22 @@ import { FIELD_SHAKE_TYPE } from '../../../battle/define/viewRequests';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleViewPlugin } from '../viewPlugin';
 
-interface ScreenShake {
+interface Shake {
   pixels: number;
   ms: number;
 }
-const BOSS_SHAKE: ScreenShake = { pixels: 9, ms: 520 };
-const HOUSE_FALL_SHAKE: ScreenShake = { pixels: 12, ms: 800 };
-const HOUSE_HIT_SHAKE: ScreenShake = { pixels: 3, ms: 180 };
-const SKILL_SHAKE: ScreenShake = { pixels: 6, ms: 350 };
+const BOSS_SHAKE: Shake = { pixels: 9, ms: 520 };
+const HOUSE_FALL_SHAKE: Shake = { pixels: 12, ms: 800 };
+const HOUSE_HIT_SHAKE: Shake = { pixels: 3, ms: 180 };
+const SKILL_SHAKE: Shake = { pixels: 6, ms: 350 };
 const SHAKEN_LAYERS = ['belowScene', 'scene'];
 
 /**
  * Shakes the battlefield for bosses, heavy skills, destroyed houses and hits on the player's house. Buttons and
  * cards don't move.
  */
-export class BattleScreenShakePlugin extends BattleViewPlugin {
-  private _shake: ScreenShake = HOUSE_HIT_SHAKE;
+export class BattlefieldShakePlugin extends BattleViewPlugin {
+  private _shake: Shake = HOUSE_HIT_SHAKE;
   private _remainingMs = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
@@ -36,7 +36,7 @@ export class BattleScreenShakePlugin extends BattleViewPlugin {
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   /** Starts a shake, unless one of the same or a higher strength is still running. */
-  private startShake(shake: ScreenShake): void {
+  private startShake(shake: Shake): void {
     if (this._remainingMs > 0 && shake.pixels <= this._shake.pixels) return;
     this._shake = shake;
     this._remainingMs = shake.ms;

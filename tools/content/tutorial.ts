@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { FeatureId } from '../../src/data/features';
-import type { GuideStepRow } from '../../src/data/rows';
+import type { TutorialStepRow } from '../../src/data/rows';
 import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
 import { loadModules } from './modules';
 import { CONTENT } from './paths';
@@ -13,8 +13,8 @@ type Step = string | { childindex: number | string };
 const BATTLE = 'BattleUI/BattleUIMain';
 const screens = new Map(Object.entries(FeatureId).map(([name, id]) => [id as number, `${name}/${name}Main`]));
 
-export async function checkGuide(packages: PackageData[]): Promise<void> {
-  const file = path.join(CONTENT, 'tables/guide.ts');
+export async function checkTutorial(packages: PackageData[]): Promise<void> {
+  const file = path.join(CONTENT, 'tables/tutorial.ts');
   const [{ guideSetting }] = (await loadModules([file])).values();
   const lines = fs.readFileSync(file, 'utf8').split('\n');
   const components = new Map<string, ComponentItem>();
@@ -24,7 +24,7 @@ export async function checkGuide(packages: PackageData[]): Promise<void> {
         components.set(`${name}/${item.name}`, item).set(`ui://${id}${item.id}`, item);
 
   const errors = new ContentErrors();
-  for (const { id, funcId, param, paramtarget } of guideSetting as GuideStepRow[])
+  for (const { id, funcId, param, paramtarget } of guideSetting as TutorialStepRow[])
     for (const childPath of [param, paramtarget].filter(Boolean)) {
       let component = components.get(funcId ? screens.get(funcId)! : BATTLE);
       for (const step of JSON.parse(childPath) as Step[]) {

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
 import { FeatureId } from '../../data/features';
-import type { GuideStepRow, GuideStepType } from '../../data/rows';
+import type { TutorialStepRow, TutorialStepType } from '../../data/rows';
 import { TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
 import { Node } from '../../engine/display/node';
@@ -27,7 +27,7 @@ import { BattleStep } from './steps';
 
 let shown: OverlayContent | null = null;
 vi.mock('./overlay', () => ({
-  GuideOverlay: class {
+  TutorialOverlay: class {
     show(presentation: OverlayContent): void {
       shown = presentation;
     }
@@ -84,21 +84,23 @@ let hasLogin = true;
 vi.spyOn(NetManager.instance, 'hasLogin', 'get').mockImplementation(() => hasLogin);
 
 /** Starts the tutorial with one group of these steps. */
-function startGuide(...steps: Partial<GuideStepRow>[]): void {
+function startTutorial(...steps: Partial<TutorialStepRow>[]): void {
   const common = { group: 101, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
   const kit = new ServiceKit({
     guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
-    guideSetting: steps.map((row, step) => ({ ...common, id: 10100 + step, step, ...row }) as GuideStepRow),
+    guideSetting: steps.map(
+      (row, step) => ({ ...common, id: 10100 + step, step, ...row }) as TutorialStepRow,
+    ),
   });
   kit.fakeService(FeatureId.BattleEvent, battles);
   kit.fakeService(FeatureId.Challenge, { startBattle });
   kit.start(new GuideService());
   GuideMgr.me.startup();
   GuideMgr.me.guideGroup(101);
-  updateGuide();
+  updateTutorial();
 }
 /** Runs the tutorial for a moment, and returns the text that it shows. */
-const updateGuide = (): string => {
+const updateTutorial = (): string => {
   for (let i = 0; i < 3; i++) GuideMgr.me.onEnterFrame();
   return shown?.row.dialogue ?? '';
 };
@@ -113,30 +115,30 @@ beforeEach(() => {
 });
 
 it('a player who leaves the first battle starts the next one himself, and is guided through it again', () => {
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  startTutorial({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   scene = battle();
-  expect(updateGuide()).toBe('选英雄');
+  expect(updateTutorial()).toBe('选英雄');
   tap();
-  expect(updateGuide()).toBe('守住家园');
+  expect(updateTutorial()).toBe('守住家园');
   scene = null;
-  expect([updateGuide(), startBattle.mock.calls.length]).toEqual(['', 1]);
+  expect([updateTutorial(), startBattle.mock.calls.length]).toEqual(['', 1]);
   scene = battle();
-  expect(updateGuide()).toBe('选英雄');
+  expect(updateTutorial()).toBe('选英雄');
 });
 
 it('the first battle waits for the connection', () => {
   hasLogin = false;
   startBattle.mockClear();
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startTutorial({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(startBattle).not.toBeCalled();
   hasLogin = true;
-  updateGuide();
+  updateTutorial();
   expect(startBattle).toBeCalledTimes(1);
 });
 
 it('steps that the player has already done are skipped, even if he did them while the tutorial was hidden', () => {
   scene = battle();
-  startGuide(
+  startTutorial(
     { stepType: 'firstBattle', scene: 0 },
     { stepType: 'choose', dialogue: '选英雄' },
     { stepType: 'swap', dialogue: '换一条路' },
@@ -144,45 +146,45 @@ it('steps that the player has already done are skipped, even if he did them whil
   );
   expect(shown?.row.dialogue).toBe('选英雄');
   heroes.splice(0, 9, null, {});
-  expect(updateGuide()).toBe('换一条路');
+  expect(updateTutorial()).toBe('换一条路');
   hasLogin = false;
-  expect(updateGuide()).toBe('');
+  expect(updateTutorial()).toBe('');
   scene.dispatcher.fire('BattleHeroEvent_refresh_hero');
   hasLogin = true;
-  expect(updateGuide()).toBe('守住家园');
+  expect(updateTutorial()).toBe('守住家园');
 });
 
 it('a first battle that was resumed and then cancelled is replaced by another one', () => {
   startBattle.mockClear();
   stage = 'requested';
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startTutorial({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(startBattle).not.toBeCalled();
   stage = 'none';
-  updateGuide();
+  updateTutorial();
   expect(startBattle).toBeCalledTimes(1);
 });
 
 it('new players see the title until their first battle is shown or refused', () => {
   const reveal = vi.fn();
   GuideMgr.me.onFirstBattleShown(reveal);
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startTutorial({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).not.toBeCalled();
   stage = 'none';
   startBattle.mockImplementationOnce(() => {});
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startTutorial({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect(reveal).toBeCalledTimes(1);
 });
 
 it('a first battle with a pending result is not repeated, and does not delay the title', () => {
   startBattle.mockClear();
   stage = 'over';
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  startTutorial({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
   expect([GuideMgr.me.startsInBattle, startBattle.mock.calls.length]).toEqual([false, 0]);
 });
 
 it('the pages of a story follow each other without a gap', () => {
   scene = battle();
-  startGuide(
+  startTutorial(
     { stepType: 'firstBattle', scene: 0 },
     { dialogue: '很久以前', guideType: 5 },
     { dialogue: '暗影来了', guideType: 5 },
@@ -193,7 +195,7 @@ it('the pages of a story follow each other without a gap', () => {
 
 it('a registered class replaces that of the table, and an event can start any step', () => {
   scene = battle();
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  startTutorial({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   const { me } = GuideMgr;
   const Hint = class extends BattleStep {};
   me.registerStep(101, 2, Hint);
@@ -203,20 +205,20 @@ it('a registered class replaces that of the table, and an event can start any st
     true,
   ]);
   serviceOf('GuideService').fire('START_GUIDE_STEP', { group: 101, step: 2 });
-  expect(updateGuide()).toBe('守住家园');
+  expect(updateTutorial()).toBe('守住家园');
 });
 
 it('steps of a battle wait until dialogs above it are closed', () => {
   scene = battle();
   const dialog = new Node();
   LayerManager.instance.get2dLayerByType('popup').addChild(dialog);
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
-  expect(updateGuide()).toBe('');
+  startTutorial({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' });
+  expect(updateTutorial()).toBe('');
   dialog.removeFromParent();
   pausingPanel = 'pause';
-  expect(updateGuide()).toBe('');
+  expect(updateTutorial()).toBe('');
   pausingPanel = '';
-  expect(updateGuide()).toBe('选英雄');
+  expect(updateTutorial()).toBe('选英雄');
 });
 
 it('a step can point at the button of a confirm dialog', () => {
@@ -232,10 +234,13 @@ it('a step can point at the button of a confirm dialog', () => {
   ui.addChild(Object.assign(button, { name: 'btn_confirm' }));
   const confirm = vi.fn();
   scene = battle();
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '确定吧', scene: 0, funcId: 9999 as never });
+  startTutorial(
+    { stepType: 'firstBattle', scene: 0 },
+    { dialogue: '确定吧', scene: 0, funcId: 9999 as never },
+  );
   expect(shown).toBe(null);
   new SystemCommonPanel(ui, confirm, null, null).show('');
-  expect([updateGuide(), shown?.target]).toEqual(['确定吧', button]);
+  expect([updateTutorial(), shown?.target]).toEqual(['确定吧', button]);
   shown!.onPress({ x: 1, y: 1 });
   expect(confirm).toHaveBeenCalledOnce();
 });
@@ -253,20 +258,20 @@ it('a new group interrupts a reminder', () => {
     guideSetting: [
       { ...step, group: 101, id: 10199, dialogue: '城堡开放了' },
       { ...step, group: 201, id: 20100, dialogue: '出征吧' },
-    ] as GuideStepRow[],
+    ] as TutorialStepRow[],
   });
   kit.fakeService(FeatureId.BattleEvent, battles);
   kit.fakeService(FeatureId.ModuleOpen, { checkCondEnough: () => won });
   kit.start(new GuideService());
   GuideMgr.me.startup();
-  expect(updateGuide()).toBe('出征吧');
+  expect(updateTutorial()).toBe('出征吧');
   won = true;
-  expect(updateGuide()).toBe('城堡开放了');
+  expect(updateTutorial()).toBe('城堡开放了');
 });
 
 it('steps are skipped if the player has already done what they lead to', () => {
   scene = battle();
-  const getTextFor = (stepType: GuideStepType, recruited: number, chests: number[] = []): string => {
+  const getTextFor = (stepType: TutorialStepType, recruited: number, chests: number[] = []): string => {
     const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
     const kit = new ServiceKit(
       {
@@ -274,7 +279,7 @@ it('steps are skipped if the player has already done what they lead to', () => {
         guideSetting: [
           { ...step, id: 10100, stepType, step: 0, scene: 0, dialogue: '快来这里' },
           { ...step, id: 10101, step: 1, dialogue: '伙伴要上阵' },
-        ] as GuideStepRow[],
+        ] as TutorialStepRow[],
       },
       { [TaskProgress.type]: { [TaskType.recruit]: recruited } },
     );
@@ -283,7 +288,7 @@ it('steps are skipped if the player has already done what they lead to', () => {
     kit.start(new GuideService());
     GuideMgr.me.startup();
     GuideMgr.me.guideGroup(101);
-    return updateGuide();
+    return updateTutorial();
   };
   const { unreached, claimable, claimed } = RewardState;
   expect([getTextFor('recruit', 0), getTextFor('recruit', 1)]).toEqual(['', '伙伴要上阵']);
@@ -295,10 +300,10 @@ it('a player who closes the dialog of a step is led there again, but only twice'
   const log = vi.spyOn(console, 'log');
   const isOpen = vi.spyOn(GameModuleMgr.me, 'isOpen').mockReturnValue(true);
   const countStarts = (): number => log.mock.calls.filter(([line]) => /执行引导,101,0/.test(line)).length;
-  startGuide({ stepType: 'recruit', scene: 0 }, { stepType: 'recruit', scene: 0 });
+  startTutorial({ stepType: 'recruit', scene: 0 }, { stepType: 'recruit', scene: 0 });
   const reachSecondStep = (): void => {
     serviceOf('GuideService').fire('START_GUIDE_STEP', { group: 101, step: 1 });
-    for (let i = 0; i < 5; i++) updateGuide();
+    for (let i = 0; i < 5; i++) updateTutorial();
   };
   reachSecondStep();
   expect(countStarts()).toBe(1);
@@ -318,7 +323,7 @@ it('a player without a tactic skips its step once the tower opens', () => {
       { ...step, id: 10100, step: 0 },
       { ...step, id: 10101, stepType: 'tactic', step: 1 },
       { ...step, id: 10102, step: 2 },
-    ] as GuideStepRow[],
+    ] as TutorialStepRow[],
   });
   let isOpen = false;
   kit.fakeService(FeatureId.BattleEvent, battles);
@@ -327,10 +332,10 @@ it('a player without a tactic skips its step once the tower opens', () => {
   expect(guide.getGuideStep(101)).toBe(-1);
   GuideMgr.me.startup();
   guide.fire('START_GUIDE_STEP', { group: 101, step: 1 });
-  updateGuide();
+  updateTutorial();
   expect(guide.getGuideStep(101)).toBe(0);
   isOpen = true;
-  updateGuide();
+  updateTutorial();
   expect(guide.getGuideStep(101)).toBe(1);
 });
 
@@ -338,15 +343,15 @@ it('steps in battles highlight the houses, and the largest group of enemies for 
   roles[ENEMY] = [createRole(100, 40, 90, /* isHouse */ true), createRole(120, 60, 20)];
   roles[PLAYER] = [createRole(100, 900, 90, /* isHouse */ true), createRole(120, 110, 20)];
   scene = battle();
-  startGuide({ stepType: 'enemyHouse' });
+  startTutorial({ stepType: 'enemyHouse' });
   expect(shown?.area).toEqual({ x: 92, y: 50, width: 106, height: 88 });
-  startGuide({ stepType: 'ownHouse' });
+  startTutorial({ stepType: 'ownHouse' });
   expect(shown?.area).toEqual({ x: 92, y: 892, width: 106, height: 106 });
   roles[ENEMY].push(createRole(120, 80, 20), createRole(300, 400, 20), createRole(360, 400, 20));
-  startGuide({ stepType: 'tactic' });
+  startTutorial({ stepType: 'tactic' });
   expect(shown).toBe(null);
   roles[ENEMY].push(createRole(330, 420, 30), createRole(500, 700, 20));
-  updateGuide();
+  updateTutorial();
   expect(shown?.dragTarget).toEqual({ x: 235, y: 335, width: 150, height: 150 });
 });
 
@@ -360,7 +365,7 @@ it('the first hero is dragged to the slot next to it', () => {
   const path = '["list_card"]';
   const findDrag = (...slots: (object | null)[]): number[] => {
     heroes.splice(0, 3, ...slots);
-    startGuide({ stepType: 'swap', param: path, paramtarget: path });
+    startTutorial({ stepType: 'swap', param: path, paramtarget: path });
     return [shown!.target, shown!.dragTarget].map((card) => cards.indexOf(card as UIObject));
   };
   expect([findDrag({}, null, null), findDrag(null, null, {})]).toEqual([
@@ -372,24 +377,24 @@ it('the first hero is dragged to the slot next to it', () => {
 
 it('the tutorial can be turned off, and marked as completed', () => {
   scene = battle();
-  startGuide({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
+  startTutorial({ stepType: 'firstBattle', scene: 0 }, { dialogue: '选英雄' }, { dialogue: '守住家园' });
   const { me } = GuideMgr;
   me.guideOpenOrClose();
-  expect([shown, updateGuide()]).toEqual([null, '']);
+  expect([shown, updateTutorial()]).toEqual([null, '']);
   me.guideGroup(101);
   me.guideOpenOrClose();
-  expect(updateGuide()).toBe('');
+  expect(updateTutorial()).toBe('');
   me.guideGroup(101);
-  expect(updateGuide()).toBe('选英雄');
+  expect(updateTutorial()).toBe('选英雄');
   me.guideComplete();
-  expect([updateGuide(), serviceOf('GuideService').getGuideStep(101)]).toEqual(['', 999]);
+  expect([updateTutorial(), serviceOf('GuideService').getGuideStep(101)]).toEqual(['', 999]);
 });
 
 it('a missing reminder is reported only once', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   new ServiceKit({ guidegroupSetting: [], guideSetting: [] }).start(new GuideService());
   GuideMgr.me.startup();
-  for (const _twice of [1, 2]) updateGuide();
+  for (const _twice of [1, 2]) updateTutorial();
   expect(warn.mock.calls).toEqual([[expect.stringMatching(/^【引导日志】.*没有循环引导$/)]]);
   warn.mockRestore();
 });

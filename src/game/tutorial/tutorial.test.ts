@@ -1,6 +1,6 @@
 // What the tutorial shows, compared with reviewed files: testing/tutorial.txt for a new player who does what it says,
 // and testing/overlay.txt for each kind of step.
-// After an intended change: npx vitest run src/game/guide/tutorial.test.ts -u, and read the difference.
+// After an intended change: npx vitest run src/game/tutorial/tutorial.test.ts -u, and read the difference.
 
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
@@ -9,7 +9,7 @@ import { createTestGame } from '../../../server/testing/game';
 import { nameOf, openScreens } from '../../../server/testing/screens';
 import { describeScreen } from '../../../tools/screens/testing/screenText';
 import { FeatureId } from '../../data/features';
-import type { GuideStepRow } from '../../data/rows';
+import type { TutorialStepRow } from '../../data/rows';
 import { Level, TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
 import { UIObject } from '../../engine/ui/uiObject';
@@ -17,7 +17,7 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import type { GuideMain } from '../ui/Guide';
 import { GuideMgr } from './guideMgr';
-import { GuideOverlay, type Rect } from './overlay';
+import { type Rect, TutorialOverlay } from './overlay';
 
 /** Won levels after which the next part of the tutorial begins. */
 const LEVELS = [1, 2, 3, 9, 10, 20];
@@ -85,7 +85,7 @@ const BUTTON: Rect = { x: 40, y: 700, width: 100, height: 60 };
 const FIELD: Rect = { x: 300, y: 250, width: 200, height: 160 };
 /** Values of `guideType`. */
 const [TEXT, BOTH, STORY] = [1, 3, 5];
-type Layout = Partial<GuideStepRow> & { target?: Rect; dragTarget?: Rect; area?: Rect };
+type Layout = Partial<TutorialStepRow> & { target?: Rect; dragTarget?: Rect; area?: Rect };
 /** Steps in battles, and settings that no step uses so far. */
 const LAYOUTS: Record<string, Layout> = {
   'drag up': { guideType: BOTH, target: BUTTON, dragTarget: FIELD, endEvent: 'TACTIC_DRAGGED' },
@@ -97,7 +97,7 @@ const LAYOUTS: Record<string, Layout> = {
 };
 
 it('places the cutout, the hand and the texts of each kind of step', async () => {
-  const overlay = new GuideOverlay();
+  const overlay = new TutorialOverlay();
   const ui = LayerManager.instance.get2dLayerByType('newbie').children.at(-1)!.owner as GuideMain;
   const common = { type: 1, maskalpha: 55, dialogue: '守住家园', sceneBg: '', textSeat: '', endEvent: '' };
   const log = Object.entries(LAYOUTS).flatMap(([name, { target, dragTarget, area, ...row }]) => {
@@ -105,7 +105,7 @@ it('places the cutout, the hand and the texts of each kind of step', async () =>
     button?.setXY(target!.x, target!.y);
     button?.setSize(target!.width, target!.height);
     overlay.show({
-      row: { ...common, ...row } as GuideStepRow,
+      row: { ...common, ...row } as TutorialStepRow,
       target: button,
       dragTarget: dragTarget ?? null,
       area: area ?? null,
