@@ -1,7 +1,10 @@
-// Building blocks of skill scripts: targets, damage, effects, buffs, movement, projectiles and zones.
+// Building blocks of skill scripts: targets, damage, effects, buffs, movement, projectiles and area effects.
 
 import {
   AmountType,
+  type AreaEffectData,
+  AreaEffectMove,
+  AreaEffectTrigger,
   type BuffData,
   BuffEnd,
   BuffStacking,
@@ -11,11 +14,8 @@ import {
   Element,
   RoleMove,
   type SelectTargetData,
-  type ShowData,
+  type ShowAvatarData,
   SkillObjectEffect,
-  type SnareData,
-  SnareMove,
-  SnareTrigger,
   TargetFilter,
 } from '../../src/battle/define/actions';
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
@@ -28,12 +28,12 @@ import {
   createAction,
   evaluate,
   forEachIn,
+  ifTrue,
   noop,
   pause,
   type ScriptBuilder,
   type Step,
   sequence,
-  when,
 } from './script';
 
 /** Script variable with the role that uses the skill. */
@@ -51,9 +51,9 @@ export const target = 'target';
 export const storeTarget = evaluate(`${target}=util.getRoleById(util.getLockTargetId(${self}))`);
 
 /** Number, or an expression of the script language. */
-type Amount = number | string;
-const toText = (value: Amount): string => String(value);
-const optionalText = (value: Amount | undefined): string | undefined =>
+type NumberExpression = number | string;
+const toText = (value: NumberExpression): string => String(value);
+const optionalText = (value: NumberExpression | undefined): string | undefined =>
   value === undefined ? undefined : String(value);
 
 /** Script expression: 2 for the ultimate skill of a hero that has awakened in this battle, else 1. */
@@ -82,12 +82,12 @@ export interface TargetSelector {
   center?: string;
   /** Radius of a circle. */
   radius?: number | string;
-  /** Length and width of a rectangle in front of the role. */
-  rectAhead?: [number, number];
-  /** Radius and angle in degrees of a sector in front of the role. */
-  coneAhead?: [number, number];
+  /** Rectangle in front of the role. */
+  rectAhead?: { length: number; width: number };
+  /** Sector in front of the role. */
+  coneAhead?: { radius: number; degrees: number };
   /** Maximum number of targets. */
-  limit?: Amount;
+  limit?: NumberExpression;
   /** Targets to select first if there are more than `limit`. */
   prefer?: 'nearest' | 'farthest' | 'lowestHealth' | 'highestAttack' | 'random';
   includesHouses?: boolean;
@@ -104,7 +104,7 @@ export const enemies = (options: TargetOptions = {}): TargetSelector => ({
 });
 /** Selects the role itself and its allies. */
 export const allies = (options: TargetOptions = {}): TargetSelector => ({
-  rule: 'friendsAndSelf',
+  rule: 'alliesAndSelf',
   ...options,
 });
 export const house = (): TargetSelector => ({ rule: 'ownHouse' });
@@ -126,9 +126,9 @@ function toTargetData(selector: TargetSelector, varName: string): SelectTargetDa
     radius !== undefined
       ? [ColliderType.circle, [toText(radius)]]
       : rectAhead
-        ? [ColliderType.rect, rectAhead.map(toText)]
+        ? [ColliderType.rect, [rectAhead.length, rectAhead.width].map(toText)]
         : coneAhead
-          ? [ColliderType.sector, coneAhead.map(toText)]
+          ? [ColliderType.sector, [coneAhead.radius, coneAhead.degrees].map(toText)]
           : [ColliderType.map, undefined];
   return {
     varName,
@@ -205,7 +205,7 @@ const HIT_EFFECTS: Record<ElementName, string> = {
 /** Damages a role by a percentage of the attacker's attack. */
 export const hit = (
   role: string,
-  percent: Amount,
+  percent: NumberExpression,
   {
     element = 'none',
     critBonus,
@@ -236,11 +236,15 @@ const showImpact =
     if (!list) return showEffect(animName, role)(nextNodes, builder);
     const size = `Math.min(${MAX_IMPACT_SCALE},0.9+${list}.length/10)`;
     const center = builder.preferredLists.has(list) ? role : `${target}||${role}`;
-    return when(`${index}==0`, showEffect(animName, center, size))(nextNodes, builder);
+    return ifTrue(`${index}==0`, showEffect(animName, center, size))(nextNodes, builder);
   };
 
 /** Heals a role by a percentage of the healer's attack. */
-export const heal = (role: string, percent: Amount, percentOf: keyof typeof AmountType = 'attack'): Step =>
+export const heal = (
+  role: string,
+  percent: NumberExpression,
+  percentOf: keyof typeof AmountType = 'attack',
+): Step =>
   sequence(
     createAction('battle_skillDirectHeal', {
       varName: role,
@@ -253,11 +257,11 @@ export const heal = (role: string, percent: Amount, percentOf: keyof typeof Amou
 // ---- visual effects and sounds
 
 // Files with the animated effects of `content/effects`.
-const HIT_AVATAR = 'res/battle/role/effect/hit/hit.json';
-const BULLET_AVATAR = 'res/battle/role/effect/bullet/bullet.json';
-const TACTIC_AVATAR = 'res/battle/role/effect/tactics/tactics.json';
-const ZONE_AVATAR = 'res/battle/role/effect/snare/snare.json';
-const MARK_AVATAR = 'res/battle/common/buff/buff.json';
+const HIT_EFFECTS_FILE = 'res/battle/role/effect/hit/hit.json';
+const BULLETS_FILE = 'res/battle/role/effect/bullet/bullet.json';
+const TACTIC_EFFECTS_FILE = 'res/battle/role/effect/tactics/tactics.json';
+const AREA_EFFECTS_FILE = 'res/battle/role/effect/snare/snare.json';
+const BUFF_EFFECTS_FILE = 'res/battle/common/buff/buff.json';
 
 /** Plays an animation of the role once. */
 export const play = (animName: string): Step =>
@@ -275,30 +279,34 @@ export const soundOf = (anim: string): Step =>
  */
 const VIEW_VAR = 'view';
 /** Plays an effect once, then removes it. */
-const show = (avatarPath: string, animName: string, options: Omit<ShowData, 'varName'>): Step =>
+const show = (avatarPath: string, animName: string, options: Omit<ShowAvatarData, 'varName'>): Step =>
   sequence(
     createAction('battle_addSpnAvatar', { avatarPath, varName: VIEW_VAR }),
     createAction('battle_showAvatar', { varName: VIEW_VAR, ...options }),
     createAction('battle_playAnim', { varName: VIEW_VAR, animName, disposeAfterAnim: true }),
   );
-const onRole = (role: string): Omit<ShowData, 'varName'> => ({
+const onRole = (role: string): Omit<ShowAvatarData, 'varName'> => ({
   parentContainerType: 'itemContainer',
   parentContainerLayer: 'layer_aboveRole',
   parentContainerVarName: role,
 });
 /** Shows a short effect on a role. */
 export const showEffect = (animName: string, role: string, size = '1'): Step =>
-  show(HIT_AVATAR, animName, { ...onRole(role), scale: [size, size] });
+  show(HIT_EFFECTS_FILE, animName, { ...onRole(role), scale: [size, size] });
 /** Shows a thrust of the role's weapon in its viewing direction. The drawing is 100 px long. */
 export const showThrust = (length: number): Step =>
-  show(HIT_AVATAR, 'thrust', { ...onRole(self), followSource: self, scale: [toText(length / 100), '1'] });
+  show(HIT_EFFECTS_FILE, 'thrust', {
+    ...onRole(self),
+    followSource: self,
+    scale: [toText(length / 100), '1'],
+  });
 /** Shows an effect on the ground around a role. It is drawn for a radius of 100 px. */
-export const showAreaEffect = (
+export const showGroundEffect = (
   animName: 'whirl' | 'slam' | 'fireWave' | 'iceWave' | 'thunderWave',
   role: string,
   radius: number,
 ): Step =>
-  show(TACTIC_AVATAR, animName, {
+  show(TACTIC_EFFECTS_FILE, animName, {
     ...onRole(role),
     parentContainerLayer: 'layer_belowRole',
     scale: [toText(radius / 100), toText(radius / 100)],
@@ -307,7 +315,7 @@ export const showAreaEffect = (
 const FIELD_CENTER = ['293', '430'];
 /** Shows the effect of a tactic, at a position or over the whole battlefield. */
 export const showTacticEffect = (animName: string, position?: string): Step =>
-  show(TACTIC_AVATAR, animName, {
+  show(TACTIC_EFFECTS_FILE, animName, {
     parentContainerType: 'sceneUI',
     parentContainerLayer: 'role_aboveBattleArea',
     ...(position ? { parentContainerVarName: position } : { offsetXY: FIELD_CENTER }),
@@ -322,7 +330,7 @@ export const shakeScreen = createAction('battle_sceneShake', {});
 
 export interface BuffOptions {
   /** Duration in ms. */
-  ms: Amount;
+  ms: NumberExpression;
   /** True for debuffs. */
   isDebuff?: boolean;
   /** Maximum number of buffs that add up. */
@@ -362,12 +370,12 @@ const addBuff = <E extends EffectName>(
       ...(visibleEffect && { viewType: 1, viewParam: buffEffect(visibleEffect) }),
     }),
   );
-/** Clip for burning roles, the only one in `MARK_AVATAR`. The pinyin name means "losing blood". */
+/** Clip for burning roles, the only one in `BUFF_EFFECTS_FILE`. The pinyin name means "losing blood". */
 const BURN_CLIP = 'diaoxue';
 /** Converts the name of an effect to the view of a buff. */
 const buffEffect = (animName: string): BuffData['viewParam'] => ({
   avatarType: 'spn',
-  avatarPath: animName === BURN_CLIP ? MARK_AVATAR : HIT_AVATAR,
+  avatarPath: animName === BURN_CLIP ? BUFF_EFFECTS_FILE : HIT_EFFECTS_FILE,
   animName,
   loopAnimName: animName,
   scale: [1, 1],
@@ -385,44 +393,47 @@ const changeAttribute = (
 export const changeAttributeByPercent = (
   role: string,
   prop: Prop,
-  percent: Amount,
+  percent: NumberExpression,
   options: BuffOptions,
 ): Step => changeAttribute(role, prop, 'a', `(${percent})*100`, options);
 /** Adds percentage points, for attributes that start at 0, such as chances and damage reduction. */
-export const changeAttributeByPoints = (
+export const addPercentagePoints = (
   role: string,
   prop: Prop,
-  points: Amount,
+  points: NumberExpression,
   options: BuffOptions,
 ): Step => changeAttribute(role, prop, 'b', `(${points})*100`, options);
 /** Adds a shield that blocks hits, regardless of their damage. Replaces the previous shield. */
 export const addShield =
-  (role: string, { hits, ms }: { hits: Amount; ms: Amount }): Step =>
+  (role: string, { hits, ms }: { hits: NumberExpression; ms: NumberExpression }): Step =>
   (nextNodes, builder) => {
     const id = `util.skillBuffId(${builder.createBuffNumber()})`;
     const shield = changeAttribute(role, 'shield', 'b', toText(hits), { ms, visibleEffect: 'shield', id });
     return sequence(evaluate(`util.removeRoleBuff(${role},${id})`), shield)(nextNodes, builder);
   };
 
-export const slow = (role: string, { percent, ms }: { percent: number; ms: Amount }): Step =>
+export const slow = (role: string, { percent, ms }: { percent: number; ms: NumberExpression }): Step =>
   changeAttributeByPercent(role, 'moveSpeed', -percent, { ms, isDebuff: true, visibleEffect: 'slow' });
-export const stun = (role: string, ms: Amount): Step =>
+export const stun = (role: string, ms: NumberExpression): Step =>
   addBuff(role, 'stun', {}, { ms, isDebuff: true, visibleEffect: 'stun' });
-export const freeze = (role: string, ms: Amount): Step =>
+export const freeze = (role: string, ms: NumberExpression): Step =>
   addBuff(role, 'frost', {}, { ms, isDebuff: true, visibleEffect: 'frozen' });
-export const silence = (role: string, ms: Amount): Step =>
+export const silence = (role: string, ms: NumberExpression): Step =>
   addBuff(role, 'silence', {}, { ms, isDebuff: true, visibleEffect: 'silence' });
-export const taunt = (role: string, ms: Amount): Step =>
+export const taunt = (role: string, ms: NumberExpression): Step =>
   addBuff(role, 'taunt', { sneerTargetRoleId: self }, { ms, isDebuff: true, visibleEffect: 'taunt' });
-export const invincible = (role: string, ms: Amount): Step =>
+export const invincible = (role: string, ms: NumberExpression): Step =>
   addBuff(role, 'invincible', {}, { ms, visibleEffect: 'invincible' });
 /** Makes a role immune to stuns and other effects that stop it. */
-export const immuneToControl = (role: string, ms: Amount): Step =>
+export const immuneToControl = (role: string, ms: NumberExpression): Step =>
   addBuff(role, 'controlImmunity', {}, { ms });
 
 const damageOverTime =
   (effect: 'damage' | 'bleed' | 'burn', element: number, visibleEffect?: string) =>
-  (role: string, { percent, ms, stacks = 1 }: { percent: Amount; ms: Amount; stacks?: number }): Step =>
+  (
+    role: string,
+    { percent, ms, stacks = 1 }: { percent: NumberExpression; ms: NumberExpression; stacks?: number },
+  ): Step =>
     addBuff(
       role,
       effect,
@@ -437,7 +448,11 @@ export const shock = damageOverTime('damage', Element.lightning);
 /** Heals every 500 ms, in percent of the caster's attack. */
 export const healOverTime = (
   role: string,
-  { percent, ms, visibleEffect = 'healOverTime' }: { percent: Amount; ms: Amount; visibleEffect?: string },
+  {
+    percent,
+    ms,
+    visibleEffect = 'healOverTime',
+  }: { percent: NumberExpression; ms: NumberExpression; visibleEffect?: string },
 ): Step =>
   addBuff(
     role,
@@ -448,7 +463,7 @@ export const healOverTime = (
 
 // ---- movement
 
-const move = (varName: string, kind: keyof typeof RoleMove, ...moveParam: Amount[]): Step =>
+const move = (varName: string, kind: keyof typeof RoleMove, ...moveParam: NumberExpression[]): Step =>
   createAction('battle_roleMove', { varName, moveType: RoleMove[kind], moveParam: moveParam.map(toText) });
 
 /** Pushes a target away from the role. */
@@ -506,7 +521,7 @@ export interface Shot {
   /** Drawing of the projectile. It also defines the effect at the point of impact. */
   kind: keyof typeof IMPACT_EFFECTS;
   /** Damage to each target, in percent of the attack. */
-  damage?: Amount;
+  damage?: NumberExpression;
   element?: ElementName;
   speed?: number;
   target?: string;
@@ -516,7 +531,7 @@ export interface Shot {
    */
   pierceCount?: number;
   /** Number of projectiles. */
-  count?: Amount;
+  count?: NumberExpression;
   /** Angle in degrees between two projectiles. */
   spread?: number;
   radius?: number;
@@ -597,7 +612,7 @@ export const shoot = ({
       filterHouse: '1',
       scale: [toText(scale), toText(scale)],
       avatarType: 'spn',
-      avatarPath: BULLET_AVATAR,
+      avatarPath: BULLETS_FILE,
       animName: kind,
       callEffectTag: hasImpact
         ? builder.addProcedure(builder.uniqueName('impact'), createImpact('_bulletEffectTarget_'))
@@ -624,12 +639,12 @@ export const shoot = ({
     : addBullet;
 };
 
-// ---- zones
+// ---- area effects
 
-/** Script variable with the roles that are currently inside the zone. */
-export const targetsInZone = '_snareAffectTargetList_';
+/** Script variable with the roles that are currently inside the area. */
+export const targetsInArea = '_snareAffectTargetList_';
 
-export interface Zone {
+export interface AreaEffect {
   kind?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   center: string;
   radius: number;
@@ -638,20 +653,20 @@ export interface Zone {
   delayMs?: number;
   /** Time in ms between two effects. */
   intervalMs?: number;
-  damage?: Amount;
+  damage?: NumberExpression;
   element?: ElementName;
-  /** Heals allies inside the zone, in percent of the attack. */
-  heal?: Amount;
+  /** Heals allies inside the area, in percent of the attack. */
+  heal?: NumberExpression;
   onTick?: (target: string) => Step;
 }
 
 /** Effects that fall from the sky, and are drawn above all roles. All others are drawn on the ground. */
-const FALLING_ZONES: Zone['kind'][] = ['arrows', 'fireArrows'];
+const FALLING_EFFECTS: AreaEffect['kind'][] = ['arrows', 'fireArrows'];
 /** Larger than the depth of any role. */
 const AIR_DEPTH = 11_000;
 
 /** Creates an area that damages enemies or heals allies inside it for a while. */
-export const zone = ({
+export const areaEffect = ({
   kind,
   center,
   radius,
@@ -662,10 +677,10 @@ export const zone = ({
   element = 'none',
   heal,
   onTick,
-}: Zone): Step =>
+}: AreaEffect): Step =>
   createAction(
     'battle_addRoleSnare',
-    (builder): SnareData => ({
+    (builder): AreaEffectData => ({
       followSource: center,
       effectType:
         heal !== undefined
@@ -675,18 +690,18 @@ export const zone = ({
             : SkillObjectEffect.none,
       effectParam: toText(heal ?? damage ?? 0),
       realDamageType: Element[element],
-      triggerType: SnareTrigger.interval,
+      triggerType: AreaEffectTrigger.interval,
       triggerParam: [delayMs, intervalMs, ms].map(toText),
-      moveType: SnareMove.stay,
-      // Zones are drawn for a radius of 50 px.
+      moveType: AreaEffectMove.stay,
+      // Area effects are drawn for a radius of 50 px.
       scale: [toText(radius / 50), toText(radius / 50)],
-      offsetDeep: FALLING_ZONES.includes(kind) ? AIR_DEPTH : undefined,
+      offsetDeep: FALLING_EFFECTS.includes(kind) ? AIR_DEPTH : undefined,
       selectTargetTag: addTargetSelection(builder, (heal === undefined ? enemies : allies)({ radius })),
       avatarType: 'spn',
-      avatarPath: kind && ZONE_AVATAR,
+      avatarPath: kind && AREA_EFFECTS_FILE,
       animName: kind,
       callEffectTag:
-        onTick && builder.addProcedure(builder.uniqueName('zoneTick'), forEachIn(targetsInZone, onTick)),
+        onTick && builder.addProcedure(builder.uniqueName('zoneTick'), forEachIn(targetsInArea, onTick)),
     }),
   );
 

@@ -2,9 +2,10 @@
 // with another career. At the end are the skills of monsters in the tower.
 
 import {
+  addPercentagePoints,
+  areaEffect,
   burn,
   changeAttributeByPercent,
-  changeAttributeByPoints,
   dashTo,
   enemies,
   forEachTarget,
@@ -17,16 +18,15 @@ import {
   self,
   shock,
   shoot,
-  showAreaEffect,
   showEffect,
+  showGroundEffect,
   showThrust,
   slow,
   target,
   WHOLE_BATTLE,
-  zone,
 } from './actions';
 import { onScriptEvent, type Step, sequence } from './script';
-import { activeSkill, type BuiltSkill, normalAttack, passiveSkill } from './skill';
+import { activeSkill, attackExceptHouses, type BuiltSkill, passiveSkill } from './skill';
 
 // Animations of the careers' attacks. `windUpMs` is the time before the hit, and `recoveryMs` the time after it.
 const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
@@ -56,12 +56,12 @@ export const cardSkills: BuiltSkill[] = [
       range: 80,
       params: [220],
     },
-    showAreaEffect('whirl', self, 92),
+    showGroundEffect('whirl', self, 92),
     forEachTarget(enemies({ radius: 92, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
   ),
-  normalAttack(
+  attackExceptHouses(
     7102,
     {
       ...SLASH,
@@ -85,7 +85,7 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'mountain',
       params: [26, 3],
     },
-    changeAttributeByPoints(self, 'damageDown', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'damageDown', param(0), WHOLE_BATTLE),
     healOverTime(self, { percent: param(1), ms: WHOLE_BATTLE.ms, visibleEffect: '' }),
   ),
   passiveSkill(
@@ -112,11 +112,11 @@ export const cardSkills: BuiltSkill[] = [
       params: [330],
     },
     showThrust(170),
-    forEachTarget(enemies({ rectAhead: [170, 80], limit: 5 }), (enemy) =>
+    forEachTarget(enemies({ rectAhead: { length: 170, width: 80 }, limit: 5 }), (enemy) =>
       sequence(hit(enemy, power()), slow(enemy, { percent: 35, ms: 2000 })),
     ),
   ),
-  normalAttack(
+  attackExceptHouses(
     7202,
     {
       ...THRUST,
@@ -129,14 +129,17 @@ export const cardSkills: BuiltSkill[] = [
     showThrust(150),
     hit(target, power()),
     forEachTarget(
-      { ...enemies({ rectAhead: [160, 110], limit: param(1), includesHouses: false }), excluded: target },
+      {
+        ...enemies({ rectAhead: { length: 160, width: 110 }, limit: param(1), includesHouses: false }),
+        excluded: target,
+      },
       (enemy) => hit(enemy, power()),
     ),
   ),
   passiveSkill(
     7203,
     { name: '重甲', description: '枪兵受到的伤害降低{0}%。', icon: 'shield', params: [43] },
-    changeAttributeByPoints(self, 'damageDown', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
   passiveSkill(
     7204,
@@ -167,9 +170,9 @@ export const cardSkills: BuiltSkill[] = [
       range: 270,
       params: [50],
     },
-    zone({ kind: 'arrows', center: target, radius: 75, ms: 2100, damage: power() }),
+    areaEffect({ kind: 'arrows', center: target, radius: 75, ms: 2100, damage: power() }),
   ),
-  normalAttack(
+  attackExceptHouses(
     7302,
     {
       ...SHOOT,
@@ -199,8 +202,8 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'bullseye',
       params: [55, 30],
     },
-    changeAttributeByPoints(self, 'damageUp', param(0), WHOLE_BATTLE),
-    changeAttributeByPoints(self, 'addCrit', param(1), WHOLE_BATTLE),
+    addPercentagePoints(self, 'damageUp', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'addCrit', param(1), WHOLE_BATTLE),
   ),
   passiveSkill(
     7304,
@@ -228,7 +231,7 @@ export const cardSkills: BuiltSkill[] = [
     dashTo(target, { speed: 560 }),
     forEachTarget(enemies({ center: target, radius: 75, limit: 4 }), (enemy) => hit(enemy, power())),
   ),
-  normalAttack(
+  attackExceptHouses(
     7402,
     {
       ...CHARGE,
@@ -253,7 +256,7 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'dashing-away',
       params: [55, 30],
     },
-    changeAttributeByPoints(self, 'damageUp', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'damageUp', param(0), WHOLE_BATTLE),
     changeAttributeByPercent(self, 'atkSpeed', param(1), WHOLE_BATTLE),
     changeAttributeByPercent(self, 'moveSpeed', param(1), WHOLE_BATTLE),
   ),
@@ -268,7 +271,7 @@ export const cardSkills: BuiltSkill[] = [
     onHitDealt((enemy) =>
       sequence(
         hit(enemy, power()),
-        changeAttributeByPoints(enemy, 'damageDown', -20, { ms: 3000, isDebuff: true }),
+        addPercentagePoints(enemy, 'damageDown', -20, { ms: 3000, isDebuff: true }),
       ),
     ),
   ),
@@ -292,14 +295,14 @@ export const cardSkills: BuiltSkill[] = [
       target,
       onEnd: (impactPoint) =>
         sequence(
-          showAreaEffect('fireWave', target, 85),
+          showGroundEffect('fireWave', target, 85),
           forEachTarget(enemies({ center: impactPoint, radius: 85, limit: 5 }), (enemy) =>
             sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 9, ms: 3000 })),
           ),
         ),
     }),
   ),
-  normalAttack(
+  attackExceptHouses(
     7502,
     {
       ...CAST,
@@ -373,12 +376,7 @@ export const towerMonsterSkills: BuiltSkill[] = [
     '怪物受到的伤害降低{0}%，至多{1}%。',
     'shield',
     [12, 50],
-    changeAttributeByPoints(
-      self,
-      'damageDown',
-      `Math.min(${paramScaledByLevel()},${param(1)})`,
-      WHOLE_BATTLE,
-    ),
+    addPercentagePoints(self, 'damageDown', `Math.min(${paramScaledByLevel()},${param(1)})`, WHOLE_BATTLE),
   ),
   monsterBonus(
     7903,
@@ -410,6 +408,6 @@ export const towerMonsterSkills: BuiltSkill[] = [
     '怪物的暴击率提高{0}%。',
     'bullseye',
     [15],
-    changeAttributeByPoints(self, 'addCrit', paramScaledByLevel(), WHOLE_BATTLE),
+    addPercentagePoints(self, 'addCrit', paramScaledByLevel(), WHOLE_BATTLE),
   ),
 ];

@@ -1,11 +1,12 @@
-// Skills of the house and its tower forms, and the player's tactics.
+// Skills of the houses, and the player's tactics.
 
 import {
+  addPercentagePoints,
   addShield,
   allies,
+  areaEffect,
   burn,
   changeAttributeByPercent,
-  changeAttributeByPoints,
   enemies,
   forEachTarget,
   freeze,
@@ -23,17 +24,16 @@ import {
   shake,
   shakeScreen,
   shoot,
-  showAreaEffect,
   showEffect,
+  showGroundEffect,
   showTacticEffect,
   slow,
   stun,
   target,
-  targetsInZone,
-  zone,
+  targetsInArea,
 } from './actions';
 import { evaluate, forEachIn, pause, repeat, sequence } from './script';
-import { activeSkill, aimedTactic, type BuiltSkill, normalAttack, tactic } from './skill';
+import { activeSkill, aimedTactic, attackExceptHouses, type BuiltSkill, tactic } from './skill';
 
 /** Animation of all house skills. */
 const HOUSE_ANIMATION = { anim: 'hit', windUpMs: 60, recoveryMs: 120 };
@@ -52,7 +52,7 @@ export const tactics: BuiltSkill[] = [
     9001,
     {
       name: '滚木礌石',
-      description: '滚木砸退至多8名敌人，造成攻击{0}%的伤害，每多1名再加{1}%，首领和巢穴只受四分之一。',
+      description: '滚木砸退敌人，至多8名受到攻击{0}%的伤害，每多1名再加{1}%，首领和巢穴只受四分之一。',
       icon: 'wood',
       cooldownMs: 10000,
       firstUseDelayMs: 5000,
@@ -65,6 +65,7 @@ export const tactics: BuiltSkill[] = [
         pause(260),
         selectTargets(enemies({ center: position, radius: aimRadius, limit: MAX_TARGETS }), 'hitRoles'),
         forEachIn('hitRoles', (enemy) => hit(enemy, damageByTargetCount('hitRoles', enemy))),
+        // All enemies in the area are pushed, but at most `MAX_TARGETS` are damaged.
         forEachTarget(enemies({ center: position, radius: 60, includesHouses: false }), (enemy) =>
           push(enemy, 60),
         ),
@@ -99,13 +100,13 @@ export const tactics: BuiltSkill[] = [
       sequence(
         showTacticEffect('oil', position),
         pause(330),
-        zone({
+        areaEffect({
           kind: 'fire',
           center: position,
           radius: aimRadius,
           ms: 4100,
           onTick: (enemy) =>
-            hit(enemy, damageByTargetCount(targetsInZone, enemy), { element: 'fire', visibleEffect: '' }),
+            hit(enemy, damageByTargetCount(targetsInArea, enemy), { element: 'fire', visibleEffect: '' }),
         }),
       ),
   ),
@@ -210,11 +211,11 @@ export const tactics: BuiltSkill[] = [
 ];
 
 const ownHouseInfo = `${self}.getInfo()`;
-/** Skills of the houses: their basic attacks, and the skills of the tower forms. */
+/** Basic attacks of the houses, and skills of the forms that players can buy for theirs. */
 export const houseSkills: BuiltSkill[] = [
   // The player's house. It kills even the strongest enemy after some hits, so that the front line can
   // recover.
-  normalAttack(
+  attackExceptHouses(
     8001,
     {
       ...HOUSE_ANIMATION,
@@ -225,7 +226,7 @@ export const houseSkills: BuiltSkill[] = [
       range: 300,
       params: [10, 50],
     },
-    changeAttributeByPoints(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, {
+    addPercentagePoints(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, {
       ms: 1400,
     }),
     // Without this, all arrows would fly at the house's own target.
@@ -237,7 +238,7 @@ export const houseSkills: BuiltSkill[] = [
       ),
     ),
   ),
-  normalAttack(
+  attackExceptHouses(
     8000,
     {
       ...HOUSE_ANIMATION,
@@ -298,7 +299,7 @@ export const houseSkills: BuiltSkill[] = [
       range: 230,
       params: [110],
     },
-    showAreaEffect('iceWave', self, 240),
+    showGroundEffect('iceWave', self, 240),
     forEachTarget(enemies({ radius: 240, limit: 8 }), (enemy) =>
       sequence(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
     ),
@@ -323,7 +324,7 @@ export const houseSkills: BuiltSkill[] = [
       target,
       onEnd: () =>
         sequence(
-          showAreaEffect('fireWave', target, 55),
+          showGroundEffect('fireWave', target, 55),
           hit(target, power(), { element: 'fire' }),
           stun(target, 800),
         ),
@@ -342,7 +343,7 @@ export const houseSkills: BuiltSkill[] = [
       requiredTarget: allies({ radius: 320 }),
     },
     forEachTarget(allies({ radius: 320, limit: 8 }), (ally) =>
-      changeAttributeByPoints(ally, 'damageDown', paramScaledByLevel(), { ms: 6000, visibleEffect: 'guard' }),
+      addPercentagePoints(ally, 'damageDown', paramScaledByLevel(), { ms: 6000, visibleEffect: 'guard' }),
     ),
     showEffect('up', self),
   ),
@@ -374,7 +375,7 @@ export const houseSkills: BuiltSkill[] = [
       range: 320,
       params: [120],
     },
-    showAreaEffect('iceWave', self, 340),
+    showGroundEffect('iceWave', self, 340),
     forEachTarget(enemies({ radius: 340, limit: 10, includesHouses: false }), (enemy) =>
       sequence(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 60, ms: 3000 })),
     ),

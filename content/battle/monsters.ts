@@ -8,11 +8,12 @@ import {
   type MonsterId,
 } from '../world/monsters';
 import {
+  addPercentagePoints,
   addShield,
   allies,
+  areaEffect,
   burn,
   changeAttributeByPercent,
-  changeAttributeByPoints,
   dashTo,
   enemies,
   forEachTarget,
@@ -27,14 +28,13 @@ import {
   self,
   shake,
   shoot,
-  showAreaEffect,
   showEffect,
+  showGroundEffect,
   showThrust,
   slow,
   stun,
   summon,
   target,
-  zone,
 } from './actions';
 import { pause, repeat, type Step, sequence } from './script';
 import { activeSkill, attack, type BuiltSkill, rangedAttack, ultimateSkill } from './skill';
@@ -288,7 +288,7 @@ const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600)
       range: 105,
       params: [percent],
     },
-    forEachTarget(enemies({ coneAhead: [125, 120], limit: 3 }), (enemy) =>
+    forEachTarget(enemies({ coneAhead: { radius: 125, degrees: 120 }, limit: 3 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
   );
@@ -312,7 +312,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
         params: [220],
       },
       shake,
-      showAreaEffect('slam', self, 150),
+      showGroundEffect('slam', self, 150),
       forEachTarget(enemies({ radius: 150 }), (enemy) => sequence(hit(enemy, power()), stun(enemy, 1000))),
     ),
     ...heavyAttack(id, '大棒'),
@@ -351,7 +351,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
         params: [200],
       },
       dashTo(target, { speed: 560 }),
-      showAreaEffect('slam', self, 140),
+      showGroundEffect('slam', self, 140),
       forEachTarget(enemies({ radius: 140 }), (enemy) => hit(enemy, power())),
       forEachTarget(enemies({ radius: 140, includesHouses: false }), (enemy) => push(enemy, 70)),
     ),
@@ -388,7 +388,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
         range: 260,
         params: [48],
       },
-      zone({
+      areaEffect({
         kind: 'poison',
         center: target,
         radius: 130,
@@ -413,11 +413,11 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
         params: [210, 30],
       },
       shake,
-      showAreaEffect('fireWave', self, 160),
+      showGroundEffect('fireWave', self, 160),
       forEachTarget(enemies({ radius: 160 }), (enemy) =>
         sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 12, ms: 4000 })),
       ),
-      zone({ kind: 'fire', center: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
+      areaEffect({ kind: 'fire', center: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
     ),
     activeSkill(
       id + 2,
@@ -431,7 +431,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
         range: 400,
         params: [45],
       },
-      changeAttributeByPoints(self, 'damageDown', '_skillParam_[0]', { ms: 6000, visibleEffect: 'guard' }),
+      addPercentagePoints(self, 'damageDown', '_skillParam_[0]', { ms: 6000, visibleEffect: 'guard' }),
     ),
     ...heavyAttack(id, '岩拳', 115, 1900),
   ],
@@ -448,7 +448,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
         range: 280,
         params: [170],
       },
-      showAreaEffect('iceWave', target, 140),
+      showGroundEffect('iceWave', target, 140),
       forEachTarget(enemies({ center: target, radius: 140 }), (enemy) =>
         sequence(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1200)),
       ),
@@ -493,7 +493,8 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
             target,
             onEnd: (impactPoint) =>
               sequence(
-                showAreaEffect('fireWave', target, 130),
+                // Drawn on the target, because the projectile's own image disappears when it lands.
+                showGroundEffect('fireWave', target, 130),
                 forEachTarget(enemies({ center: impactPoint, radius: 130 }), (enemy) =>
                   sequence(
                     hit(enemy, power(), { element: 'fire' }),

@@ -1,12 +1,12 @@
 // Builds skill scripts from sequences of steps. Each step becomes a node, and the following steps become its
 // children.
 
-import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
+import type { ScriptNode } from '../../src/battle/core/timeline/actionBase';
 import type { ScriptActions, ScriptEvent } from '../../src/battle/define/actions';
 
 /** State of a script while it is built: its procedures, and the names in use. */
 export class ScriptBuilder {
-  readonly roots: TimelineNode[] = [];
+  readonly roots: ScriptNode[] = [];
   /** For each loop variable of `forEachIn`: its list, and the variable with the current index. */
   readonly loopVariables = new Map<string, { list: string; index: string }>();
   /** Lists that were selected with `prefer`. They may not contain the role's own target. */
@@ -35,7 +35,7 @@ export class ScriptBuilder {
 }
 
 /** Creates the nodes of a step. `nextNodes` are those of the following steps, which become its children. */
-export type Step = (nextNodes: TimelineNode[], builder: ScriptBuilder) => TimelineNode[];
+export type Step = (nextNodes: ScriptNode[], builder: ScriptBuilder) => ScriptNode[];
 
 /** Joins steps that run one after the other. */
 export const sequence =
@@ -44,10 +44,10 @@ export const sequence =
     steps.reduceRight((following, step) => step(following, builder), nextNodes);
 
 /** The stack of each error shows where the node was written. The build reports this line. */
-const callSites = new WeakMap<TimelineNode, Error>();
+const callSites = new WeakMap<ScriptNode, Error>();
 /** Files that are never reported, because their functions create the nodes for other files. */
 const LIBRARY_FILES = /content[\\/]battle[\\/](script|actions|skill)\.ts/;
-export function findCallSite(node: TimelineNode): { fileName: string; lineNumber: number } | undefined {
+export function findCallSite(node: ScriptNode): { fileName: string; lineNumber: number } | undefined {
   const lines = callSites.get(node)?.stack?.split('\n') ?? [];
   const line = lines.find((stackLine) => /content[\\/]/.test(stackLine) && !LIBRARY_FILES.test(stackLine));
   const match = line && /([^\s(]*content[\\/][^\s:]+):(\d+)/.exec(line);
@@ -64,7 +64,7 @@ function node<T extends keyof ScriptActions>(
   const callSite = new Error(actionType);
   return (nextNodes, builder) => {
     const actionData = typeof data === 'function' ? data(builder) : data;
-    const newNode: TimelineNode = {
+    const newNode: ScriptNode = {
       actionType,
       ...(tag && { tag }),
       actionData,
@@ -105,8 +105,8 @@ export const pause = (ms: number | string): Step => createAction('delayFixTime',
 export const waitAnimTime = (ms: number): Step =>
   createAction('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' });
 
-/** Runs the body if the expression is true. */
-export const when = (expression: string, body: Step): Step =>
+/** Runs the body if the expression is true. The following steps run in any case. */
+export const ifTrue = (expression: string, body: Step): Step =>
   node('conditionIf', { expression }, withBranches(body));
 
 /** Repeats the body. All rounds run at the same time, unless the body ends with a pause. */

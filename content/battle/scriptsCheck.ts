@@ -3,7 +3,7 @@
 
 import { BattleActionRegisterUtil } from '../../src/battle/actions/battleActionRegister';
 import { SCRIPT_FUNCTIONS } from '../../src/battle/actions/scriptUtils';
-import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
+import type { ScriptNode } from '../../src/battle/core/timeline/actionBase';
 import { buildActions } from '../../src/battle/core/timeline/timelinePlayer';
 import { AmountType, SkillObjectEffect } from '../../src/battle/define/actions';
 import { CLIPS } from '../characters/clips';
@@ -22,7 +22,7 @@ const clipsByPath = new Map<string, object>([[self, CLIPS]]);
 for (const { path, clips } of effects.effects) clipsByPath.set(`res/${path}.json`, clips);
 
 /** Returns the damage or healing of a node, if it is a percentage of the attack. */
-function findAttackPercentage({ actionType, actionData }: TimelineNode): string | undefined {
+function findAttackPercentage({ actionType, actionData }: ScriptNode): string | undefined {
   const { damageType, expression, effectType, effectParam } = actionData;
   if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')
     return damageType === String(AmountType.attack) ? expression : undefined;
@@ -50,7 +50,7 @@ export function check(
 
   /** `views` maps the script's variables to the paths of their drawings. */
   function checkNode(
-    node: TimelineNode,
+    node: ScriptNode,
     paramCount: number,
     hasTarget: boolean,
     views: Map<string, string>,

@@ -144,8 +144,8 @@ type AttackDefinition = Omit<SkillDefinition, 'icon'>;
 /** Basic attack of a role, and its variant against houses. */
 export const attack = (id: number, definition: AttackDefinition, ...steps: Step[]): BuiltSkill[] =>
   attackOf(id, definition, sequence(...steps));
-/** Basic attack without a variant against houses, for battle cards and the houses themselves. */
-export const normalAttack = (id: number, definition: AttackDefinition, ...steps: Step[]): BuiltSkill =>
+/** Basic attack that can't hit houses, for battle cards and the houses themselves. */
+export const attackExceptHouses = (id: number, definition: AttackDefinition, ...steps: Step[]): BuiltSkill =>
   attack(id, definition, ...steps)[0];
 /**
  * Basic attack with projectiles. Against houses, they fly through all roles in between, which would stop them
@@ -186,11 +186,11 @@ function attackOf(
   const houseDefinition = { ...definition, name: `${definition.name}·攻城` };
   return [
     {
-      row: rowOf(id, SkillType.normal, definition),
+      row: rowOf(id, SkillType.basicAttack, definition),
       script: createScript(definition, hitStep, shareAttackParams),
     },
     {
-      row: rowOf(id + 1, SkillType.house, houseDefinition),
+      row: rowOf(id + 1, SkillType.houseAttack, houseDefinition),
       script: createScript(definition, sequence(readAttackParams, houseStep)),
     },
   ];
@@ -203,7 +203,7 @@ const defineSkill =
     icon: definition.icon,
   });
 /** Skill with a cooldown that a role uses automatically. */
-export const activeSkill = defineSkill(SkillType.minor);
+export const activeSkill = defineSkill(SkillType.ability);
 /** Strongest skill of a hero or a boss. */
 export const ultimateSkill = defineSkill(SkillType.ultimate);
 
@@ -220,7 +220,7 @@ export function passiveSkill(
   return {
     row: rowOf(
       id,
-      SkillType.minor,
+      SkillType.ability,
       { ...definition, cooldownMs: 0 },
       {
         activeSkill: PASSIVE_SKILL,

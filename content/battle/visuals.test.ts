@@ -3,7 +3,7 @@
 
 import path from 'node:path';
 import { expect, it } from 'vitest';
-import type { TimelineNode } from '../../src/battle/core/timeline/actionBase';
+import type { ScriptNode } from '../../src/battle/core/timeline/actionBase';
 import { allSkills } from './skills';
 
 const VISUAL_ACTIONS = /^battle_(playAnim|playSkillSound|addSpnAvatar|showAvatar|sceneShake)$/;
@@ -17,7 +17,7 @@ function formatField([key, value]: [string, unknown]): string {
   return (Array.isArray(value) ? value.join('×') : String(value ?? '')).replace(/^res\/.*\//, '');
 }
 /** Lists the values of all visual actions in their order. */
-function listVisuals({ actionType, actionData, nextActions = [] }: TimelineNode): string[] {
+function listVisuals({ actionType, actionData, nextActions = [] }: ScriptNode): string[] {
   const values = Object.entries(actionData).map(formatField);
   const text = values.filter((value) => !COMMON_VALUES.test(value)).join(' ');
   return [...(VISUAL_ACTIONS.test(actionType) ? [text] : []), ...nextActions.flatMap(listVisuals)];

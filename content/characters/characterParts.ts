@@ -90,7 +90,7 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
   const isRider = design.horseColors !== undefined;
   const x = isRider ? RIDER_OFFSET.x : 0;
   const riderY = isRider ? RIDER_OFFSET.y : 0;
-  const fur = design.handColor ?? HEADS[design.head]?.furColor ?? '#f4b27a';
+  const furColor = design.handColor ?? HEADS[design.head]?.furColor ?? '#f4b27a';
 
   const horseParts = design.horseColors ? horse(...design.horseColors) : null;
   // The horse's tail and far legs are behind the rider's cape, the rest of the horse is in front of it.
@@ -111,10 +111,10 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
     addPart('footR', foot(design.bootColor), 8.5, -4);
   }
   addPart('body', BODIES[body](clothingColor, accentColor), x, -7 + riderY);
-  if (design.pads) addPart('pads', shoulderPads(), x, -7 + riderY);
+  if (design.shoulderPads) addPart('pads', shoulderPads(), x, -7 + riderY);
   if (body !== 'none') {
     const offhandItem = offhand === 'none' ? '' : OFFHANDS[offhand](design.offhandColor ?? clothingColor);
-    addPart('handL', hand(fur) + offhandItem, isRider ? 13 : -19, (isRider ? -17 : -19) + riderY);
+    addPart('handL', hand(furColor) + offhandItem, isRider ? 13 : -19, (isRider ? -17 : -19) + riderY);
   }
   addPart('head', headOf(design), x, -30 + riderY);
   addHat(design, hat, design.hatColor ?? clothingColor, (slot, svg) =>
@@ -122,7 +122,7 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
   );
   if (body !== 'none') {
     const weapon = design.weapon ?? 'none';
-    addPart('handR', WEAPONS[weapon](design.weaponColor) + hand(fur), isRider ? -21 : 20, -19 + riderY);
+    addPart('handR', WEAPONS[weapon](design.weaponColor) + hand(furColor), isRider ? -21 : 20, -19 + riderY);
     // The left hand draws the arrow. It is only visible in the clip "shoot".
     if (weapon === 'bow')
       parts.push({ slot: 'arrow', svg: ARROW, x: 0, y: 0, parent: 'handL', hidden: true });

@@ -317,7 +317,7 @@ export const BOSSES: CharacterDesign[] = [
     capeColor: '#3b2158',
     headSize: 72,
     headOffsetY: -1,
-    pads: true,
+    shoulderPads: true,
     boss: true,
   },
   {
@@ -332,7 +332,7 @@ export const BOSSES: CharacterDesign[] = [
     weapon: 'none',
     capeColor: '#d93a74',
     headSize: 74,
-    pads: true,
+    shoulderPads: true,
     boss: true,
   },
   {
@@ -349,7 +349,7 @@ export const BOSSES: CharacterDesign[] = [
     capeColor: '#3b2158',
     headSize: 72,
     headOffsetY: -1,
-    pads: true,
+    shoulderPads: true,
     boss: true,
   },
 ];

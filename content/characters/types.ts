@@ -41,8 +41,8 @@ export interface CharacterDesign {
   brows?: false;
   /** Draws eyes and a mouth, for heads without a face. */
   face?: true;
-  /** Adds shoulder pads. */
-  pads?: true;
+  /** Adds armour on the shoulders. */
+  shoulderPads?: true;
   /** Draws feet for a character without a body. */
   feet?: true;
   /** Bosses are drawn twice as large. */

@@ -170,7 +170,7 @@ export const monsters = [
     clothingColor: '#8a5a2a',
     accentColor: '#ffd34d',
     weapon: 'axe',
-    pads: true,
+    shoulderPads: true,
   }),
   defineMonster(2018, 'lich', '暗影巫妖', Sorcerer, 3, 'summon', '挥一挥镰刀，骨头就站起来。'),
   defineMonster(2019, 'lavaboar', '熔岩野猪', Sword, 3, 'burn', '毛里都是火星。'),
@@ -234,7 +234,7 @@ export const monsters = [
     4,
     'claw',
     '小恶魔长大了，更不好惹。',
-    tint('imp', -40, '#3b2158', { weapon: 'sword', pads: true }),
+    tint('imp', -40, '#3b2158', { weapon: 'sword', shoulderPads: true }),
   ),
   defineMonster(
     2027,
@@ -244,14 +244,14 @@ export const monsters = [
     4,
     'charge',
     '戴着铁盔的南瓜，跑得飞快。',
-    tint('pumpkin', 20, '#6b5f8a', { weapon: 'sword', pads: true }),
+    tint('pumpkin', 20, '#6b5f8a', { weapon: 'sword', shoulderPads: true }),
   ),
   defineMonster(2028, 'skeleguard', '骷髅盾卫', Sword, 4, 'guard', '生前是守城的兵，如今来攻城。', {
     character: 'skeleton',
     clothingColor: '#2f4a6a',
     accentColor: '#ffd34d',
     offhandColor: '#3f5fae',
-    pads: true,
+    shoulderPads: true,
   }),
   defineMonster(2029, 'frostlich', '寒霜巫妖', Sorcerer, 4, 'freeze', '它的法杖指谁，谁就动不了。', {
     character: 'lich',
@@ -315,7 +315,7 @@ export const monsters = [
     clothingColor: '#4a5a6a',
     accentColor: '#ff6a5c',
     weapon: 'halberd',
-    pads: true,
+    shoulderPads: true,
   }),
   defineMonster(2037, 'necro', '亡灵祭司', Sorcerer, 5, 'heal', '只要它还在，骷髅就倒不下。', {
     character: 'lich',
@@ -330,7 +330,7 @@ export const monsters = [
     weapon: 'greatsword',
     offhand: 'none',
     capeColor: '#5a1f6a',
-    pads: true,
+    shoulderPads: true,
   }),
   defineMonster(2039, 'sniper', '暗影射手', Archer, 5, 'shoot', '你看不见他，他看得见你。', {
     character: 'tengu',
@@ -347,7 +347,7 @@ export const monsters = [
     5,
     'claw',
     '鬼王的左右手。',
-    tint('imp', 20, '#8a1f3a', { weapon: 'greatsword', pads: true, capeColor: '#2b1a3c' }),
+    tint('imp', 20, '#8a1f3a', { weapon: 'greatsword', shoulderPads: true, capeColor: '#2b1a3c' }),
   ),
 ] satisfies MonsterDefinition[];
 
@@ -376,7 +376,7 @@ export const bosses = [
     6,
     '会从地里叫出一群南瓜兵。',
     ['南瓜们，都起来！', '秋天还没过完呢！'],
-    tint('pumpkin', 0, '#6a2f8a', { hat: 'crown', boss: true, pads: true, capeColor: '#3f8f4a' }),
+    tint('pumpkin', 0, '#6a2f8a', { hat: 'crown', boss: true, shoulderPads: true, capeColor: '#3f8f4a' }),
   ),
   boss(3003, 'ogre2', '青鬼将军', Cavalry, 7, '冲锋起来，谁也拦不住。', ['挡路者，闪开！', '看我冲过去！']),
   boss(
@@ -393,7 +393,7 @@ export const bosses = [
       accentColor: '#ffd34d',
       weapon: 'greatsword',
       capeColor: '#3b2158',
-      pads: true,
+      shoulderPads: true,
       boss: true,
     },
   ),
@@ -411,7 +411,7 @@ export const bosses = [
       hat: 'horn',
       hatColor: '#ff9a3c',
       capeColor: '#8a1f1a',
-      pads: true,
+      shoulderPads: true,
       boss: true,
     }),
   ),

@@ -91,7 +91,7 @@ export const FIRST_LEVEL_STRENGTHS = [
  * [level, camp level]: what players have in the first levels, and need in later ones. With these camps, they win half
  * of their battles. Camps grow fastest in the second week. `npm run battle -- --days 90` simulates the progress.
  */
-const CAMP_LEVEL_BY_LEVEL: StrengthCurve = [
+const CAMP_LEVEL_BY_LEVEL: CampLevelCurve = [
   [1, 1],
   [10, 14],
   [19, 25],
@@ -102,7 +102,7 @@ const CAMP_LEVEL_BY_LEVEL: StrengthCurve = [
   [60, 154],
 ];
 /** [floor, camp level] for the tower, which takes players months. */
-const CAMP_LEVEL_BY_FLOOR: StrengthCurve = [
+const CAMP_LEVEL_BY_FLOOR: CampLevelCurve = [
   [1, 14],
   [10, 38],
   [20, 62],
@@ -111,8 +111,8 @@ const CAMP_LEVEL_BY_FLOOR: StrengthCurve = [
 ];
 
 /** Points between which the expected camp level is interpolated. */
-type StrengthCurve = [level: number, campLevel: number][];
-const interpolate = (curve: StrengthCurve) => (level: number) => {
+type CampLevelCurve = [level: number, campLevel: number][];
+const interpolate = (curve: CampLevelCurve) => (level: number) => {
   // Extrapolates the last section beyond the end of the curve.
   const endIndex = Math.max(
     1,

@@ -1,6 +1,6 @@
 // Events on the dispatcher of a battle, with their data. Scripts can listen to them by name. Prefixes:
 //
-//   RE, RME    roles                         BBE, BSE, IE   new bullets, new snares, both on the field
+//   RE, RME    roles                         BBE, BSE, IE   new bullets, new area effects, both on the field
 //   RDE        damage and heals              BRE, PME       the battle itself
 //   SE         skills                        BG             progress, for scripts and the view
 //   BE         buffs                         EE, UE         requests to the view
@@ -23,7 +23,7 @@ import type { SpawnGroup } from './mode/monsterWaves';
 import type { CardEffectNotice } from './mode/rogueEffects';
 import type { SummonRequest } from './mode/summonPlugins';
 import type { BattleBuff, BuffInfo } from './model/battleBuff';
-import type { SceneItem } from './model/itemsModel';
+import type { SkillObject } from './model/itemsModel';
 import type { CardOffer } from './model/rogue/rogueOffers';
 import type { DispelRequest } from './rules/buff/battleBuffDispelPlugin';
 import type { BurstRequest } from './rules/buff/battleRoleBuffTagBurstPlugin';
@@ -32,7 +32,7 @@ import type { MoveRequest } from './rules/move/battleRoleMovePlugin';
 import type { KnockbackRequest } from './rules/move/battleRoleStrikeFlyPlugin';
 import type { SkillReplacement } from './rules/skill/roleSkillCntrl';
 import type { SkillEvent } from './rules/skill/skillEvents';
-import type { SnareRequest } from './rules/snare/sceneSnareManagerPlugin';
+import type { AreaEffectRequest } from './rules/snare/sceneSnareManagerPlugin';
 
 interface RoleEventData {
   sceneRole: BattleSceneRole;
@@ -108,10 +108,10 @@ declare module './core/scene/battleDispatcher' {
     BE_dispelRoleBuff: DispelRequest;
     BE_removeBuffFromRole: { roleId: number; buffDefineId: number };
 
-    // Bullets and snares: requests for new ones, and changes on the field.
+    // Bullets and area effects: requests for new ones, and changes on the field.
     BBE_addBulletByInfo: BulletRequest;
-    BSE_addSnareByInfo: SnareRequest;
-    IE_itemAdded: { item: SceneItem };
+    BSE_addSnareByInfo: AreaEffectRequest;
+    IE_itemAdded: { item: SkillObject };
     // Forced moves of a role.
     BRLE_roleMove: MoveRequest;
     BRLE_strikeFlyRole: KnockbackRequest;
@@ -182,9 +182,9 @@ declare module './core/scene/battleDispatcher' {
     BE_onBurstRoleTagBuff: BurstRequest;
     BE_roleSpecBuffChanged: RoleIdEventData & { buffType: number; isAdd: boolean };
     IE_itemDisposed: { itemId: number };
-    IE_itemPrevDispose: { item: SceneItem };
-    IE_itemRemoved: { item: SceneItem };
-    IE_itemRemoving: { item: SceneItem };
+    IE_itemPrevDispose: { item: SkillObject };
+    IE_itemRemoved: { item: SkillObject };
+    IE_itemRemoving: { item: SkillObject };
     BRE_battleEnd: { winCampId: CampId };
     /** Requests that the view enters or leaves the background. */
     BRE_trySwitchBackground: { isBack: boolean };

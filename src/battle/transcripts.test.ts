@@ -8,6 +8,9 @@ import { Attr } from '../data/props';
 import { SCRIPT_FUNCTIONS } from './actions/scriptUtils';
 import {
   AmountType,
+  type AreaEffectData,
+  AreaEffectMove,
+  AreaEffectTrigger,
   type BuffData,
   BuffEnd,
   BuffStacking,
@@ -18,9 +21,6 @@ import {
   RoleMove,
   type ScriptActions,
   SkillObjectEffect,
-  type SnareData,
-  SnareMove,
-  SnareTrigger,
   TargetFilter,
 } from './define/actions';
 import { ENEMY, PLAYER } from './define/camps';
@@ -284,7 +284,7 @@ function playBuffs(): string[] {
       damage(),
       pause(70, damage()),
       buff(effects.blocksPiercing.id, { masterBuffId: `util.skillBuffId(${effects.prop.id})` }),
-      buff(effects.rooted.id, { masterBuffId: '5' }),
+      buff(effects.immovable.id, { masterBuffId: '5' }),
       buff(effects.bleed.id, { ...every200Ms, buffTagType: 3, endTriggerParam: { fixedTime: '1000' } }),
       buff(effects.untargetable.id, { dispelType: 1 }),
       buff(effects.silence.id),
@@ -304,17 +304,17 @@ function playBuffs(): string[] {
   return [...single, ...immunities, ...repeated, ...properties, related];
 }
 
-const snare = (data: Partial<SnareData>) =>
+const snare = (data: Partial<AreaEffectData>) =>
   act('battle_addRoleSnare', {
     followSource: role(-2),
     offsetXY: ['10', '20'],
-    moveType: SnareMove.stay,
+    moveType: AreaEffectMove.stay,
     moveParam: ['150'],
     followTarget: role(-4),
     effectType: SkillObjectEffect.damage,
     effectParam: '15',
     realDamageType: Element.fire,
-    triggerType: SnareTrigger.interval,
+    triggerType: AreaEffectTrigger.interval,
     triggerParam: ['100', '250', '700'],
     selectTargetTag: 'inside',
     callAddedTag: 'added',
@@ -332,7 +332,7 @@ const snareProcedures = [
 
 function playSnares(): string[] {
   return Object.entries(SkillObjectEffect).map(([name, effectType], i) => {
-    const moveType = i % 2 === 0 ? SnareMove.stay : SnareMove.follow;
+    const moveType = i % 2 === 0 ? AreaEffectMove.stay : AreaEffectMove.follow;
     return playSkill(name, [snare({ effectType, moveType })], { procedures: snareProcedures, ticks: 12 });
   });
 }

@@ -65,7 +65,7 @@ function countHitsOnHouse(attackerId: number): number {
   const [house, blockingRole] = param.campInfo[PLAYER].roleInfoList!;
   for (const { skillInfo } of [house, blockingRole, param.campInfo[ENEMY].roleInfoList![1]])
     skillInfo!.skillInfoList = skillInfo!.skillInfoList.filter(
-      ({ skillType }) => skillType === SkillType.house,
+      ({ skillType }) => skillType === SkillType.houseAttack,
     );
   house.propInfo.propValues[Attr.hp] = 1;
   blockingRole.defineData.maxSpeed = 0;

@@ -71,7 +71,8 @@ function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
         if (++ticksOnField === 20) {
           for (const { effect, job } of cards)
             for (const effectPart of splitList(effect)) applyEffect(effectPart, job);
-          const isAttack = ({ skillType }: { skillType: number }): boolean => skillType <= SkillType.normal;
+          const isAttack = ({ skillType }: { skillType: number }): boolean =>
+            skillType <= SkillType.basicAttack;
           dispatcher.on('RE_roleDamage', ({ data }: AppEvent<DamageInfo>) => {
             const { skillInfo, sourceRole, targetRole, deltHp, isCritical } = data!;
             if (sourceRole === fighter && targetRole === target && skillInfo && isAttack(skillInfo.skillInfo))

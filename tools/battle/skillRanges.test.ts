@@ -79,7 +79,7 @@ describe('a skill', () => {
       // Skills 80xx belong to the player's house, which is never that close to the enemy's house.
       const isWasted =
         hurts && house.distances.length > 0 && house.hitTargets === 0 && Math.floor(id / 100) !== 80;
-      if (hurts && skillType !== SkillType.house && monster.hitTargets === 0) errors.push('misses');
+      if (hurts && skillType !== SkillType.houseAttack && monster.hitTargets === 0) errors.push('misses');
       if (isWasted) errors.push('wasted at a house');
       if (heals && !hurts && monster.distances.length > 0) errors.push('heals nobody');
       return errors.map((error) => `${formatSkill(id)}: ${error}`);

@@ -1,9 +1,10 @@
 // Archers shoot from a distance, and jump back from enemies that come close.
 
 import {
+  addPercentagePoints,
+  areaEffect,
   burn,
   changeAttributeByPercent,
-  changeAttributeByPoints,
   enemies,
   forEachTarget,
   freeze,
@@ -19,7 +20,6 @@ import {
   stun,
   target,
   WHOLE_BATTLE,
-  zone,
 } from '../actions';
 import { pause, repeat, sequence } from '../script';
 import { activeSkill, type BuiltSkill, passiveSkill, rangedAttack, ultimateSkill } from '../skill';
@@ -142,7 +142,7 @@ export const archers: BuiltSkill[] = [
       range: BOW_RANGE,
       params: [42],
     },
-    zone({
+    areaEffect({
       kind: 'arrows',
       center: target,
       radius: 85,
@@ -329,7 +329,14 @@ export const archers: BuiltSkill[] = [
     forEachTarget(enemies({ center: target, radius: 105, limit: 8, includesHouses: false }), (enemy) =>
       stun(enemy, 800),
     ),
-    zone({ kind: 'fireArrows', center: target, radius: 105, ms: 3100, damage: power(), element: 'fire' }),
+    areaEffect({
+      kind: 'fireArrows',
+      center: target,
+      radius: 105,
+      ms: 3100,
+      damage: power(),
+      element: 'fire',
+    }),
   ),
   passiveSkill(
     6031,
@@ -340,11 +347,11 @@ export const archers: BuiltSkill[] = [
       params: [8],
       sharedWithCareer: '3',
     },
-    changeAttributeByPoints(self, 'addCrit', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
   passiveSkill(
     6032,
     { name: '轻装', description: '弓兵的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
-    changeAttributeByPoints(self, 'addDodge', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'addDodge', param(0), WHOLE_BATTLE),
   ),
 ];

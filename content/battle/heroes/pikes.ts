@@ -1,10 +1,11 @@
 // Pikes hit all enemies in a line, and keep others at a distance.
 
 import {
+  addPercentagePoints,
+  areaEffect,
   bleed,
   burn,
   changeAttributeByPercent,
-  changeAttributeByPoints,
   dashTo,
   enemies,
   forEachTarget,
@@ -16,13 +17,12 @@ import {
   push,
   self,
   shoot,
-  showAreaEffect,
+  showGroundEffect,
   showThrust,
   slow,
   stun,
   target,
   WHOLE_BATTLE,
-  zone,
 } from '../actions';
 import { pause, repeat, sequence } from '../script';
 import { activeSkill, attack, type BuiltSkill, passiveSkill, ultimateSkill } from '../skill';
@@ -45,7 +45,12 @@ const thrustAttack = (id: number, name: string, percent = 95): BuiltSkill[] =>
     showThrust(115),
     hit(target, power()),
     forEachTarget(
-      { ...enemies({ rectAhead: [130, 46] }), limit: param(1), excluded: target, includesHouses: false },
+      {
+        ...enemies({ rectAhead: { length: 130, width: 46 } }),
+        limit: param(1),
+        excluded: target,
+        includesHouses: false,
+      },
       (enemy) => hit(enemy, `${power()}*0.6`),
     ),
   );
@@ -94,7 +99,7 @@ export const pikes: BuiltSkill[] = [
       range: 110,
       params: [220],
     },
-    showAreaEffect('whirl', self, 125),
+    showGroundEffect('whirl', self, 125),
     forEachTarget(enemies({ radius: 125, limit: 6 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
@@ -113,7 +118,7 @@ export const pikes: BuiltSkill[] = [
       range: 110,
       params: [30],
     },
-    changeAttributeByPoints(self, 'damageDown', param(0), { ms: 5000, visibleEffect: 'guard' }),
+    addPercentagePoints(self, 'damageDown', param(0), { ms: 5000, visibleEffect: 'guard' }),
     changeAttributeByPercent(self, 'atkSpeed', 20, { ms: 5000 }),
     holdPosition(5000),
   ),
@@ -130,9 +135,12 @@ export const pikes: BuiltSkill[] = [
       params: [240],
     },
     showThrust(160),
-    forEachTarget(enemies({ rectAhead: [160, 90], limit: 6 }), (enemy) => hit(enemy, power())),
-    forEachTarget({ ...enemies({ rectAhead: [165, 90], limit: 6 }), includesHouses: false }, (enemy) =>
-      push(enemy, 90),
+    forEachTarget(enemies({ rectAhead: { length: 160, width: 90 }, limit: 6 }), (enemy) =>
+      hit(enemy, power()),
+    ),
+    forEachTarget(
+      { ...enemies({ rectAhead: { length: 165, width: 90 }, limit: 6 }), includesHouses: false },
+      (enemy) => push(enemy, 90),
     ),
   ),
 
@@ -176,7 +184,9 @@ export const pikes: BuiltSkill[] = [
       5,
       sequence(
         showThrust(145),
-        forEachTarget(enemies({ rectAhead: [145, 70], limit: 5 }), (enemy) => hit(enemy, power())),
+        forEachTarget(enemies({ rectAhead: { length: 145, width: 70 }, limit: 5 }), (enemy) =>
+          hit(enemy, power()),
+        ),
         pause(110),
       ),
     ),
@@ -196,7 +206,7 @@ export const pikes: BuiltSkill[] = [
       params: [150],
     },
     showThrust(150),
-    forEachTarget(enemies({ rectAhead: [150, 60], limit: 4 }), (enemy) =>
+    forEachTarget(enemies({ rectAhead: { length: 150, width: 60 }, limit: 4 }), (enemy) =>
       sequence(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 45, ms: 3000 })),
     ),
   ),
@@ -212,7 +222,7 @@ export const pikes: BuiltSkill[] = [
       range: 120,
       params: [250],
     },
-    showAreaEffect('iceWave', self, 140),
+    showGroundEffect('iceWave', self, 140),
     forEachTarget(enemies({ radius: 140, limit: 6 }), (enemy) =>
       sequence(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1600)),
     ),
@@ -232,7 +242,7 @@ export const pikes: BuiltSkill[] = [
       params: [190],
     },
     showThrust(150),
-    forEachTarget(enemies({ rectAhead: [150, 50], limit: 3 }), (enemy) =>
+    forEachTarget(enemies({ rectAhead: { length: 150, width: 50 }, limit: 3 }), (enemy) =>
       sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 2 })),
     ),
   ),
@@ -249,12 +259,12 @@ export const pikes: BuiltSkill[] = [
       params: [95, 24],
       recoveryMs: 620,
     },
-    zone({ kind: 'fire', center: target, radius: 80, ms: 3000, damage: power(1), element: 'fire' }),
+    areaEffect({ kind: 'fire', center: target, radius: 80, ms: 3000, damage: power(1), element: 'fire' }),
     repeat(
       4,
       sequence(
         showThrust(165),
-        forEachTarget(enemies({ rectAhead: [165, 90], limit: 6 }), (enemy) =>
+        forEachTarget(enemies({ rectAhead: { length: 165, width: 90 }, limit: 6 }), (enemy) =>
           hit(enemy, power(), { element: 'fire', visibleEffect: 'hit' }),
         ),
         pause(130),
@@ -312,6 +322,6 @@ export const pikes: BuiltSkill[] = [
       params: [8],
       sharedWithCareer: '2',
     },
-    changeAttributeByPoints(self, 'damageDown', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
 ];

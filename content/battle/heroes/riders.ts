@@ -1,9 +1,9 @@
 // Riders charge through the front row, attack the roles behind it, and leave again.
 
 import {
+  addPercentagePoints,
   bleed,
   changeAttributeByPercent,
-  changeAttributeByPoints,
   dashTo,
   enemies,
   forEachTarget,
@@ -15,8 +15,8 @@ import {
   selectTargets,
   self,
   shoot,
-  showAreaEffect,
   showEffect,
+  showGroundEffect,
   showThrust,
   silence,
   slow,
@@ -99,7 +99,7 @@ export const riders: BuiltSkill[] = [
     repeat(
       3,
       sequence(
-        showAreaEffect('whirl', self, 95),
+        showGroundEffect('whirl', self, 95),
         forEachTarget(enemies({ radius: 95, limit: 4 }), (enemy) =>
           hit(enemy, power(), { visibleEffect: 'slash' }),
         ),
@@ -137,7 +137,7 @@ export const riders: BuiltSkill[] = [
       range: 220,
       params: [230],
     },
-    selectTargets(enemies({ rectAhead: [300, 90], limit: 6 }), 'hitRoles'),
+    selectTargets(enemies({ rectAhead: { length: 300, width: 90 }, limit: 6 }), 'hitRoles'),
     dashTo(target, { overshoot: 70, speed: 600 }),
     forEachIn('hitRoles', (enemy) => sequence(hit(enemy, power()), push(enemy, 50))),
   ),
@@ -172,7 +172,7 @@ export const riders: BuiltSkill[] = [
       range: 95,
       params: [240],
     },
-    showAreaEffect('slam', self, 110),
+    showGroundEffect('slam', self, 110),
     forEachTarget(enemies({ radius: 110, limit: 6 }), (enemy) =>
       sequence(hit(enemy, power()), stun(enemy, 1000)),
     ),
@@ -191,7 +191,7 @@ export const riders: BuiltSkill[] = [
       range: 260,
       params: [45],
     },
-    changeAttributeByPoints(self, 'addDodge', param(0), { ms: 4000 }),
+    addPercentagePoints(self, 'addDodge', param(0), { ms: 4000 }),
     changeAttributeByPercent(self, 'moveSpeed', 40, { ms: 4000, visibleEffect: 'up' }),
     changeAttributeByPercent(self, 'atkSpeed', 25, { ms: 4000 }),
   ),
@@ -232,7 +232,7 @@ export const riders: BuiltSkill[] = [
       params: [200],
     },
     dashTo(target, { speed: 620 }),
-    showAreaEffect('slam', target, 85),
+    showGroundEffect('slam', target, 85),
     forEachTarget(enemies({ center: target, radius: 85, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
@@ -249,8 +249,8 @@ export const riders: BuiltSkill[] = [
       range: 110,
       params: [330],
     },
-    changeAttributeByPoints(self, 'damageDown', 30, { ms: 5000, visibleEffect: 'guard' }),
-    showAreaEffect('whirl', self, 135),
+    addPercentagePoints(self, 'damageDown', 30, { ms: 5000, visibleEffect: 'guard' }),
+    showGroundEffect('whirl', self, 135),
     forEachTarget(enemies({ radius: 135, limit: 8 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
@@ -317,6 +317,6 @@ export const riders: BuiltSkill[] = [
   passiveSkill(
     6042,
     { name: '借势', description: '骑兵造成的伤害提高{0}%。', icon: 'racing-car', params: [8] },
-    changeAttributeByPoints(self, 'damageUp', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -1,11 +1,12 @@
 // Sorcerers burn, freeze and hit groups of enemies, but are weak at close range.
 
 import {
+  addPercentagePoints,
   addShield,
   allies,
+  areaEffect,
   burn,
   changeAttributeByPercent,
-  changeAttributeByPoints,
   type ElementName,
   enemies,
   forEachTarget,
@@ -19,12 +20,11 @@ import {
   selectTargets,
   self,
   shoot,
-  showAreaEffect,
+  showGroundEffect,
   slow,
   stun,
   target,
   WHOLE_BATTLE,
-  zone,
 } from '../actions';
 import { pause, repeat, sequence } from '../script';
 import { activeSkill, type BuiltSkill, passiveSkill, rangedAttack, ultimateSkill } from '../skill';
@@ -117,7 +117,7 @@ export const sorcerers: BuiltSkill[] = [
       range: ORB_RANGE,
       params: [44],
     },
-    zone({
+    areaEffect({
       kind: 'poison',
       center: target,
       radius: 95,
@@ -140,7 +140,7 @@ export const sorcerers: BuiltSkill[] = [
       range: ORB_RANGE,
       params: [125],
     },
-    showAreaEffect('thunderWave', target, 130),
+    showGroundEffect('thunderWave', target, 130),
     forEachTarget(enemies({ center: target, radius: 130, limit: 4 }), (enemy) =>
       hit(enemy, power(), { element: 'lightning' }),
     ),
@@ -168,7 +168,7 @@ export const sorcerers: BuiltSkill[] = [
           scale: 2.2,
           target: `starTargets[0]||${target}`,
           onEnd: (impactPoint) =>
-            // With `prefer`, the hit effect is shown at the enemy next to the star, not at the role's target.
+            // `prefer` also moves the hit effect from the role's target to the nearest enemy.
             forEachTarget(
               enemies({ center: impactPoint, radius: 90, limit: 4, prefer: 'nearest' }),
               (enemy) => hit(enemy, power(), { element: 'lightning' }),
@@ -192,7 +192,7 @@ export const sorcerers: BuiltSkill[] = [
       range: ORB_RANGE,
       params: [95],
     },
-    showAreaEffect('fireWave', target, 90),
+    showGroundEffect('fireWave', target, 90),
     forEachTarget(enemies({ center: target, radius: 90, limit: 4 }), (enemy) =>
       sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 14, ms: 4000, stacks: 3 })),
     ),
@@ -221,7 +221,7 @@ export const sorcerers: BuiltSkill[] = [
       speed: 380,
       target,
     }),
-    zone({ kind: 'fire', center: target, radius: 90, ms: 3100, damage: power(1), element: 'fire' }),
+    areaEffect({ kind: 'fire', center: target, radius: 90, ms: 3100, damage: power(1), element: 'fire' }),
   ),
 
   ...orbAttack(5040, '雪团', 104, 'ice', 'ice'),
@@ -252,7 +252,7 @@ export const sorcerers: BuiltSkill[] = [
       params: [170],
     },
     forEachTarget(allies({ radius: 260, limit: 8 }), (ally) => healOverTime(ally, { percent: 26, ms: 5000 })),
-    showAreaEffect('iceWave', target, 100),
+    showGroundEffect('iceWave', target, 100),
     forEachTarget(enemies({ center: target, radius: 100, limit: 6 }), (enemy) =>
       sequence(hit(enemy, power(), { element: 'ice' }), slow(enemy, { percent: 40, ms: 3000 })),
     ),
@@ -271,7 +271,7 @@ export const sorcerers: BuiltSkill[] = [
       range: ORB_RANGE,
       params: [135],
     },
-    showAreaEffect('iceWave', target, 85),
+    showGroundEffect('iceWave', target, 85),
     forEachTarget(enemies({ center: target, radius: 85, limit: 3 }), (enemy) =>
       sequence(hit(enemy, power(), { element: 'ice' }), freeze(enemy, 1400)),
     ),
@@ -288,7 +288,7 @@ export const sorcerers: BuiltSkill[] = [
       range: 260,
       params: [62],
     },
-    zone({
+    areaEffect({
       kind: 'ice',
       center: target,
       radius: 115,
@@ -297,7 +297,13 @@ export const sorcerers: BuiltSkill[] = [
       element: 'ice',
       onTick: (enemy) => slow(enemy, { percent: 60, ms: 900 }),
     }),
-    zone({ center: target, radius: 115, delayMs: 2600, ms: 2700, onTick: (enemy) => freeze(enemy, 1000) }),
+    areaEffect({
+      center: target,
+      radius: 115,
+      delayMs: 2600,
+      ms: 2700,
+      onTick: (enemy) => freeze(enemy, 1000),
+    }),
   ),
 
   ...orbAttack(5060, '星辉', 114, 'star', 'lightning'),
@@ -316,7 +322,7 @@ export const sorcerers: BuiltSkill[] = [
     forEachTarget(allies({ radius: 220, limit: 8 }), (ally) =>
       changeAttributeByPercent(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
     ),
-    showAreaEffect('thunderWave', target, 70),
+    showGroundEffect('thunderWave', target, 70),
     forEachTarget(enemies({ center: target, radius: 70, limit: 3 }), (enemy) =>
       hit(enemy, power(1), { element: 'lightning' }),
     ),
@@ -359,6 +365,6 @@ export const sorcerers: BuiltSkill[] = [
   passiveSkill(
     6052,
     { name: '元素亲和', description: '巫师造成的伤害提高{0}%。', icon: 'test-tube', params: [8] },
-    changeAttributeByPoints(self, 'damageUp', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -1,10 +1,10 @@
 // Swords hold the front line: they draw attacks, block them, and hit all enemies around.
 
 import {
+  addPercentagePoints,
   addShield,
   allies,
   changeAttributeByPercent,
-  changeAttributeByPoints,
   enemies,
   forEachTarget,
   heal,
@@ -16,15 +16,15 @@ import {
   push,
   self,
   shoot,
-  showAreaEffect,
   showEffect,
+  showGroundEffect,
   slow,
   stun,
   target,
   taunt,
   WHOLE_BATTLE,
 } from '../actions';
-import { pause, repeat, sequence, when } from '../script';
+import { ifTrue, pause, repeat, sequence } from '../script';
 import { activeSkill, attack, type BuiltSkill, passiveSkill, ultimateSkill } from '../skill';
 
 const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
@@ -44,7 +44,7 @@ const slashAttack = (id: number, name: string, percent = 100): BuiltSkill[] =>
     },
     hit(target, power(), { visibleEffect: 'slash' }),
     // Required because a limit of 0 means all targets.
-    when(
+    ifTrue(
       `${param(1)}>0`,
       forEachTarget(
         { ...enemies({ radius: 110, limit: param(1) }), includesHouses: false, excluded: target },
@@ -57,7 +57,7 @@ export const swords: BuiltSkill[] = [
   passiveSkill(
     6010,
     { name: '坚守', description: '坚守：剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
-    changeAttributeByPoints(self, 'damageDown', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),
 
   ...slashAttack(1010, '木剑劈砍'),
@@ -71,6 +71,7 @@ export const swords: BuiltSkill[] = [
       cooldownMs: 9000,
       firstUseDelayMs: 4000,
       params: [14],
+      // With a radius of 0, only the role itself.
       requiredInjuredTarget: allies({ radius: 0 }),
     },
     heal(self, param(0), 'maxHp'),
@@ -118,7 +119,7 @@ export const swords: BuiltSkill[] = [
       range: 90,
       params: [230],
     },
-    showAreaEffect('whirl', self, 100),
+    showGroundEffect('whirl', self, 100),
     forEachTarget(enemies({ radius: 100, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
@@ -139,7 +140,7 @@ export const swords: BuiltSkill[] = [
       requiredTarget: nearbyEnemies,
     },
     forEachTarget({ ...nearbyEnemies, limit: 5 }, (enemy) => taunt(enemy, 3000)),
-    changeAttributeByPoints(self, 'damageDown', param(0), { ms: 3000, visibleEffect: 'guard' }),
+    addPercentagePoints(self, 'damageDown', param(0), { ms: 3000, visibleEffect: 'guard' }),
   ),
   ultimateSkill(
     1033,
@@ -153,10 +154,13 @@ export const swords: BuiltSkill[] = [
       range: 90,
       params: [260],
     },
-    showAreaEffect('slam', self, 110),
-    forEachTarget(enemies({ coneAhead: [120, 140], limit: 5 }), (enemy) => hit(enemy, power())),
-    forEachTarget(enemies({ coneAhead: [130, 140], limit: 5, includesHouses: false }), (enemy) =>
-      push(enemy, 60),
+    showGroundEffect('slam', self, 110),
+    forEachTarget(enemies({ coneAhead: { radius: 120, degrees: 140 }, limit: 5 }), (enemy) =>
+      hit(enemy, power()),
+    ),
+    forEachTarget(
+      enemies({ coneAhead: { radius: 130, degrees: 140 }, limit: 5, includesHouses: false }),
+      (enemy) => push(enemy, 60),
     ),
   ),
 
@@ -218,7 +222,7 @@ export const swords: BuiltSkill[] = [
       range: 100,
       params: [200],
     },
-    showAreaEffect('slam', self, 120),
+    showGroundEffect('slam', self, 120),
     forEachTarget(enemies({ radius: 120, limit: 6 }), (enemy) => hit(enemy, power())),
     forEachTarget(enemies({ radius: 120, limit: 6, includesHouses: false }), (enemy) => stun(enemy, 1200)),
     forEachTarget(enemies({ radius: 120, limit: 6, includesHouses: false }), (enemy) => taunt(enemy, 4000)),
@@ -255,7 +259,7 @@ export const swords: BuiltSkill[] = [
     },
     invincible(self, 2000),
     immuneToControl(self, 4000),
-    showAreaEffect('whirl', self, 150),
+    showGroundEffect('whirl', self, 150),
     forEachTarget(enemies({ radius: 150, limit: 8 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
@@ -276,14 +280,14 @@ export const swords: BuiltSkill[] = [
   passiveSkill(
     6012,
     { name: '怒目', description: '剑士的暴击率提高{0}%。', icon: 'angry-face', params: [10] },
-    changeAttributeByPoints(self, 'addCrit', param(0), WHOLE_BATTLE),
+    addPercentagePoints(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
 ];
 
 /** Hits up to `limit` enemies around the role, then waits. */
 function spinAttack({ radius, limit, pauseMs }: { radius: number; limit: number; pauseMs: number }) {
   return sequence(
-    showAreaEffect('whirl', self, radius),
+    showGroundEffect('whirl', self, radius),
     forEachTarget(enemies({ radius, limit }), (enemy) => hit(enemy, power(), { visibleEffect: 'slash' })),
     pause(pauseMs),
   );

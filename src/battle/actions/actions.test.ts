@@ -2,23 +2,23 @@ import { afterEach, beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { Attr } from '../../data/props';
 import { BattleModelBase } from '../core/scene/battleModel';
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import type { ProcedureAction } from '../core/timeline/procedureAction';
 import {
+  AreaEffectMove,
+  AreaEffectTrigger,
   BuffEnd,
   BuffStacking,
   BuffTrigger,
   BulletMove,
   SkillObjectEffect,
-  SnareMove,
-  SnareTrigger,
 } from '../define/actions';
 import type { AvatarAnimator, AvatarProxy } from '../define/avatar/avatarProxy';
 import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
 import { ENEMY } from '../define/camps';
 import { effects } from '../define/effects';
 import { ColliderType } from '../define/geometry/colliders';
-import { RoleJob } from '../define/info/roleRecord';
+import { UnitType } from '../define/info/roleRecord';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { AnimState } from '../define/object/roleStateHelper';
 import { addScript, installTestTables, type RoleOptions, TestBattle, testView } from '../testing/battleKit';
@@ -35,7 +35,7 @@ afterEach(() => {
   setAvatarBackend(null);
 });
 
-const node = (actionType: string, actionData: object, ...nextActions: TimelineNode[]): TimelineNode => ({
+const node = (actionType: string, actionData: object, ...nextActions: ScriptNode[]): ScriptNode => ({
   actionType,
   actionData,
   nextActions,
@@ -43,9 +43,9 @@ const node = (actionType: string, actionData: object, ...nextActions: TimelineNo
 let scriptCount = 0;
 
 /** Creates a battle. Role 1 has a skill with these nodes below the procedure "go". */
-function createBattle(nodes: TimelineNode[], others: RoleOptions[] = [], skill: object = {}) {
+function createBattle(nodes: ScriptNode[], others: RoleOptions[] = [], skill: object = {}) {
   const path = `test${++scriptCount}.json`;
-  const procedure = (tag: string, nextActions: TimelineNode[]) => ({
+  const procedure = (tag: string, nextActions: ScriptNode[]) => ({
     actionType: 'procedure',
     tag,
     actionData: {},
@@ -66,17 +66,17 @@ function createBattle(nodes: TimelineNode[], others: RoleOptions[] = [], skill: 
 describe('target selection', () => {
   const others: RoleOptions[] = [
     { id: 2, x: 110, y: 100, props: { [Attr.hp]: 500 } },
-    { id: 3, x: 100, y: 100, job: RoleJob.leader },
+    { id: 3, x: 100, y: 100, job: UnitType.leader },
     { id: -1, camp: ENEMY, x: 160, y: 100 },
     { id: -2, camp: ENEMY, x: 130, y: 100, props: { [Attr.atk]: 5 } },
     { id: -3, camp: ENEMY, x: 20, y: 100, props: { [Attr.atk]: 50 } },
-    { id: -4, camp: ENEMY, x: 120, y: 100, job: RoleJob.house },
+    { id: -4, camp: ENEMY, x: 120, y: 100, job: UnitType.house },
   ];
   it.each<[string, object, number[]]>([
     ['enemies', { targetFilterType: '1' }, [-1, -2, -3]],
     ['enemies with houses', { targetFilterType: '1', game_targetFilterHouseType: '1' }, [-1, -2, -3, -4]],
-    ['friends and the role itself', { targetFilterType: '2' }, [1, 2]],
-    ['friends', { targetFilterType: '3' }, [2]],
+    ['allies and the role itself', { targetFilterType: '2' }, [1, 2]],
+    ['allies', { targetFilterType: '3' }, [2]],
     ['all others', { targetFilterType: '4' }, [2, -1, -2, -3]],
     ['the enemy house', { targetFilterType: '6' }, [-4]],
     ['the nearest enemy', { targetFilterType: '1', maxTargetCount: '1' }, [-2]],
@@ -173,8 +173,8 @@ it('mirrors the offset of a snare with the role, and reports the roles it hits',
       callEffectTag: 'hit',
     },
     ...{
-      moveType: SnareMove.stay,
-      triggerType: SnareTrigger.interval,
+      moveType: AreaEffectMove.stay,
+      triggerType: AreaEffectTrigger.interval,
       triggerParam: ['0', '1000', '3000'],
       effectType: SkillObjectEffect.fixedDamage,
       effectParam: '10',

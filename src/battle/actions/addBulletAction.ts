@@ -1,5 +1,5 @@
 import { cos, sin } from '../../base/deterministicMath';
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import { type BulletData, BulletMove, BulletShape } from '../define/actions';
 import { otherCamp } from '../define/camps';
 import { MathUtil, type XY } from '../define/geometry/mathUtil';
@@ -16,7 +16,7 @@ const IDENTIFIER = /^[a-zA-Z_]\w*$/;
 
 /** Fires one or more bullets, which fan out around the direction to the target. */
 export class AddBulletAction extends BattleAction<BulletData> {
-  constructor(node: TimelineNode<BulletData>) {
+  constructor(node: ScriptNode<BulletData>) {
     super(node);
     this.initCfgExps([
       'targetName',

@@ -1,15 +1,15 @@
-import type { TimelineNode } from '../core/timeline/actionBase';
-import type { SnareData } from '../define/actions';
+import type { ScriptNode } from '../core/timeline/actionBase';
+import type { AreaEffectData } from '../define/actions';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
-import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../define/info/sceneSnareInfo';
+import type { AreaEffectCallback, AreaEffectRecord, SceneSnareInfo } from '../define/info/sceneSnareInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BaseSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, positionOf } from './battleAction';
 import { SelectTargetAction } from './selectTargetAction';
 
-/** Places a snare, an area that repeatedly affects the roles in it. */
-export class AddSnareAction extends BattleAction<SnareData> {
-  constructor(node: TimelineNode<SnareData>) {
+/** Adds an area effect ("snare"), which repeatedly affects the roles in an area of the field. */
+export class AddSnareAction extends BattleAction<AreaEffectData> {
+  constructor(node: ScriptNode<AreaEffectData>) {
     super(node);
     this.initCfgExps(['followSource', 'followTarget', 'effectParam']);
     for (const key of ['offsetXY', 'scale', 'triggerParam', 'moveParam'] as const)
@@ -34,9 +34,9 @@ export class AddSnareAction extends BattleAction<SnareData> {
     const moveParam = this.getExpArray('moveParam', data.moveParam);
     const source = this.source.getInfo();
     const skillInfo = this.skill;
-    const snareInfo: SnareRecord = {
+    const snareInfo: AreaEffectRecord = {
       baseInfo: {
-        id: -1, // Assigned when the snare is added.
+        id: -1, // Assigned when the area effect is added.
         x: position.x + offsetX * directionX,
         y: position.y + offsetY,
         deepOffset: Number(data.offsetDeep) || 0,
@@ -74,7 +74,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
       selectTargetThisObj: this,
       selectTargetFunc: (info: SceneSnareInfo): BattleSceneRole[] =>
         selectAction.hasDisposed() ? [] : selectAction.doSelectTarget([], info),
-      callback: this.createCallbacks<SnareCallback>({
+      callback: this.createCallbacks<AreaEffectCallback>({
         onSnareAdded: [data.callAddedTag, (_sourceSnare_) => ({ _sourceSnare_ })],
         afterEffect: [
           data.callEffectTag,

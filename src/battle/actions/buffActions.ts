@@ -1,4 +1,4 @@
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import type { BuffData, DispelData } from '../define/actions';
 import { BuffEnd, BuffTrigger } from '../define/actions';
 import { effectOf, effects } from '../define/effects';
@@ -11,7 +11,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   /** Names of the effect parameters that are evaluated for each new buff. */
   private readonly _expressionParams: string[] = [];
 
-  constructor(node: TimelineNode<BuffData>) {
+  constructor(node: ScriptNode<BuffData>) {
     super(node);
     const { data } = this;
     this.requireExpression('targetRoleId', data.targetRoleId);
@@ -101,7 +101,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
 
 /** Removes buffs from a role, by ID or effect. */
 export class DispelRoleBuffAction extends BattleAction<DispelData> {
-  constructor(node: TimelineNode<DispelData>) {
+  constructor(node: ScriptNode<DispelData>) {
     super(node);
     this.requireExpression('varName', this.data.varName);
     this.initCfgExps(['defineId']);

@@ -1,6 +1,6 @@
 // Actions that move roles or wait for animations.
 
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import { ActionDelayTime } from '../core/timeline/controlActions';
 import type { MoveData } from '../define/actions';
 import { BattleAction } from './battleAction';
@@ -8,7 +8,7 @@ import { isRole } from './selectTargetAction';
 
 /** Moves a role by one of the `RoleMove` types. */
 export class SkillRoleMoveAction extends BattleAction<MoveData> {
-  constructor(node: TimelineNode<MoveData>) {
+  constructor(node: ScriptNode<MoveData>) {
     super(node);
     this.initCfgExps(['varName']);
     this.initCfgArray('moveParam', this.data.moveParam);
@@ -45,7 +45,7 @@ interface BreakData {
   varName: string;
 }
 export class BreakSkillAction extends BattleAction<BreakData> {
-  constructor(node: TimelineNode<BreakData>) {
+  constructor(node: ScriptNode<BreakData>) {
     super(node);
     this.requireExpression('varName', this.data.varName);
   }
@@ -65,7 +65,7 @@ interface StrikeFlyData {
   strikeFlyType?: number;
 }
 export class SkillStrikeRoleFlyAction extends BattleAction<StrikeFlyData> {
-  constructor(node: TimelineNode<StrikeFlyData>) {
+  constructor(node: ScriptNode<StrikeFlyData>) {
     super(node);
     this.requireExpression('varName', this.data.varName);
     this.initCfgArray('effectParam', this.data.effectParam);

@@ -11,17 +11,16 @@ import type { XY } from '../define/geometry/mathUtil';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
-import type { BattleSceneBullet, BattleSceneSnare } from '../define/object/sceneObjects';
+import type { BattleSceneSnare } from '../define/object/sceneObjects';
 import type { BattleBuff } from '../model/battleBuff';
 import { BattleGeneralUtils, FIELD_HEIGHT, FIELD_WIDTH } from '../model/battleGeneralUtils';
 import type { BuffModel } from '../model/buffModel';
-import type { ItemsModel } from '../model/itemsModel';
+import type { ItemsModel, SkillObject } from '../model/itemsModel';
 import type { RoleModel } from '../model/roleModel';
 import { BattleAttackUtils } from '../rules/target/reach';
 import { positionOf, scriptEnv } from './battleAction';
 
 type Role = BattleSceneRole;
-type Item = BattleSceneBullet | BattleSceneSnare;
 
 const modelOf = (util: TimelineUtil): BattleModel => scriptEnv.model(util.timelinePlayer);
 const sourceOf = (util: TimelineUtil): Role => scriptEnv.source(util.timelinePlayer);
@@ -38,8 +37,8 @@ const aliveInfoOf = (role: Role | undefined): SceneRoleInfo | null => {
 };
 const taggedBuffsOf = (util: TimelineUtil, role: Role, tag: number): readonly BattleBuff[] =>
   buffsOf(util).getRoleTagBuffList(role.getInfo().id, tag) ?? [];
-/** Key of a variable that a role stores in an item. Other roles have separate variables there. */
-const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
+/** Key of a variable that a role stores in a bullet or area effect. Other roles have separate variables there. */
+const objectKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
 
 /** Sets a variable of a role that the scripts of all its skills can read. */
 function setSharedVar(util: TimelineUtil, role: Role, name: string, value: any): any {
@@ -51,10 +50,10 @@ function setSharedVar(util: TimelineUtil, role: Role, name: string, value: any):
 /** Returns 0 for variables that were never set, so that scripts can add to them. */
 const sharedVarOf = (role: Role, name: string): any => role.getInfo().shareObj.get(name) || 0;
 
-/** Returns only snares whose owner is alive and in the role's camp. */
-const filterByCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
-  snares.filter((snare) => {
-    const owner = rolesOf(util).getAliveRoleById(snare.getInfo().ownerId);
+/** Returns only area effects whose owner is alive and in the role's camp. */
+const filterByCamp = (util: TimelineUtil, areaEffects: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
+  areaEffects.filter((areaEffect) => {
+    const owner = rolesOf(util).getAliveRoleById(areaEffect.getInfo().ownerId);
     return owner?.getInfo().campId === role.getInfo().campId;
   });
 
@@ -73,7 +72,7 @@ function createSummonFunction(masterType: number): UtilFunction {
   };
 }
 /** Creates a function that moves a point to the far edge of the field. */
-const createMaxSetter =
+const createEdgeSetter =
   (axis: 'x' | 'y', max: number): UtilFunction =>
   (point?: XY) => {
     if (!point) return;
@@ -182,15 +181,16 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   roleManualCtrl(isCtrl: boolean, role?: Role) {
     fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
   },
-  setItemShareVar(item: Item, name: string, value: any) {
-    item.getInfo().shareObj.set(itemKey(this, name), value);
+  setItemShareVar(object: SkillObject, name: string, value: any) {
+    object.getInfo().shareObj.set(objectKey(this, name), value);
   },
-  getItemShareVar(item: Item, name: string) {
-    return item.getInfo().shareObj.get(itemKey(this, name)) || 0;
+  getItemShareVar(object: SkillObject, name: string) {
+    return object.getInfo().shareObj.get(objectKey(this, name)) || 0;
   },
   // Other than `…ShareVar`, these variables are the same for all roles.
-  setItemSignVar: (item: Item, name: string, value: any) => item.getInfo().setCustomParam(name, value),
-  getItemSignVar: (item: Item, name: string) => item.getInfo().getCustomParam(name),
+  setItemSignVar: (object: SkillObject, name: string, value: any) =>
+    object.getInfo().setCustomParam(name, value),
+  getItemSignVar: (object: SkillObject, name: string) => object.getInfo().getCustomParam(name),
 
   getHaveBuffRoleList(defineId: number) {
     return rolesOf(this)
@@ -220,12 +220,12 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   },
 
   getSnareAll(role?: Role) {
-    const snares = itemsOf(this).getSnareAll();
-    return role ? filterByCamp(this, snares, role) : snares;
+    const areaEffects = itemsOf(this).getSnareAll();
+    return role ? filterByCamp(this, areaEffects, role) : areaEffects;
   },
   getSnareBySign(name: string, value: any, role?: Role) {
-    const snares = itemsOf(this).getSnareBySign(name, value, []);
-    return role ? filterByCamp(this, snares, role) : snares;
+    const areaEffects = itemsOf(this).getSnareBySign(name, value, []);
+    return role ? filterByCamp(this, areaEffects, role) : areaEffects;
   },
   ptLockTargetDis(role: Role | undefined) {
     const info = aliveInfoOf(role);
@@ -239,8 +239,8 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     return Number.MAX_VALUE;
   },
   getBattleLogicSize: () => ({ width: FIELD_WIDTH, height: FIELD_HEIGHT }),
-  setMaxBattleLogicX: createMaxSetter('x', FIELD_WIDTH),
-  setMaxBattleLogicY: createMaxSetter('y', FIELD_HEIGHT),
+  setMaxBattleLogicX: createEdgeSetter('x', FIELD_WIDTH),
+  setMaxBattleLogicY: createEdgeSetter('y', FIELD_HEIGHT),
 
   /** Makes the script's own role attack the target. */
   lockTarget(target: Role | undefined, turnsToTarget = true) {

@@ -1,28 +1,28 @@
 import { PointUtils } from '../../base/pointUtils';
 import { randArray } from '../../base/randomUtil';
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import type { ActionRunStack } from '../core/timeline/runStack';
 import { type SelectTargetData, TargetFilter } from '../define/actions';
 import { BattleLog } from '../define/battleLog';
 import { type BaseCollider, ColliderFactory, ColliderType } from '../define/geometry/colliders';
 import type { XY } from '../define/geometry/mathUtil';
-import { RoleJob } from '../define/info/roleRecord';
+import { UnitType } from '../define/info/roleRecord';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
-import { LockType } from '../define/info/sceneRoleLockCntlr';
+import { TargetReason } from '../define/info/sceneRoleLockCntlr';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattleAction, positionOf } from './battleAction';
 
 const INCLUDE_HOUSES = 1;
 const SORT_RANDOMLY = 1;
 
-/** Selects roles by a filter and an area, up to a maximum count. Snares and range checks use it, too. */
+/** Selects roles by a filter and an area, up to a maximum count. Area effects and range checks use it, too. */
 export class SelectTargetAction extends BattleAction<SelectTargetData> {
   private readonly _excludeExpressions: string[];
   /** Value of `maxTargetCount` in the last run. Without a run, there is no limit. */
   private _limit: number | undefined;
   private readonly _rolesInRangeBuffer: BattleSceneRole[] = [];
 
-  constructor(node: TimelineNode<SelectTargetData>) {
+  constructor(node: ScriptNode<SelectTargetData>) {
     super(node);
     // Compiles the fields that can contain expressions.
     this.initCfgExps([
@@ -114,7 +114,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     source: SceneRoleInfo,
   ): readonly BattleSceneRole[] {
     const roles = this.model.getModel('roleModel');
-    // For charmed roles, friends are enemies and the other way round.
+    // For charmed roles, allies are enemies and the other way round.
     const isBewitched = source.getBuffState().bewitch.isLock();
     const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
     const findRolesOfTeam = (
@@ -124,18 +124,18 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       roles.aliveRoles().filter((role) => {
         const info = role.getInfo();
         if (!info.isAlive() || (info === source && !includesSelf)) return false;
-        if (info.roleJob === RoleJob.house && !includeHouses) return false;
-        const isFriend = (info.teamId === source.teamId) !== isBewitched;
-        return team === 'all' || isFriend === (team === 'own');
+        if (info.roleJob === UnitType.house && !includeHouses) return false;
+        const isAlly = (info.teamId === source.teamId) !== isBewitched;
+        return team === 'all' || isAlly === (team === 'own');
       });
     switch (filter) {
       case TargetFilter.lockTarget:
         return toList(roles.getAliveRoleById(source.lockTargetId));
       case TargetFilter.enemies:
         return findRolesOfTeam('other');
-      case TargetFilter.friendsAndSelf:
+      case TargetFilter.alliesAndSelf:
         return findRolesOfTeam('own', { includesSelf: true });
-      case TargetFilter.friends:
+      case TargetFilter.allies:
         return findRolesOfTeam('own');
       case TargetFilter.all:
         return findRolesOfTeam('all');
@@ -147,7 +147,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
             : roles.getHouseEnemy(source.campId),
         );
       case TargetFilter.enemiesNotAttacked: {
-        const attackTargetId = source.lockCntlr.getLockId(LockType.currentAttack);
+        const attackTargetId = source.lockCntlr.getLockId(TargetReason.currentAttack);
         return findRolesOfTeam('other').filter((role) => role.getInfo().id !== attackTargetId);
       }
       default:

@@ -1,4 +1,4 @@
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import { AmountType, type DamageData, type HealData } from '../define/actions';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { BattleRoleUtil } from '../define/prop/battleRoleUtil';
@@ -7,7 +7,7 @@ import { isRole } from './selectTargetAction';
 
 /** Damages a role, and stores the result in variables of the script. */
 export class SkillDamageAction extends BattleAction<DamageData> {
-  constructor(node: TimelineNode<DamageData>) {
+  constructor(node: ScriptNode<DamageData>) {
     super(node);
     this.initCfgExps(['varName', 'expression', 'damageType', 'realDamageType', 'damageSource']);
   }
@@ -62,7 +62,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
 
 /** Heals a role. */
 export class SkillHealAction extends BattleAction<HealData> {
-  constructor(node: TimelineNode<HealData>) {
+  constructor(node: ScriptNode<HealData>) {
     super(node);
     this.initCfgExps(['varName', 'expression', 'damageType']);
   }

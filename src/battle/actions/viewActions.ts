@@ -2,16 +2,16 @@
 // background.
 
 import { ObjectUtils } from '../../base/objectUtils';
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import type { ActionRunStack } from '../core/timeline/runStack';
 import type {
   AddAvatarData,
   BattleActions,
-  PauseData,
-  PlayData,
-  ShowData,
+  PauseAnimData,
+  PlayAnimData,
+  ShowAvatarData,
   TestRoleData,
-  TweenData,
+  TweenAnimData,
 } from '../define/actions';
 import {
   type Avatar,
@@ -74,7 +74,7 @@ const CACHE_NAMES = { mc: 'mcHelper', spn: 'spineHelper', fgui: 'fguiHelper', db
 /** Creates the class of an action that loads an avatar of this kind into a variable. */
 const createAddAvatarAction = (kind: AvatarKind) =>
   class extends BattleViewActionBase<AddAvatarData> {
-    constructor(node: TimelineNode<AddAvatarData>) {
+    constructor(node: ScriptNode<AddAvatarData>) {
       super(node);
       this.initCfgExps(['varName']);
     }
@@ -95,8 +95,8 @@ export const AddDbAvatarAction = createAddAvatarAction('db');
 const ROLE_LAYER = 'role_battleArea';
 
 /** Shows an avatar on the screen, on the field, or in a layer of another avatar. */
-export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
-  constructor(node: TimelineNode<ShowData>) {
+export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData> {
+  constructor(node: ScriptNode<ShowAvatarData>) {
     super(node);
     this.initCfgExps(['varName', 'parentContainerVarName']);
     for (const key of ['offsetXY', 'scale'] as const) this.initCfgArray(key, this.data[key]);
@@ -159,8 +159,8 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowData> {
 }
 
 /** Plays a clip of one or more objects, then returns to "idle" or removes them. */
-export class PlayAnimAction extends BattleViewActionBase<PlayData> {
-  constructor(node: TimelineNode<PlayData>) {
+export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
+  constructor(node: ScriptNode<PlayAnimData>) {
     super(node);
     this.initCfgExps(['varName']);
   }
@@ -207,8 +207,8 @@ function startAnimation(animator: AvatarAnimator, clip: string, fade: number): v
   }
 }
 
-export class PauseResumeAnimAction extends BattleViewActionBase<PauseData> {
-  constructor(node: TimelineNode<PauseData>) {
+export class PauseResumeAnimAction extends BattleViewActionBase<PauseAnimData> {
+  constructor(node: ScriptNode<PauseAnimData>) {
     super(node);
     this.initCfgExps(['varName']);
   }
@@ -222,7 +222,7 @@ export class PauseResumeAnimAction extends BattleViewActionBase<PauseData> {
 }
 
 export class DisposeAvatarAction extends BattleViewActionBase<BattleActions['battle_disposeAvatar']> {
-  constructor(node: TimelineNode<BattleActions['battle_disposeAvatar']>) {
+  constructor(node: ScriptNode<BattleActions['battle_disposeAvatar']>) {
     super(node);
     this.initCfgExps(['varName']);
   }
@@ -238,8 +238,8 @@ export class DisposeAvatarAction extends BattleViewActionBase<BattleActions['bat
 }
 
 /** Animates a numeric property of an avatar. */
-export class AvatarTweenAnimAction extends BattleViewActionBase<TweenData> {
-  constructor(node: TimelineNode<TweenData>) {
+export class AvatarTweenAnimAction extends BattleViewActionBase<TweenAnimData> {
+  constructor(node: ScriptNode<TweenAnimData>) {
     super(node);
     this.initCfgExps(['varName', 'fadeInTime', 'initValue', 'finalValue']);
   }

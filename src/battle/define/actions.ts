@@ -8,12 +8,12 @@ import type { AvatarContainer } from './avatar/avatarProxy';
 import type { AvatarKind } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord } from './info/roleRecord';
 
-/** Roles to select. For a bewitched role, friends and enemies are swapped. */
+/** Roles to select. For a bewitched role, allies and enemies are swapped. */
 export const TargetFilter = {
   lockTarget: 0,
   enemies: 1,
-  friendsAndSelf: 2,
-  friends: 3,
+  alliesAndSelf: 2,
+  allies: 3,
   all: 4,
   ownHouse: 5,
   enemyHouse: 6,
@@ -25,7 +25,7 @@ export const AmountType = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
 
 export const Element = { none: 0, ice: 1, fire: 2, lightning: 3 } as const;
 
-/** Effects of bullets and snares. `damage` and `heal` are percentages of the owner's attack. */
+/** Effects of bullets and area effects. `damage` and `heal` are percentages of the owner's attack. */
 export const SkillObjectEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHeal: 4 } as const;
 
 /** Forced moves of roles. 5 is unused. */
@@ -52,10 +52,10 @@ export const BulletMove = {
 /** Shape in which a bullet hits roles. */
 export const BulletShape = { circle: 0, rectangle: 1 } as const;
 
-/** `follow` moves the snare to a role or a point. */
-export const SnareMove = { stay: 1, follow: 2 } as const;
+/** `follow` moves the area effect to a role or a point. */
+export const AreaEffectMove = { stay: 1, follow: 2 } as const;
 /** `interval` has three parameters in ms: first delay, interval and lifetime. */
-export const SnareTrigger = { interval: 1 } as const;
+export const AreaEffectTrigger = { interval: 1 } as const;
 
 /** When the effect of a buff is applied. */
 export const BuffTrigger = { immediately: 0, interval: 1, both: 2 } as const;
@@ -220,22 +220,22 @@ export interface DispelData {
   revertDispel?: boolean;
 }
 
-export interface SnareData {
-  /** Expression for the object or point at which the snare appears. */
+export interface AreaEffectData {
+  /** Expression for the object or point at which the area effect appears. */
   followSource: string;
   offsetXY?: string[];
   scale?: string[];
   offsetDeep?: number;
-  /** Expression for the object or point to which the snare moves. */
+  /** Expression for the object or point to which the area effect moves. */
   followTarget?: string;
   effectType: OneOf<typeof SkillObjectEffect>;
   effectParam?: string;
   realDamageType?: number;
-  triggerType: OneOf<typeof SnareTrigger>;
+  triggerType: OneOf<typeof AreaEffectTrigger>;
   triggerParam: string[];
-  moveType: OneOf<typeof SnareMove>;
+  moveType: OneOf<typeof AreaEffectMove>;
   moveParam?: string[];
-  /** Tag of the node that selects the roles in the snare. */
+  /** Tag of the node that selects the roles in the area effect. */
   selectTargetTag: string;
   avatarType?: string;
   avatarPath?: string;
@@ -256,7 +256,7 @@ export interface AddAvatarData {
   varName: string;
 }
 
-export interface ShowData {
+export interface ShowAvatarData {
   varName: string;
   /** Shows the avatar on the screen, on the field, or in another avatar. */
   parentContainerType?: 'globalUI' | 'sceneUI' | 'itemContainer';
@@ -275,7 +275,7 @@ export interface ShowData {
   offsetDeep?: number;
 }
 
-export interface PlayData {
+export interface PlayAnimData {
   varName: string;
   /** Name of a clip, not an expression. */
   animName: string;
@@ -287,12 +287,12 @@ export interface PlayData {
   disposeAfterAnim?: boolean;
 }
 
-export interface PauseData {
+export interface PauseAnimData {
   varName: string;
   pauseAnim?: boolean;
 }
 
-export interface TweenData {
+export interface TweenAnimData {
   varName: string;
   propName: keyof AvatarContainer;
   fadeInTime: string;
@@ -314,7 +314,7 @@ export interface BattleActions {
   battle_addRoleBullet: BulletData;
   battle_addRoleBuff: BuffData;
   battle_dispelRoleBuff: DispelData;
-  battle_addRoleSnare: SnareData;
+  battle_addRoleSnare: AreaEffectData;
   battle_roleMove: MoveData;
   /** Wait in ms. In normal attacks, it gets shorter with the role's attack speed. */
   battle_waitAnimTime: { expression: string; varName: string };
@@ -324,11 +324,11 @@ export interface BattleActions {
   battle_addSpnAvatar: AddAvatarData;
   battle_addFGuiAvatar: AddAvatarData;
   battle_addDbAvatar: AddAvatarData;
-  battle_showAvatar: ShowData;
-  battle_playAnim: PlayData;
-  battle_pauseAnim: PauseData;
+  battle_showAvatar: ShowAvatarData;
+  battle_playAnim: PlayAnimData;
+  battle_pauseAnim: PauseAnimData;
   battle_disposeAvatar: { varName: string };
-  battle_avatarTweenAnim: TweenData;
+  battle_avatarTweenAnim: TweenAnimData;
   battle_sceneShake: { effectType?: number };
   battle_playSkillSound: { soundPath: string; isStop?: boolean };
   /** ms */

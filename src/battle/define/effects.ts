@@ -66,7 +66,7 @@ const effectTable = {
   blocksPiercing: { id: 19, flag: 'unPierce' },
   bleedImmunity: { id: 20, blockedEffects: ['bleed'] },
   burnImmunity: { id: 21, blockedEffects: ['burn'] },
-  rooted: { id: 22, flag: 'unmove' },
+  immovable: { id: 22, flag: 'unmove' },
   bewitch: { id: 23, flag: 'bewitch' },
   bewitchImmunity: { id: 24, flag: 'unBewitch', blockedEffects: ['bewitch'] },
   /** Paralyses the target: like `stun`, but with a separate immunity. */

@@ -47,7 +47,7 @@ const DEFINE_FIELDS: FieldDefaults = {
   lockRange: undefined,
 };
 const SKILL_FIELDS: FieldDefaults = {
-  skillType: SkillType.normal,
+  skillType: SkillType.basicAttack,
   skillCD: 1000,
   initSkillCD: undefined,
   skillLevel: undefined,

@@ -30,7 +30,7 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
   private _result = 0;
   private _hasEnded = false;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
@@ -60,7 +60,7 @@ export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
   private _exitFrame: number | null = null;
   private readonly _exitInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.leave);
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this._exitInputs.listen(method);
   }
@@ -79,7 +79,7 @@ export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
 
 /** Aborts battles that exceed the time limit. */
 export class BattleLimitTimeLogicPlugin extends BattleEndTrigger {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
@@ -94,7 +94,7 @@ export class BattleLimitTimeLogicPlugin extends BattleEndTrigger {
 export abstract class PveBattleEndBase extends BattlePluginModels {
   private _hasEnded = false;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onBattleEnd, this);
   }
   private onBattleEnd({ data }: AppEvent<BattleEndRequest>): void {

@@ -5,7 +5,7 @@ import type { BattleEnterParam } from '../define/enterParam';
 import type { BattleResult, RecordModel } from '../model/recordModel';
 import type { RogueModel } from '../model/rogue/rogueModel';
 import type { RoleModel } from '../model/roleModel';
-import { RecordKind } from '../rules/record/battleRecordPlugin';
+import { StatisticKind } from '../rules/record/battleRecordPlugin';
 
 interface Models {
   param: BattleEnterParam;
@@ -34,8 +34,8 @@ export function buildBattleResult(winCampId: CampId, { param, record, rogue, rol
   return {
     star: countStars(winCampId, param.modeData?.chapterId ?? 0, record.getHouseHpPer()),
     fightWave: rogue.reachedWave,
-    killBossCount: sumRecord(RecordKind.killBoss),
-    killMonsterCount: sumRecord(RecordKind.killMonster),
+    killBossCount: sumRecord(StatisticKind.killBoss),
+    killMonsterCount: sumRecord(StatisticKind.killMonster),
     fightDuration: record.battleRecordTime,
     reviveTimes: 0,
     freeReviveTimes: 0,

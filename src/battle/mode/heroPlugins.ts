@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../base/events';
 import { ObjectUtils } from '../../base/objectUtils';
 import { PLAYER } from '../define/camps';
-import { RoleJob, type SkillRecord, SkillType } from '../define/info/roleRecord';
+import { type SkillRecord, SkillType, UnitType } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfoSkillCntlr } from '../define/info/sceneRoleInfoSkillCntlr';
 import { FIELD_WIDTH } from '../model/battleGeneralUtils';
@@ -48,22 +48,22 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
   private findSharedSkills(owners: SceneHeroInfo[]): SkillRecord[] {
     const sharedSkills = new Map<number, SkillRecord>();
     for (const hero of owners) {
-      if (hero.job === RoleJob.house || hero.job === RoleJob.leader) continue;
+      if (hero.job === UnitType.house || hero.job === UnitType.leader) continue;
       if (!hero.skillInfo) {
         console.warn('日志:', '英雄不存在，或者英雄技能不存在');
         continue;
       }
       for (const skill of hero.skillInfo.skillInfoList) {
         if (skill.isShared !== 1 || sharedSkills.has(skill.skillId)) continue;
-        if (skill.skillType !== SkillType.house && skill.skillType !== SkillType.normal)
+        if (skill.skillType !== SkillType.houseAttack && skill.skillType !== SkillType.basicAttack)
           sharedSkills.set(skill.skillId, skill);
       }
     }
     return [...sharedSkills.values()];
   }
 
-  // All below is unused so far, meant for heroes that learn shared skills when they are awakened.
-  /** Shares skills among awakened heroes, and with their roles on the field. */
+  // All below is unused so far, meant for heroes that learn shared skills when they are deployed.
+  /** Shares skills among deployed heroes, and with their roles on the field. */
   shareAwaked(): void {
     const heroes = this._heroModel;
     this.shareSkills(heroes.getAwakeJobHeros(PLAYER, ANY_JOB), (job) => [
@@ -89,7 +89,7 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
     ({ btnParam }) => parseSlots(btnParam).every(isSlot),
   );
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this._swapInputs.listen(method);
   }
@@ -108,11 +108,11 @@ const LANE_WIDTH = FIELD_WIDTH / SLOT_COUNT / 2;
 const FIRST_ROW_Y = 818;
 const ROW_HEIGHT = 56;
 
-/** Sends copies (servants) of the awakened heroes to the field, at the interval of each hero. */
+/** Sends copies (servants) of the deployed heroes to the field, at the interval of each hero. */
 export class PveServantRefreshPlugin extends BattlePluginModels {
   private _heroesToCopy: SceneHeroInfo[] = [];
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('BattleHeroEvent_awake_hero', this.onAwake, this);
   }

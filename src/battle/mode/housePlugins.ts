@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../base/events';
 import { PLAYER } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
-import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
+import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import { AnimState } from '../define/object/roleStateHelper';
 import { FIELD_WIDTH } from '../model/battleGeneralUtils';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -20,7 +20,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
 
   // Hooks that select the roles to add, by their job and camp.
   protected getAddRoleJob(): number {
-    return RoleJob.house;
+    return UnitType.house;
   }
   protected getCampTypes(): number {
     return PLAYER;
@@ -29,7 +29,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
     this.dispatcher.fire('RME_houseAdded', roleInfo);
   }
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('RE_roleBeforeDead', this.onBeforeDead, this);
   }
@@ -84,12 +84,12 @@ export class PveLeaderRolePlugin extends PveHouseRolePlugin {
   private readonly _skillInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.leaderSkill);
 
   protected override getAddRoleJob(): number {
-    return RoleJob.leader;
+    return UnitType.leader;
   }
-  /** Does nothing, because `RME_houseAdded` is only for houses. */
+  /** Overridden, because the base class fires `RME_houseAdded`, which is only for houses. */
   protected override onAddTargetRoleComplete(): void {}
 
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
     this._skillInputs.listen(method);
   }

@@ -7,7 +7,7 @@ import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { ENEMY } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
-import { type RoleInfoRecord, RoleJob, type SkillRecord } from '../define/info/roleRecord';
+import { type RoleInfoRecord, type SkillRecord, UnitType } from '../define/info/roleRecord';
 import { BattleGeneralUtils, FIELD_WIDTH } from '../model/battleGeneralUtils';
 import { type CardOffer, OfferCause } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -59,7 +59,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     }
     super.onActive();
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('RME_houseAdded', this.onHouseAdded, this);
   }
@@ -150,11 +150,12 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   }
 }
 
-/** Creates a role from the unit table, for either camp. */
+/** Creates a role of a camp from the unit table. */
 export function buildUnit(unitId: number, id: number, x: number, y: number, campId: CampId): RoleInfoRecord {
   const role = CreateMonsterData.createData(unitId, id, x, y);
   BattleGeneralUtils.fixRoleInfo(role);
   role.baseInfo.campId = campId;
+  role.baseInfo.teamId = campId;
   return role;
 }
 
@@ -169,7 +170,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   protected getGrowthSteps(): number {
     return this._waveId - 1;
   }
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
     this.dispatcher[method]('BattleRogueEvent_cards_offered', this.onOffer, this);
   }
@@ -222,7 +223,7 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
     y: number,
   ): RoleInfoRecord {
     const role = super.buildSceneRoleInfoDataByRoleId(unitId, id, x, y);
-    if (role.defineData.roleJob !== RoleJob.house) {
+    if (role.defineData.roleJob !== UnitType.house) {
       role.skillInfo ??= { skillInfoList: [] };
       role.skillInfo.skillInfoList.push(...ObjectUtils.deepCopy(this._skills));
     }

@@ -1,4 +1,4 @@
-// Card offers ("rogue") during a battle: their times, picks, refreshes, and the dice for dead bosses.
+// Card offers ("rogue") during a battle: schedule, picks and refreshes. Each dead boss rolls dice for additional offers.
 
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
@@ -57,7 +57,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     ({ btnParam }) => Number.isInteger(btnParam) && (btnParam as number) in this._rogueModel.getCards(),
   );
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this._pickInputs.listen(method);
   }
@@ -134,7 +134,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
   private hasRefreshesLeft(isByAd: boolean): boolean {
     return this._rogueModel.specialRule.getRefreshesLeft(isByAd) > 0;
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this._refreshInputs.listen(method);
   }
@@ -160,7 +160,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
   private _wonOfferCount: number | null = null;
   private readonly _rollInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.diceRolled);
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
     this._rollInputs.listen(method);
@@ -201,7 +201,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
 export class PveAbyssmRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private _hasApplied = false;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {

@@ -9,7 +9,7 @@ import { fireSkillEnd, fireSkillStart } from '../rules/skill/skillEvents';
 export class PveLeaderUseSkillPlugin extends BattlePluginModels {
   private readonly _requests = new Map<number, SkillUseParam>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('SE_useLeaderSkill', this.onRequest, this);
   }

@@ -22,14 +22,14 @@ const AWAKENED_MIN_STARS = 16;
 const AWAKENED_MIN_BATTLE_LEVEL = 3;
 
 /**
- * Base class of plugins that apply one type of card effect. "Rouge" in their names means the cards ("rogue"). An
- * "awake" hero has a slot, and sends copies to the field.
+ * Base class of plugins that apply one type of card effect. "Rouge" in their names means the cards ("rogue"), and
+ * "awake" means deployed: the hero has a slot, and sends copies to the field.
  */
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
   protected abstract addEffect(value: string[], campId: CampId, cfg: CardRow): void;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BattleRogueEvent_add_rogue_effect', this.onAddEffect, this);
   }
   private onAddEffect({ data }: AppEvent<CardEffectNotice>): void {
@@ -60,8 +60,8 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
       if (heroIds.includes(info.heroId)) visit(info, /* isOnField */ true);
     }
   }
-  /** Returns an awake hero, or with ID 0 all awake heroes with the job. */
-  protected awakeHeroes(heroId: number, job: number, campId: CampId): SceneHeroInfo[] {
+  /** Returns a deployed hero, or with ID 0 all deployed heroes with the job. */
+  protected findDeployedHeroes(heroId: number, job: number, campId: CampId): SceneHeroInfo[] {
     const hero = this._heroModel.getAwakeHeroIdHero(heroId, campId);
     if (heroId > 0) return hero ? [hero] : [];
     return this._heroModel.getAwakeJobHeros(campId, job);
@@ -73,7 +73,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
 
 const parseNumberAt = (value: string[], index: number): number => Number(value[index]) || 0;
 
-/** Awakens a hero. `value`: [hero ID] */
+/** Deploys a hero. `value`: [hero ID] */
 export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.hero;
@@ -153,7 +153,7 @@ export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
     return CardEffectType.dispatchNum;
   }
   protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
-    for (const hero of this.awakeHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
+    for (const hero of this.findDeployedHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
       hero.changeDispatchNum(parseNumberAt(value, 0));
   }
 }
@@ -164,7 +164,7 @@ export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
     return CardEffectType.dispatchTime;
   }
   protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
-    for (const hero of this.awakeHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
+    for (const hero of this.findDeployedHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
       hero.changeDispatchTime(parseNumberAt(value, 0));
   }
 }

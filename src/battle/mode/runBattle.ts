@@ -56,5 +56,6 @@ export function runBattle(param: BattleEnterParam, inputs: UserCtlData | null): 
     scene.dispose();
   }
 }
-export const verifyRun = (param: BattleEnterParam, inputs: UserCtlData | null): any =>
+/** Runs a battle, and returns the result that is sent to the server. Returns null if the battle doesn't end. */
+export const computeBattleEnd = (param: BattleEnterParam, inputs: UserCtlData | null): any =>
   runBattle(param, inputs)?.end ?? null;

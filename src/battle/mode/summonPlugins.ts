@@ -23,7 +23,7 @@ export interface SummonRequest {
 export class PveSummonerRefreshPlugin extends BattlePluginModels {
   private readonly _roleLimit = new ObjectLimit(500, 'roles in a camp');
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_addRoleByRoleProp', this.onSummon, this);
   }
   private onSummon({ data }: AppEvent<SummonRequest>): void {
@@ -56,7 +56,7 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
 
 /** Heals the player's roles when a boss appears, if a special rule requires it. */
 export class PveBossBornPlugin extends BattlePluginModels {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RME_bossAdded', this.onBossAdded, this);
   }
   private onBossAdded(): void {

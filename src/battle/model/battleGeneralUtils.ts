@@ -83,7 +83,7 @@ export const BattleGeneralUtils = {
     if (!row) return null;
     const ownerRoleId = owner.getInfo().id;
     return {
-      // Not unique: `BattleBuffManagerPlugin` replaces duplicate IDs.
+      // Can be the ID of another buff. `BattleBuffManagerPlugin` then assigns a unique one.
       defineId: 100 * buffId + Math.abs(ownerRoleId),
       configId: buffId,
       effectType: effects.damage.id,

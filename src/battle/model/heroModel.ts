@@ -4,24 +4,24 @@ import { reportError } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
 import { CAMPS, PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
-import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
+import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import { SceneItemDataFactory } from '../define/object/sceneItemFactory';
 import { matchesJob } from './roleModel';
 
 interface CampHeroes {
   heroes: Map<number, SceneHeroInfo>;
-  jobs: Set<number>;
-  /** Slots of awake heroes, from left to right. */
+  careers: Set<number>;
+  /** Slots of deployed heroes, from left to right. */
   slots: (SceneHeroInfo | null)[];
-  awakedJobs: Set<number>;
-  awakedNum: number;
+  deployedCareers: Set<number>;
+  deployedCount: number;
 }
 
 /** Slots are filled from the centre outwards. */
 const SLOT_ORDER = [2, 1, 3, 0, 4];
 
-/** Heroes of both camps. The "awake" ones have a slot, and send copies to the field. */
+/** Heroes of both camps. The deployed ("awake") ones have a slot, and send copies to the field. */
 export class HeroModel extends BattleModelBase<BattleEnterParam> {
   private readonly _camps = new Map<number, CampHeroes>();
 
@@ -33,10 +33,10 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     for (const campId of CAMPS) {
       this._camps.set(campId, {
         heroes: new Map(),
-        jobs: new Set(),
+        careers: new Set(),
         slots: SLOT_ORDER.map(() => null),
-        awakedJobs: new Set(),
-        awakedNum: 0,
+        deployedCareers: new Set(),
+        deployedCount: 0,
       });
     }
     for (const key of Object.keys(param.campInfo)) {
@@ -50,7 +50,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     if (!role || !camp) return;
     const hero = SceneItemDataFactory.buildHeroInfo(ObjectUtils.deepCopy(role));
     camp.heroes.set(hero.defineId, hero);
-    camp.jobs.add(hero.job);
+    camp.careers.add(hero.job);
   }
 
   getHero(defineId: number, campId = PLAYER): SceneHeroInfo | undefined {
@@ -61,7 +61,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
   }
   getJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
     return [...this.getCampHeros(campId).values()].filter(
-      (hero) => hero.job !== RoleJob.leader && matchesJob(job, hero.job),
+      (hero) => hero.job !== UnitType.leader && matchesJob(job, hero.job),
     );
   }
 
@@ -77,8 +77,8 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
       return;
     }
     hero.setSoltId(slot);
-    camp.awakedJobs.add(hero.job);
-    camp.awakedNum++;
+    camp.deployedCareers.add(hero.job);
+    camp.deployedCount++;
     camp.slots[slot] = hero;
     this.dispatcher.fire('BattleHeroEvent_awake_hero', hero);
   }
@@ -86,24 +86,24 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     return this.getHero(defineId, campId)?.isAwake ?? false;
   }
   isAwakedJob(campId: CampId, job: number): boolean {
-    return this._camps.get(campId)?.awakedJobs.has(job) ?? false;
+    return this._camps.get(campId)?.deployedCareers.has(job) ?? false;
   }
   getAwakedNum(campId: CampId): number {
-    return this._camps.get(campId)?.awakedNum ?? 0;
+    return this._camps.get(campId)?.deployedCount ?? 0;
   }
   /** Returns all five slots, including empty ones. */
   getAwakeCampHeros(campId: CampId): readonly (SceneHeroInfo | null)[] {
     return this._camps.get(campId)?.slots ?? [];
   }
   getAwakeJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
-    return this.getAwakedHeroes(campId).filter((hero) => matchesJob(job, hero.job));
+    return this.getDeployedHeroes(campId).filter((hero) => matchesJob(job, hero.job));
   }
   /** The order of the parameters differs from `getAwakeJobHeros`. */
   getAwakeJobHeroIds(job: number, campId: CampId): number[] {
     return this.getAwakeJobHeros(campId, job).map((hero) => hero.heroId);
   }
   getAwakeHeroIdHero(heroId: number, campId: CampId): SceneHeroInfo | undefined {
-    return this.getAwakedHeroes(campId).find((hero) => hero.heroId === heroId);
+    return this.getDeployedHeroes(campId).find((hero) => hero.heroId === heroId);
   }
   setBattleLevel(heroId: number, campId: CampId, level: number): void {
     const hero = this.getAwakeHeroIdHero(heroId, campId);
@@ -120,7 +120,7 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     slots[b]?.setSoltId(b);
   }
   forEachAwakedHero(visitor: (hero: SceneHeroInfo) => void, campId: CampId): void {
-    for (const hero of this.getAwakedHeroes(campId)) visitor(hero);
+    for (const hero of this.getDeployedHeroes(campId)) visitor(hero);
   }
 
   override dispose(): void {
@@ -129,16 +129,16 @@ export class HeroModel extends BattleModelBase<BattleEnterParam> {
     super.dispose();
   }
 
-  private getAwakedHeroes(campId: CampId): SceneHeroInfo[] {
+  private getDeployedHeroes(campId: CampId): SceneHeroInfo[] {
     return (this._camps.get(campId)?.slots ?? []).filter((hero) => hero !== null);
   }
 
   // All below is unused so far, meant for screens and rules that find heroes by slot, job or ID.
   hasHeroJob(job: number, campId: CampId): boolean {
-    return this._camps.get(campId)?.jobs.has(job) ?? false;
+    return this._camps.get(campId)?.careers.has(job) ?? false;
   }
   getAwakeIdHero(id: number, campId: CampId): SceneHeroInfo | undefined {
-    return this.getAwakedHeroes(campId).find((hero) => hero.id === id);
+    return this.getDeployedHeroes(campId).find((hero) => hero.id === id);
   }
   hasHeroBySite(slot: number, campId: CampId): boolean {
     return Boolean(this._camps.get(campId)?.slots[slot]);

@@ -78,8 +78,8 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
   canAutoSkill = false;
   private _refreshEnd = false;
   // Settings for automatic skills: of the leader, and of all roles. Both are only stored.
-  private _leaderAuto = false;
-  private _autoState = false;
+  private _hasLeaderAutoSkills = false;
+  private _hasAutoSkills = false;
   getUserCampId(userId: number): CampId | undefined {
     return this._campIdByUser.get(userId);
   }
@@ -115,15 +115,15 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     this._refreshEnd = true;
   }
   get isLeaderAutoUseSkill(): boolean {
-    return this._leaderAuto;
+    return this._hasLeaderAutoSkills;
   }
   set leaderAutoUseSkill(isOn: boolean) {
-    this._leaderAuto = isOn;
+    this._hasLeaderAutoSkills = isOn;
   }
   getAutoSkillState(): boolean {
-    return this._autoState;
+    return this._hasAutoSkills;
   }
   setAutoState(isOn: boolean): void {
-    this._autoState = isOn;
+    this._hasAutoSkills = isOn;
   }
 }

@@ -4,12 +4,12 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { BattleSceneBullet, BattleSceneSnare } from '../define/object/sceneObjects';
 
-export type SceneItem = BattleSceneBullet | BattleSceneSnare;
+export type SkillObject = BattleSceneBullet | BattleSceneSnare;
 
-/** Bullets and snares on the field. */
+/** Bullets and area effects on the field. */
 export class ItemsModel extends BattleModelBase {
-  private readonly _items = new HashMap<number, SceneItem>();
-  private readonly _itemsByType = new Map<number, SceneItem[]>();
+  private readonly _items = new HashMap<number, SkillObject>();
+  private readonly _itemsByType = new Map<number, SkillObject[]>();
   private _nextId = 1;
 
   constructor() {
@@ -19,7 +19,7 @@ export class ItemsModel extends BattleModelBase {
   getNewItemId(): number {
     return this._nextId++;
   }
-  addItem(item: SceneItem): void {
+  addItem(item: SkillObject): void {
     const { id, type } = item.getInfo();
     if (this._items.get(id)) {
       reportError(`item existed! id:${id}`);
@@ -31,7 +31,7 @@ export class ItemsModel extends BattleModelBase {
     else this._itemsByType.set(type, [item]);
     this.dispatcher.fire('IE_itemAdded', { item });
   }
-  removeItem(item: SceneItem): void {
+  removeItem(item: SkillObject): void {
     const { id, type } = item.getInfo();
     if (!this._items.get(id)) {
       reportError(`item not existed! id:${id}`);
@@ -45,7 +45,7 @@ export class ItemsModel extends BattleModelBase {
     if (index >= 0) list.splice(index, 1);
     this.dispatcher.fire('IE_itemRemoved', { item });
   }
-  disposeItem(item: SceneItem): void {
+  disposeItem(item: SkillObject): void {
     const itemId = item.getInfo().id;
     if (this._items.get(itemId)) this.removeItem(item);
     this.dispatcher.fire('IE_itemPrevDispose', { item });
@@ -53,14 +53,14 @@ export class ItemsModel extends BattleModelBase {
     this.dispatcher.fire('IE_itemDisposed', { itemId });
   }
   /** Returns the internal list, which changes with the field. */
-  getItemByType<T extends SceneItem = SceneItem>(type: number): readonly T[] | undefined {
+  getItemByType<T extends SkillObject = SkillObject>(type: number): readonly T[] | undefined {
     return this._itemsByType.get(type) as T[] | undefined;
   }
-  getAllItems(out: SceneItem[] = []): SceneItem[] {
+  getAllItems(out: SkillObject[] = []): SkillObject[] {
     this.forEachItem((item) => out.push(item));
     return out;
   }
-  forEachItem(visitor: (item: SceneItem) => void): void {
+  forEachItem(visitor: (item: SkillObject) => void): void {
     this._items.forEach((_id, item) => {
       visitor(item);
     });
@@ -75,10 +75,10 @@ export class ItemsModel extends BattleModelBase {
     super.dispose();
   }
 
-  // All below is unused so far, meant for scripts that find snares, optionally by a custom value.
+  // All below is unused so far, meant for scripts that find area effects, optionally by a custom value.
   private readonly _resultBuffer: BattleSceneSnare[] = [];
 
-  getItemById(id: number): SceneItem | null {
+  getItemById(id: number): SkillObject | null {
     return this._items.get(id);
   }
   getSnareAll(): BattleSceneSnare[] {
@@ -88,9 +88,9 @@ export class ItemsModel extends BattleModelBase {
   getSnareBySign(key: string, value: unknown, out?: BattleSceneSnare[]): BattleSceneSnare[] {
     const list = out ?? this._resultBuffer;
     if (!out) list.length = 0;
-    for (const snare of this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? []) {
+    for (const areaEffect of this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? []) {
       // biome-ignore lint/suspicious/noDoubleEquals: strings equal their numbers
-      if (snare.getInfo().getCustomParam(key) == value) list.push(snare);
+      if (areaEffect.getInfo().getCustomParam(key) == value) list.push(areaEffect);
     }
     return list;
   }

@@ -3,7 +3,7 @@ import { setErrorSink } from '../../base/report';
 import { CardKind } from '../../data/levelData';
 import { ENEMY, PLAYER } from '../define/camps';
 import { sanitizeEnterParam } from '../define/enterParamCheck';
-import { AIType, type RoleInfoRecord, RoleJob, SkillType } from '../define/info/roleRecord';
+import { AIType, type RoleInfoRecord, SkillType, UnitType } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
 import { createEnterParam, createRoleRecord, installTestTables, TestBattle } from '../testing/battleKit';
 import { BattleGeneralUtils } from './battleGeneralUtils';
@@ -48,7 +48,7 @@ function startBattle(
 ): [TestBattle, RogueModel, HeroModel] {
   const param = createEnterParam([
     { id: 1, hero, job: 2 },
-    { id: 2, job: RoleJob.house, x: 500 },
+    { id: 2, job: UnitType.house, x: 500 },
   ]);
   Object.assign(param, { modeData: { chapterId }, specialRuleList: [] });
   param.campInfo[PLAYER].rogueEventList = rogueEventList;
@@ -84,7 +84,7 @@ describe('cards', () => {
     const [battle, rogue, heroes] = startBattle([1, 2, 3, 4, 6]);
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
     rogue.nextRogueTime();
-    // No hero is awake yet, so other cards would be useless.
+    // No hero is deployed yet, so other cards would be useless.
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
     heroes.awakeHero(501);
     expect(heroes.isAwakedJob(PLAYER, 2)).toBe(true);
@@ -153,7 +153,7 @@ it('awakens heroes from the centre outwards, and sends copies at their interval'
 });
 
 it('shares skills of awakened heroes with awakened heroes of another job, and with their roles', () => {
-  const skill = { skillId: 7, skillType: SkillType.minor, isShared: 1, job: '3' };
+  const skill = { skillId: 7, skillType: SkillType.ability, isShared: 1, job: '3' };
   const battle = new TestBattle([
     { id: 1, job: 2, hero, skills: [skill] },
     { id: 2, job: 3, hero: { ...hero, defineId: 502 } },

@@ -4,7 +4,7 @@ import { ObjectUtils } from '../../base/objectUtils';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
 import { otherCamp, PLAYER } from '../define/camps';
-import { RoleJob } from '../define/info/roleRecord';
+import { UnitType } from '../define/info/roleRecord';
 import { RecordTimeLineData } from './recordTimeLineData';
 
 let clientVersion: () => string = () => '0.0.0';
@@ -111,7 +111,7 @@ export class RecordModel extends RecordModelBase {
     const aliveOnly = false;
     for (const role of this.battleModel.getModel('roleModel').getCampRoles(PLAYER, [], aliveOnly)) {
       const info = role.getInfo();
-      if (info.roleJob === RoleJob.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
+      if (info.roleJob === UnitType.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
     }
     return percent;
   }

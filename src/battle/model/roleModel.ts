@@ -5,13 +5,13 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import { ENEMY, otherCamp, PLAYER } from '../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../define/damage/damageRecords';
 import type { BattleEnterParam } from '../define/enterParam';
-import { type RoleInfoRecord, RoleJob } from '../define/info/roleRecord';
+import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import type { SceneRoleDieInfo } from '../define/info/sceneRoleDieInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 
 /** Checks a job filter. 0 matches all jobs, -1 all except houses. */
 export const matchesJob = (filter: number, job: number): boolean =>
-  filter === 0 || (filter === -1 ? job !== RoleJob.house : job === filter);
+  filter === 0 || (filter === -1 ? job !== UnitType.house : job === filter);
 
 const DEFAULT_REFRESH_TIME_MS = 10000;
 
@@ -27,7 +27,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
   private readonly _lastIdByCamp = new Map<number, number>();
   private _lastEffectId = 0;
   private _refreshTime = DEFAULT_REFRESH_TIME_MS;
-  /** Cached list. Recreated after births, deaths and removals, but never modified. */
+  /** Cached list. Recreated after roles appear, die or are removed, but never modified. */
   private _aliveRoles: readonly BattleSceneRole[] | null = null;
   private readonly _aliveRolesByCamp = new Map<number, readonly BattleSceneRole[]>();
   private readonly _aliveRolesByOtherTeam = new Map<number, readonly BattleSceneRole[]>();
@@ -169,6 +169,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this.dispatcher.fire('RE_roleDisposed', { sceneRoleId });
   }
 
+  // A negative `reason` changes hit points without an event. Unused so far.
   causeRoleDamage(record: DamageInfo): void {
     const info = this.getAliveRoleById(record.targetRoleId)?.getInfo();
     if (!info) return;

@@ -63,11 +63,11 @@ declare module '../core/scene/battleModel' {
     clockModel: ClockModel;
     /** Cards that are offered and picked. */
     cardModel: RogueModel;
-    /** Heroes of both camps, whether they are awake, and their levels in this battle. */
+    /** Heroes of both camps, whether they are deployed, and their levels in this battle. */
     heroModel: HeroModel;
     /** Roles on the field: soldiers, monsters, houses and leaders. */
     roleModel: RoleModel;
-    /** Bullets and snares. */
+    /** Bullets and area effects. */
     itemModel: ItemsModel;
     skillModel: SkillModel;
     buffModel: BuffModel;

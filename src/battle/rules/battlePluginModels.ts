@@ -50,7 +50,7 @@ export class BattlePluginModels extends BattlePluginBase {
    * Subscribes or unsubscribes all handlers: `this.dispatcher[method](event, this.onEvent, this)`. `_isOn` is true if
    * `_method` is 'on': plugins that also start or stop other work check it.
    */
-  protected setListeners(_isOn: boolean, _method: 'on' | 'off' = 'on'): void {}
+  protected setListeners(_isOn: boolean, _method: 'on' | 'off'): void {}
 
   override onActive(): void {
     this.setListeners(true, 'on');

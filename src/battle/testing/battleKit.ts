@@ -12,7 +12,7 @@ import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleScene } from '../core/scene/battleScene';
 import type { BattlePluginBase, PluginClass } from '../core/scene/plugins';
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import { ENEMY, PLAYER } from '../define/camps';
 import type { BattleEnterParam } from '../define/enterParam';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
@@ -135,7 +135,7 @@ export function createRoleRecord(sketch: RoleOptions): RoleInfoRecord {
     },
     skillInfo: {
       skillInfoList: (sketch.skills ?? []).map((skill) => ({
-        skillType: SkillType.normal,
+        skillType: SkillType.basicAttack,
         skillCD: 1000,
         timelinePath: 'none/none.json',
         ...skill,
@@ -161,7 +161,7 @@ export function createEnterParam(roles: RoleOptions[], seed = 1234): BattleEnter
 }
 
 /** Registers a script under a path. */
-export function addScript(path: string, actionData: TimelineNode[]): void {
+export function addScript(path: string, actionData: ScriptNode[]): void {
   TimelineLibrary.add({ [path]: { fileType: 'timelineConfig', data: { actionData } } });
 }
 

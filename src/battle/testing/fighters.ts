@@ -3,7 +3,7 @@
 import type { CampId } from '../../base/ids';
 import { Attr } from '../../data/props';
 import { BattleActionRegisterUtil } from '../actions/battleActionRegister';
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import {
   AmountType,
   BuffEnd,
@@ -15,22 +15,22 @@ import {
 } from '../define/actions';
 import { CAMPS, ENEMY, PLAYER } from '../define/camps';
 import { effects } from '../define/effects';
-import { AIType, RoleJob, SkillType } from '../define/info/roleRecord';
+import { AIType, SkillType, UnitType } from '../define/info/roleRecord';
 import { addScript, type RoleOptions } from './battleKit';
 
-const node = (actionType: string, actionData: object, ...nextActions: TimelineNode[]): TimelineNode => ({
+const node = (actionType: string, actionData: object, ...nextActions: ScriptNode[]): ScriptNode => ({
   actionType,
   actionData,
   nextActions,
 });
-const procedure = (tag: string, ...nextActions: TimelineNode[]): TimelineNode => ({
+const procedure = (tag: string, ...nextActions: ScriptNode[]): ScriptNode => ({
   actionType: 'procedure',
   tag,
   actionData: {},
   nextActions,
 });
-const evaluate = (expression: string): TimelineNode => node('evalExpression', { expression });
-const wait = (ms: number, ...next: TimelineNode[]): TimelineNode =>
+const evaluate = (expression: string): ScriptNode => node('evalExpression', { expression });
+const wait = (ms: number, ...next: ScriptNode[]): ScriptNode =>
   node('battle_waitAnimTime', { expression: String(ms), varName: '_sourceRole_' }, ...next);
 
 const triggerProcedure = procedure(
@@ -38,16 +38,16 @@ const triggerProcedure = procedure(
   evaluate('_skill_trigger_flag_=_skill_trigger_flag_||util.checkCanUseSkill()'),
 );
 const finishSkill = wait(200, evaluate('_skill_finish_flag_=true'));
-const causeDamage = (expression: string): TimelineNode =>
+const causeDamage = (expression: string): ScriptNode =>
   node('battle_skillDirectDamage', { varName: 'one', expression, damageType: '0', realDamageType: '0' });
-const forEach = (body: TimelineNode): TimelineNode =>
+const forEach = (body: ScriptNode): ScriptNode =>
   node(
     'conditionForeach',
     { varName: 'targets', forEachItem: 'one', forEachIndex: 'i' },
     node('conditionTrue', {}, body),
     node('conditionEnd', {}, finishSkill),
   );
-const select = (overrides: object, ...next: TimelineNode[]): TimelineNode =>
+const select = (overrides: object, ...next: ScriptNode[]): ScriptNode =>
   node(
     'battle_selectTarget',
     {
@@ -60,7 +60,7 @@ const select = (overrides: object, ...next: TimelineNode[]): TimelineNode =>
     ...next,
   );
 
-const SCRIPTS: Record<string, TimelineNode[]> = {
+const SCRIPTS: Record<string, ScriptNode[]> = {
   blade: [
     triggerProcedure,
     procedure('_skillEffectFunc_', wait(300, select({ targetFilterType: '0' }, forEach(causeDamage('100'))))),
@@ -130,7 +130,7 @@ export function createHouse(id: number, camp: CampId, hp = 5000): RoleOptions {
   return {
     id,
     camp,
-    job: RoleJob.house,
+    job: UnitType.house,
     ai: AIType.stationary,
     x: 293,
     y: HOUSE_Y[camp],
@@ -148,10 +148,10 @@ export function createFighter(id: number, camp: CampId, kind: number, x: number,
   ][kind] as [string, number];
   const skills: RoleOptions['skills'] = [
     { skillId: 10 + kind, timelinePath: `${timeline}.json` },
-    { skillId: 20, skillType: SkillType.house, timelinePath: `${timeline}.json` },
+    { skillId: 20, skillType: SkillType.houseAttack, timelinePath: `${timeline}.json` },
   ];
   if (kind === 2)
-    skills.push({ skillId: 30, skillType: SkillType.minor, skillCD: 4000, timelinePath: 'burn.json' });
+    skills.push({ skillId: 30, skillType: SkillType.ability, skillCD: 4000, timelinePath: 'burn.json' });
   return {
     id,
     camp,

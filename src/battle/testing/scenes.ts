@@ -2,12 +2,12 @@
 
 import { setErrorSink } from '../../base/report';
 import { Attr } from '../../data/props';
-import type { TimelineNode } from '../core/timeline/actionBase';
+import type { ScriptNode } from '../core/timeline/actionBase';
 import { TimelineUtilFunc } from '../core/timeline/utilFunc';
 import type { ScriptActions } from '../define/actions';
 import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
 import { ENEMY } from '../define/camps';
-import { AIType, RoleJob } from '../define/info/roleRecord';
+import { AIType, UnitType } from '../define/info/roleRecord';
 import { addScript, type RoleOptions, TestBattle, testView } from './battleKit';
 import { BattleTranscript } from './transcript';
 
@@ -15,12 +15,12 @@ import { BattleTranscript } from './transcript';
 export const act = <T extends keyof ScriptActions>(
   actionType: T,
   actionData: ScriptActions[T],
-  ...nextActions: TimelineNode[]
-): TimelineNode => ({ actionType, actionData, nextActions });
-export const run = (expression: string): TimelineNode => act('evalExpression', { expression });
-export const pause = (ms: number, ...next: TimelineNode[]): TimelineNode =>
+  ...nextActions: ScriptNode[]
+): ScriptNode => ({ actionType, actionData, nextActions });
+export const run = (expression: string): ScriptNode => act('evalExpression', { expression });
+export const pause = (ms: number, ...next: ScriptNode[]): ScriptNode =>
   act('delayFixTime', { expression: String(ms) }, ...next);
-export const procedure = (tag: string, ...nextActions: TimelineNode[]): TimelineNode => ({
+export const procedure = (tag: string, ...nextActions: ScriptNode[]): ScriptNode => ({
   ...act('procedure', {}, ...nextActions),
   tag,
 });
@@ -30,7 +30,7 @@ export const role = (id: number): string => `util.getRoleById(${id})`;
 let transcript: BattleTranscript;
 TimelineUtilFunc.registerFunc('note', (name, ...values) => transcript.write(name, ...values));
 /** Writes values of the script to the transcript. */
-export const note = (name: string, ...values: string[]): TimelineNode =>
+export const note = (name: string, ...values: string[]): ScriptNode =>
   run(`util.note(${[`"${name}"`, ...values].join()})`);
 
 const SCRIPT = 'skill.json';
@@ -51,7 +51,7 @@ const HERO: RoleOptions = {
   skills: [{ skillId: 7, timelinePath: SCRIPT, skillCD: 60_000, skillParams: '3#5' }],
   hero: { id: 11, defineId: 501, quality: 1, level: 1, star: 1, dispatchTime: 0, dispatchNum: 1 },
 };
-const house: Partial<RoleOptions> = { job: RoleJob.house, props: { [Attr.hp]: 5000 } };
+const house: Partial<RoleOptions> = { job: UnitType.house, props: { [Attr.hp]: 5000 } };
 /** Enemy -1 is exactly at the hero's range, and -4 walks and dodges most attacks. */
 const OTHER_ROLES: RoleOptions[] = [
   { id: 2, x: 260, y: 520, job: 2, props: { [Attr.hp]: 400, [Attr.maxHp]: 1000 } },
@@ -76,8 +76,8 @@ interface SceneOptions {
 /** The hero uses a skill with these actions once. `procedures` are further parts of its script. */
 export function playSkill(
   title: string,
-  actions: TimelineNode[],
-  { procedures = [], ...options }: SceneOptions & { procedures?: TimelineNode[] } = {},
+  actions: ScriptNode[],
+  { procedures = [], ...options }: SceneOptions & { procedures?: ScriptNode[] } = {},
 ): string {
   addScript(SCRIPT, [
     procedure('_skillTriggerFunc_', run('_skill_trigger_flag_=util.checkCanUseSkill()')),

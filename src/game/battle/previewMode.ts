@@ -27,7 +27,7 @@ const EXCLUDED_PLUGINS: readonly PluginClass[] = [
 
 /** Keeps all roles alive: restores their hit points after each hit, and cancels lethal hits. */
 class PreviewModeRoleNotDeadPlugin extends BattlePluginModels {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
     this.dispatcher[method]('RDE_beforeDeathblow', this.onDeathblow, this);
   }

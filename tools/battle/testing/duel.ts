@@ -5,7 +5,7 @@ import { randInfo } from '../../../src/base/randomUtil';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
 import { CAMPS, ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import { type RoleInfoRecord, RoleJob } from '../../../src/battle/define/info/roleRecord';
+import { type RoleInfoRecord, UnitType } from '../../../src/battle/define/info/roleRecord';
 import { PveModeSceneRoleManagerPlugin } from '../../../src/battle/mode/pveModeSceneRoleManagerPlugin';
 import { PveSummonerRefreshPlugin } from '../../../src/battle/mode/summonPlugins';
 import {
@@ -27,14 +27,14 @@ const LANES_X = [293, 176, 410, 59, 527];
 class DuelPlugin extends BattlePluginModels {
   private readonly _timeToSpawn = new Map<RoleInfoRecord, number>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   override onActive(): void {
     super.onActive();
     for (const { roleInfoList = [] } of this._infoModel.getAllCampInfo().values()) {
       for (const role of roleInfoList) {
-        if (role.defineData.roleJob === RoleJob.house) this._roleModel.notifyAddRole(role);
+        if (role.defineData.roleJob === UnitType.house) this._roleModel.notifyAddRole(role);
         else this._timeToSpawn.set(role, 0);
       }
     }

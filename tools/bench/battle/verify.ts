@@ -1,6 +1,6 @@
 // Speed at which the server verifies battles.
 
-import { verifyRun } from '../../../src/battle/mode/runBattle';
+import { computeBattleEnd } from '../../../src/battle/mode/runBattle';
 import { installSourceContent } from '../../battle/content';
 import { play } from '../../battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
@@ -27,7 +27,7 @@ export async function benchVerify(isSmokeTest = false): Promise<Result[]> {
     });
     const times = Array.from({ length: ROUNDS }, () => {
       const start = performance.now();
-      if (!verifyRun(param, inputs)) throw new Error(`level ${chapter} didn't end`);
+      if (!computeBattleEnd(param, inputs)) throw new Error(`level ${chapter} didn't end`);
       return performance.now() - start;
     });
     verifyMs += Math.min(...times);

@@ -1,4 +1,4 @@
-// Compiles expression trees to closures. Operands that are plain variables are read after the operations in the
+// Compiles expression trees to closures. OperandsEvaluator that are plain variables are read after the operations in the
 // other operands: "a + (a = 5)" is 10. "&&" and "||" always run both sides. Existing scripts may rely on both rules.
 
 import { CALL_NODE, type ExprNode, INDEX_NODE } from './parse';
@@ -45,15 +45,15 @@ const BINARY_OPERATORS: Record<number, (a: any, b: any) => any> = {
 };
 /** Operations within assignments such as "+=". */
 const COMPOUND_OPERATORS: Record<number, number> = {
-  [Op.SET_ADD]: Op.ADD,
-  [Op.SET_SUB]: Op.SUB,
-  [Op.SET_MUL]: Op.MUL,
-  [Op.SET_DIV]: Op.DIV,
-  [Op.SET_MOD]: Op.MOD,
+  [Op.ASSIGN_ADD]: Op.ADD,
+  [Op.ASSIGN_SUB]: Op.SUB,
+  [Op.ASSIGN_MUL]: Op.MUL,
+  [Op.ASSIGN_DIV]: Op.DIV,
+  [Op.ASSIGN_MOD]: Op.MOD,
 };
 
 const isOperation = ({ type }: ExprNode): boolean => type >= FIRST_OPERATOR;
-const isAssign = ({ type }: ExprNode): boolean => type >= Op.SET && type <= Op.SET_MOD;
+const isAssign = ({ type }: ExprNode): boolean => type >= Op.ASSIGN && type <= Op.ASSIGN_MOD;
 const isIncrement = ({ type }: ExprNode): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
 
 /** Whether evaluating the node can change anything. */
@@ -68,10 +68,10 @@ export function hasSideEffect(node: ExprNode | undefined): boolean {
   );
 }
 
-type Operands = (variables: Variables) => any[];
+type OperandsEvaluator = (variables: Variables) => any[];
 
 /** Evaluates several operands: operations first, then variables and literals. */
-function compileOperands(nodes: ExprNode[]): Operands {
+function compileOperands(nodes: ExprNode[]): OperandsEvaluator {
   const evaluators = nodes.map(compileNode);
   const isLeaf = nodes.map((node) => !isOperation(node));
   if (!nodes.some(hasSideEffect) || !isLeaf.includes(true))
@@ -123,7 +123,7 @@ function compileMember(node: ExprNode): CompiledExpression {
 /**
  * Compiles an assignment target to [owner, key, old value]. The old value is read before the new one is computed.
  */
-function compileReference(node: ExprNode): Operands {
+function compileReference(node: ExprNode): OperandsEvaluator {
   if (isMember(node)) {
     const evalObject = compileNode(node.left!);
     const read = compileReader(node);

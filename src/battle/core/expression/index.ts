@@ -18,6 +18,7 @@ export const ExpressionCalculator = {
     const statements = tokenize(text).map((tokens) => compileNode(parseStatement(tokens)));
     if (statements.length === 0)
       return () => {
+        // The expression is empty, so it returns no value.
         throw new Error('return required!');
       };
     if (statements.length === 1) return statements[0];

@@ -26,7 +26,7 @@ interface Operator {
   args?: PositionedNode[];
 }
 
-const isAssign = (type: number): boolean => type >= Op.SET && type <= Op.SET_MOD;
+const isAssign = (type: number): boolean => type >= Op.ASSIGN && type <= Op.ASSIGN_MOD;
 const isPrefix = (type: number): boolean => type >= Op.NOT && type <= Op.PRE_DEC;
 const isUnary = (type: number): boolean => type >= Op.NOT && type <= Op.POST_DEC;
 

@@ -79,6 +79,7 @@ export function createMemberReader(key: string): (object: any) => unknown {
 
 /** Writes a member of an object for a script. Throws if scripts have no access to it. */
 export function writeMember(object: any, key: unknown, value: unknown): void {
+  // In an assignment "a.b=c" or "a[b]=c", `object` is a and `key` is b.
   if (object === null || object === undefined || key === null || key === undefined)
     throw new Error('a.b/a[b]=c missing a or b');
   const name = String(key);

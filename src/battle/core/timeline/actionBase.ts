@@ -4,11 +4,11 @@ import { type ActionRunStack, acquireStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
 
 /** A node as stored in script files. */
-export interface TimelineNode<D = Record<string, any>> {
+export interface ScriptNode<D = Record<string, any>> {
   actionType: string;
   tag?: string | null;
   actionData: D;
-  nextActions?: TimelineNode[];
+  nextActions?: ScriptNode[];
 }
 
 const VARIABLE_NAME = /^[a-zA-Z_]\w*$/;
@@ -29,15 +29,15 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   private _parent: TimelineActionBase | null = null;
   private _player: TimelinePlayer | null = null;
   /** Runs of the script that are currently at this action. */
-  private readonly _runningStacks: ActionRunStack[] = [];
+  private readonly _activeRuns: ActionRunStack[] = [];
   private readonly _expressions: Map<string, Expression>;
   private _isDisposed = false;
 
-  constructor(protected _node: TimelineNode<D>) {
+  constructor(protected _node: ScriptNode<D>) {
     this._expressions = expressionsOf(_node);
   }
 
-  get actionCfgData(): TimelineNode<D> {
+  get actionCfgData(): ScriptNode<D> {
     return this._node;
   }
   protected get data(): D {
@@ -115,19 +115,18 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
 
   /** Registers a run that has reached this action, so that `stopAllRunningStack` can stop it. */
   runStackEnter(stack: ActionRunStack): void {
-    if (this._runningStacks.includes(stack))
-      reportError(`run stack has added!${this.__DEBUG_getSkillInfo()}`);
-    else this._runningStacks.push(stack);
+    if (this._activeRuns.includes(stack)) reportError(`run stack has added!${this.__DEBUG_getSkillInfo()}`);
+    else this._activeRuns.push(stack);
   }
   runStackLeave(stack: ActionRunStack): void {
-    const running = this._runningStacks;
+    const running = this._activeRuns;
     const index = running.lastIndexOf(stack);
     if (index < 0) return;
     if (index === running.length - 1) running.pop();
     else running.splice(index, 1);
   }
   stopAllRunningStack(): void {
-    for (const stack of this._runningStacks.splice(0)) stack.stopRunStack();
+    for (const stack of this._activeRuns.splice(0)) stack.stopRunStack();
   }
 
   /** Starts a separate run with this action. */
@@ -184,12 +183,12 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     for (const child of this._nextActions) child.dispose();
     this._nextActions = [];
     this._parent = null;
-    this._runningStacks.length = 0;
+    this._activeRuns.length = 0;
     this._player = null;
   }
 
   // All below is unused so far, meant for callers that check whether the action is running.
   hasRunningStack(): boolean {
-    return this._runningStacks.length > 0;
+    return this._activeRuns.length > 0;
   }
 }

@@ -1,6 +1,6 @@
 // The control flow of scripts: waits, branches, loops, variables, listeners and procedures.
 
-import { TimelineActionBase, type TimelineNode } from './actionBase';
+import { type ScriptNode, TimelineActionBase } from './actionBase';
 import { type ActionClass, TimelineActionFactory } from './factory';
 import { AddEventAction, ProcedureAction } from './procedureAction';
 import { type ActionRunStack, acquireStack } from './runStack';
@@ -39,7 +39,7 @@ export class TimeBasedAction<D extends Record<string, any> = any> extends Timeli
 }
 
 export class ActionDelayTime<D extends Record<string, any> = any> extends TimeBasedAction<D> {
-  constructor(node: TimelineNode<D>) {
+  constructor(node: ScriptNode<D>) {
     super(node);
     this.requireExpression('expression', this.data.expression);
   }
@@ -107,7 +107,7 @@ abstract class ConditionActionBase extends TimelineActionBase {
 
 /** Runs one of two branches, depending on `expression`. */
 export class ConditionIfAction extends ConditionActionBase {
-  constructor(node: TimelineNode) {
+  constructor(node: ScriptNode) {
     super(node);
     this.requireExpression('expression', this.data.expression);
   }
@@ -148,7 +148,7 @@ abstract class LoopAction extends ConditionActionBase {
 }
 
 export class ConditionWhileAction extends LoopAction {
-  constructor(node: TimelineNode) {
+  constructor(node: ScriptNode) {
     super(node);
     this.requireExpression('expression', this.data.expression);
   }
@@ -159,7 +159,7 @@ export class ConditionWhileAction extends LoopAction {
 
 /** Repeats its body `loopCount` times. */
 export class ConditionForAction extends LoopAction {
-  constructor(node: TimelineNode) {
+  constructor(node: ScriptNode) {
     super(node);
     this.requireExpression('loopCount', this.data.loopCount);
   }
@@ -195,7 +195,7 @@ export class ActionDefineValue extends TimelineActionBase {
   }
 }
 export class ActionEvalExpression extends TimelineActionBase {
-  constructor(node: TimelineNode) {
+  constructor(node: ScriptNode) {
     super(node);
     this.requireExpression('expression', this.data.expression);
   }

@@ -1,13 +1,13 @@
-import type { TimelineActionBase, TimelineNode } from './actionBase';
+import type { ScriptNode, TimelineActionBase } from './actionBase';
 
-export type ActionClass = new (node: TimelineNode<any>) => TimelineActionBase<any>;
+export type ActionClass = new (node: ScriptNode<any>) => TimelineActionBase<any>;
 
 const builtInActions = new Map<string, ActionClass>();
 const gameActions = new Map<string, ActionClass>();
 
 /** Creates actions by type. Classes of the game override built-in ones. */
 export const TimelineActionFactory = {
-  buildAction(type: string, node: TimelineNode): TimelineActionBase {
+  buildAction(type: string, node: ScriptNode): TimelineActionBase {
     const Action = gameActions.get(type) ?? builtInActions.get(type);
     if (!Action) throw new Error(`unknown action "${type}"`);
     return new Action(node);

@@ -3,7 +3,7 @@
 import type { AppEvent, AppEventDispatcher, EventFilter } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { type Expression, ExpressionParseCache, findEqualityFilter } from '../expression';
-import { TimelineActionBase, type TimelineNode } from './actionBase';
+import { type ScriptNode, TimelineActionBase } from './actionBase';
 import type { ActionRunStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
 import { type Values, VarScope } from './varScope';
@@ -50,7 +50,7 @@ export class AddEventAction extends ProcedureAction {
   /** True after deep nesting was reported. */
   private _hasLog = false;
 
-  constructor(node: TimelineNode) {
+  constructor(node: ScriptNode) {
     super(node);
     const { expression } = node.actionData;
     this._filter = expression ? ExpressionParseCache.parse(expression) : null;

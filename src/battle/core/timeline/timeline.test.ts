@@ -1,24 +1,24 @@
 import { describe, expect, it } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
-import type { TimelineNode } from './actionBase';
+import type { ScriptNode } from './actionBase';
 import './controlActions';
 import { type AddEventAction, ProcedureAction } from './procedureAction';
 import { TimelinePlayer } from './timelinePlayer';
 
-const node = (actionType: string, actionData: object = {}, ...nextActions: TimelineNode[]): TimelineNode => ({
+const node = (actionType: string, actionData: object = {}, ...nextActions: ScriptNode[]): ScriptNode => ({
   actionType,
   actionData,
   nextActions,
 });
-const withTag = (tag: string, target: TimelineNode): TimelineNode => ({ ...target, tag });
-const evaluate = (expression: string, ...next: TimelineNode[]) =>
+const withTag = (tag: string, target: ScriptNode): ScriptNode => ({ ...target, tag });
+const evaluate = (expression: string, ...next: ScriptNode[]) =>
   node('evalExpression', { expression }, ...next);
-const wait = (ms: number | string, ...next: TimelineNode[]) =>
+const wait = (ms: number | string, ...next: ScriptNode[]) =>
   node('delayFixTime', { expression: String(ms) }, ...next);
-const whenTrue = (...next: TimelineNode[]) => node('conditionTrue', {}, ...next);
-const afterCondition = (...next: TimelineNode[]) => node('conditionEnd', {}, ...next);
+const whenTrue = (...next: ScriptNode[]) => node('conditionTrue', {}, ...next);
+const afterCondition = (...next: ScriptNode[]) => node('conditionEnd', {}, ...next);
 
-function startScript(actionData: TimelineNode[], values = {}): TimelinePlayer {
+function startScript(actionData: ScriptNode[], values = {}): TimelinePlayer {
   const player = TimelinePlayer.fromConfig({ fileType: 'timelineConfig', data: { actionData } }, values);
   player.play();
   return player;
@@ -166,10 +166,9 @@ describe('timeline', () => {
   });
 
   it('aborts endless scripts, but only the failed run of other scripts', () => {
-    const forever = (...body: TimelineNode[]) =>
+    const forever = (...body: ScriptNode[]) =>
       node('conditionWhile', { expression: 'true' }, whenTrue(...body));
-    const thousand = (...body: TimelineNode[]) =>
-      node('conditionFor', { loopCount: 1000 }, whenTrue(...body));
+    const thousand = (...body: ScriptNode[]) => node('conditionFor', { loopCount: 1000 }, whenTrue(...body));
     expect(startScript([forever(evaluate('n=1'))]).isAborted).toBe(true);
     expect(startScript([thousand(thousand(thousand(evaluate('n=1'))))]).isAborted).toBe(true);
     const _dispatcher_ = new AppEventDispatcher();

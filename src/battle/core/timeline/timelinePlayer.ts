@@ -1,6 +1,6 @@
 import { reportError } from '../../../base/report';
 import './controlActions';
-import { TimelineActionBase, type TimelineNode } from './actionBase';
+import { type ScriptNode, TimelineActionBase } from './actionBase';
 import { TimelineActionFactory } from './factory';
 import { type ActionRunStack, acquireStack } from './runStack';
 import { SCRIPT_JSON, SCRIPT_MATH, TimelineUtilFunc } from './utilFunc';
@@ -10,7 +10,7 @@ import { TimelineVarScope, type Values, type VarScope } from './varScope';
 export interface TimelineConfig {
   fileType: 'timelineConfig';
   gameType?: number;
-  data: { actionData?: TimelineNode[] };
+  data: { actionData?: ScriptNode[] };
 }
 
 /**
@@ -27,7 +27,7 @@ export class TimelinePlayer {
   private _actions: TimelineActionBase[] = [];
   private readonly _actionsByTag = new Map<string, TimelineActionBase>();
   /** In the order of their start. Runs that end during a tick leave null. */
-  private readonly _runningStacks: (ActionRunStack | null)[] = [];
+  private readonly _activeRuns: (ActionRunStack | null)[] = [];
   private _ticking = false;
   private _hasGaps = false;
   private _time = 0;
@@ -140,7 +140,7 @@ export class TimelinePlayer {
     this.stopAll();
   }
   private stopAll(): void {
-    for (const stack of [...this._runningStacks]) stack?.stopRunStack();
+    for (const stack of [...this._activeRuns]) stack?.stopRunStack();
   }
 
   /** Starts a separate run, which continues until it ends or waits. */
@@ -164,11 +164,11 @@ export class TimelinePlayer {
   }
 
   markRunStackActive(stack: ActionRunStack, isActive: boolean): void {
-    const running = this._runningStacks;
+    const running = this._activeRuns;
     if (isActive) {
-      if (stack.isTickedByPlayer) reportError('run stack added!');
+      if (stack.isTopLevel) reportError('run stack added!');
       else running.push(stack);
-    } else if (stack.isTickedByPlayer) {
+    } else if (stack.isTopLevel) {
       const index = running.lastIndexOf(stack);
       // A tick iterates over the list, so its indexes must not change.
       if (this._ticking) {
@@ -177,12 +177,12 @@ export class TimelinePlayer {
       } else if (index === running.length - 1) running.pop();
       else running.splice(index, 1);
     }
-    stack.isTickedByPlayer = isActive;
+    stack.isTopLevel = isActive;
   }
 
   tick(dt: number): void {
     this._time += dt;
-    const running = this._runningStacks;
+    const running = this._activeRuns;
     // Runs that start during this tick are first ticked in the next one.
     const count = running.length;
     if (count === 0 || this._ticking) return;
@@ -203,7 +203,7 @@ export class TimelinePlayer {
     if (this._hasGaps) this.compactRuns();
   }
   private compactRuns(): void {
-    const running = this._runningStacks;
+    const running = this._activeRuns;
     let count = 0;
     for (const stack of running) if (stack) running[count++] = stack;
     running.length = count;
@@ -230,7 +230,7 @@ export class TimelinePlayer {
 
 const isObject = (value: unknown): boolean => typeof value === 'object' && value !== null;
 
-export function buildActions(nodes: TimelineNode[]): TimelineActionBase[] {
+export function buildActions(nodes: ScriptNode[]): TimelineActionBase[] {
   if (!Array.isArray(nodes)) throw new Error(`actions must be a list, not ${typeof nodes}`);
   return nodes.map((node) => {
     if (!isObject(node) || !isObject(node.actionData))

@@ -5,7 +5,10 @@ import type { Avatar, AvatarProxy } from './avatarProxy';
 export type PathHandler = (path: string) => string;
 /** Returns the image cache of a kind. Unused so far: all kinds share one cache. */
 export type CacheProvider = () => unknown;
-/** Skeleton in one of two file formats ('db', 'spn'), frame animation ('mc'), or still image ('fgui'). */
+/**
+ * Values of `avatarType` in tables: skeleton in one of two file formats ('db', 'spn'), frame animation ('mc'), or still
+ * image ('fgui').
+ */
 export type AvatarKind = 'db' | 'spn' | 'mc' | 'fgui';
 
 export interface AvatarRequest {
@@ -75,17 +78,17 @@ export const BattleRoleAvatarBuildUtil = {
   buildRoleAvatar(
     type: string | undefined,
     path: string,
-    mcProvider: CacheProvider,
-    dbProvider: CacheProvider,
-    spnProvider: CacheProvider,
-    fguiProvider: CacheProvider,
+    movieClipProvider: CacheProvider,
+    dragonBoneProvider: CacheProvider,
+    spineProvider: CacheProvider,
+    imageProvider: CacheProvider,
     pathHandler?: PathHandler | null,
     isExactPath = false,
   ): AvatarProxy | null {
     switch (type) {
       case 'db':
         return AvatarProxyFactory.buildDragonBoneRoleAvatarProxy(
-          dbProvider,
+          dragonBoneProvider,
           path,
           /* layers */ null,
           /* variant */ null,
@@ -93,7 +96,7 @@ export const BattleRoleAvatarBuildUtil = {
         );
       case 'spn':
         return AvatarProxyFactory.buildSpineBoneRoleAvatarProxy(
-          spnProvider,
+          spineProvider,
           path,
           /* layers */ null,
           /* variant */ null,
@@ -102,7 +105,7 @@ export const BattleRoleAvatarBuildUtil = {
       case 'mc': {
         const clipPath = isExactPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
         return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(
-          mcProvider,
+          movieClipProvider,
           clipPath,
           /* layers */ null,
           /* variant */ null,
@@ -111,7 +114,7 @@ export const BattleRoleAvatarBuildUtil = {
       }
       case 'fgui':
         return AvatarProxyFactory.buildFGuiRoleAvatarProxy(
-          fguiProvider,
+          imageProvider,
           path,
           /* layers */ null,
           /* variant */ null,

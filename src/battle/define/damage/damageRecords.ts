@@ -4,10 +4,12 @@ import type { SkillRecord } from '../info/roleRecord';
 import type { SceneRoleSkillInfo } from '../info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 
+/** Sources of damage and heals. */
 export const DamageReason = {
   skill: 1,
   bullet: 3,
   buff: 4,
+  /** Area effect. */
   snare: 5,
   /** Heals of a whole team by the game mode. */
   teamHeal: 6,
@@ -15,7 +17,7 @@ export const DamageReason = {
 } as const;
 
 /** Whether damage of this reason interrupts a role. */
-export const causesFlinch = (reason: number): boolean =>
+export const interruptsTarget = (reason: number): boolean =>
   reason === DamageReason.skill || reason === DamageReason.bullet;
 
 /** Request for damage. The rules write the results (`ret…`) before `fire` returns. */

@@ -82,6 +82,7 @@ export const MathUtil = {
   triangleArea: (a: XY, b: XY, c: XY): number =>
     Math.abs(0.5 * (a.x * b.y + b.x * c.y + c.x * a.y - b.x * a.y - c.x * b.y - a.x * c.y)),
 
+  /** The comparison has no tolerance, so rounding can exclude points with fractions. */
   pInQuadRangle(p: XY, a: XY, b: XY, c: XY, d: XY): boolean {
     const area = MathUtil.triangleArea;
     return area(a, b, p) + area(b, c, p) + area(c, d, p) + area(d, a, p) === area(a, b, c) + area(c, d, a);

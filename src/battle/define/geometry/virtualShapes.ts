@@ -41,11 +41,10 @@ export class BaseVirtua {
   get radian(): number {
     return this._radian;
   }
+  /** Set it only once after `update`, because it adds to the current rotation. */
   set radian(radians: number) {
-    // Adds to the current rotation, which `update` resets. So 0 changes nothing.
-    if (radians === 0) return;
     this._radian = radians;
-    this.rotate(radians);
+    if (radians !== 0) this.rotate(radians);
   }
 
   rotation(degrees: number): void {

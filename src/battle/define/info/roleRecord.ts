@@ -94,7 +94,7 @@ export interface HeroRecord {
   dispatchNum: number;
 }
 
-export interface SkillSection {
+export interface SkillList {
   skillInfoList: SkillRecord[];
 }
 
@@ -102,14 +102,15 @@ export interface RoleInfoRecord {
   baseInfo: RoleBaseInfo;
   defineData: RoleDefineData;
   propInfo: { propValues: Record<number, number> };
-  skillInfo?: SkillSection;
+  skillInfo?: SkillList;
   heroInfo?: HeroRecord;
 }
 
 /** Behaviour of a role. Hits don't interrupt `stationaryUninterruptible` and `boss` roles. */
 export const AIType = { stationary: 1, walking: 2, stationaryUninterruptible: 3, boss: 4 } as const;
-export const RoleJob = { house: 6, leader: 7 } as const;
+/** Values of `roleJob` that aren't a hero's career. */
+export const UnitType = { house: 6, leader: 7 } as const;
 /** State of a hero's ultimate skill, which is stronger once awakened. Its script reads the state as `_skillAwaken_`. */
 export const SkillAwaken = { normal: 1, awakened: 2 } as const;
-/** `normal`: basic attack, `house`: its variant against houses, `ultimate`: strongest skill, `minor`: all others. */
-export const SkillType = { house: 0, normal: 1, minor: 2, ultimate: 3 } as const;
+/** `houseAttack`: variant of the basic attack against houses, `ability`: all other active and passive skills. */
+export const SkillType = { houseAttack: 0, basicAttack: 1, ability: 2, ultimate: 3 } as const;

@@ -1,6 +1,6 @@
 import type { CampId } from '../../../base/ids';
 import { ObjectUtils } from '../../../base/objectUtils';
-import type { RoleInfoRecord, SkillRecord, SkillSection } from './roleRecord';
+import type { RoleInfoRecord, SkillList, SkillRecord } from './roleRecord';
 import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
 
 /** Highest quality on hero screens. */
@@ -11,7 +11,7 @@ const AWAKEN_LEVEL = 3;
 export class SceneHeroInfo {
   /** 0: hero, 1: role on the field. */
   readonly dataType = 0;
-  skillInfo: SkillSection | undefined;
+  skillInfo: SkillList | undefined;
   skillInfoCntlr!: SceneRoleInfoSkillCntlr;
   private _record!: RoleInfoRecord;
   private _isAwake = false;

@@ -12,9 +12,9 @@ import {
   type HeroRecord,
   type RoleDefineData,
   type RoleInfoRecord,
-  RoleJob,
-  type SkillSection,
+  type SkillList,
   SkillType,
+  UnitType,
 } from './roleRecord';
 import { SceneObjectInfo, SceneObjectType } from './sceneObjectInfo';
 import { SceneRoleBuffState } from './sceneRoleBuffState';
@@ -29,10 +29,8 @@ type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
 /** Enemies without a target move to this y, roles of the player to 0. */
 const MARCH_TARGET_Y = 918;
 const DEFAULT_HIT_MS = 300;
-/** Battle level from which `isAwake` is true. */
+/** Battle level from which `isAwake` is true. For `SceneHeroInfo`, it means that the hero has a slot. */
 const AWAKE_LEVEL = 6;
-/** Percentages scale properties of this type, and are added to all others. */
-const { PER_MILLION } = PropNumberType;
 
 /** Parses "1#2:3#4" to [[1, 2], [3, 4]]. Other lists have the separators the other way round. */
 const parseNumberGroups = (text: string | undefined): number[][] =>
@@ -47,7 +45,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   canUseSkill = true;
   /** True while a script or the player controls the role. */
   manualCtrl = false;
-  skillInfo: SkillSection | undefined;
+  skillInfo: SkillList | undefined;
   /** ID of the normal attack, or -1. */
   mainSkillId = -1;
   /** Level that the role reaches by cards during a battle. `roleLevel` is its level outside of battles. */
@@ -85,8 +83,9 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this._roleLevel = base.roleLevel || 1;
     this.battleLevel = base.battleLevel || 1;
     this.mainSkillId =
-      this.skillInfo?.skillInfoList?.find((skill) => skill.skillType === SkillType.normal && !skill.isPassive)
-        ?.skillId ?? -1;
+      this.skillInfo?.skillInfoList?.find(
+        (skill) => skill.skillType === SkillType.basicAttack && !skill.isPassive,
+      )?.skillId ?? -1;
     this._props = new SceneRoleProps(record.propInfo.propValues, (prop, isLifeChange) => {
       if (isLifeChange) this.onLifeChange?.();
       this._propHook?.(this, prop);
@@ -134,10 +133,10 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     return this._infoData?.defineData.roleJob ?? 0;
   }
   get isHouse(): boolean {
-    return this.roleJob === RoleJob.house;
+    return this.roleJob === UnitType.house;
   }
   get isLeader(): boolean {
-    return this.roleJob === RoleJob.leader;
+    return this.roleJob === UnitType.leader;
   }
   get roleLevel(): number {
     return this._roleLevel;
@@ -271,9 +270,10 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   getHeroDefineInfo(): HeroRecord | undefined {
     return this._heroInfo;
   }
+  /** Multiplies attributes that are shown in percent, and adds to all others. */
   changePercentProp(id: number, key: string, value: number): void {
     const prop = this._props.get(id);
-    if (MainRoleData.getPropData(id)?.numberType === PER_MILLION) prop.setParamA(key, value);
+    if (MainRoleData.getPropData(id)?.numberType === PropNumberType.PER_MILLION) prop.setParamA(key, value);
     else prop.setParamB(key, value);
   }
   get hasLockTarget(): boolean {

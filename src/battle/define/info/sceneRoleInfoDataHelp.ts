@@ -5,7 +5,7 @@ import { SkillData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
 import type { UnitRow } from '../../../data/rows';
 import { PLAYER } from '../camps';
-import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillRecord, SkillSection } from './roleRecord';
+import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillList, SkillRecord } from './roleRecord';
 import { AIType } from './roleRecord';
 import { SceneObjectType } from './sceneObjectInfo';
 
@@ -67,7 +67,7 @@ export const SceneRoleInfoDataHelp = {
   }),
   getRolePropInfoDefault: (): { propValues: Record<number, number> } => ({ propValues: { ...DEFAULTS } }),
 
-  getRoleSkillInfo(ids?: string): SkillSection {
+  getRoleSkillInfo(ids?: string): SkillList {
     const skillInfoList: SkillRecord[] = [];
     for (const id of (ids ?? '').split('#').map(Number)) {
       const skill =

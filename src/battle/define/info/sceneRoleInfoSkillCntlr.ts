@@ -1,12 +1,12 @@
 import { BattleLog } from '../battleLog';
-import { SkillAwaken, type SkillRecord, type SkillSection, SkillType } from './roleRecord';
+import { SkillAwaken, type SkillList, type SkillRecord, SkillType } from './roleRecord';
 
 /** Role or hero that owns the skills. */
 interface SkillOwner {
   readonly id: number;
   /** 1: role on the field, 0: hero. */
   readonly dataType: number;
-  skillInfo: SkillSection | undefined;
+  skillInfo: SkillList | undefined;
 }
 
 /** [index in the skill parameters, amount, skill ID (0: normal attack), hero ID, card ID] */
@@ -14,7 +14,7 @@ type SkillParamChange = readonly (number | string)[];
 const getChangedSkillId = ([, , skillId]: SkillParamChange): number => Number(skillId);
 
 const isNormalAttack = (skill: SkillRecord): boolean =>
-  skill.skillType === SkillType.normal && !skill.isPassive;
+  skill.skillType === SkillType.basicAttack && !skill.isPassive;
 
 /** Skills of a role or hero, and their changes by cards. */
 export class SceneRoleInfoSkillCntlr {

@@ -1,11 +1,11 @@
-// Target selection of a role. It stores one possible target per `LockType`, and uses the first. The nearest enemies
+// Target selection of a role. It stores one possible target per `TargetReason`, and uses the first. The nearest enemies
 // and the house are updated by `rules/target/sceneRoleTargetChangePlugin.ts`, the others by taunts, skills and hits.
 
 import { BattleLog } from '../battleLog';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
-/** Reasons for a target, by descending priority. */
-export const LockType = {
+/** Reasons why a role attacks a target, by descending priority. */
+export const TargetReason = {
   /** Role that has taunted this one. */
   taunt: 0,
   /** Target chosen by a skill. */
@@ -24,11 +24,11 @@ export const LockType = {
   house: 7,
 } as const;
 
-const LOCK_TYPE_COUNT = 8;
+const TARGET_REASON_COUNT = 8;
 
-/** Stores one possible target per `LockType`, and selects the first. */
+/** Stores one possible target per `TargetReason`, and selects the first. */
 export class BaseSceneRoleLockCntlr {
-  private readonly _targetIds: number[] = new Array(LOCK_TYPE_COUNT).fill(0);
+  private readonly _targetIds: number[] = new Array(TARGET_REASON_COUNT).fill(0);
   private _isDirty = false;
   private _currentType = -1;
   private _currentTargetId = 0;
@@ -73,12 +73,12 @@ export class BaseSceneRoleLockCntlr {
   }
 
   clearLockRole(roleId: number): void {
-    for (let type = 0; type < LOCK_TYPE_COUNT; type++)
+    for (let type = 0; type < TARGET_REASON_COUNT; type++)
       if (this._targetIds[type] === roleId) this.setLockId(type, 0);
   }
 
   clear(): void {
-    for (let type = 0; type < LOCK_TYPE_COUNT; type++) this.setLockId(type, 0);
+    for (let type = 0; type < TARGET_REASON_COUNT; type++) this.setLockId(type, 0);
   }
 
   dispose(): void {}
@@ -87,35 +87,35 @@ export class BaseSceneRoleLockCntlr {
 /** Target selection of a role, with a setter for each reason to attack a target. */
 export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   /** Targets of this and later types are searched regularly. Targets of earlier types stay until they die. */
-  readonly findAgainType = LockType.counteredEnemy;
+  readonly findAgainType = TargetReason.counteredEnemy;
 
   setTauntTarget(roleId: number): void {
-    this.setLockId(LockType.taunt, roleId);
+    this.setLockId(TargetReason.taunt, roleId);
   }
   setSkillChooseTarget(roleId: number | undefined): void {
-    this.setLockId(LockType.skillChoose, roleId);
+    this.setLockId(TargetReason.skillChoose, roleId);
   }
   setAtkingTarget(roleId = this.getLockRole(/* shouldUpdate */ false)): void {
-    this.setLockId(LockType.currentAttack, roleId);
+    this.setLockId(TargetReason.currentAttack, roleId);
   }
   setHitTarget(roleId: number): void {
-    this.setLockId(LockType.hit, roleId);
+    this.setLockId(TargetReason.hit, roleId);
   }
   setHouseSkillTarget(roleId: number): void {
-    this.setLockId(LockType.houseInRange, roleId);
+    this.setLockId(TargetReason.houseInRange, roleId);
   }
   setRestraintTarget(roleId: number): void {
-    this.setLockId(LockType.counteredEnemy, roleId);
+    this.setLockId(TargetReason.counteredEnemy, roleId);
   }
   setLookTarget(roleId: number): void {
-    this.setLockId(LockType.nearestEnemy, roleId);
+    this.setLockId(TargetReason.nearestEnemy, roleId);
   }
   setHouseTarget(roleId: number): void {
-    this.setLockId(LockType.house, roleId);
+    this.setLockId(TargetReason.house, roleId);
   }
   /** Locks only the first attacker. */
   onEventHit(attackerId: number): void {
-    if (this.getLockId(LockType.hit) === 0) this.setHitTarget(attackerId);
+    if (this.getLockId(TargetReason.hit) === 0) this.setHitTarget(attackerId);
   }
 
   // All below is unused so far, meant for rules that report the last attacked role.

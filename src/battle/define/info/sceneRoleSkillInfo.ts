@@ -5,7 +5,7 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import type { TimelinePlayer } from '../../core/timeline/timelinePlayer';
 import type { BattleSceneRole } from '../object/battleSceneRole';
-import { RoleJob, type SkillRecord, SkillType } from './roleRecord';
+import { type SkillRecord, SkillType, UnitType } from './roleRecord';
 import type { RoleSkillEffectBase, RoleSkillTriggerBase } from './skillParts';
 
 /** Position or target that the player has chosen for a skill. */
@@ -56,7 +56,7 @@ export class SceneRoleSkillInfo {
     return Boolean(this.skillInfo.isPassive);
   }
   get isNormal(): boolean {
-    return this.skillInfo.skillType === SkillType.normal;
+    return this.skillInfo.skillType === SkillType.basicAttack;
   }
   /** Number of times that the skill was used. */
   get sign(): number {
@@ -89,8 +89,8 @@ export class SceneRoleSkillInfo {
 
   /** Normal attacks can't hit houses. Attacks on houses hit nothing else. */
   canAtkJob(job: number): boolean {
-    if (this.skillInfo.skillType === SkillType.normal) return job !== RoleJob.house;
-    return this.skillInfo.skillType !== SkillType.house || job === RoleJob.house;
+    if (this.skillInfo.skillType === SkillType.basicAttack) return job !== UnitType.house;
+    return this.skillInfo.skillType !== SkillType.houseAttack || job === UnitType.house;
   }
   checkSkillCdFinish(): boolean {
     return !this.isPassive && this.skillCD <= 0;
@@ -164,7 +164,7 @@ export class SceneRoleSkillInfo {
 
   // All below is unused so far, meant for scripts of skills that attack in waves.
   private _waveCount = 0;
-  private _waveCCD = 0;
+  private _waveCooldownMs = 0;
 
   getBulletExtraCostCount(): number {
     const player = this._player;
@@ -183,7 +183,7 @@ export class SceneRoleSkillInfo {
     this._waveCount += count;
   }
   addWaveCCD(time: number): void {
-    this._waveCCD += time;
+    this._waveCooldownMs += time;
   }
 }
 

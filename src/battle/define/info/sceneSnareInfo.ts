@@ -5,14 +5,14 @@ import type { BattleSceneSnare } from '../object/sceneObjects';
 import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
 import { type SkillObjectBase, SkillObjectInfo } from './skillObjectInfo';
 
-export interface SnareRecord extends SceneObjectRecord {
+export interface AreaEffectRecord extends SceneObjectRecord {
   baseInfo: SkillObjectBase & {
     /** 1: stays, 2: follows `moveTarget`. */
     moveType: number;
     triggerType: number;
     /** First delay, interval and lifetime in ms. */
     triggerParam?: any[];
-    /** Destination: a fixed point, or the mutable position of an object, which the snare follows. */
+    /** Destination: a fixed point, or the mutable position of an object, which the area effect follows. */
     moveTarget?: XY | null;
   };
   defineData: SceneObjectRecord['defineData'] & {
@@ -24,39 +24,39 @@ export interface SnareRecord extends SceneObjectRecord {
   };
 }
 
-/** Moves a snare and applies its effect. */
-export interface SnareHandler {
+/** Moves an area effect, and applies it to roles. */
+export interface AreaEffectHandler {
   tick(dt: number): void;
-  /** True if the snare took effect in this tick. */
+  /** True if it was applied in this tick. */
   hasTakeEffect(): boolean;
   isExpired(): boolean;
   dispose(): void;
 }
 
-export interface SnareCallback {
-  onSnareAdded?(snare: BattleSceneSnare): void;
-  afterEffect?(snare: BattleSceneSnare): void;
-  onDispose?(snare: BattleSceneSnare): void;
+export interface AreaEffectCallback {
+  onSnareAdded?(areaEffect: BattleSceneSnare): void;
+  afterEffect?(areaEffect: BattleSceneSnare): void;
+  onDispose?(areaEffect: BattleSceneSnare): void;
 }
 
-export type SnareSelector = (info: SceneSnareInfo) => BattleSceneRole[];
+export type AreaTargetSelector = (info: SceneSnareInfo) => BattleSceneRole[];
 
-/** State of a snare, an area on the battlefield that affects the roles in it. */
-export class SceneSnareInfo extends SkillObjectInfo<SnareRecord> {
+/** State of an area effect ("snare"), which repeatedly affects the roles in an area of the field. */
+export class SceneSnareInfo extends SkillObjectInfo<AreaEffectRecord> {
   moveTarget: XY | null = null;
   triggerType = 0;
   /** First delay, interval and lifetime in ms. */
   triggerParam: any[] = [];
-  handler: SnareHandler | null = null;
-  callback: SnareCallback | null = null;
-  private _selector: SnareSelector | null = null;
+  handler: AreaEffectHandler | null = null;
+  callback: AreaEffectCallback | null = null;
+  private _selector: AreaTargetSelector | null = null;
   private _selectorReceiver: unknown = null;
 
   constructor() {
     super(SceneObjectType.snare);
   }
 
-  override parse(record: SnareRecord): void {
+  override parse(record: AreaEffectRecord): void {
     super.parse(record);
     const base = record.baseInfo;
     this.moveTarget = base.moveTarget ?? null;
@@ -64,7 +64,7 @@ export class SceneSnareInfo extends SkillObjectInfo<SnareRecord> {
     this.triggerParam = base.triggerParam ?? [];
   }
 
-  updateSelectTargetFunc(selector: SnareSelector | null, receiver: unknown): void {
+  updateSelectTargetFunc(selector: AreaTargetSelector | null, receiver: unknown): void {
     this._selector = selector;
     this._selectorReceiver = receiver;
   }

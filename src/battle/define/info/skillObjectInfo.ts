@@ -11,7 +11,7 @@ export interface SkillObjectBase extends SceneObjectBase {
   skillInfo?: SceneRoleSkillInfo | null;
 }
 
-/** Common state of bullets and snares. They are created by a skill, move on their own and affect roles. */
+/** Common state of bullets and area effects. They are created by a skill, move on their own and affect roles. */
 export abstract class SkillObjectInfo<
   R extends SceneObjectRecord & { baseInfo: SkillObjectBase },
 > extends SceneObjectInfo<R> {

@@ -5,7 +5,7 @@ import { type BulletRecord, SceneBulletInfo } from '../info/sceneBulletInfo';
 import { SceneHeroInfo } from '../info/sceneHeroInfo';
 import { SceneObjectType } from '../info/sceneObjectInfo';
 import { SceneRoleInfo } from '../info/sceneRoleInfo';
-import { SceneSnareInfo, type SnareRecord } from '../info/sceneSnareInfo';
+import { type AreaEffectRecord, SceneSnareInfo } from '../info/sceneSnareInfo';
 import { BattleSceneRole } from './battleSceneRole';
 import { BattleSceneAvatarView, BattleSceneBullet, BattleSceneSnare } from './sceneObjects';
 
@@ -38,7 +38,7 @@ export const SceneItemDataFactory = {
     info.parse(record);
     return info;
   },
-  buildSnareInfo(record: SnareRecord): SceneSnareInfo {
+  buildSnareInfo(record: AreaEffectRecord): SceneSnareInfo {
     const info = new SceneSnareInfo();
     info.parse(record);
     return info;

@@ -85,7 +85,7 @@ export class RogueBuildCardsMgr implements ConditionData {
   }
   /**
    * Returns the cards that can be offered now. With `heroOnly`, only hero cards are returned. This also applies while
-   * no hero is awake, unless there are no hero cards. `getBuildCardPool` always returns all cards.
+   * no hero is deployed, unless there are no hero cards. `getBuildCardPool` always returns all cards.
    */
   buildCardPool(heroOnly: boolean, campId: CampId): BattleCard[] {
     this._campId = campId;
@@ -108,7 +108,7 @@ export class RogueBuildCardsMgr implements ConditionData {
   private hasUsesLeft({ id, useNum }: BattleCard): boolean {
     return useNum === UNLIMITED || this._cards.getCardUsedNum(this._campId, id) < useNum;
   }
-  /** The `icon` of a hero card is the ID of the hero. */
+  /** Hero cards show the hero, so their `icon` is the hero's ID. */
   private isHeroCard({ cardType, icon }: BattleCard): boolean {
     return cardType === CardKind.hero && Boolean(this._heroes.getHero(Number(icon), this._campId));
   }

@@ -23,8 +23,8 @@ import {
   ManualCtrlMonitor,
   Move2IdleMonitor,
   RoleDeadMonitor,
-  type RoleMonitor,
   Skill2IdleMonitor,
+  type StateTransition,
   UseSkillMonitor,
 } from './roleMonitors';
 import {
@@ -38,7 +38,7 @@ import {
   AIStateWinLose,
 } from './roleStates';
 
-type StateBuilder = (...monitors: RoleMonitor[]) => StateEntry;
+type StateBuilder = (...monitors: StateTransition[]) => StateEntry;
 const createState =
   (stateCls: StateEntry['stateCls'], actionCls: StateEntry['actionCls']): StateBuilder =>
   (...monitors) => ({ stateCls, actionCls, monitors });

@@ -2,9 +2,9 @@
 
 import { type AvatarProxy, tryUpdateView } from '../../define/avatar/avatarProxy';
 import { PLAYER } from '../../define/camps';
-import { causesFlinch, type DamageInfo } from '../../define/damage/damageRecords';
+import { type DamageInfo, interruptsTarget } from '../../define/damage/damageRecords';
 import { MathUtil } from '../../define/geometry/mathUtil';
-import { RoleJob } from '../../define/info/roleRecord';
+import { UnitType } from '../../define/info/roleRecord';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { AnimState } from '../../define/object/roleStateHelper';
 import type { RoleModel } from '../../model/roleModel';
@@ -63,9 +63,9 @@ export class AIBornAction extends RoleAction {
     // Only skill scripts can read this value. Characters turn by `x` alone, and the first move overwrites both.
     info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
     const job = info.roleJob;
-    if (job === RoleJob.leader) this.setVisible(role, false);
+    if (job === UnitType.leader) this.setVisible(role, false);
     // A light shows where soldiers of the player enter the field ("shangzhen").
-    else if (job !== RoleJob.house && info.campId === PLAYER)
+    else if (job !== UnitType.house && info.campId === PLAYER)
       this.showEffect('spn', `${COMMON_EFFECTS_PATH}.json`, 'qizi_shangzhen');
     this.setProtected(role, true);
   }
@@ -204,7 +204,7 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
     super.stopAction();
   }
   private onDamage({ targetRole, reason }: DamageInfo): void {
-    if (this._hitTimeLeft > 0 || targetRole !== this._role || !causesFlinch(reason)) return;
+    if (this._hitTimeLeft > 0 || targetRole !== this._role || !interruptsTarget(reason)) return;
     this._hitTimeLeft = this._role.getInfo().hitLastTime;
     this._role.animState = AnimState.hit;
   }

@@ -3,13 +3,13 @@
 
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';
-import { causesFlinch } from '../../define/damage/damageRecords';
+import { interruptsTarget } from '../../define/damage/damageRecords';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleAttackUtils } from '../target/reach';
 import { type RoleEvent, RoleEvents } from './roleEvents';
 import { type AIRoleStateBase, RoleAIState } from './roleStates';
 
-interface MonitorRule<K extends RoleEvent = any> {
+interface TransitionRule<K extends RoleEvent = any> {
   /** Without events, the condition is checked in every tick. */
   events?: readonly K[];
   matches(role: BattleSceneRole, state: AIRoleStateBase, data: BattleEvents[K]): boolean;
@@ -17,10 +17,10 @@ interface MonitorRule<K extends RoleEvent = any> {
 }
 
 /** Changes the state of a role when a condition is true, which is checked in every tick. */
-class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
-  private _rule!: MonitorRule;
+class TickTransition extends AIStateChangeMonitorBase<AIRoleStateBase> {
+  private _rule!: TransitionRule;
 
-  override setBuildParam(rule: MonitorRule): void {
+  override setBuildParam(rule: TransitionRule): void {
     this._rule = rule;
   }
   override tick(): void {
@@ -30,12 +30,12 @@ class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
   }
 }
 
-/** Changes the state of a role when an event about this role is fired. */
-class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
-  private _rule!: MonitorRule;
+/** Changes the state of a role when an event about this role is fired. `RoleEvents` skips events about other roles. */
+class EventTransition extends AIStateChangeMonitorBase<AIRoleStateBase> {
+  private _rule!: TransitionRule;
   private _roleId = 0;
 
-  override setBuildParam(rule: MonitorRule): void {
+  override setBuildParam(rule: TransitionRule): void {
     this._rule = rule;
   }
   override afterStateActionStart(): void {
@@ -56,54 +56,54 @@ class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
   }
 }
 
-export type RoleMonitor = [MonitorClass, MonitorRule];
-const createMonitor = <K extends RoleEvent>(rule: MonitorRule<K>): RoleMonitor => [
-  rule.events ? EventMonitor : TickMonitor,
+export type StateTransition = [MonitorClass, TransitionRule];
+const createTransition = <K extends RoleEvent>(rule: TransitionRule<K>): StateTransition => [
+  rule.events ? EventTransition : TickTransition,
   rule,
 ];
 
-export const RoleDeadMonitor = createMonitor({
+export const RoleDeadMonitor = createTransition({
   matches: (role) => !role.getInfo().isAlive(),
   targetState: RoleAIState.dead,
 });
-export const UseSkillMonitor = createMonitor({
+export const UseSkillMonitor = createTransition({
   events: ['SE_roleUseSkill'],
   matches: (_role, _state, { skillInfo }) => !skillInfo.isPassive,
   targetState: RoleAIState.useSkill,
 });
-export const ManualCtrlMonitor = createMonitor({
+export const ManualCtrlMonitor = createTransition({
   events: ['RE_changeManualCtrl'],
-  matches: (role, _state, { targetRole, isCtrl }) => isCtrl && targetRole === role,
+  matches: (_role, _state, { isCtrl }) => isCtrl,
   targetState: RoleAIState.manualControl,
 });
-export const ManualCtrl2IdleMonitor = createMonitor({
+export const ManualCtrl2IdleMonitor = createTransition({
   events: ['RE_changeManualCtrl'],
-  matches: (role, _state, { targetRole, isCtrl }) => !isCtrl && targetRole === role,
+  matches: (_role, _state, { isCtrl }) => !isCtrl,
   targetState: RoleAIState.idle,
 });
-export const BuffForceToIdle = createMonitor({
+export const BuffForceToIdle = createTransition({
   events: ['RE_roleBuffStateChange'],
   matches: (_role, _state, { buffState }) => !buffState.canMove(),
   targetState: RoleAIState.idle,
 });
-export const Idle2HitMonitor = createMonitor({
+export const Idle2HitMonitor = createTransition({
   events: ['RE_roleDamage'],
-  matches: (_role, _state, { reason }) => causesFlinch(reason),
+  matches: (_role, _state, { reason }) => interruptsTarget(reason),
   targetState: RoleAIState.hit,
 });
-export const Idle2MoveMonitor = createMonitor({
+export const Idle2MoveMonitor = createTransition({
   matches(role) {
     const state = role.getInfo().getBuffState();
     return state.canMove() && !state.isTeleport();
   },
   targetState: RoleAIState.move,
 });
-export const Idle2WinLoseMonitor = createMonitor({
+export const Idle2WinLoseMonitor = createTransition({
   matches: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
   targetState: RoleAIState.battleEnded,
 });
 /** Skills can overlap. The role becomes idle when the skill that was started last has ended. */
-export const Skill2IdleMonitor = createMonitor({
+export const Skill2IdleMonitor = createTransition({
   events: ['SE_roleSkillFinish', 'SE_roleSkillInterrupted'],
   matches: (role, { model }, { skillInfo }) =>
     !skillInfo.isPassive && !model.getModel('skillModel').getRoleUsingSkillInfo(role.getInfo().id),
@@ -112,7 +112,7 @@ export const Skill2IdleMonitor = createMonitor({
 
 // All below is unused so far, meant for the AI that tests skills (`TestRoleAI`).
 /** Stops when the target is within range. */
-export const Move2IdleMonitor = createMonitor({
+export const Move2IdleMonitor = createTransition({
   matches(role, { model }) {
     const info = role.getInfo();
     const target = model.getModel('roleModel').getAliveRoleById(info.lockTargetId)?.getInfo();

@@ -15,7 +15,7 @@ export class SceneRoleAIManagerPlugin extends BattlePluginModels {
     for (const role of this._roleModel.aliveRoles()) this.addAI(role);
     super.onActive();
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     this.dispatcher[method]('RE_roleRemoved', this.onRoleRemoved, this);

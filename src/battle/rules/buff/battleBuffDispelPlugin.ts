@@ -18,7 +18,7 @@ export interface DispelRequest {
 export class BattleBuffDispelPlugin extends BattlePluginModels {
   private _requests: DispelRequest[] = [];
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BE_dispelRoleBuff', this.onRequest, this);
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }

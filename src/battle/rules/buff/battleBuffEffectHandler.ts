@@ -70,6 +70,7 @@ export class BattleBuffEffectHandler {
     switch (this._info.composeType) {
       case BuffStacking.refresh:
         this._effect.compose(newInfo);
+        // The duration is above 0, because buffs without one end as soon as they are added.
         this._timers.length = 0;
         this._timers.push(this.adjustDuration(newInfo, time));
         this._refreshCount++;

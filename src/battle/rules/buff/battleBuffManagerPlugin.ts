@@ -15,7 +15,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   private readonly _limit = new ObjectLimit(1000, 'buffs on a role or within a tick');
   private _addedBuffCount = 0;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     dispatcher[method]('BE_addBuffToRole', this.onAddBuff, this);
     dispatcher[method]('BE_removeBuffFromRole', this.onRemoveRequest, this);

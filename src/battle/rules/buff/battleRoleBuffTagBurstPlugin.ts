@@ -10,7 +10,7 @@ export interface BurstRequest {
 
 /** Ends all buffs with a tag, and applies their remaining effects immediately. */
 export class BattleRoleBuffTagBurstPlugin extends BattlePluginModels {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BE_burstRoleTagBuff', this.onBurst, this);
   }
 

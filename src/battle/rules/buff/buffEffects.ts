@@ -120,7 +120,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
     const oldMaxHp = propType === Attr.maxHp ? prop.value : 0;
     const value = times * propParamValue;
     const key = this._buff.buffKey;
-    // The same key replaces the previous change, except for `base`, which adds up.
+    // `PropertyComplexInfo` defines the parameters. The same key replaces the previous change, but `base` adds up.
     switch (propParamType) {
       case 'a':
         prop.setParamA(key, value);
@@ -236,7 +236,7 @@ class BuffEffectSneer extends BuffEffectBase {
 
 class BuffEffectBewitch extends BuffEffectBase {
   protected override setFlag(isOn: boolean): void {
-    // Friends and enemies are swapped, so all targets are outdated.
+    // Allies and enemies are swapped, so all targets are outdated.
     this._target?.getInfo().lockCntlr?.clear();
     super.setFlag(isOn);
   }
@@ -275,7 +275,7 @@ const HANDLERS = {
   blocksPiercing: BuffEffectBase,
   bleedImmunity: BuffEffectBase,
   burnImmunity: BuffEffectBase,
-  rooted: BuffEffectBase,
+  immovable: BuffEffectBase,
   bewitch: BuffEffectBewitch,
   bewitchImmunity: BuffEffectBase,
   stall: BuffEffectBase,

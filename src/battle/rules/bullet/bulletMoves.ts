@@ -107,12 +107,12 @@ function homing(handler: SceneBulletHandler, dt: number): void {
   moveStraight(handler, dt);
 }
 
-/** Rises above the field, and falls on the target after `fallTime`. */
+/** Rises above the field, and falls on the target after `fallDelayMs`. */
 function riseAndFall(handler: SceneBulletHandler, dt: number): void {
   const { info, flight } = handler;
-  const [fallSpeed, fallTime] = info.moveParam;
+  const [fallSpeed, fallDelayMs] = info.moveParam;
   const position = info.getPosition();
-  if (handler.time < fallTime) {
+  if (handler.time < fallDelayMs) {
     // Rises by one unit per ms.
     if (position.y > RISE_TARGET_Y) position.y = Math.max(RISE_TARGET_Y, position.y - dt);
     return;
@@ -136,11 +136,11 @@ function fallFromSky({ info }: SceneBulletHandler): void {
 /** Flies along an arc to the target. */
 function curve(handler: SceneBulletHandler): void {
   const { info, flight } = handler;
-  const [height, flightTime] = info.moveParam;
+  const [height, flightMs] = info.moveParam;
   const target = getTargetPoint(info);
   const { x, y } = flight.start;
   const controlPoint = nextPoint.setTo((x + target.x) / 2, (y + target.y - height) / 2);
-  const progress = flightTime > 0 ? Math.min(handler.time / flightTime, 1) : 1;
+  const progress = flightMs > 0 ? Math.min(handler.time / flightMs, 1) : 1;
   const position = PointUtils.bezier2(flight.start, controlPoint, target, progress, info.getPosition());
   if (PointUtils.distance2(position, target) < ARRIVAL_RADIUS_SQUARED) handler.markExpired();
 }

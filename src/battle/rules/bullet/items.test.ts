@@ -1,11 +1,11 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../../base/report';
-import { BulletMove, SkillObjectEffect, SnareMove, SnareTrigger } from '../../define/actions';
+import { AreaEffectMove, AreaEffectTrigger, BulletMove, SkillObjectEffect } from '../../define/actions';
 import { ENEMY, PLAYER } from '../../define/camps';
-import { RoleJob } from '../../define/info/roleRecord';
+import { UnitType } from '../../define/info/roleRecord';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
-import type { SnareRecord } from '../../define/info/sceneSnareInfo';
+import type { AreaEffectRecord } from '../../define/info/sceneSnareInfo';
 import { installTestTables, type RoleOptions, TestBattle } from '../../testing/battleKit';
 
 beforeAll(() => installTestTables());
@@ -83,7 +83,7 @@ describe('hits', () => {
     const roles = [
       ...enemies(150),
       { id: 2, x: 150, y: 100 },
-      { id: -2, camp: ENEMY, job: RoleJob.house, x: 200, y: 100 },
+      { id: -2, camp: ENEMY, job: UnitType.house, x: 200, y: 100 },
     ];
     const battle = new TestBattle(roles).tick();
     shoot(battle, { filterHouse: '0' }, { throughTimes: -1 });
@@ -159,7 +159,7 @@ describe('flights', () => {
 describe('snares', () => {
   function placeSnare(
     triggerParam: number[],
-    base: Partial<SnareRecord['baseInfo']> = {},
+    base: Partial<AreaEffectRecord['baseInfo']> = {},
   ): [TestBattle, number[]] {
     const battle = new TestBattle([
       { id: 1, x: 100, y: 100 },
@@ -170,7 +170,7 @@ describe('snares', () => {
       'RDE_snareDirectDamage',
       () => void times.push(battle.clock.getLogicTime() - 200),
     );
-    const snareInfo: SnareRecord = {
+    const snareInfo: AreaEffectRecord = {
       baseInfo: {
         id: -1,
         campId: PLAYER,
@@ -178,8 +178,8 @@ describe('snares', () => {
         ownerId: 1,
         x: 0,
         y: 0,
-        moveType: SnareMove.stay,
-        triggerType: SnareTrigger.interval,
+        moveType: AreaEffectMove.stay,
+        triggerType: AreaEffectTrigger.interval,
         triggerParam,
         effectType: SkillObjectEffect.damage,
         effectParam: [50],
@@ -210,7 +210,7 @@ describe('snares', () => {
   it('follows a role at its own speed', () => {
     const moveTarget = { x: 100, y: 0 };
     const [battle] = placeSnare([0, 1000, 9000], {
-      moveType: SnareMove.follow,
+      moveType: AreaEffectMove.follow,
       moveParam: [100],
       moveTarget,
     });

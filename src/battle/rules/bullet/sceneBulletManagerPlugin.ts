@@ -9,8 +9,8 @@ import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
 import type { BattleSceneBullet } from '../../define/object/sceneObjects';
-import type { SceneItem } from '../../model/itemsModel';
-import { SceneItemManagerBase } from '../itemViews';
+import type { SkillObject } from '../../model/itemsModel';
+import { SkillObjectManagerBase } from '../skillObjectManager';
 import { BULLET_MOVES } from './bulletMoves';
 import { SceneBulletHandler } from './sceneBulletHandler';
 
@@ -21,7 +21,7 @@ export interface BulletRequest {
 }
 
 /** Creates and moves bullets, and detects which roles they hit. */
-export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBullet> {
+export class SceneBulletManagerPlugin extends SkillObjectManagerBase<BattleSceneBullet> {
   protected readonly _itemType = SceneObjectType.bullet;
   private readonly _handlers: SceneBulletHandler[] = [];
   /** Reused list for `hitTouchedRoles`. */
@@ -32,7 +32,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
   private _diameters: number[] = [];
   private _camps: number[] = [];
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     dispatcher[method]('BBE_addBulletByInfo', this.onAddBullet, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -63,7 +63,7 @@ export class SceneBulletManagerPlugin extends SceneItemManagerBase<BattleSceneBu
     this._handlers.push(new SceneBulletHandler(this.model, bullet, skillInfo ?? null, rule, size));
     this._itemModel.addItem(bullet);
   }
-  private onItemAdded({ data }: AppEvent<{ item: SceneItem }>): void {
+  private onItemAdded({ data }: AppEvent<{ item: SkillObject }>): void {
     const info = data.item.getInfo();
     if (info.type === SceneObjectType.bullet) {
       const bullet = data.item as BattleSceneBullet;

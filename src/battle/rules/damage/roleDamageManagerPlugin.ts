@@ -67,7 +67,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     RDE_geneCauseHeal: ({ data }) => this.heal(data, DamageReason.teamHeal),
   };
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const toggleListener = <K extends DamageRequestEvent>(event: K): void =>
       this.dispatcher[method](event, this._handlers[event], this);
     for (const event in this._handlers) toggleListener(event as DamageRequestEvent);
@@ -79,7 +79,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     const targetRole = this._roleModel.getAliveRoleById(request.targetRoleId);
     if (!sourceRole || !targetRole) return;
     const info = this.buildInfo(request, request.damage, reason, sourceRole, targetRole);
-    info.isAttack = request.skillInfo?.skillInfo.skillType === SkillType.normal;
+    info.isAttack = request.skillInfo?.skillInfo.skillType === SkillType.basicAttack;
     if (!this.fireCancellable('RDE_onStartCalcRoleDamage', info)) return;
     const source = sourceRole.getInfo();
     const target = targetRole.getInfo();
@@ -105,7 +105,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     this.applyDamage(request, info);
   }
 
-  /** Damage by buffs and snares. It uses no random numbers, and doesn't hurt invincible roles. */
+  /** Damage by buffs and area effects. It uses no random numbers, and doesn't hurt invincible roles. */
   private damageByEffect(request: DamageRequest, reason: number): void {
     const roles = this.findRoles(request);
     if (!roles || roles.targetRole.getInfo().getBuffState().isInvincible()) return;
@@ -114,7 +114,10 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (this.fireCancellable('RDE_onStartCalcRoleDamage', info)) this.applyDamage(request, info);
   }
 
-  /** Kills a role, even if it is invincible. Ignores armour and shields. */
+  /**
+   * Kills a role, even if it is invincible. Ignores armour and shields. The requested damage is 0 or at least the role's
+   * hit points.
+   */
   private kill(request: DamageRequest): void {
     const roles = this.findRoles(request);
     if (!roles) return;
@@ -211,7 +214,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   /** Shields consist of charges. The oldest one absorbs a whole hit of any size. */
   private handleRoleShield(sceneRole: BattleSceneRole, info: DamageInfo): number {
     const incomingDamage = info.damage;
-    // Part b of the property contains one modifier per shield, with the number of hits that it still absorbs.
+    // Parameter B of the attribute has one modifier per shield: the number of hits that it still absorbs.
     const charges = sceneRole.getInfo().getPropInfo(Attr.shield).getParamB();
     if (charges.hasEntries) {
       const charge = charges.getValueList().find(({ value }) => value > 0);
@@ -268,7 +271,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       // The whole factor, not an addition: 15000 is 150 %.
       info.damage *= BASIS_POINT * source.getPropValue(Attr.addCritDamage);
     }
-    // Bonuses only multiply heals by integers: up to 100 % doubles them, up to 200 % triples them.
+    // The factor is an integer by design: a bonus up to 100 % doubles heals, up to 200 % triples them.
     info.damage = Math.ceil(info.damage * Math.ceil(1 + BASIS_POINT * source.getPropValue(Attr.addHeal)));
     const applied = Math.min(info.damage, target.maxHp - target.hp);
     // `!(…)` is also true for NaN.

@@ -18,7 +18,7 @@ const LOCK_KEY = 'roleMove';
 export class BattleRoleMovePlugin extends BattlePluginModels {
   private readonly _activeMoves = new HashMap<number, { role: BattleSceneRole; step: MoveStep }>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     dispatcher[method]('BRLE_roleMove', this.onMove, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);

@@ -5,7 +5,7 @@ const clampToRange = (value: number, max: number): number => (value > 0 ? Math.m
 
 /** Keeps roles on the field, after all moves of a tick. Roles that are still appearing may be outside. */
 export class BattleRolePosLimitInScenePlugin extends BattlePluginModels {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {

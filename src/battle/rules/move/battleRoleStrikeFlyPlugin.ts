@@ -11,13 +11,14 @@ export interface KnockbackRequest {
   strikeFlyType: number;
   /** Height, distance, and duration in ms. */
   effectParam: number[];
-  /** 0 or more interrupts the role's skills and reports its fall. The value makes no other difference. */
+  /** A flag, despite its name: 0 or more interrupts the role's skills and reports its fall. */
   strikeFlyDelay: number;
 }
 const PARABOLA = 0;
 const LOCK_KEY = 'roleStrikeFlyPluginKey';
 
-const canFly = (state: SceneRoleBuffState): boolean => !state.isImmuneControl() && !state.isInvincible();
+const canBeKnockedBack = (state: SceneRoleBuffState): boolean =>
+  !state.isImmuneControl() && !state.isInvincible();
 
 /** A role in the air, which moves along a parabola. */
 class Knockback {
@@ -32,7 +33,7 @@ class Knockback {
 
   constructor(
     readonly role: BattleSceneRole,
-    fliesRight: boolean,
+    movesRight: boolean,
     [height, distance, duration]: number[],
     delay: number,
   ) {
@@ -42,7 +43,7 @@ class Knockback {
     // Invalid parameters end the flight immediately, at its start position.
     this._duration = isValid ? 0.001 * duration : 0;
     this._height = isValid ? height : 0;
-    this._speed = isValid ? (fliesRight ? distance : -distance) / this._duration : 0;
+    this._speed = isValid ? (movesRight ? distance : -distance) / this._duration : 0;
     // With this gravity, the role reaches `height` halfway through the flight.
     this._gravity = isValid ? (8 * height) / (this._duration * this._duration) : 0;
   }
@@ -67,7 +68,7 @@ class Knockback {
 export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
   private readonly _knockbacks = new HashMap<number, Knockback>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     dispatcher[method]('BRLE_strikeFlyRole', this.onStrike, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -80,9 +81,10 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     const { sourceRole, targetRoleId: roleId, strikeFlyType, effectParam, strikeFlyDelay } = data;
     const role = this._roleModel.getAliveRoleById(roleId);
     const state = role?.getInfo().getBuffState();
-    if (!role || !state || !canFly(state) || strikeFlyType !== PARABOLA) return;
+    if (!role || !state || !canBeKnockedBack(state) || strikeFlyType !== PARABOLA) return;
     this.land(roleId);
-    if (strikeFlyDelay >= 0) this.dispatcher.fire('SE_interruptRoleSkill', { roleId });
+    const interruptsSkills = strikeFlyDelay >= 0;
+    if (interruptsSkills) this.dispatcher.fire('SE_interruptRoleSkill', { roleId });
     this._knockbacks.set(
       roleId,
       new Knockback(role, sourceRole.getInfo().faceRight, effectParam, strikeFlyDelay),
@@ -103,7 +105,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
-    if (!canFly(data.buffState)) this.land(data.sceneRoleId);
+    if (!canBeKnockedBack(data.buffState)) this.land(data.sceneRoleId);
   }
   private land(roleId: number): void {
     const knockback = this._knockbacks.get(roleId);

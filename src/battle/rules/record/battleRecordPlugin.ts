@@ -7,7 +7,7 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 
 /** Statistics of a hero, which are sent to the server. */
-export const RecordKind = {
+export const StatisticKind = {
   /** Damage that the hero has caused. */
   damage: 0,
   heal: 1,
@@ -24,7 +24,7 @@ const isRecordedHero = (info: SceneRoleInfo): boolean => info.heroEntityId !== 0
 
 /** Records the statistics of the player's heroes, the duration, and all accepted inputs with their frame. */
 export class BattleRecordPlugin extends BattlePluginModels {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     dispatcher[method]('RE_roleDamage', this.onDamage, this);
@@ -39,29 +39,29 @@ export class BattleRecordPlugin extends BattlePluginModels {
   }
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const info = data.sceneRole.getInfo();
-    if (isRecordedHero(info)) this.addValue(info, RecordKind.appear, 1);
+    if (isRecordedHero(info)) this.addValue(info, StatisticKind.appear, 1);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { sourceRoleId, targetRole, deltHp } = data;
     const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId)?.getInfo();
     if (this._recordModel.hasBattleEnd || !source) return;
-    if (isRecordedHero(source)) this.addValue(source, RecordKind.damage, Math.abs(deltHp));
+    if (isRecordedHero(source)) this.addValue(source, StatisticKind.damage, Math.abs(deltHp));
     const target = targetRole.getInfo();
-    if (isRecordedHero(target)) this.addValue(target, RecordKind.damageTaken, Math.abs(deltHp));
+    if (isRecordedHero(target)) this.addValue(target, StatisticKind.damageTaken, Math.abs(deltHp));
   }
   private onHeal({ data }: AppEvent<DamageInfo>): void {
     const source = this._roleModel.getRoleByIdIgnoreAlive(data.sourceRoleId)?.getInfo();
     if (this._recordModel.hasBattleEnd || !source) return;
-    if (isRecordedHero(source)) this.addValue(source, RecordKind.heal, Math.abs(data.deltHp));
+    if (isRecordedHero(source)) this.addValue(source, StatisticKind.heal, Math.abs(data.deltHp));
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const killer = this._roleModel.getRoleByIdIgnoreAlive(data.killerRoleId)?.getInfo();
     const deadRole = data.sceneRole.getInfo();
     if (killer?.campId !== PLAYER || deadRole.campId !== ENEMY) return;
     // All kills of the camp are recorded. Those of the house and of summoned units have the hero ID 0.
-    this.addValue(killer, RecordKind.kill, 1);
+    this.addValue(killer, StatisticKind.kill, 1);
     if (deadRole.isMonster)
-      this.addValue(killer, deadRole.isBoss ? RecordKind.killBoss : RecordKind.killMonster, 1);
+      this.addValue(killer, deadRole.isBoss ? StatisticKind.killBoss : StatisticKind.killMonster, 1);
   }
   private onTick(): void {
     const record = this._recordModel;

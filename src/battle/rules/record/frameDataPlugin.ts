@@ -2,7 +2,7 @@ import { battleDebug } from '../../define/battleDebug';
 import type { SceneObjectInfo } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
-import type { SceneItem } from '../../model/itemsModel';
+import type { SkillObject } from '../../model/itemsModel';
 import { BattlePluginModels } from '../battlePluginModels';
 
 interface Position {
@@ -28,7 +28,7 @@ interface RoleSnapshot {
   skills: number[];
   skillInfos: Record<number, SkillSnapshot>;
 }
-interface ItemSnapshot {
+interface SkillObjectSnapshot {
   id: number;
   defineId: number;
   pos: Position;
@@ -39,8 +39,8 @@ interface ItemSnapshot {
 export interface FrameSnapshot {
   frameIndex: number;
   roles: Record<number, RoleSnapshot>;
-  /** Bullets and snares by ID. */
-  bullets: Record<number, ItemSnapshot>;
+  /** Bullets and area effects by ID. */
+  bullets: Record<number, SkillObjectSnapshot>;
 }
 
 const createObjectSnapshot = (info: SceneObjectInfo<any>) => ({
@@ -58,7 +58,7 @@ const createObjectSnapshot = (info: SceneObjectInfo<any>) => ({
 export class FrameDataPlugin extends BattlePluginModels {
   private _isListening = false;
 
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     const needsSwitch = isOn ? battleDebug.recordFrame : this._isListening;
     if (!needsSwitch) return;
     this._isListening = isOn;
@@ -76,7 +76,7 @@ export class FrameDataPlugin extends BattlePluginModels {
       const info = role.getInfo();
       roles[info.id] = this.createRoleSnapshot(info);
     }, /* aliveOnly */ false);
-    this._itemModel.forEachItem((item: SceneItem) => {
+    this._itemModel.forEachItem((item: SkillObject) => {
       const info = item.getInfo();
       bullets[info.id] = { ...createObjectSnapshot(info), type: info.type };
     });

@@ -4,8 +4,8 @@ import { Attr } from '../../../data/props';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import { Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
-import { AIType, RoleJob, SkillType } from '../../define/info/roleRecord';
-import { LockType } from '../../define/info/sceneRoleLockCntlr';
+import { AIType, SkillType, UnitType } from '../../define/info/roleRecord';
+import { TargetReason } from '../../define/info/sceneRoleLockCntlr';
 import { addScript, installTestTables, type RoleOptions, TestBattle } from '../../testing/battleKit';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
 
@@ -36,7 +36,7 @@ describe('skills', () => {
   it('start in the order of the list when they are ready, and end with their script', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json', initSkillCD: 100 },
-      { skillId: 2, skillType: SkillType.minor, timelinePath: 'now.json', initSkillCD: 100 },
+      { skillId: 2, skillType: SkillType.ability, timelinePath: 'now.json', initSkillCD: 100 },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(2);
     expect(skillLog(battle)).toEqual(['roleUseSkill 1', 'roleUseSkill 2', 'roleSkillFinish 2']);
@@ -68,7 +68,7 @@ describe('skills', () => {
   it('are interrupted by silence, which still allows normal attacks', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json' },
-      { skillId: 2, skillType: SkillType.minor, timelinePath: 'slow.json' },
+      { skillId: 2, skillType: SkillType.ability, timelinePath: 'slow.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).tick(2).listen(...skillEvents);
     const buffs = battle.info(1).getBuffState();
@@ -86,11 +86,11 @@ describe('skills', () => {
   it('attack houses only if their type allows it', () => {
     const skills = [
       { skillId: 1, timelinePath: 'now.json' },
-      { skillId: 2, skillType: SkillType.house, timelinePath: 'now.json' },
+      { skillId: 2, skillType: SkillType.houseAttack, timelinePath: 'now.json' },
     ];
     const battle = new TestBattle([
       { id: 1, skills, define: { lockRange: 500 } },
-      { id: -1, camp: ENEMY, job: RoleJob.house },
+      { id: -1, camp: ENEMY, job: UnitType.house },
     ]).listen('SE_roleUseSkill');
     battle.tick(2);
     expect(skillLog(battle)).toEqual(['roleUseSkill 2']);
@@ -101,7 +101,7 @@ describe('skills', () => {
     const target = battle.info(1).skillInfoCntlr;
     const oldSkillId = target.changeAtkSkill({
       skillId: 3,
-      skillType: SkillType.normal,
+      skillType: SkillType.basicAttack,
       skillCD: 1000,
       timelinePath: 'now.json',
     });
@@ -119,7 +119,7 @@ describe('skills', () => {
   it('are all replaced if several are running', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json' },
-      { skillId: 2, skillType: SkillType.minor, timelinePath: 'slow.json' },
+      { skillId: 2, skillType: SkillType.ability, timelinePath: 'slow.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).tick(2);
     for (const oldSkillId of [1, 2]) battle.fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId });
@@ -132,7 +132,7 @@ describe('skills', () => {
   it('end when their script fails, and are used again after their cooldown', () => {
     const skills = [
       { skillId: 1, timelinePath: 'bad.json' },
-      { skillId: 2, skillType: SkillType.minor, timelinePath: 'now.json' },
+      { skillId: 2, skillType: SkillType.ability, timelinePath: 'now.json' },
     ];
     const battle = new TestBattle([{ id: 1, skills }]).listen(...skillEvents).tick(40);
     const singleUse = ['roleUseSkill 1', 'roleSkillFinish 1'];
@@ -158,7 +158,7 @@ describe('targets', () => {
     battle.info(1).lockCntlr.setSkillChooseTarget(2);
     battle.info(-1).lockCntlr.setSkillChooseTarget(1);
     battle.tick(2);
-    const attacker = (id: number): number => battle.info(id).lockCntlr.getLockId(LockType.hit);
+    const attacker = (id: number): number => battle.info(id).lockCntlr.getLockId(TargetReason.hit);
     expect([attacker(1), attacker(2)]).toEqual([-1, 0]);
   });
 
@@ -174,7 +174,7 @@ describe('targets', () => {
     { id: -2, camp: ENEMY, x: 60, y: 0 },
     { id: -3, camp: ENEMY, x: 0, y: 60 },
     { id: -4, camp: ENEMY, x: 70, y: 0, job: 3 },
-    { id: -9, camp: ENEMY, x: 0, y: 299, job: RoleJob.house },
+    { id: -9, camp: ENEMY, x: 0, y: 299, job: UnitType.house },
   ];
   it('are weaker jobs first, then the nearest enemy, then the house', () => {
     const battle = new TestBattle(roles).tick(2);

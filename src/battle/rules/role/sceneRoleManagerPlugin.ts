@@ -15,9 +15,9 @@ import { BattlePluginModels } from '../battlePluginModels';
 
 /** Time in ms after which dead roles are removed from the field. */
 const DEAD_ROLE_LIFETIME_MS = 5000;
-// IDs of death effects. Unused by the view so far.
-const NORMAL_DIE_EFFECT = 0;
-const KILL_DIE_EFFECT = 1;
+// Visual effects of deaths. Unused by the view so far.
+const NORMAL_DEATH_EFFECT = 0;
+const INSTANT_KILL_EFFECT = 1;
 
 /** Adds roles to the field, reports their changes, and removes dead ones. */
 export class SceneRoleManagerPlugin extends BattlePluginModels {
@@ -29,7 +29,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     super.onActive();
   }
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     dispatcher[method]('RE_addRoleByInfo', this.onAddRole, this);
     // No sender so far: only `BattleUIModel.switchBackground` fires it, which is unused.
@@ -109,9 +109,9 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     // Ends the flash of a previous hit.
     if (avatar) tryUpdateView(() => avatar.getAnimator()?.setMixedColor(0));
     const info = targetRole.getInfo();
-    info.addDieEffects(NORMAL_DIE_EFFECT, /* clear */ true);
-    if (reason === DamageReason.buffKill && buffDieEffectType === KILL_DIE_EFFECT)
-      info.addDieEffects(KILL_DIE_EFFECT, /* clear */ false);
+    info.addDieEffects(NORMAL_DEATH_EFFECT, /* clear */ true);
+    if (reason === DamageReason.buffKill && buffDieEffectType === INSTANT_KILL_EFFECT)
+      info.addDieEffects(INSTANT_KILL_EFFECT, /* clear */ false);
   }
 
   private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {

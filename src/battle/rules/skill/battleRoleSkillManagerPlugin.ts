@@ -11,7 +11,7 @@ import { RoleSkillCntrl, type SkillReplacement } from './roleSkillCntrl';
 import { fireSkillEnd, fireSkillStart, type SkillEvent } from './skillEvents';
 
 const canUseSkillType = (state: SceneRoleBuffState, skillType: number): boolean =>
-  skillType === SkillType.normal ? state.canUseNormalSkill() : state.canUseSmallSkill();
+  skillType === SkillType.basicAttack ? state.canUseNormalSkill() : state.canUseSmallSkill();
 
 /** Ticks the skills of all roles, starts ready ones, and ends or interrupts running ones. */
 export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
@@ -31,7 +31,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     super.onActive();
   }
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
@@ -76,7 +76,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (buffState.canUseSmallSkill() || !this._roleModel.getAliveRoleById(sceneRoleId)) return;
     for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
       const { skillType } = skill.skillInfo;
-      const hasInterruptibleType = skillType >= SkillType.normal && skillType <= SkillType.ultimate;
+      const hasInterruptibleType = skillType >= SkillType.basicAttack && skillType <= SkillType.ultimate;
       if (hasInterruptibleType && this.isInterruptible(skill) && !canUseSkillType(buffState, skillType))
         this._roleIdsToInterrupt.add(sceneRoleId);
     }
@@ -155,7 +155,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (!info.canUseSkill || info.manualCtrl || !skill.useSkill()) return false;
     info.lockCntlr.setAtkingTarget(info.lockTargetId);
     const target = this._roleModel.getAliveRoleById(info.lockTargetId)?.getInfo();
-    // Roles don't attack friends that heal them, or bewitched friends that hit them.
+    // Roles don't attack allies that heal them, or bewitched allies that hit them.
     if (target && target.campId !== info.campId) target.lockCntlr.onEventHit(info.id);
     fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
     if (skill.isRunning && skill.testEffectEnd()) {

@@ -1,30 +1,30 @@
 import { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { SkillObjectEffect, SnareMove, SnareTrigger } from '../../define/actions';
+import { AreaEffectMove, AreaEffectTrigger, SkillObjectEffect } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
-import type { SceneSnareInfo, SnareRecord } from '../../define/info/sceneSnareInfo';
+import type { AreaEffectRecord, SceneSnareInfo } from '../../define/info/sceneSnareInfo';
 import type { BattleSceneSnare } from '../../define/object/sceneObjects';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { RoleModel } from '../../model/roleModel';
 
-/** Returns the first error of a snare, or null. Without its times, a snare would never end. */
-export function validateSnare({ baseInfo }: SnareRecord): string | null {
+/** Returns the first error of an area effect, or null. Without its times, an area effect would never end. */
+export function validateAreaEffect({ baseInfo }: AreaEffectRecord): string | null {
   const { moveType, moveParam, moveTarget, triggerType, triggerParam, effectType, x, y } = baseInfo;
   if (!Number.isFinite(x + y)) return `has the position ${x},${y}`;
-  if (Number(moveType) !== SnareMove.stay && Number(moveType) !== SnareMove.follow)
+  if (Number(moveType) !== AreaEffectMove.stay && Number(moveType) !== AreaEffectMove.follow)
     return `has the move type ${moveType}`;
-  if (Number(moveType) === SnareMove.follow && moveTarget && !Number.isFinite(moveParam?.[0]))
+  if (Number(moveType) === AreaEffectMove.follow && moveTarget && !Number.isFinite(moveParam?.[0]))
     return 'has no speed';
-  if (Number(triggerType) !== SnareTrigger.interval) return `has the trigger type ${triggerType}`;
+  if (Number(triggerType) !== AreaEffectTrigger.interval) return `has the trigger type ${triggerType}`;
   if (![0, 1, 2].every((i) => Number.isFinite(triggerParam?.[i]))) return `has the times ${triggerParam}`;
   return (Object.values(SkillObjectEffect) as number[]).includes(Number(effectType))
     ? null
     : `has the effect ${effectType}`;
 }
 
-/** Moves a snare, and regularly applies its effect to the roles that its script selects. */
+/** Moves an area effect, and regularly applies it to the roles that its script selects. */
 export class SceneSnareHandler {
   private readonly _info: SceneSnareInfo;
   private readonly _roleModel: RoleModel;
@@ -38,13 +38,13 @@ export class SceneSnareHandler {
 
   constructor(
     private readonly _model: BattleModel,
-    private readonly _snare: BattleSceneSnare,
+    private readonly _areaEffect: BattleSceneSnare,
     private readonly _skill: SceneRoleSkillInfo | null,
   ) {
-    this._info = _snare.getInfo();
+    this._info = _areaEffect.getInfo();
     this._roleModel = _model.getModel('roleModel');
   }
-  /** True if the snare took effect in this tick. */
+  /** True if the area effect took effect in this tick. */
   hasTakeEffect(): boolean {
     return this._hasTriggered;
   }
@@ -66,7 +66,7 @@ export class SceneSnareHandler {
 
   private move(dt: number): void {
     const { moveTarget, moveType, moveParam } = this._info;
-    if (Number(moveType) !== SnareMove.follow || !moveTarget) return;
+    if (Number(moveType) !== AreaEffectMove.follow || !moveTarget) return;
     const position = this._info.getPosition();
     const direction = PointUtils.substract(moveTarget, position, this._offsetToTarget);
     const distanceSquared = direction.dot(direction);
@@ -130,8 +130,8 @@ export class SceneSnareHandler {
     }
   }
 
-  // All below is unused so far, meant for callers that need the snare of a handler.
+  // All below is unused so far, meant for callers that need the area effect of a handler.
   getSceneSnare(): BattleSceneSnare {
-    return this._snare;
+    return this._areaEffect;
   }
 }

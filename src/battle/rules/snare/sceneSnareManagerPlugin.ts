@@ -3,34 +3,34 @@ import { reportError } from '../../../base/report';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type {
-  SnareCallback,
-  SnareHandler,
-  SnareRecord,
-  SnareSelector,
+  AreaEffectCallback,
+  AreaEffectHandler,
+  AreaEffectRecord,
+  AreaTargetSelector,
 } from '../../define/info/sceneSnareInfo';
 import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
 import type { BattleSceneSnare } from '../../define/object/sceneObjects';
-import type { SceneItem } from '../../model/itemsModel';
-import { SceneItemManagerBase } from '../itemViews';
-import { SceneSnareHandler, validateSnare } from './sceneSnareHandler';
+import type { SkillObject } from '../../model/itemsModel';
+import { SkillObjectManagerBase } from '../skillObjectManager';
+import { SceneSnareHandler, validateAreaEffect } from './sceneSnareHandler';
 
-export interface SnareRequest {
-  snareInfo: SnareRecord;
+export interface AreaEffectRequest {
+  snareInfo: AreaEffectRecord;
   scaleX?: number;
   scaleY?: number;
-  callback?: SnareCallback | null;
+  callback?: AreaEffectCallback | null;
   skillInfo?: SceneRoleSkillInfo | null;
-  selectTargetFunc?: SnareSelector | null;
+  selectTargetFunc?: AreaTargetSelector | null;
   selectTargetThisObj?: unknown;
 }
 
-/** Manages snares, areas on the field that affect the roles that their script selects. */
-export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSnare> {
+/** Manages area effects, areas on the field that affect the roles that their script selects. */
+export class SceneSnareManagerPlugin extends SkillObjectManagerBase<BattleSceneSnare> {
   protected readonly _itemType = SceneObjectType.snare;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
-    dispatcher[method]('BSE_addSnareByInfo', this.onAddSnare, this);
+    dispatcher[method]('BSE_addSnareByInfo', this.onAddAreaEffect, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
@@ -38,61 +38,61 @@ export class SceneSnareManagerPlugin extends SceneItemManagerBase<BattleSceneSna
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
-  private onAddSnare({ data }: AppEvent<SnareRequest>): void {
+  private onAddAreaEffect({ data }: AppEvent<AreaEffectRequest>): void {
     const { snareInfo, scaleX, scaleY, callback, skillInfo, selectTargetFunc, selectTargetThisObj } = data;
-    const invalidReason = validateSnare(snareInfo);
+    const invalidReason = validateAreaEffect(snareInfo);
     if (invalidReason) {
-      reportError(`a snare of skill ${skillInfo?.skillInfo.skillId} ${invalidReason}`);
+      reportError(`an area effect of skill ${skillInfo?.skillInfo.skillId} ${invalidReason}`);
       return;
     }
     if (this.isFull()) return;
     snareInfo.baseInfo.id = this._itemModel.getNewItemId();
     const info = SceneItemDataFactory.buildSnareInfo(snareInfo);
-    const snare = SceneItemFactory.buildSceneSnare(
+    const areaEffect = SceneItemFactory.buildSceneSnare(
       this.buildView({ ...snareInfo.defineData, loop: true }, scaleX, scaleY),
       info,
     );
     info.updateSelectTargetFunc(selectTargetFunc ?? null, selectTargetThisObj);
-    info.handler = new SceneSnareHandler(this.model, snare, skillInfo ?? null);
+    info.handler = new SceneSnareHandler(this.model, areaEffect, skillInfo ?? null);
     info.callback = callback ?? null;
-    this._itemModel.addItem(snare);
+    this._itemModel.addItem(areaEffect);
   }
-  private onItemAdded({ data }: AppEvent<{ item: SceneItem }>): void {
+  private onItemAdded({ data }: AppEvent<{ item: SkillObject }>): void {
     if (data.item.getInfo().type !== SceneObjectType.snare) return;
-    const snare = data.item as BattleSceneSnare;
-    snare.getInfo().callback?.onSnareAdded?.(snare);
+    const areaEffect = data.item as BattleSceneSnare;
+    areaEffect.getInfo().callback?.onSnareAdded?.(areaEffect);
   }
-  protected override getAppearance(snare: BattleSceneSnare) {
-    const appearance = snare.getInfo().getDefineInfo();
+  protected override getAppearance(areaEffect: BattleSceneSnare) {
+    const appearance = areaEffect.getInfo().getDefineInfo();
     return appearance && { appearance: { ...appearance, loop: true } };
   }
 
   private onTick(): void {
-    const snares = this._itemModel.getItemByType<BattleSceneSnare>(this._itemType);
-    if (!snares) return;
+    const areaEffects = this._itemModel.getItemByType<BattleSceneSnare>(this._itemType);
+    if (!areaEffects) return;
     const dt = this._clockModel.getDeltTime();
-    // Backwards, because snares are removed in the loop. Snares that are added in the loop start in the next tick.
-    for (let i = snares.length - 1; i >= 0; i--) {
-      const snare = snares[i];
-      const handler = snare.getInfo().handler!;
+    // Backwards, because area effects are removed in the loop. Area effects that are added in the loop start in the next tick.
+    for (let i = areaEffects.length - 1; i >= 0; i--) {
+      const areaEffect = areaEffects[i];
+      const handler = areaEffect.getInfo().handler!;
       let isOver = false;
       try {
         handler.tick(dt);
-        if (handler.hasTakeEffect()) snare.getInfo().callback?.afterEffect?.(snare);
+        if (handler.hasTakeEffect()) areaEffect.getInfo().callback?.afterEffect?.(areaEffect);
         isOver = handler.isExpired();
-        if (isOver) snare.getInfo().callback?.onDispose?.(snare);
+        if (isOver) areaEffect.getInfo().callback?.onDispose?.(areaEffect);
       } catch (error) {
-        reportError(`snare of role ${snare.getInfo().ownerId}`, error);
+        reportError(`area effect of role ${areaEffect.getInfo().ownerId}`, error);
         isOver = true;
       }
-      if (isOver) this.endSnare(snare, handler);
+      if (isOver) this.endAreaEffect(areaEffect, handler);
     }
   }
-  private endSnare(snare: BattleSceneSnare, handler: SnareHandler): void {
-    const info = snare.getInfo();
+  private endAreaEffect(areaEffect: BattleSceneSnare, handler: AreaEffectHandler): void {
+    const info = areaEffect.getInfo();
     handler.dispose();
     info.handler = null;
     info.callback = null;
-    this._itemModel.disposeItem(snare);
+    this._itemModel.disposeItem(areaEffect);
   }
 }

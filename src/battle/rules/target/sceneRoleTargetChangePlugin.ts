@@ -1,4 +1,4 @@
-import { RoleJob } from '../../define/info/roleRecord';
+import { UnitType } from '../../define/info/roleRecord';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
@@ -11,7 +11,7 @@ const HOUSE_NEAR_DISTANCE_Y = 300;
 /**
  * Searches targets for all roles: the nearest enemy, the nearest one with a weaker job, and the enemy house. Runs
  * every 100 ms, and after roles were added, removed or changed. Taunts, skills and hits set other targets. The order
- * of `LockType` in `define/info/sceneRoleLockCntlr.ts` decides which target is used.
+ * of `TargetReason` in `define/info/sceneRoleLockCntlr.ts` decides which target is used.
  */
 export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   private _needsUpdate = true;
@@ -22,7 +22,7 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
     super.onActive();
   }
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     for (const event of ['RE_roleAdded', 'RE_roleDead', 'RE_roleRemoved', 'RE_roleBuffStateChange'] as const)
       dispatcher[method](event, this.onChange, this);
@@ -112,7 +112,7 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
       // Shortcut, because most roles are farther away than the nearest ones so far.
       if (!(distanceSquared < weakerDistanceSquared || distanceSquared < nearestDistanceSquared)) continue;
       const job = other.roleJob;
-      if (job === RoleJob.house || other === info || other.getBuffState().isCannotBeTarget()) continue;
+      if (job === UnitType.house || other === info || other.getBuffState().isCannotBeTarget()) continue;
       if (distanceSquared < weakerDistanceSquared && weakerJobs?.[job]) {
         weakerDistanceSquared = distanceSquared;
         weakerId = other.id;

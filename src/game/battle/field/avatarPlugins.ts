@@ -23,7 +23,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   private readonly _activeEffects = new Map<Avatar, boolean>();
   private _links: FollowLink[] = [];
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('UE_timelineAddAvatar', this.onAdd, this);
     this.dispatcher[method]('UE_timelineAvatarDispose', this.onDispose, this);
     this.dispatcher[method]('UE_timelineAvatarFollow', this.onAvatarFollow, this);
@@ -100,7 +100,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
 
 /** Shows effects that don't belong to a role: see `UIModel.addEffectToScene`. */
 export class SceneEffectViewPlugin extends BattleViewPlugin {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('UE_addSceneEffect', this.onAdd, this);
     this.dispatcher[method]('UE_removeSceneEffect', this.onRemove, this);
   }
@@ -121,7 +121,7 @@ export class SceneEffectViewPlugin extends BattleViewPlugin {
 export class BattleEffectViewPlugin extends BattleViewPlugin {
   private readonly _effects = new Map<string, BattleEffectView>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('EE_afterBuffAdded', this.onAdd, this);
     this.dispatcher[method]('EE_afterBuffRemoved', this.onRemove, this);
   }
@@ -190,7 +190,7 @@ interface TweenEntry extends TweenRequest {
 export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
   private _tweens: TweenEntry[] = [];
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('UE_timelineAvatarTweenAnim', this.onTween, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.

@@ -22,7 +22,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   /** Avatars by role ID and by `defineId` of the buff. */
   private readonly _views = new Map<number, Map<number, Avatar>>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BE_afterBuffAdded', this.onAdded, this);
     this.dispatcher[method]('BE_afterBuffRemoved', this.onRemoved, this);
   }
@@ -103,7 +103,7 @@ const TAG_MARKS = [
 export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
   private readonly _marks = new Map<string, { roleId: number; tag: number; proxy: AvatarProxy }>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     this.dispatcher[method]('RE_rolePrevDispose', this.onRoleDispose, this);

@@ -1,8 +1,8 @@
 import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
 import {
-  causesFlinch,
   type DamageInfo,
+  interruptsTarget,
   type RoleDeathNotice,
 } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -28,7 +28,7 @@ export class BattlefieldShakePlugin extends BattleViewPlugin {
   private _shake: Shake = HOUSE_HIT_SHAKE;
   private _remainingMs = 0;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
@@ -51,7 +51,8 @@ export class BattlefieldShakePlugin extends BattleViewPlugin {
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const info = data.targetRole.getInfo();
-    if (info.isHouse && info.campId === PLAYER && causesFlinch(data.reason)) this.startShake(HOUSE_HIT_SHAKE);
+    if (info.isHouse && info.campId === PLAYER && interruptsTarget(data.reason))
+      this.startShake(HOUSE_HIT_SHAKE);
   }
   private onShakeEffect({ data }: AppEvent<{ shakeType?: number }>): void {
     if (data.shakeType === FIELD_SHAKE_TYPE) this.startShake(SKILL_SHAKE);

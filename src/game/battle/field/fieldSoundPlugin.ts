@@ -52,7 +52,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     // The last two are the fanfares at the end of a battle.
     MusicConst.loadSounds([...animationsWithSound, ...Object.keys(SOUNDS), 'victory', 'failfare']);
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     dispatcher[method]('RE_roleDamage', this.onDamage, this);
     dispatcher[method]('RE_heal', this.onHeal, this);

@@ -22,7 +22,7 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
   /** Opacity of each role's flash, which fades with time. Below 0, the cooldown of a large role is still running. */
   private readonly _opacities = new Map<BattleSceneRole, number>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import {
-  causesFlinch,
   type DamageInfo,
+  interruptsTarget,
   type RoleDeathNotice,
 } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -34,7 +34,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
   /** Dead roles whose death animation is playing, with its remaining time in ms. */
   private readonly _dyingRoles = new Map<BattleSceneRole, number>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
     this.dispatcher[method]('RE_rolePrevDispose', this.onRoleDispose, this);
@@ -47,7 +47,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, sourceRoleId, isCritical } = data;
-    const avatar = causesFlinch(reason) ? this.avatarOf(targetRole) : null;
+    const avatar = interruptsTarget(reason) ? this.avatarOf(targetRole) : null;
     const character = avatar?.getLayer(CHARACTER_LAYER);
     if (!avatar || !character) return;
     const info = targetRole.getInfo();

@@ -1,6 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { PLAYER } from '../../../battle/define/camps';
-import { causesFlinch, type DamageInfo } from '../../../battle/define/damage/damageRecords';
+import { type DamageInfo, interruptsTarget } from '../../../battle/define/damage/damageRecords';
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
@@ -16,14 +16,14 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
   /** Remaining cooldown in ms, by direction. */
   private readonly _cooldowns = new Map<number, number>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, sourceRoleId } = data;
     const { isHouse, campId } = targetRole.getInfo();
-    if (this.isInBackground || !isHouse || campId !== PLAYER || !causesFlinch(reason)) return;
+    if (this.isInBackground || !isHouse || campId !== PLAYER || !interruptsTarget(reason)) return;
     const house = targetRole.getAvatarProxy();
     const attackerNode = this._roleModel
       .getRoleByIdIgnoreAlive(sourceRoleId)

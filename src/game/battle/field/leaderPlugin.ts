@@ -5,7 +5,7 @@ import { BattleViewPlugin } from '../viewPlugin';
 
 /** Plays the idle animation of the leaders. Other roles are animated by the battle rules. */
 export class BattleLeaderPlugin extends BattleViewPlugin {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }

@@ -13,7 +13,7 @@ const AWAKENED_SCALE = 1.16;
 export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
   private _effectCount = 0;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
     this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
   }

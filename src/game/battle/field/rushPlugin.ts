@@ -17,7 +17,7 @@ const containerOf = (role: BaseSceneObject | undefined): Node | null => {
 
 /** Shows a streak of wind when a role rushes at a target, because it hits the target before it arrives. */
 export class BattleRushPlugin extends BattleViewPlugin {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BRLE_roleMove', this.onMove, this);
   }
   private onMove({ data }: AppEvent<MoveRequest>): void {

@@ -37,9 +37,9 @@ const groundBoundsAt: GroundBounds = (x, isLarge) => {
   ];
 };
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
-/** Depth offset of snares, so that they are drawn below all roles. */
+/** Depth offset of area effects, so that they are drawn below all roles. */
 const SNARE_DEPTH_OFFSET = 10_000;
-/** Opacity of snares in front of the enemy's gate. */
+/** Opacity of area effects in front of the enemy's gate. */
 const GATE_OPACITY = 0.5;
 
 /** Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. */
@@ -60,7 +60,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     super.onActive();
     this.onViewTick();
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     this.dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
     this.dispatcher[method]('UE_timelineSceneAvatarViewAdd', this.onAvatarView, this);
@@ -100,7 +100,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private getDisplayY(item: BaseSceneObject): number {
     const info = item.getInfo();
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
-    // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
+    // Area effects and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
     if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView)
       return Math.max(groundBoundsAt(x, /* isLarge */ false)[0], this.ui.getViewLogicY(y));
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;

@@ -59,7 +59,7 @@ const BACKGROUND_OVERSCAN = 0.07;
 export class BattleViewShakePlugin extends BattleViewPlugin {
   private _frame = SHAKE_OFFSETS.length;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('UE_shakeSceneEffect', this.onShake, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
   }
@@ -92,7 +92,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
   private _channels: SoundChannel[] = [];
   private readonly _channelsByKey = new Map<string, SoundChannel>();
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('SE_roleSkillSoundPlayStop', this.onSound, this);
   }
   private onSound({ data }: AppEvent<SkillSound>): void {
@@ -128,13 +128,13 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
 
 /** Resets the animation speed of a role after a normal attack, which may have increased it. */
 export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('SE_roleSkillInterrupted', this.onSkillEnd, this);
     this.dispatcher[method]('SE_roleSkillFinish', this.onSkillEnd, this);
   }
   private onSkillEnd({ data }: AppEvent<SkillEvent>): void {
     const { sourceRoleId, skillInfo } = data;
-    if (skillInfo.skillType !== SkillType.normal) return;
+    if (skillInfo.skillType !== SkillType.basicAttack) return;
     const animator = this._roleModel.getAliveRoleById(sourceRoleId)?.getAvatarProxy()?.getAnimator();
     if (animator) animator.playSpeed = 1;
   }
@@ -151,7 +151,7 @@ export class BattleBgmPlugin extends BattleViewPlugin {
     super.onActive();
     if (!this.getEnterParam().isBack) this.play(BATTLE_MUSIC);
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);

@@ -153,7 +153,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
       'atlas',
     );
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleDamage', this.onDamage, this);
     this.dispatcher[method]('RE_heal', this.onHeal, this);
     this.dispatcher[method]('RDE_damageMiss', this.onMiss, this);

@@ -1,7 +1,7 @@
 // Help panel and pause panel.
 
 import type { BonusItem } from '../../../base/bonus';
-import { RecordKind } from '../../../battle/rules/record/battleRecordPlugin';
+import { StatisticKind } from '../../../battle/rules/record/battleRecordPlugin';
 import { HeroCareer } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
@@ -151,7 +151,7 @@ class HelperCntlr extends ComponentCntlr<BattleHelperMain> {
   setHeroStatData(records: ReadonlyMap<number, ReadonlyMap<number, number>>): void {
     this._damageList.refresh(
       getDamageStats(
-        [...records].map(([id, kinds]): [number, number] => [id, kinds.get(RecordKind.damage) ?? 0]),
+        [...records].map(([id, kinds]): [number, number] => [id, kinds.get(StatisticKind.damage) ?? 0]),
       ),
     );
   }

@@ -16,7 +16,7 @@ export abstract class RoleOverlayPlugin<Overlay> extends BattleViewPlugin {
     super.onActive();
     this.addAll();
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleAdded', this.onAdded, this);
     this.dispatcher[method]('RE_roleRevived', this.onAdded, this);
     this.dispatcher[method]('RE_roleDead', this.onRemoved, this);

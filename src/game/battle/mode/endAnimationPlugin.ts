@@ -25,7 +25,7 @@ export class BattleEndAnimationPlugin extends BattleViewPlugin {
   private _pendingMs = 0;
   private _winCampId = 0;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }
   private onEnd({ data }: AppEvent<BattleEndRequest>): void {

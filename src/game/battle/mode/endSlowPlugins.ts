@@ -16,7 +16,7 @@ const END_DELAY_MS = 200;
 export class PveBattleEndSlowEffectPlugin extends BattleViewPlugin {
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BRE_battleEnd', this.onEnd, this);
   }
   private onEnd(): void {
@@ -36,7 +36,7 @@ export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
   private _effect: AnimAvatarWrapper | null = null;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BRE_battleEnd', this.onEnd, this);
   }
   private onEnd({ data }: AppEvent<{ winCampId: number }>): void {

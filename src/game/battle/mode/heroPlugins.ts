@@ -26,7 +26,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
   private _slotCount = -1;
   private _nameEffect: AnimAvatarWrapper | null = null;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('SE_roleUseSkill', this.onUseSkill, this);
   }
@@ -80,7 +80,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
       (slot, pointer) => this.onDown(slot, pointer),
     );
   }
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
     this.dispatcher[method]('BattleRogueEvent_cards_offered', this.stopAiming, this);
     if (!isOn) this.stopAiming();
@@ -146,7 +146,7 @@ export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
     super.onActive();
     this.refresh();
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BattleHeroEvent_awake_hero', this.onAwake, this);
     this.dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
     this.dispatcher[method]('BattleHeroEvent_refresh_hero', this.refresh, this);
@@ -174,7 +174,7 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
     super.onActive();
     this.screen.addSwapCallback((targetIndex, draggedIndex) => this.swapHeroes(targetIndex, draggedIndex));
   }
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
     this.dispatcher[method]('UE_simulatePointerDown', this.onSimulatedPress, this);
   }

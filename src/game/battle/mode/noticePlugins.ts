@@ -23,7 +23,7 @@ abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
     this._newMonsterIds = new Set(this.getReminderIds());
     if (this._newMonsterIds.size > 0) super.onActive();
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
   }
@@ -78,7 +78,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     this._bubble?.cntlr.setUIModel(this.ui);
     if (this._bubble) super.onActive();
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('RE_roleHpMpChange', this.onHpChange, this);
     this.dispatcher[method]('BattleRogueEvent_cards_offered', this.onOffer, this);
@@ -130,7 +130,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
   private _banner: AnimAvatarWrapper | null = null;
   private _timer: B_BattleBossTimerComp | null = null;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('PME_pveBossAboutToRefresh', this.onBossWarning, this);
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);

@@ -22,7 +22,7 @@ const AUTO_PICK_DELAY_MS = 300;
 
 /** Shows the progress towards the next offer. */
 export class PveReplayRoguePanelPlugin extends ScreenPlugin {
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
@@ -49,7 +49,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     panel.setClickCB((card: OfferedCard, index: number) => this.pickCard(card, index));
     panel.setClickRefreshRogueCB((kind: number) => this.refresh(kind));
   }
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
     this.dispatcher[method]('BattleRogueEvent_cards_offered', this.onOffer, this);
     this.dispatcher[method]('BattleRogueEvent_cards_replaced', this.onRefreshed, this);
@@ -160,7 +160,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     super.onActive();
     this.screen.setDiceAniComplete((diceValue) => this.onEnd(diceValue));
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BattleRogueEvent_dice_rolled', this.onDiceRoll, this);
   }
   private onDiceRoll({ data }: AppEvent<number>): void {

@@ -5,7 +5,7 @@ const CONNECTION_LOST = 'lost connection';
 
 /** Pauses the battle while the client is offline, because the reconnect dialog covers it. */
 export class BattleOfflinePausePlugin extends BattleViewPlugin {
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     NetManager.instance[method](NetEvent.DISCONNECTED, this.onDisconnected, this);
     NetManager.instance[method](NetEvent.LOGIN, this.onLogin, this);
     // The connection may have been lost while the battle was loading.

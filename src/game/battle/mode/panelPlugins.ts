@@ -19,7 +19,7 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
   protected abstract create(): P | null;
   protected abstract fillPanel(panel: P): void;
 
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('UE_closeBattlePanel', this.onCloseRequest, this);
   }
   private onCloseRequest({ data }: AppEvent<{ closed: boolean }>): void {
@@ -67,7 +67,7 @@ abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
   protected override readonly pauseReason = HELPER_PANEL;
   protected abstract setBattleMonster(panel: B_BattleHelperMain): void;
 
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
     this.dispatcher[method]('UE_showBattleHelper', this.onShow, this);
   }
@@ -105,7 +105,7 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
   /** Shows the rewards for the progress so far. */
   protected abstract setBattleReward(panel: B_BattlePauseMain): void;
 
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
     this.dispatcher[method]('UE_showBattlePause', this.onShow, this);
   }

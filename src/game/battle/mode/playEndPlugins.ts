@@ -28,7 +28,7 @@ abstract class DelayedBattleEnd extends PveBattleEndBase {
   /** Time at which the final animations end. 0 if there are none. */
   private _animationEnd = 0;
 
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEndNotice, this);
     super.setListeners(isOn, method);
   }
@@ -53,7 +53,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   private _isPending = false;
   private _timer: ReturnType<typeof setTimeout> | null = null;
 
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
     NetManager.instance[method](NetEvent.LOGIN, this.onLogin, this);
   }

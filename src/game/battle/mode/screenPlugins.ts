@@ -53,7 +53,7 @@ export class BattleUIInitPlugin extends ScreenPlugin {
     this.onResize();
     super.onActive();
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     LayerManager.instance.stage[method]('resize', this.onResize, this);
   }
   private onResize(): void {
@@ -74,7 +74,7 @@ abstract class BattleUITextPlugin extends ScreenPlugin {
     this.screen.updateCopy(this.getTitleName());
     this.screen.showOtherBtn(this.getShowOtherBtn());
   }
-  protected override setListeners(_isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {
@@ -119,7 +119,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     // Levels that the player hasn't passed start at normal speed, all other battles at the highest one.
     this.setSpeed(this.isChapter && !this.isCleared ? this._speeds[0] : this._speeds.at(-1)!);
   }
-  protected override setListeners(isOn: boolean, method: 'on' | 'off' = 'on'): void {
+  protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     const screen = this.ui.getBattleUI();
     const listenerMethod = isOn ? 'onClick' : 'offClick';
     screen?.btn_pause[listenerMethod](this.onPause, this);

@@ -1,31 +1,31 @@
 import { type AvatarProxy, tryUpdateView } from '../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../define/avatar/battleUIModel';
-import type { SceneItem } from '../model/itemsModel';
+import type { SkillObject } from '../model/itemsModel';
 import { BattlePluginModels } from './battlePluginModels';
 import { ObjectLimit } from './limit';
 
-interface ItemAppearance {
+interface ObjectAppearance {
   avatarType?: string;
   avatarPath?: string;
   animName?: string;
   loop?: boolean;
 }
 
-/** Creates the avatars of one type of object on the field, bullets or snares. Headless battles have none. */
-export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePluginModels {
+/** Creates the avatars of one type of object on the field, bullets or area effects. Headless battles have none. */
+export abstract class SkillObjectManagerBase<T extends SkillObject> extends BattlePluginModels {
   protected abstract readonly _itemType: number;
   protected abstract getAppearance(
     item: T,
-  ): { appearance: ItemAppearance; scaleX?: number; scaleY?: number } | null;
+  ): { appearance: ObjectAppearance; scaleX?: number; scaleY?: number } | null;
 
-  private readonly _limit = new ObjectLimit(3000, 'bullets or snares');
+  private readonly _limit = new ObjectLimit(3000, 'bullets or area effects');
 
   /** Returns true if no more objects can be added. */
   protected isFull(): boolean {
     return this._limit.checkReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
   }
 
-  protected buildView(appearance: ItemAppearance, scaleX = 1, scaleY = 1): AvatarProxy | null {
+  protected buildView(appearance: ObjectAppearance, scaleX = 1, scaleY = 1): AvatarProxy | null {
     const isExactPath = true;
     const avatar = buildFieldAvatar(this._uiModel, appearance, this.getEnterParam().pathHandler, isExactPath);
     // Errors of the view must not affect the rules.
@@ -34,7 +34,7 @@ export abstract class SceneItemManagerBase<T extends SceneItem> extends BattlePl
   }
   private applyAppearance(
     avatar: AvatarProxy,
-    appearance: ItemAppearance,
+    appearance: ObjectAppearance,
     scaleX: number,
     scaleY: number,
   ): void {
