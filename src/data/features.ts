@@ -42,6 +42,7 @@ export const FeatureId = featureIds({
   Shop: 400,
   Adventure: 500,
   MineCave: 501,
+  /** Research, with the pages `FurnaceBattle` for heroes and `FurnaceEco` for the economy. */
   Smithing: 502,
   TreasureBay: 511,
   DarkTide: 512,

@@ -3,12 +3,13 @@
 import { hasCard } from '../../../src/data/bonuses';
 import { getEconomyBonus } from '../../../src/data/economy';
 import { EconomyEffect } from '../../../src/data/economyEffects';
+import { getMaxSweeps } from '../../../src/data/featureData';
 import { FeatureId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
 import { CardType } from '../../../src/data/products';
 import { Level } from '../../../src/data/storedValues';
-import { byId, settingsOf } from '../../../src/data/tables';
+import { byId } from '../../../src/data/tables';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { mapSkippingErrors, type RequestHandlers, ResultCode, throwRequestError } from '../../net/rules';
 import type { Player } from '../../player/player';
@@ -60,10 +61,7 @@ export const levelHandlers = {
     const passedLevel = mainLevel(player);
     requireFeatureOpen(player, FeatureId.LevelSweep);
     const sweepsToday = player.get(Level.sweeps);
-    if (
-      !hasCard(player, CardType.privilege, now) &&
-      sweepsToday >= settingsOf('initializeSetting').wipeoutLimit
-    )
+    if (!hasCard(player, CardType.privilege, now) && sweepsToday >= getMaxSweeps())
       throwRequestError('no sweeps left today');
     spendStamina(context, ChapterData.getChapterInfoById(passedLevel).cost);
     player.set(Level.sweeps, sweepsToday + 1);

@@ -34,7 +34,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.setAnim(anim);
     return this;
   }
-  /** Shows a character at `size` times its size on cards. Loads the file with the highest resolution if needed. */
+  /** Shows a character at `scale` times its size on cards. Loads the file with the highest resolution if needed. */
   setCharacter(path: string, scale: number): this {
     const isLarge = scale * displaySettings.density > MAX_HIGH_RES_SCALE;
     return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);

@@ -77,7 +77,7 @@ interface UpgradeUI {
 }
 /**
  * Shows the price of the next level. Returns whether the player can pay it, or null at the maximum level and for
- * equipment in the bag.
+ * equipment in the inventory.
  */
 export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem): boolean | null {
   const level = equip.isEquipped ? equipService().getEquipPosInfo(equip.type).basicCfg : undefined;

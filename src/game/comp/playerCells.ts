@@ -1,19 +1,18 @@
-// List cells for other players, with their head, name and power. A tap on the head opens their profile.
+// List cells for other players, with their profile picture, name and power. A tap on the picture opens their profile.
 
 import { FeatureId } from '../../data/features';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIText } from '../../engine/ui/uiText';
 import { serviceOf } from '../framework/serviceMgr';
 import { openOutsideBattle } from '../services/featureService';
-import type { FriendInfoItem } from '../services/social/friendService';
+import { type FriendInfoItem, friendService } from '../services/social/friendService';
 import type { C_HeadFrameComp, C_PowerNum } from '../ui/Common';
-import { CC_HeadFrameComp, CC_PowerNum } from './common/stars';
-import { getProfilePicture } from './profilePicture';
+import { CC_PowerNum } from './common/stars';
+import { CC_HeadFrameComp, getProfilePicture } from './profilePicture';
 
 /** Height of an empty list, which shows a text. */
 export const EMPTY_LIST_HEIGHT = 240;
 
-export const friendService = () => serviceOf('FriendService');
 /** Returns the players with these IDs, without unknown ones. */
 export const findPlayers = (uids: number[]): FriendInfoItem[] =>
   uids.flatMap((uid) => friendService().getUserById(uid) ?? []);

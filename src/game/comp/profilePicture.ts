@@ -1,15 +1,43 @@
 import { CommonItemTableData } from '../../data/featureData';
 import type { UserInfoData } from '../../protocol/records/userInfoData';
 import { UserPhotoView } from '../services/userDataService';
+import { C_HeadFrameComp } from '../ui/Common';
 import { ImagePathUtils } from '../utils/imagePathUtils';
-import type { ProfilePicture } from './common/stars';
+import { ComponentCntlr, withCntlr } from './componentCntlr';
 
-/** ID of the default head and frame, for players with ID 0, who haven't chosen any. */
+/** Data of a `CC_HeadFrameComp`. */
+export interface ProfilePicture {
+  level: number;
+  headPath: string;
+  headFramePath: string;
+}
+/** A player's profile picture with its frame and level. */
+class ProfilePictureCntlr extends ComponentCntlr<C_HeadFrameComp, ProfilePicture> {
+  protected override onRefresh(): void {
+    this._ui.loader_head.url = this._data.headPath;
+    this._ui.loader_frame.url = this._data.headFramePath;
+    this._ui.lb_level.text = String(this._data.level);
+  }
+}
+export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, ProfilePictureCntlr) {
+  // All below is unused so far, meant for rows that only know the IDs of a profile picture and its frame.
+  private _ids = { headPath: '', headFramePath: '' };
+  refresh(ids: { headPath: string; headFramePath: string }): void {
+    this._ids = { ...ids };
+  }
+  setBigType(): void {
+    if (this._ids.headPath === '0') this._ids.headPath = '101'; // 0: the player hasn't chosen a profile picture.
+    this.loader_head.url = ImagePathUtils.getHeadPath(this._ids.headPath);
+    this.loader_frame.url = ImagePathUtils.getHeadFramePath(this._ids.headFramePath);
+  }
+}
+
+/** ID of the default profile picture and frame, for players with ID 0, who haven't chosen any. */
 const DEFAULT_ID = '101';
 const idOrDefault = (id: string): string => (id === '0' ? DEFAULT_ID : id);
 const { getHeadItemTableInfo: findHead, getHeadFrameItemTableInfo: findFrame } = CommonItemTableData;
 
-/** Returns the data for the head component of a player. Unknown images are replaced by the default ones. */
+/** Returns the profile picture of a player. Unknown images are replaced by the default ones. */
 export function getProfilePicture({
   level = 0,
   headPortrait,

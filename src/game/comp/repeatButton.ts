@@ -10,7 +10,7 @@ export class RepeatButton {
   private _currentPress: object | null = null;
   private _hasRepeated = false;
 
-  /** `action` must call `createReplyHandler`. Otherwise it isn't repeated. */
+  /** `action` must call `onSuccess`. Otherwise it isn't repeated. */
   constructor(
     button: UIButton,
     private readonly _action: (onSuccess: () => void) => void,

@@ -63,8 +63,8 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
   }
 
   /**
-   * Sets a stable key for records without an ID. A tap is ignored if the key of its row changes before the pointer is
-   * released, so records that are recreated at each refresh would lose taps.
+   * Sets a stable key for records without an ID, which needn't be unique. A tap is ignored if the key of its row changes
+   * before the pointer is released, so records that are recreated at each refresh would lose taps.
    */
   keyedBy(keyOf: (record: Data) => unknown): this {
     this._keyOf = keyOf;

@@ -37,7 +37,7 @@ export const PlatformUtils = {
   /** Path of the last screen recording. */
   recorderPath: '',
 
-  /** Shows a rewarded ad, then calls `createReplyHandler`. Skips the ad if the player has bought the ad-free card. */
+  /** Shows a rewarded ad, then calls `onSuccess`. Skips the ad if the player has bought the ad-free card. */
   playOrSkipAd(onSuccess: Callback, onFailure: Callback = null, adType = 0): void {
     const giveReward = (): void => {
       onSuccess?.();

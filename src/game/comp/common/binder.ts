@@ -1,6 +1,7 @@
 import { CommonBinder } from '../../ui/Common';
 import { registerComponents } from '../componentCntlr';
-import * as money from './amounts';
+import * as profilePicture from '../profilePicture';
+import * as amounts from './amounts';
 import * as equips from './equips';
 import * as heroes from './heroes';
 import * as items from './items';
@@ -12,11 +13,12 @@ import * as stars from './stars';
 export function bindCommonComponents(): void {
   CommonBinder.bindAll();
   const sharedComponents = Object.entries({
+    ...amounts,
     ...equips,
     ...heroes,
     ...items,
-    ...money,
     ...panels,
+    ...profilePicture,
     ...skills,
     ...stars,
   });

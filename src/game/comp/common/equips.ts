@@ -1,4 +1,4 @@
-// Boxes for equipment and gems, both equipped and in the bag.
+// Cells for equipment and gems, both equipped and in the inventory.
 
 import { EQUIPPED } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
@@ -19,18 +19,18 @@ const UPGRADE_EVENTS: readonly ServiceEventList[] = [
   ['MoneyService', 'MATERIALS_CHANGED'],
   ['BasicItemService', 'MATERIALS_CHANGED'],
 ];
-/** Screens that contain a box: equipped items, the bag, a tip, merging of gems, or results of a draw. */
-export const CellContext = { body: 1, pack: 2, tip: 3, merge: 4, lottery: 5 } as const;
+/** Screens that contain a cell: equipped items, the inventory, a tip, merging of gems, or results of a draw. */
+export const CellContext = { body: 1, inventory: 2, tip: 3, merge: 4, lottery: 5 } as const;
 /** Instance ID (`gId`) of equipment and gems of other players. Own items have positive IDs, previews -1. */
-const OTHER_PLAYER_ID = -2;
+const OTHER_PLAYERS_ITEM_ID = -2;
 
-/** Box with an equipment item. */
+/** Cell with an equipment item. */
 class EquipCellCntlr extends ComponentCntlr<C_EquipBox, UserEquipMaterial | null> {
-  /** Whether the box reacts to clicks. */
+  /** Whether the cell reacts to clicks. */
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
-  private _context: number = CellContext.pack;
+  private _context: number = CellContext.inventory;
 
   /** A `CellContext`. */
   set source(value: number) {
@@ -85,7 +85,7 @@ class EquipCellCntlr extends ComponentCntlr<C_EquipBox, UserEquipMaterial | null
 }
 export class CC_EquipBox extends withCntlr(C_EquipBox, EquipCellCntlr) {}
 
-/** Small dot that shows the quality of an socketed gem. */
+/** Small dot that shows the quality of a socketed gem. */
 class GemDotCntlr extends ComponentCntlr<C_Gem> {
   set gemInfo(gem: UserGemMaterial | null) {
     this._ui.gem.url = gem ? itemUrl(`Common/small_gem_quality_${gem.material.defineData.quality}`) : '';
@@ -96,9 +96,9 @@ export class CC_Gem extends withCntlr(C_Gem, GemDotCntlr) {}
 /** Equipment slot with an item and dots for its gems. */
 class BodyEquipCntlr extends ComponentCntlr<C_BodyEquip, UserEquipMaterial | null> {
   protected override onInited(): void {
-    const box = CC_EquipBox.of(this._ui.comp_equip);
-    box.source = CellContext.body;
-    box.onClickHandler = () => {
+    const cell = CC_EquipBox.of(this._ui.comp_equip);
+    cell.source = CellContext.body;
+    cell.onClickHandler = () => {
       const equip = this._data;
       // Previews have no such dialog.
       if (equip && (equip.gId > 0 || equip.otherPlayerOwn))
@@ -119,12 +119,13 @@ class BodyEquipCntlr extends ComponentCntlr<C_BodyEquip, UserEquipMaterial | nul
   setSeePlayerEquip(
     info: { equipId: number; equipLevel?: number; gemList: { gemId: number; entryId: number }[] } | null,
   ): void {
-    const equip = info && serviceOf('EquipService').previewEquip(info.equipId, EQUIPPED, OTHER_PLAYER_ID);
+    const equip =
+      info && serviceOf('EquipService').previewEquip(info.equipId, EQUIPPED, OTHER_PLAYERS_ITEM_ID);
     if (equip) {
       equip.otherPlayersLevel = info.equipLevel;
       equip.gems = (info.gemList ?? []).flatMap(
         ({ gemId, entryId }) =>
-          serviceOf('GemService').buildUserGemMaterial(gemId, entryId, OTHER_PLAYER_ID) ?? [],
+          serviceOf('GemService').buildUserGemMaterial(gemId, entryId, OTHER_PLAYERS_ITEM_ID) ?? [],
       );
     }
     this.refresh(equip || null);
@@ -132,25 +133,25 @@ class BodyEquipCntlr extends ComponentCntlr<C_BodyEquip, UserEquipMaterial | nul
 }
 export class CC_BodyEquip extends withCntlr(C_BodyEquip, BodyEquipCntlr) {}
 
-/** Box with a gem. */
+/** Cell with a gem. */
 class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
-  /** Whether the box reacts to clicks. */
+  /** Whether the cell reacts to clicks. */
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   clickHandler: ((gem: UserGemMaterial) => void) | null = null;
-  private _context: number = CellContext.pack;
+  private _context: number = CellContext.inventory;
 
   /** A `CellContext`. */
   set source(value: number) {
     this._context = value;
   }
-  /** Number of gems. In the bag, those that are socketed don't count. */
+  /** Number of gems. In the inventory, those that are socketed don't count. */
   get gemCount(): number {
     const gem = this._data;
-    return (this._context === CellContext.pack ? gem?.pkgCount : gem?.count) ?? 0;
+    return (this._context === CellContext.inventory ? gem?.pkgCount : gem?.count) ?? 0;
   }
   get showNew(): boolean {
-    const newSources: number[] = [CellContext.pack, CellContext.merge, CellContext.lottery];
+    const newSources: number[] = [CellContext.inventory, CellContext.merge, CellContext.lottery];
     return newSources.includes(this._context) && Boolean(this._data?.newFlag);
   }
   showCount(isVisible: boolean): void {
@@ -165,11 +166,11 @@ class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
         serviceOf('GemService').removeNewFlag(gem.gId);
       }
       if (this.clickHandler) this.clickHandler(gem);
-      // Type 0 allows rerolling the gem, which is only possible in the bag.
+      // Type 0 allows rerolling the gem, which is only possible in the inventory.
       else
         GameModuleMgr.me.openModule(FeatureId.GemTips, {
           gem,
-          type: this._context === CellContext.pack ? 0 : 1,
+          type: this._context === CellContext.inventory ? 0 : 1,
         });
     });
   }

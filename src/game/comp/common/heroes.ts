@@ -1,4 +1,4 @@
-// Components that show heroes: boxes, slots and cards.
+// Components that show heroes: cells, slots and cards.
 
 import { careerNames, HeroCareer } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
@@ -31,11 +31,11 @@ type Hero = UserHeroMaterial;
 /** A hero, or a hero card. */
 type HeroCellContent = UserUniqueMaterial & Pick<Hero, 'quality' | 'job' | 'isSpecial' | 'level' | 'starCur'>;
 
-/** Box that shows a hero or a hero card. */
+/** Cell that shows a hero or a hero card. */
 class HeroCellCntlr extends ComponentCntlr<C_HeroBox, HeroCellContent | null> {
-  /** Whether the box reacts to clicks. */
+  /** Whether the cell reacts to clicks. */
   hasClick = true;
-  /** Required if the box shows a hero card, because only heroes have a screen to open. */
+  /** Required if the cell shows a hero card, because only heroes have a screen to open. */
   clickHandler: ((hero: HeroCellContent | null) => void) | null = null;
 
   protected override onInited(): void {
@@ -55,7 +55,7 @@ class HeroCellCntlr extends ComponentCntlr<C_HeroBox, HeroCellContent | null> {
     ui.img_icon.url = hero ? getMediumIcon(hero) : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
     ui.title.text = hero ? String(hero.level || 1) : '';
-    if (!hero) ui.grayed = false; // Empty boxes are never grayed.
+    if (!hero) ui.grayed = false; // Empty cells are never grayed.
     CC_StarHero.of(ui.star_hero)?.refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
   }
 
@@ -66,7 +66,7 @@ class HeroCellCntlr extends ComponentCntlr<C_HeroBox, HeroCellContent | null> {
 }
 export class CC_HeroBox extends withCntlr(C_HeroBox, HeroCellCntlr) {}
 
-/** Box with the hero's name below, which can also be empty. */
+/** Cell with the hero's name below, which can also be empty. */
 class HeroSlotCntlr extends ComponentCntlr<C_HeroBox2, HeroCellContent | null> {
   clickHandler: ((slot: HeroSlotCntlr, hero: HeroCellContent | null) => void) | null = null;
 

@@ -179,8 +179,8 @@ function openHero({ materialId = 0, starCur, level, force, propValue }: ItemReco
 export class CC_ItemB extends withCntlr(C_ItemB, ItemCellCntlr) {}
 
 /** Simpler cell, which only shows the icon, quality and count of an item. */
-class ItemBoxCntlr extends ComponentCntlr<C_ItemBox, ItemRecord> {
-  private _callback: ((box: C_ItemBox) => void) | null = null;
+class SimpleItemCellCntlr extends ComponentCntlr<C_ItemBox, ItemRecord> {
+  private _callback: ((cell: C_ItemBox) => void) | null = null;
   private _isBlocked = false;
 
   protected override onInited(): void {
@@ -206,7 +206,7 @@ class ItemBoxCntlr extends ComponentCntlr<C_ItemBox, ItemRecord> {
     );
   }
 
-  // All below is unused so far, meant for screens that change parts of a box, or its click handler.
+  // All below is unused so far, meant for screens that change parts of a cell, or its click handler.
   setCountText(text: string): void {
     this._ui.title.text = text;
   }
@@ -225,14 +225,14 @@ class ItemBoxCntlr extends ComponentCntlr<C_ItemBox, ItemRecord> {
   setRedPointVisible(isVisible: boolean): void {
     this._ui.redPoint.visible = isVisible;
   }
-  setClickCallback(callback: ((box: C_ItemBox) => void) | null): void {
+  setClickCallback(callback: ((cell: C_ItemBox) => void) | null): void {
     this._callback = callback;
   }
   setBlockClick(blocksClick: boolean): void {
     this._isBlocked = blocksClick;
   }
 }
-export class CC_ItemBox extends withCntlr(C_ItemBox, ItemBoxCntlr) {}
+export class CC_ItemBox extends withCntlr(C_ItemBox, SimpleItemCellCntlr) {}
 
 /** Icon of an item with its count. */
 class ItemNumCntlr extends ComponentCntlr<C_ItemNumComp, ItemRecord> {

@@ -1,9 +1,8 @@
-// Indicators of strength: rows of stars, power, and head frames with a level.
+// Indicators of strength: rows of stars, and power.
 
 import { HeroData } from '../../../data/heroData';
 import type { UIDynamicImage } from '../../../engine/ui/uiDynamicImage';
-import { C_HeadFrameComp, C_PowerNum, C_Star, C_StarHero, C_StarNum } from '../../ui/Common';
-import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { C_PowerNum, C_Star, C_StarHero, C_StarNum } from '../../ui/Common';
 import { itemUrl } from '../../utils/itemUrl';
 import { StringUtils } from '../../utils/stringUtils';
 import { ComponentCntlr, getNumberedChildren, withCntlr } from '../componentCntlr';
@@ -128,33 +127,7 @@ class PowerCntlr extends ComponentCntlr<C_PowerNum, number> {
   }
 }
 
-export interface ProfilePicture {
-  level: number;
-  headPath: string;
-  headFramePath: string;
-}
-/** A player's head with its frame and level. */
-class ProfilePictureCntlr extends ComponentCntlr<C_HeadFrameComp, ProfilePicture> {
-  protected override onRefresh(): void {
-    this._ui.loader_head.url = this._data.headPath;
-    this._ui.loader_frame.url = this._data.headFramePath;
-    this._ui.lb_level.text = String(this._data.level);
-  }
-}
-
 export class CC_Star extends withCntlr(C_Star, StarCntlr) {}
 export class CC_StarHero extends withCntlr(C_StarHero, HeroStarCntlr) {}
 export class CC_StarNum extends withCntlr(C_StarNum, StarNumCntlr) {}
 export class CC_PowerNum extends withCntlr(C_PowerNum, PowerCntlr) {}
-export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, ProfilePictureCntlr) {
-  // All below is unused so far, meant for rows that only know the IDs of a head and its frame.
-  private _ids = { headPath: '', headFramePath: '' };
-  refresh(ids: { headPath: string; headFramePath: string }): void {
-    this._ids = { ...ids };
-  }
-  setBigType(): void {
-    if (this._ids.headPath === '0') this._ids.headPath = '101'; // 0: the player hasn't chosen a head.
-    this.loader_head.url = ImagePathUtils.getHeadPath(this._ids.headPath);
-    this.loader_frame.url = ImagePathUtils.getHeadFramePath(this._ids.headFramePath);
-  }
-}

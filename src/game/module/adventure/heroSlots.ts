@@ -35,6 +35,7 @@ export class HeroSlotList {
       },
       NOT_VIRTUAL,
     )
+      // Empty slots can share a key: taps are only ignored if the key of a slot changes.
       .keyedBy(({ hero, unlock }) => hero?.gId ?? unlock)
       .onClick(({ hero, unlock }, _cell, slot) => {
         if (unlock || hero) onSlotClick(slot, hero);

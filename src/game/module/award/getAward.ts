@@ -38,7 +38,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
     this._successTitle = new SuccessTitle(ui.gp_ani);
   }
   protected override onShow(): void {
-    // The reward may come from this dialog, which has no further use.
+    // Also close the purchase dialog, because the reward may be what the player has bought there.
     if (GameModuleMgr.me.isOpen(FeatureId.BuyGoods)) GameModuleMgr.me.closeModule(FeatureId.BuyGoods);
     const rewards = this._data?.getAllBonuses() ?? [];
     this.ui.list_reward.setSize(...awardListSize(Math.max(1, rewards.length)));

@@ -67,6 +67,10 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   private get guest(): GuestRow {
     return getGuests()[this._guestIndex];
   }
+  /** IDs of the items that the guest accepts as presents. */
+  private get acceptedFoods(): number[] {
+    return splitList(this.guest.cost).map(Number);
+  }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
@@ -105,7 +109,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
   private selectGuest(index: number): void {
     this._guestIndex = index;
-    this._selectedFood = Number(splitList(this.guest.cost)[0]);
+    this._selectedFood = this.acceptedFoods[0];
     this.refreshView();
   }
 
@@ -125,7 +129,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     ui.btn_r.visible = this._guestIndex < getGuests().length - 1;
   }
   private showFoods(): void {
-    this._foodList.refresh(splitList(this.guest.cost).map(Number));
+    this._foodList.refresh(this.acceptedFoods);
     setButtonAvailable(this.ui.btn_send, countOwned(this._selectedFood) > 0, NO_BADGE);
   }
   private showAttributes(id: number, level: number): void {

@@ -12,9 +12,9 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 export const bartenderService = () => serviceOf('BartenderService');
 export const getGuests = (): GuestRow[] => BartenderData.showChessattendantCfg;
 export const getGuestLevel = (id: number): number => bartenderService().getBartenderCfgById(id)?.level ?? 1;
-/** True if the guest's privilege is active: at the maximum level, or always if no chapter unlocks it. */
-export const isAwake = ({ unlockChapter: unlockLevel, id, maxLevel }: GuestRow): boolean =>
-  Number(unlockLevel) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
+/** True if the guest's privilege is active: at the maximum level, or always if `unlockChapter` is negative. */
+export const isAwake = ({ unlockChapter, id, maxLevel }: GuestRow): boolean =>
+  Number(unlockChapter) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
 
 interface FriendshipUI {
   gp_favor: UIObject;

@@ -132,7 +132,6 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.gu_rogue.visible = false;
     });
 
-    // The pack `report` is the reward for sharing a recorded battle.
     const shareReward = BonusWrapper.parseOrEmpty(
       ActivityData.getActCfgById(PlatformPack.battleShare)?.reward,
     );
@@ -206,7 +205,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ctrl.selectedIndex = Tab.REWARDS;
       return;
     }
-    comp_bg.cntlr_reward.selectedIndex = 1; // Damage or skills.
+    comp_bg.cntlr_reward.selectedIndex = 1; // A list was opened. Only `refresh` resets this.
     ctrl.selectedIndex = tab;
   }
   private showCard(cfg: JobCards['cfgs'][number]): void {
@@ -220,7 +219,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     const { doubleAdCount } = this.levelService;
     const { btn_doub } = this.ui;
     const limit = Number(rowsOf('barrierConstantSetting')[0].doubleRewardTimes);
-    // In this font, `S` is the label 双倍领取 (double).
+    // The font displays `S（1-3）` as 双倍领取(1/3), "claim double".
     btn_doub.txt_num.text = `S（${doubleAdCount}-${limit}）`;
     btn_doub.touchable = !this._isDoubled && doubleAdCount < limit && this._result.rewards.itemCount > 0;
     btn_doub.grayed = !btn_doub.touchable;

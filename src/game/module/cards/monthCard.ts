@@ -73,13 +73,13 @@ function showBenefits(list: UIList<MonthCardPrivilegeCardDesc>, type: number): n
   return benefits.length;
 }
 
-const BUTTON_SHINE_SCALE = 0.9;
-const createShine = (anim: string): AnimAvatarWrapper =>
+const BUTTON_HIGHLIGHT_SCALE = 0.9;
+const createHighlight = (anim: string): AnimAvatarWrapper =>
   new AnimAvatarWrapper().setAnimAvatar('spn', ImagePathUtils.getAniSpinePath('yueka'), anim);
 
-/** Lights up a card, and its buttons while the card can be bought. */
-class CardShine {
-  private readonly _cardAnimation = createShine('saoguang_ka');
+/** Plays highlight animations on a card, and on its buttons while the card can be bought. */
+class CardHighlight {
+  private readonly _cardAnimation = createHighlight('saoguang_ka');
   private readonly _buttonAnimations: AnimAvatarWrapper[];
 
   constructor(
@@ -89,8 +89,8 @@ class CardShine {
   ) {
     container.displayObject.addChild(this._cardAnimation);
     this._buttonAnimations = buttons.map((button) => {
-      const animation = createShine('saoguang_goumaianniu');
-      animation.scaleX = animation.scaleY = BUTTON_SHINE_SCALE;
+      const animation = createHighlight('saoguang_goumaianniu');
+      animation.scaleX = animation.scaleY = BUTTON_HIGHLIGHT_SCALE;
       animation.x = button.width / 2;
       animation.y = button.height / 2;
       button.displayObject.addChild(animation);
@@ -105,7 +105,7 @@ class CardShine {
 
 /** The card with a daily reward of items. Its button buys the card, and claims the reward once the card is active. */
 class MonthCntlr extends ComponentCntlr<MonthCardNormalCardComp> {
-  private _shine!: CardShine;
+  private _highlight!: CardHighlight;
   /** Card state that the button shows. If the card has expired since then, a click only updates the button. */
   private _isActive = false;
 
@@ -116,7 +116,7 @@ class MonthCntlr extends ComponentCntlr<MonthCardNormalCardComp> {
     ui.txt_num.text = `x${formatCount(BonusItem.parseFromString(row?.firstReward)?.count ?? 0)}`;
     createRewardList(ui.list_reward).refresh(BonusWrapper.parseOrEmpty(row?.cycleReward).getAllBonuses());
     showBenefits(ui.list_cardTQ, CardType.month);
-    this._shine = new CardShine(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
+    this._highlight = new CardHighlight(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
     ui.btn_buy.onClick(this.onButtonClick, this);
     ui.btn_payDouyin.onClick(this.onButtonClick, this);
     ui.Diamond.onClick(() => GameModuleMgr.me.openModule(FeatureId.ItemTip, DIAMOND_ITEM));
@@ -126,7 +126,7 @@ class MonthCntlr extends ComponentCntlr<MonthCardNormalCardComp> {
     const isActive = privilegeCardService().checkCardActived(CardType.month);
     this._isActive = isActive;
     const hasReward = privilegeCardService().checkCardHaveReward(CardType.month);
-    this._shine.show(isActive);
+    this._highlight.show(isActive);
     // On iOS, this platform has a separate button, with the icon of its own currency.
     const showsDouyinButton = !isActive && PlatformUtils.isIOSDouyin();
     ui.img_ylq.visible = isActive && !hasReward; // "Claimed".
@@ -149,19 +149,19 @@ class M_MonthCardNormalCardComp extends withCntlr(MonthCardNormalCardComp, Month
 
 /** The card that only has benefits. */
 class PrivilegeCntlr extends ComponentCntlr<MonthCardPrivilegeCardComp> {
-  private _shine!: CardShine;
+  private _highlight!: CardHighlight;
 
   protected override onInited(): void {
     const ui = this._ui;
     ui.txt_numTQ.text = `${showBenefits(ui.list_cardTQ, CardType.privilege)}项超级特权`;
     const buttons = [ui.btn_buy, ui.btn_buyDouyin];
-    this._shine = new CardShine(ui.gp_base, buttons, 'tequanyueka');
+    this._highlight = new CardHighlight(ui.gp_base, buttons, 'tequanyueka');
     for (const button of buttons) button.onClick(() => buyCard(CardType.privilege));
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const isActive = privilegeCardService().checkCardActived(CardType.privilege);
-    this._shine.show(isActive);
+    this._highlight.show(isActive);
     ui.img_yjh.visible = isActive; // "Active".
     ui.btn_buy.visible = !isActive && !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = !isActive && PlatformUtils.isIOSDouyin();

@@ -90,7 +90,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   refreshView(): void {
     const { ui, _copyId: level } = this;
     if (!ui) return;
-    ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level)?.cost ?? 0}`;
+    ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level).cost}`;
     this.showSweep(isFeatureUnlocked(FeatureId.LevelSweep));
     const hasAllMedals = serviceOf('MedalService').isComoleteAll();
     ui.comp_task.visible = isFeatureUnlocked(FeatureId.MedalRoot) && !hasAllMedals;
@@ -123,7 +123,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
       this.openModule(FeatureId.HeroRoot);
       return;
     }
-    const cost = Number(ChapterData.getChapterInfoById(this._copyId)?.cost ?? 0);
+    const { cost } = ChapterData.getChapterInfoById(this._copyId);
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < cost) {
       SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(FeatureId.BuyStamina));
       return;

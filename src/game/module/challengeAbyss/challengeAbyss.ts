@@ -118,6 +118,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._pickedCards = [];
     this._isPending = false;
     this._showCount++;
+    // The screen opens with data after a victory, and without at the start of a run.
     if (this._data) towerService.showVictory();
     if (towerService.playState === TowerState.running) {
       this.refreshView();
@@ -225,7 +226,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       }),
     );
   }
-  /** Returns a response handler that calls `createReplyHandler`, or lets the player choose again if the server refused. */
+  /** Returns a response handler that calls `onSuccess`, or lets the player choose again if the server refused. */
   private createResponseHandler(onSuccess: () => void): (result: number) => void {
     const showCount = this._showCount;
     return (result) => {

@@ -3,10 +3,9 @@
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
-import { CC_HeadFrameComp } from '../../comp/common/stars';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { friendService } from '../../comp/playerCells';
-import { getProfilePicture } from '../../comp/profilePicture';
+import { CC_HeadFrameComp, getProfilePicture } from '../../comp/profilePicture';
+import { friendService } from '../../services/social/friendService';
 import { PrivateChatItemSkin } from '../../ui/Chat';
 import { chatService, isOwnMessage } from './lines';
 

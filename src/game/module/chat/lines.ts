@@ -12,10 +12,9 @@ import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CC_HeadFrameComp } from '../../comp/common/stars';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { showProfile } from '../../comp/playerCells';
-import { getProfilePicture } from '../../comp/profilePicture';
+import { CC_HeadFrameComp, getProfilePicture } from '../../comp/profilePicture';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ChatTimeItemSkin, EmotionItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -47,7 +46,7 @@ const zoneOf = ({ subZoneId }: UserInfoData): string =>
 /** Returns the name above a message. In the cross-zone channel it includes the zone. */
 function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean): string {
   const name = senderInfo?.nickName ?? '';
-  // A negative number means the same channel.
+  // Negative channels belong to the same chat as positive ones. This server doesn't send any.
   const zone = Math.abs(channel) === ChatChannel.CROSS && senderInfo ? zoneOf(senderInfo) : '';
   if (!zone) return name;
   return isOwn ? `(${zone})${name}` : `${name}(${zone})`;
@@ -129,7 +128,7 @@ class PlayerLineCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
 export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerLineCntlr) {}
 
 /** Type of the system messages of a guild. */
-const UNION_CHAT_TYPE = 2;
+const GUILD_CHAT_TYPE = 2;
 /** Space above and below a system message, together. */
 const SYSTEM_PADDING_PX = 30;
 
@@ -138,7 +137,7 @@ class SystemLineCntlr extends ComponentCntlr<SysChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     ui.txt_content.text = this._data.msg;
-    ui.img_union.visible = this._data.chatType === UNION_CHAT_TYPE;
+    ui.img_union.visible = this._data.chatType === GUILD_CHAT_TYPE;
     ui.img_sys.visible = !ui.img_union.visible;
     ui.img_bg.height = ui.txt_content.height + SYSTEM_PADDING_PX;
     ui.height = ui.img_bg.height;

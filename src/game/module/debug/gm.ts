@@ -315,7 +315,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     );
   }
 
-  /** Sends a cheat to the server. `createReplyHandler` receives the battle if the response contains one. */
+  /** Sends a cheat to the server. `onSuccess` receives the battle if the response contains one. */
   sendCheat(
     cheat: number,
     param: string,

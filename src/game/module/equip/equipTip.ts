@@ -50,7 +50,7 @@ class TipCellCntlr extends ComponentCntlr<EquipTipCell, EquipItem> {
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
     ui.txt_quality.text = formatQuality(quality);
     ui.txt_effect.text = formatCampScope(material.basicCfg?.effectUnit);
-    ui.ctrl.selectedIndex = wearState; // 1: equipped, 0: in the bag
+    ui.ctrl.selectedIndex = wearState; // 1: equipped, 0: in the inventory
     showAttrBlocks(ui.list_attr, equip);
     const canPay = showUpgradeCost(ui, equip);
     setButtonAvailable(ui.btn_strengthen, canPay === true, ui.btn_strengthen.comp_red);

@@ -1,16 +1,10 @@
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import {
-  EMPTY_LIST_HEIGHT,
-  findPlayers,
-  friendService,
-  showPlayerCell,
-  showProfile,
-} from '../../comp/playerCells';
+import { EMPTY_LIST_HEIGHT, findPlayers, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
 import { createRecordList } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { RequestScope } from '../../services/requestScope';
-import type { FriendInfoItem } from '../../services/social/friendService';
+import { type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';

@@ -1,9 +1,9 @@
 import { FriendData } from '../../../data/featureData';
 import { STATE_CHANGED } from '../../../engine/ui/pageController';
 import { bindBadge } from '../../badges/badgeTree';
-import { friendService } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
+import { friendService } from '../../services/social/friendService';
 import { FriendBinder, FriendMain } from '../../ui/Friend';
 import { M_FriendInfoCell } from './friendCell';
 import { M_FriendAddPage, M_FriendBlacklistPage, M_FriendListPage } from './pages';

@@ -2,12 +2,12 @@ import { HOUR_MS } from '../../../base/dateUtil';
 import { FeatureId } from '../../../data/features';
 import { FriendOp, GiftOp } from '../../../data/social';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { friendService, showPlayerCell, showProfile } from '../../comp/playerCells';
+import { showPlayerCell, showProfile } from '../../comp/playerCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
 import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { RequestScope } from '../../services/requestScope';
-import type { FriendInfoItem } from '../../services/social/friendService';
+import { type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
 import { showPlainTip } from '../../utils/tips';
 

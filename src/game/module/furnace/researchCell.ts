@@ -10,6 +10,7 @@ import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const DEFAULT_ICON = '1';
+/** Service for research, which screens and tables call furnace. */
 export const researchService = () => serviceOf('FurnaceService');
 export const formatResearchTime = (ms: number): string => DateUtil.formatDeltTime('HH:mm:ss', ms);
 

@@ -39,7 +39,7 @@ export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, SocketCntlr) {
 
 interface GemTipData {
   gem: UserGemMaterial;
-  /** Page of `showCtrl`. 0: opened from the bag, 1: from anywhere else. */
+  /** Page of `showCtrl`. 0: opened from the inventory, 1: from anywhere else. */
   type: number;
 }
 /** The dialog about a gem, next to the gems that are equipped in the same slot. */
@@ -82,7 +82,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     // "Washing" a gem replaces its effect by a random one.
     const canWash = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
     ui.btn_wash.visible = canWash && this._data.type === 0;
-    // Outside the bag, the layout hides both buttons.
+    // Outside the inventory, the layout hides both buttons.
     ui.btn_use.x = canWash ? USE_BUTTON_X.nextToReroll : USE_BUTTON_X.alone;
     this.replacing = false;
     this.refresh();

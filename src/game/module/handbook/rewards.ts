@@ -45,7 +45,7 @@ class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> 
     ui.txt_value.text = String(neededScore);
     // `des` lists the rewards.
     this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
-    // The highlighted page is for scores above the required one. Rewards are claimed on the handbook screen.
+    // At exactly the required score, the score marker is still in this cell, which is only highlighted above it.
     const isPassed = total > neededScore;
     const unclaimedState = isPassed ? State.passed : State.notPassed;
     ui.ctrl.selectedIndex = isClaimed ? State.claimed : unclaimedState;

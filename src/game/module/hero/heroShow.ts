@@ -54,6 +54,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   }
   protected override onHide(): void {
     this._character?.clear();
+    // `onBuildComplete` recreates the glows each time the screen opens.
     for (const glow of this._glows) glow.destroy();
     this._glows = [];
   }

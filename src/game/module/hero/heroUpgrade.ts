@@ -47,12 +47,12 @@ const getAttributeTexts = (hero: Hero): AttributeText[] => {
   ];
 };
 
-/** The dialog that upgrades a hero to the next quality by sacrificing others. */
+/** The dialog that upgrades a hero to the next quality, which consumes other heroes. */
 export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private _career: number = HeroCareer.ALL;
   private _mainHero: Hero | null = null;
-  /** The selected sacrifices, null for empty slots. The upgrade rule sets the number of slots. */
-  private _sacrifices: (HeroOrCard | null)[] = [];
+  /** The heroes and cards to consume, null for empty slots. The upgrade rule sets the number of slots. */
+  private _consumedHeroes: (HeroOrCard | null)[] = [];
   private _list!: CL_ListComp<HeroOrCard, C_HeroBox2>;
 
   constructor() {
@@ -62,7 +62,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     return getNumberedChildren(this.ui, 'sp_consumedHero', MAX_CONSUMED_HEROES);
   }
   private get selection(): (HeroOrCard | null)[] {
-    return [this._mainHero, ...this._sacrifices];
+    return [this._mainHero, ...this._consumedHeroes];
   }
 
   protected override onBuildComplete(): void {
@@ -101,13 +101,13 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
   protected override onHide(): void {
     this._mainHero = null;
-    this._sacrifices = [];
+    this._consumedHeroes = [];
   }
 
   /** Selects the hero to upgrade. Null clears the selection. */
   private selectMainHero(main: Hero | null): void {
     this._mainHero = main;
-    this._sacrifices = Array(main ? (findUpgradeRule(main)?.count ?? 0) : 0).fill(null);
+    this._consumedHeroes = Array(main ? (findUpgradeRule(main)?.count ?? 0) : 0).fill(null);
     this._career = main?.career ?? HeroCareer.ALL;
     this.refreshView();
   }
@@ -119,12 +119,12 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const isMax = main !== null && isMaxQuality(main);
     ui.lbl_max.visible = ui.btn_star.visible = isMax;
     ui.gp_up.visible = main !== null && !isMax;
-    const canUpgrade = this._sacrifices.length > 0 && this._sacrifices.every(Boolean);
+    const canUpgrade = this._consumedHeroes.length > 0 && this._consumedHeroes.every(Boolean);
     ui.btn_up.grayed = !canUpgrade;
     ui.btn_up.touchable = canUpgrade;
     showHero(ui.sp_selhero, main);
     this.showUpgrade();
-    this.showSacrifices();
+    this.showConsumedHeroes();
     CC_HeroTab.of(ui.tab).selectCareer = this._career;
   }
   private get upgradedHero(): Hero | null {
@@ -141,17 +141,17 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     showAttributes(ui.list_attr1, canUpgrade ? getAttributeTexts(main) : []);
     showAttributes(ui.list_attr2, canUpgrade ? getAttributeTexts(upgradedHero) : []);
   }
-  /** Shows the sacrifices. Empty slots show the required hero in grey. */
-  private showSacrifices(): void {
+  /** Shows the heroes to consume. Empty slots show the required hero in grey. */
+  private showConsumedHeroes(): void {
     const main = this._mainHero;
     const requiredHero = main && heroService().previewHero(main.heroID);
     const rule = main && findUpgradeRule(main);
     if (rule) requiredHero?.setQuality(rule.quality);
     this.boxes.forEach((box, i) => {
-      const sacrifice = this._sacrifices[i];
-      box.visible = i < this._sacrifices.length;
-      showHero(box, sacrifice ?? requiredHero);
-      box.grayed = !sacrifice;
+      const consumedHero = this._consumedHeroes[i];
+      box.visible = i < this._consumedHeroes.length;
+      showHero(box, consumedHero ?? requiredHero);
+      box.grayed = !consumedHero;
     });
   }
 
@@ -183,13 +183,13 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     if (candidate.gId === this._mainHero?.gId) this.selectMainHero(null);
     else if (!this._mainHero) {
       if (!isCard(candidate)) this.selectMainHero(candidate);
-    } else this.toggleSacrifice(candidate);
+    } else this.toggleConsumedHero(candidate);
   }
-  private toggleSacrifice(candidate: HeroOrCard): void {
-    const index = this._sacrifices.findIndex((sacrifice) => sacrifice?.gId === candidate.gId);
-    const emptySlotIndex = this._sacrifices.indexOf(null);
-    if (index >= 0) this._sacrifices[index] = null;
-    else if (emptySlotIndex >= 0) this._sacrifices[emptySlotIndex] = candidate;
+  private toggleConsumedHero(candidate: HeroOrCard): void {
+    const index = this._consumedHeroes.findIndex((consumedHero) => consumedHero?.gId === candidate.gId);
+    const emptySlotIndex = this._consumedHeroes.indexOf(null);
+    if (index >= 0) this._consumedHeroes[index] = null;
+    else if (emptySlotIndex >= 0) this._consumedHeroes[emptySlotIndex] = candidate;
     this.refreshView();
   }
 
@@ -198,8 +198,8 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const { _mainHero: main, upgradedHero } = this;
     if (!main) return;
     // The request only has a field for heroes. The server doesn't support upgrades yet, with or without cards.
-    const heroIds = this._sacrifices.flatMap((sacrifice) =>
-      sacrifice && !isCard(sacrifice) ? sacrifice.gId : [],
+    const heroIds = this._consumedHeroes.flatMap((consumedHero) =>
+      consumedHero && !isCard(consumedHero) ? consumedHero.gId : [],
     );
     heroService().starUp(main.gId, heroIds, (result) => {
       if (result !== 0) return;

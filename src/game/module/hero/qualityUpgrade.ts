@@ -68,7 +68,7 @@ export function getReplacementCards(hero: Hero): CareerCard[] {
   return Array.from({ length: count }, (_, i) => new CareerCard(material, hero.career, i));
 }
 
-/** Returns whether a hero or card can be selected: for the upgrade if `main` is null, else as a sacrifice. */
+/** Returns whether a hero or card can be selected: for the upgrade if `main` is null, else to be consumed. */
 export function canSelect(
   candidate: HeroOrCard,
   main: Hero | null,
@@ -88,14 +88,14 @@ function canUpgradeQuality(candidate: HeroOrCard, heroes: readonly Hero[]): bool
   if (isCard(candidate) || isMaxQuality(candidate)) return false;
   const rule = findUpgradeRule(candidate);
   if (!rule) return false;
-  const sacrifices = heroes.filter(
+  const consumableHeroes = heroes.filter(
     (other) => other.gId !== candidate.gId && canSelect(other, candidate, []),
   ).length;
   // Despite its name, `CheckCommonMaterial` returns the number of matching cards.
   const cards = rule.requiresSameCareer
     ? heroService().CheckCommonMaterial(HeroQualityToColorArr[rule.quality], candidate.career)
     : 0;
-  return sacrifices + cards >= rule.count;
+  return consumableHeroes + cards >= rule.count;
 }
 
 /** Returns whether a hero can reach the next quality, or get another star (`canUpgrade`). */
@@ -113,7 +113,7 @@ const getStrengthKeys = (hero: Hero): number[] => [
   -hero.gId,
 ];
 
-/** Sorts the list of the upgrade dialog: the hero to upgrade first, then cards, then possible sacrifices. */
+/** Sorts the list of the upgrade dialog: the hero to upgrade first, then cards, then heroes to consume. */
 export function sortCandidates(
   list: HeroOrCard[],
   main: Hero | null,

@@ -57,7 +57,8 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   constructor() {
     super(HeroRebirthMain, { binder: HeroRebirthBinder });
   }
-  private canReset(kind: number): boolean {
+  /** Returns whether the tab can be opened. For qualities that can't be reset, `confirmReset` shows a tip. */
+  private canOpenTab(kind: number): boolean {
     return kind === ResetKind.level ? this._data.level > 1 : this._data.starCur >= 1;
   }
   protected override onBuildComplete(): void {
@@ -66,10 +67,10 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     this._refundList = createRewardList(ui.list_star);
     this._tabs = new CL_ListComp(ui.tab, [], this, (title: string, tab, kind) => {
       tab.title = title;
-      tab.grayed = !this.canReset(kind);
+      tab.grayed = !this.canOpenTab(kind);
     });
     this._tabs.onClick((_title, _tab, kind) => {
-      if (this.canReset(kind)) this.showResetKind(kind);
+      if (this.canOpenTab(kind)) this.showResetKind(kind);
       else this._tabs.select(ui.ctrl.selectedIndex);
     });
     ui.btn_close.onClick(this.closeMe, this);

@@ -1,11 +1,10 @@
 import { EconomyEffect } from '../../../data/economyEffects';
-import { getSettingNumbers } from '../../../data/featureData';
+import { getMaxSweeps, getSettingNumbers } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
 import { CardType } from '../../../data/products';
-import { settingsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
@@ -63,17 +62,9 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private get hasPrivilegeCard(): boolean {
     return this.cardService.checkCardActived(CardType.privilege);
   }
-  /** Number of sweeps per day without the privilege card. */
-  private get limit(): number {
-    return settingsOf('initializeSetting').wipeoutLimit;
-  }
-  /**
-   * True if the player has no sweeps left today. `wipeoutCost` has one entry per allowed sweep. If it had more than
-   * `limit`, all of them would be allowed.
-   */
+  /** True if the player has no sweeps left today. */
   private get isUsedUp(): boolean {
-    const max = Math.max(this.limit, getSettingNumbers('wipeoutCost').length);
-    return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= max;
+    return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= getMaxSweeps();
   }
   /** `wipeoutCost` has a value for each sweep of the day, which is 1 if it requires an ad. */
   private get needsAd(): boolean {
@@ -85,7 +76,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     const hasMonthCard = this.cardService.checkCardActived(CardType.month);
     // 0: no card, 1: month card, 2: privilege card, 3: both.
     this.ui.c1.selectedIndex = Number(hasMonthCard) + 2 * Number(this.hasPrivilegeCard);
-    this.ui.txt_num.text = `今日扫荡次数:${this.levelService.getTodaySweepNum()}/${this.limit}`;
+    this.ui.txt_num.text = `今日扫荡次数:${this.levelService.getTodaySweepNum()}/${getMaxSweeps()}`;
     this.ui.btn_sweep.price.selectedIndex = this.needsAd ? 0 : 1; // 0: watch an ad
     this.ui.btn_sweep.grayed = this.isUsedUp;
   }

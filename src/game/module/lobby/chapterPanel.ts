@@ -62,6 +62,7 @@ class PanelCntlr extends ComponentCntlr<LobbyCopyComp, ChapterRecord> {
     this._ui.visible = true;
     this._levels.refresh(rows);
     M_ChapterEntryComp.of(comp_chapter).refresh(chapter);
+    // Replaces the badge that `refresh` has set for this chapter by one for all chapters.
     M_ChapterEntryComp.of(comp_chapter).showRed = levelService().haveNoGetReward();
     img_Null.visible = reward === RewardState.claimed;
     btn_reward.visible = reward !== RewardState.claimed;

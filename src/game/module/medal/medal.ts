@@ -25,8 +25,8 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 
-/** Quality of the reward whose sound announces a medal. */
-const PROMOTION_QUALITY = 5;
+/** New medals play the sound of rewards with this quality. */
+const SOUND_QUALITY = 5;
 /** State of the tasks for medals after the next one. */
 const LOCKED = 0;
 const medalService = () => serviceOf('MedalService');
@@ -210,7 +210,7 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
   protected override onShow(): void {
     const { ui, _data: medal } = this;
     if (!medal) return;
-    playRewardSound(PROMOTION_QUALITY);
+    playRewardSound(SOUND_QUALITY);
     showMedal(ui, medal);
     new CL_ListComp(ui.list_prop, medal.currAttrs, this, (text: string, cell) => {
       cell.txt.text = text;

@@ -290,6 +290,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
 
   override hide(): void {
+    // The icons themselves are disposed with the screen.
     for (const icon of this._risingIcons) Tween.removeTweens(icon);
     this._risingIcons.clear();
     super.hide();

@@ -55,6 +55,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     this._selectedIds = this.savedIds;
     for (const [kind, list] of [ui.list_head, ui.list_frame].entries()) {
       const infos = playerChicService().getChicVos(kind);
+      // The screen is rebuilt each time it opens, so this adds only one click handler.
       new CL_ListComp<ChicInfo, PlayerChicComp>(list, infos, this, this.drawCell, NOT_VIRTUAL).onClick(
         (info, cell) => {
           this._selectedIds[kind] = info.id;

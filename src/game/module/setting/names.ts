@@ -72,6 +72,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
         showPlainTip('改名成功!');
         callBack(name, close);
       } else if (result === NAME_TAKEN) showTip('昵称也被占用');
+      // Also after errors. The service reports all but `NAME_TAKEN`.
       close();
     });
   }

@@ -44,6 +44,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
           /* param */ null,
           /* message */ '',
           /* image */ '',
+          // Only called if the server has granted the reward.
           () => this.service.getReward((_result, reward) => showAward(reward)),
           /* onFailure */ () => {},
         );

@@ -13,6 +13,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
+import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
@@ -33,8 +34,8 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
   private get card(): SoldierCard | undefined {
     return soldierStoreService().goodsList[this._data];
   }
-  /** The offered hero, as an item with its tables. */
-  private get hero(): any {
+  /** The offered hero. */
+  private get hero(): HeroMaterial | undefined {
     return BonusItem.parseFromString(this.card?.reward)?.material;
   }
   private get price(): BonusItem | null {

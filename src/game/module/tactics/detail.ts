@@ -110,6 +110,6 @@ export class TacticDetail {
   }
   private openSource(id: FeatureId): void {
     if (isFeatureUnlocked(id)) GameModuleMgr.me.openUntyped(id);
-    this._onLeave?.();
+    this._onLeave?.(); // Even if nothing has opened, see the constructor.
   }
 }

@@ -41,6 +41,7 @@ class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
     const isComplete = progress >= cfg.demand;
     ui.txt_task.text = cfg.des;
     ui.txt_progress.text = `${progress}/${cfg.demand}`;
+    // Rounded up, so that the first step of a long task is visible. `txt_progress` shows the exact progress.
     ui.bar_progress.value = Math.ceil((progress / cfg.demand) * 100);
     ui.btn_go.visible = !isComplete && cfg.jump > 0;
     ui.btn_get.visible = !isClaimed && !ui.btn_go.visible;

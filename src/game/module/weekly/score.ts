@@ -12,17 +12,17 @@ const FADE_MS = 600;
 const Page = { reached: 0, inProgress: 1 } as const;
 
 /** A change of the score, and the target that it counts towards. */
-interface Score {
+interface ScoreChange {
   oldScore: number;
   currScore: number;
   task: WeeklyTargetRewardRow;
 }
 
 /** Briefly shows the progress towards the weekly target. */
-export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Score> {
+export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, ScoreChange> {
   private _animatedScore = { score: 0 };
   /** Points for the next target, shown after the message that this one is reached. */
-  private _nextPoints: Score | null = null;
+  private _nextChange: ScoreChange | null = null;
 
   constructor() {
     super(WeeklyTargetScoreMain);
@@ -40,22 +40,22 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     this.ui.touchable = false;
   }
   protected override onShow(): void {
-    this._nextPoints = null;
+    this._nextChange = null;
     this.showProgress(this._data);
   }
   /** Called when more points arrive while the message is visible. */
-  addPoints(points: Score): void {
-    if (points.task === this._data.task)
-      this.showProgress({ ...points, oldScore: this._animatedScore.score });
-    else this._nextPoints = points;
+  addPoints(change: ScoreChange): void {
+    if (change.task === this._data.task)
+      this.showProgress({ ...change, oldScore: this._animatedScore.score });
+    else this._nextChange = change;
   }
-  private showProgress(points: Score): void {
+  private showProgress(change: ScoreChange): void {
     const { ui } = this;
-    const { oldScore, currScore, task } = points;
+    const { oldScore, currScore, task } = change;
     const { demand, des } = task;
     const isReached = currScore >= demand;
     this.stop();
-    this._data = points;
+    this._data = change;
     // The tween animates this object. `addPoints` continues from its current score.
     const state = { score: oldScore };
     this._animatedScore = state;
@@ -78,9 +78,9 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
         Tween.get(ui)
           .to({ alpha: 0 }, isReached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)
           .call(() => {
-            const nextPoints = this._nextPoints;
-            this._nextPoints = null;
-            if (nextPoints) this.showProgress(nextPoints);
+            const nextChange = this._nextChange;
+            this._nextChange = null;
+            if (nextChange) this.showProgress(nextChange);
             else this.closeMe();
           });
       });
@@ -95,9 +95,9 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
 }
 /** Isn't a panel: announcements don't wait for it, and "back" applies to the screen below. */
 export class WeeklyTargetScoreModule extends screenModule(WeeklyTargetScoreCntlr) {
-  override reopen(points: Score): void {
-    if (this.isLoading) super.reopen(points);
-    else this.cntlr!.addPoints(points);
+  override reopen(change: ScoreChange): void {
+    if (this.isLoading) super.reopen(change);
+    else this.cntlr!.addPoints(change);
   }
   override onAddViewToLayer(view: BaseView): void {
     ViewMgr.me.addSubView(this.moduleID, view);

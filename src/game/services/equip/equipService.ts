@@ -107,7 +107,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     });
     return items.filter((equip) => equip != null);
   }
-  /** Items in the bag. */
+  /** Items in the inventory. */
   get packageEquips(): UserEquipMaterial[] {
     return this.getMyMaterials().filter((equip) => !equip.isEquipped);
   }

@@ -66,7 +66,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return gem;
   }
 
-  /** Gems in the bag. */
+  /** Gems in the inventory. */
   get packageGems(): UserGemMaterial[] {
     return this.getMyMaterials().filter((gem) => gem.pkgCount > 0);
   }
@@ -86,7 +86,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   }
 
   /**
-   * Returns the gems that merging the whole bag would consume. Gems merge into the next quality, and the results are
+   * Returns the gems that merging the whole inventory would consume. Gems merge into the next quality, and the results are
    * merged again.
    */
   getQuickCombineCosts(): GemCost[] {

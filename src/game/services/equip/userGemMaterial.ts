@@ -72,7 +72,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   get quality(): number {
     return this.material.basicCfg?.quality ?? 1;
   }
-  /** Number of gems in the bag, without the inserted one. */
+  /** Number of gems in the inventory, without the inserted one. */
   get pkgCount(): number {
     return this.wearFlag ? Math.max(0, this.count - 1) : this.count;
   }

@@ -66,7 +66,7 @@ export class BasicItemService extends createCountableService({
     ITEM_USED: null;
   };
 
-  // All below is unused so far, meant for items that the player uses in the bag. `showRed` will return whether an item
+  // All below is unused so far, meant for items that the player uses in the inventory. `showRed` will return whether an item
   // has a badge.
   showRed(_item: unknown): boolean {
     return false;

@@ -9,6 +9,7 @@ import { FriendOp, type GiftOp, Relation } from '../../../data/social';
 import { FriendGifts } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
+import { serviceOf } from '../../framework/serviceMgr';
 import { showPlainTip } from '../../utils/tips';
 import { createReplyHandler, FeatureService, type ResultCallback, showAward } from '../featureService';
 
@@ -266,3 +267,5 @@ export class FriendService extends FeatureService {
     );
   }
 }
+
+export const friendService = () => serviceOf('FriendService');

@@ -1,4 +1,4 @@
-// The page with rewards for the total amount that the player has paid.
+// The page with rewards for the total of all payments, which tables and screens call recharge.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { ActivityData } from '../../../data/activityData';
@@ -26,7 +26,7 @@ const stateOf = ({ activityID, id, need }: TotalPaymentRewardRow) => {
 };
 
 /** A reward with the total that it requires. Rewards that require nothing are free. */
-class RechargeRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewardRow> {
+class TotalPaymentRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewardRow> {
   private _rewards!: ReturnType<typeof createRewardList>;
 
   protected override onInited(): void {
@@ -58,7 +58,7 @@ class RechargeRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewardRo
       });
   }
 }
-class M_GiftRItem extends withCntlr(GiftRItem, RechargeRewardCntlr) {}
+class M_GiftRItem extends withCntlr(GiftRItem, TotalPaymentRewardCntlr) {}
 // Lists create this class instead of `GiftRItem`.
 fguiBinderReplace(GiftBinder)(M_GiftRItem);
 

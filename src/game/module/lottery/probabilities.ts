@@ -76,7 +76,7 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._poolList = createStaticList(this.ui.list, M_LotteryProbabilityItem).keyedBy(
-      ({ recruitID }) => recruitID,
+      ({ qualityLibraryID }) => qualityLibraryID,
     );
   }
   protected override onShow(): void {

@@ -1,4 +1,4 @@
-// The page with the gems in the bag, and the dialog that merges them.
+// The page with the gems in the inventory, and the dialog that merges them.
 
 import { EquipData } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
@@ -24,10 +24,10 @@ const ALL_TYPES = 0;
 const FILTER_TYPES = [ALL_TYPES, 1, 2, 3, 4, 5, 6];
 const formatTypeName = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
 
-/** Gem in the bag. An arrow marks gems that would improve the equipped item. */
+/** Gem in the inventory. An arrow marks gems that would improve the equipped item. */
 class BagGemCntlr extends ComponentCntlr<RoleGemComp, UserGemMaterial> {
   protected override onInited(): void {
-    CC_GemBox.of(this._ui.comp_gem).source = CellContext.pack;
+    CC_GemBox.of(this._ui.comp_gem).source = CellContext.inventory;
   }
   protected override onRefresh(): void {
     CC_GemBox.of(this._ui.comp_gem).refresh(this._data);
@@ -71,7 +71,7 @@ class FilterCntlr extends ComponentCntlr<GemFilterComp> {
 }
 export class M_GemFilterComp extends withCntlr(GemFilterComp, FilterCntlr) {}
 
-/** The page with the gems in the bag. */
+/** The page with the gems in the inventory. */
 export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   private _selectedType = ALL_TYPES;
   private _list!: CL_ListComp<UserGemMaterial>;

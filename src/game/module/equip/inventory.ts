@@ -1,4 +1,4 @@
-// The page with the equipment in the bag, and two dialogs: recycling, and the attributes of all equipped items.
+// The page with the equipment in the inventory, and two dialogs: recycling, and the attributes of all equipped items.
 
 import { BonusWrapper } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
@@ -28,7 +28,7 @@ const ANY_SLOT = 3;
 const sortByQuality = (equips: EquipItem[]): EquipItem[] =>
   [...equips].sort((a, b) => b.quality - a.quality || a.type - b.type);
 
-/** The page with the equipment in the bag. */
+/** The page with the equipment in the inventory. */
 export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   private _list!: CL_ListComp<EquipItem | null>;
 
