@@ -4,10 +4,10 @@
 import './base/polyfills';
 import { AppCommandGroup } from './base/commands';
 import { importCode } from './framework/assets/importCode';
-import { showBootFailure, watchBootProgress } from './login/bootFailure';
 import { installHost, installPlatformSdk } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
 import * as login from './login/loginEntry';
+import { monitorStartup, showStartupFailure } from './login/startupMonitor';
 import * as ui from './login/ui/Login';
 import { setMainLoader } from './projectCore/config/bootTaskUtils';
 import { initBackButton } from './projectCore/platform/browserHistory';
@@ -24,25 +24,26 @@ async function start(): Promise<void> {
   setupEnvironment();
   if (LOCAL_HOST) installHost();
   registerRecords();
+  // Preload links of the scripts that the lobby imports. The deferred modules are loaded later: see `mainBoot.ts`.
   const lobbyScriptSelector = 'link[as=script]:not([href*=deferredModules])';
   setMainLoader(() => importCode(() => import('./game/main'), lobbyScriptSelector));
   const entry = new LoginEntry();
-  // Names by which the host page accesses the code.
+  // The host page can use either form of each name.
   Object.assign(globalThis, { LoginEntry, login, ui, genlib });
   Object.assign(globalThis, { _LoginEntry_: LoginEntry, _login_: login, _ui_: ui, _genlib_: genlib });
   if (LOCAL_HOST && new URLSearchParams(location.search).has('test'))
-    void import('./login/environment/testHandle').then(({ installTestHandle }) => installTestHandle());
+    void import('./login/environment/testApi').then(({ installTestApi }) => installTestApi());
   // The engine waits for the resource list, which may fail to load.
   const engine = new AppCommandGroup();
-  watchBootProgress(engine, () => 'engine');
+  monitorStartup(engine, () => 'engine');
   const main = (): void => {
     engine.success();
     entry.main();
   };
   EngineStarer.start(new Engine2DStarter(640, 1136, FRAME_RATE), { main }, (error) =>
-    showBootFailure('engine', error),
+    showStartupFailure('engine', error),
   );
 }
 
 // `index.html` has already shown a message if the browser is too old.
-if (!document.querySelector('.has-message')) start().catch((error) => showBootFailure('page', error));
+if (!document.querySelector('.has-message')) start().catch((error) => showStartupFailure('page', error));

@@ -2,7 +2,7 @@ import { afterEach, expect, it } from 'vitest';
 import { grant } from '../server/rules/common/materials';
 import { Camps, Level, Outposts, PlayerValues, Settings } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';
-import type { StageObject } from '../src/login/environment/testHandle';
+import type { StageObject } from '../src/login/environment/testApi';
 import { findClickPoint } from '../tools/pointer';
 import { enterBattle } from './battleHelpers';
 import { Player } from './player';
@@ -152,7 +152,7 @@ it('"back" first cancels a payment, and then closes the shop dialog', async () =
   await player.find('mc_sd');
   await player.click('comp_monthcard');
   await player.click('MonthCardMain/comp_normal/btn_buy');
-  const paymentDialog = player.page.locator('.host-panel');
+  const paymentDialog = player.page.locator('.page-dialog');
   await paymentDialog.waitFor();
   await goBack(1);
   await paymentDialog.waitFor({ state: 'detached' });

@@ -18,11 +18,11 @@ it('a startup that times out names its step, and continues when the file loads',
   await page.route(/config\.data/, (route) => route.abort());
   await page.reload();
   await player.click('btn_startGame');
-  expect(await page.locator('.host-panel').textContent()).toContain('loadMainCfg');
+  expect(await page.locator('.page-dialog').textContent()).toContain('loadMainCfg');
   expect(player.takeErrors()).toContain('timed out at loadMainCfg');
   await page.unroute(/config\.data/);
   await player.waitForLobby();
-  await expect.poll(() => page.locator('.host-panel').count()).toBe(0);
+  await expect.poll(() => page.locator('.page-dialog').count()).toBe(0);
   player.takeErrors();
 });
 
@@ -36,9 +36,9 @@ it('an unreachable server is reported, and the game connects when it is back', a
       }),
   });
   const { page } = player;
-  expect(await page.locator('.host-panel').textContent()).toContain('连接不上服务器');
+  expect(await page.locator('.page-dialog').textContent()).toContain('连接不上服务器');
   isServerDown = false;
-  await page.locator('.host-panel').waitFor({ state: 'detached' });
+  await page.locator('.page-dialog').waitFor({ state: 'detached' });
   await player.waitForLobby();
   player.takeErrors();
 });
@@ -74,9 +74,9 @@ it('the game pauses while the WebGL context is lost, and resumes when it is rest
     () => document.querySelector('canvas')!.getContext('webgl')!.getExtension('WEBGL_lose_context')!,
   );
   await contextLoss.evaluate((extension) => extension.loseContext());
-  expect(await page.locator('.host-panel').textContent()).toContain('画面中断');
+  expect(await page.locator('.page-dialog').textContent()).toContain('画面中断');
   await contextLoss.evaluate((extension) => extension.restoreContext());
-  await page.locator('.host-panel').waitFor({ state: 'detached' });
+  await page.locator('.page-dialog').waitFor({ state: 'detached' });
   await player.click('btn_fight');
   await player.find('comp_titleCopy/txt_time');
 });
@@ -88,6 +88,6 @@ it('a browser without WebGL shows a message', async () => {
     HTMLCanvasElement.prototype.getContext = () => null;
   });
   await page.reload();
-  expect(await page.locator('.host-panel').textContent()).toContain('图形加速');
+  expect(await page.locator('.page-dialog').textContent()).toContain('图形加速');
   expect(player.takeErrors()).toContain('start failed at engine');
 });

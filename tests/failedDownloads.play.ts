@@ -10,12 +10,12 @@ it('a reload while offline doesn’t end on the browser’s error page', async (
   });
   const { page } = player;
   await page.route(/test=1/, (route) => route.abort());
-  await page.locator('.host-panel button').click();
+  await page.locator('.page-dialog button').click();
   await page.getByText('网络不稳定').waitFor();
   const reload = page.waitForEvent('load');
   await page.unrouteAll();
   await reload;
-  await page.locator('.host-panel button').waitFor();
+  await page.locator('.page-dialog button').waitFor();
   player.takeErrors();
 });
 

@@ -4,7 +4,7 @@
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { RandomUtil } from '../src/base/randomUtil';
 import { Level } from '../src/data/storedValues';
-import type { StageObject } from '../src/login/environment/testHandle';
+import type { StageObject } from '../src/login/environment/testApi';
 import { Player } from './player';
 
 const ACTION_COUNT = 30;
@@ -176,7 +176,7 @@ export class ImpatientPlayer {
   }
   /** Clicks a random button of the simulated publishing platform. Returns false if none of its dialogs is open. */
   private async clickPlatformDialog(): Promise<boolean> {
-    const buttons = await this.player.page.locator('.host-panel button').all();
+    const buttons = await this.player.page.locator('.page-dialog button').all();
     const button = buttons[Math.floor(this._random() * buttons.length)];
     // Fails if the button disappears, for example at the end of a rewarded ad.
     await button?.click({ timeout: 1000 }).catch(() => {});

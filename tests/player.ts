@@ -11,7 +11,7 @@ import { type RunningServer, startServer } from '../server/server';
 import { readSettings } from '../server/settings';
 import { StaticFiles } from '../server/web/files';
 import type { StoredValue } from '../src/base/ids';
-import type { StageObject, TestHandle } from '../src/login/environment/testHandle';
+import type { StageObject, TestApi } from '../src/login/environment/testApi';
 import { openBrowser } from '../tools/browser';
 import {
   clickObject,
@@ -58,7 +58,7 @@ interface PlayerOptions {
   rendersFrames?: boolean;
 }
 
-declare const gameTest: TestHandle;
+declare const gameTest: TestApi;
 
 /** Shared by all tests of a process. Each test has a separate browser context, without the others' cookies and cache. */
 let browser: Promise<Browser> | undefined;

@@ -42,7 +42,7 @@ it('the client waits for a server that stops before or after the login', async (
   await player.find('btn_startGame');
   await player.restartServer(async () => {
     await player.click('btn_startGame');
-    expect(await page.locator('.host-panel').textContent()).toContain('连接不上服务器');
+    expect(await page.locator('.page-dialog').textContent()).toContain('连接不上服务器');
     expect(player.takeErrors()).toContain('timed out at connection');
   });
   expect(await player.waitForLobby()).toEqual(lobbyScreens);

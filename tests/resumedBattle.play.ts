@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import type { StageObject } from '../src/login/environment/testHandle';
+import type { StageObject } from '../src/login/environment/testApi';
 import { findClickPoint } from '../tools/pointer';
 import { enterBattle, staminaAfterOneBattle } from './battleHelpers';
 import { Player } from './player';

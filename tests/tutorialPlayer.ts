@@ -4,7 +4,7 @@ import type { Page, WebSocketRoute } from 'playwright-core';
 import { grant } from '../server/rules/common/materials';
 import { Level, PlayerValues, TaskProgress } from '../src/data/storedValues';
 import { TaskType } from '../src/data/taskTypes';
-import type { StageObject } from '../src/login/environment/testHandle';
+import type { StageObject } from '../src/login/environment/testApi';
 import { createRandom } from './impatientPlayer';
 import { Player } from './player';
 
@@ -143,7 +143,7 @@ class TutorialPlayer {
     const find = (pattern: RegExp): StageObject | undefined =>
       objects.findLast(({ path }) => pattern.test(path));
     const clickObject = (object: StageObject): Promise<void> => mouse.click(...getCentre(object));
-    const platformButton = this.player.page.locator('.host-panel button').last();
+    const platformButton = this.player.page.locator('.page-dialog button').last();
     if (await platformButton.isVisible()) await platformButton.click({ timeout: 1000 }).catch(() => {});
     const confirmButton = find(/(^|\/)btn_startGame$|^ConfirmMain\/btn_confirm$/);
     const highlight = find(/^GuideMain\/img_light$/);

@@ -12,7 +12,7 @@ async function reachBattle(player: Player, log: string[]): Promise<void> {
   const { page } = player;
   for (let check = 0; check < MAX_CHECKS; check++) {
     await page.waitForTimeout(CHECK_MS);
-    const dialog = page.locator('.host-panel');
+    const dialog = page.locator('.page-dialog');
     if (await dialog.count()) {
       log.push(`dialog: ${await dialog.textContent({ timeout: 1000 }).catch(() => 'closed')}`);
       await dialog

@@ -1,13 +1,13 @@
 // Finds and clicks objects on the stage of a running game. The page must be opened with "?test=1".
 
 import type { Page } from 'playwright-core';
-import type { StageObject, TestHandle } from '../src/login/environment/testHandle';
+import type { StageObject, TestApi } from '../src/login/environment/testApi';
 
 const STAGE_WIDTH = 640;
 /** Limits the search for an object by attempts, not by time, because each takes longer on a busy machine. */
 export const MAX_ATTEMPTS = 500;
 
-declare const gameTest: TestHandle;
+declare const gameTest: TestApi;
 
 export const getVisibleObjects = (page: Page): Promise<StageObject[]> =>
   page.evaluate(() => gameTest.listObjects());

@@ -26,7 +26,7 @@ export function drawPose(character: CharacterDesign, options: PoseOptions = {}):
   skeleton.pose(clips[clip], time, poses);
 
   const isVisible = (slot: string): boolean => {
-    const restPicture = slots.find(({ name }) => name === slot)?.picture ?? slot;
+    const restPicture = slots.find(({ name }) => name === slot)?.image ?? slot;
     const clipPicture = clips[clip].attachments?.[slot]?.findLast(([start]) => start <= time)?.[1];
     return (clipPicture ?? restPicture) !== '' && (!visibleParts || visibleParts.includes(slot));
   };

@@ -1,6 +1,6 @@
 // Converts a character to the skeletal animation format: bones, parts and clips.
 
-import type { Bone, Clip, Key, Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
+import type { Bone, Clip, Key, SkeletonFile, SkinImage } from '../../src/engine/anim/skeletonFormat';
 import { addOutline } from '../art/svg';
 import { partsOf, REST_POSES } from './characterParts';
 import { CLIPS } from './clips';
@@ -32,7 +32,7 @@ export function drawingsOf(character: CharacterDesign, outlineWidth: number): Pa
 }
 
 /** Creates the skeleton. `attachments` contains the atlas position of each drawing. */
-export function skeletonOf(character: CharacterDesign, pictures: Record<string, Picture>): SkeletonFile {
+export function skeletonOf(character: CharacterDesign, images: Record<string, SkinImage>): SkeletonFile {
   const parts = partsOf(character);
   const restPose = REST_POSES[character.kind];
   const bones: Bone[] = [
@@ -54,9 +54,9 @@ export function skeletonOf(character: CharacterDesign, pictures: Record<string, 
     bones,
     slots: [
       { name: 'shadow', bone: 'shadow', ground: true },
-      ...parts.map(({ slot, hidden }) => ({ name: slot, bone: slot, ...(hidden ? { picture: '' } : {}) })), // "" hides the slot.
+      ...parts.map(({ slot, hidden }) => ({ name: slot, bone: slot, ...(hidden ? { image: '' } : {}) })), // "" hides the slot.
     ],
-    skins: { default: pictures },
+    skins: { default: images },
     clips: Object.fromEntries(Object.entries(CLIPS).map(([name, clip]) => [name, clipOf(clip, boneNames)])),
   };
 }
@@ -65,11 +65,11 @@ export function skeletonOf(character: CharacterDesign, pictures: Record<string, 
 export function clipOf({ ms, channels, attachments }: CharacterClip, parts: Set<string>): Clip {
   const existingParts = <T>(record: Record<string, T>): [string, T][] =>
     Object.entries(record).filter(([part]) => parts.has(part));
-  const pictures = existingParts(attachments ?? {});
+  const imageChanges = existingParts(attachments ?? {});
   return {
     ms,
     channels: Object.fromEntries(existingParts(channels).map(([part, keys]) => [part, keys.map(keyOf)])),
-    ...(pictures.length > 0 ? { attachments: Object.fromEntries(pictures) } : {}),
+    ...(imageChanges.length > 0 ? { attachments: Object.fromEntries(imageChanges) } : {}),
   };
 }
 

@@ -1,4 +1,4 @@
-import type { Picture, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
+import type { SkeletonFile, SkinImage } from '../../src/engine/anim/skeletonFormat';
 import { clipOf } from '../characters/skeleton';
 import type { EffectDefinition } from './types';
 
@@ -12,7 +12,7 @@ export const findUnmatchedChannels = ({ path, parts, clips }: EffectDefinition):
 
 export function effectSkeleton(
   { parts, clips }: EffectDefinition,
-  pictures: Record<string, Picture>,
+  images: Record<string, SkinImage>,
 ): SkeletonFile {
   const names = new Set(['root', ...parts.map(({ slot }) => slot)]);
   return {
@@ -29,9 +29,9 @@ export function effectSkeleton(
       name: slot,
       bone: slot,
       ...(glow && { glow }),
-      ...(hidden && { picture: '' }),
+      ...(hidden && { image: '' }),
     })),
-    skins: { default: pictures },
+    skins: { default: images },
     clips: Object.fromEntries(Object.entries(clips).map(([name, clip]) => [name, clipOf(clip, names)])),
   };
 }

@@ -69,7 +69,9 @@ const background = (
     <Transition
       name="turn"
       autoPlay={{ repeat: -1 }}
-      steps={[{ at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' }]}
+      steps={[
+        { startMs: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
+      ]}
     />
   </Component>
 );
@@ -109,10 +111,10 @@ const stars = (
       name="land"
       autoPlay={{ repeat: 1 }}
       steps={STAR_POSITIONS.flatMap((_star, i) => [
-        { at: 0, target: `img_star${i}`, prop: 'alpha' as const, to: 0 },
-        { at: 200 + i * 200, target: `img_star${i}`, prop: 'alpha' as const, from: 0, to: 1, ms: 60 },
+        { startMs: 0, target: `img_star${i}`, prop: 'alpha' as const, to: 0 },
+        { startMs: 200 + i * 200, target: `img_star${i}`, prop: 'alpha' as const, from: 0, to: 1, ms: 60 },
         {
-          at: 200 + i * 200,
+          startMs: 200 + i * 200,
           target: `img_star${i}`,
           prop: 'scale' as const,
           from: [1.5, 1.5],

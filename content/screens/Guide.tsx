@@ -39,8 +39,8 @@ const HAND_LIFTED: [number, number] = [-34, 26];
 const HAND_PRESSED: [number, number] = [-34, 2];
 const HAND_MOVE_MS = 420;
 /** Transition step that moves the hand. */
-const handStep = (at: number, from: [number, number], to: [number, number]) =>
-  ({ at, target: 'img_hand', prop: 'xy', from, to, ms: HAND_MOVE_MS, ease: 'sineInOut' }) as const;
+const handStep = (startMs: number, from: [number, number], to: [number, number]) =>
+  ({ startMs, target: 'img_hand', prop: 'xy', from, to, ms: HAND_MOVE_MS, ease: 'sineInOut' }) as const;
 
 export default (
   <Package name="Guide" id="xl5egfq5">
@@ -70,9 +70,9 @@ export default (
         name="hold"
         steps={[
           handStep(0, HAND_LIFTED, HAND_PRESSED),
-          { at: 300, target: 'img_ring', prop: 'scale', from: [0.3, 0.3], to: [1, 1], ms: 900 },
-          { at: 300, target: 'img_ring', prop: 'alpha', from: 1, to: 0.6, ms: 900 },
-          { at: 1250, target: 'img_ring', prop: 'alpha', to: 0 },
+          { startMs: 300, target: 'img_ring', prop: 'scale', from: [0.3, 0.3], to: [1, 1], ms: 900 },
+          { startMs: 300, target: 'img_ring', prop: 'alpha', from: 1, to: 0.6, ms: 900 },
+          { startMs: 1250, target: 'img_ring', prop: 'alpha', to: 0 },
           handStep(1300, HAND_PRESSED, HAND_LIFTED),
         ]}
       />

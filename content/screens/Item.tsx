@@ -15,7 +15,7 @@ export default (
         at={[WIDTH / 2 - 36, 0]}
         size={[72, 57]}
         touchable={false}
-        constraints={[{ to: 'txt_des', kinds: ['leftext-left', 'rightext-right'] }]}
+        constraints={[{ to: 'txt_des', kinds: ['leftEdge-left', 'rightEdge-right'] }]}
       />
       <Text
         name="txt_des"

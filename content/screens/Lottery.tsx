@@ -86,7 +86,15 @@ export default (
       <Transition
         name="draw"
         steps={[
-          { at: 0, target: 'img_bg2', prop: 'scale', from: [1, 1], to: [0.9, 0.9], ms: 200, ease: 'quadOut' },
+          {
+            startMs: 0,
+            target: 'img_bg2',
+            prop: 'scale',
+            from: [1, 1],
+            to: [0.9, 0.9],
+            ms: 200,
+            ease: 'quadOut',
+          },
           fadeToDarkStep,
           ...createShakeSteps('img_bg2', 60, [-4, 4, -5, 5, -6, 6, 0]),
         ]}
@@ -94,9 +102,9 @@ export default (
       <Transition
         name="flash"
         steps={[
-          { at: 0, target: 'img_bg2', prop: 'scale', from: [0.9, 0.9], to: [1.2, 1.2], ms: 120 },
+          { startMs: 0, target: 'img_bg2', prop: 'scale', from: [0.9, 0.9], to: [1.2, 1.2], ms: 120 },
           ...expandFlashSteps,
-          { at: 260, target: 'img_bg2', prop: 'scale', to: [1, 1] },
+          { startMs: 260, target: 'img_bg2', prop: 'scale', to: [1, 1] },
         ]}
       />
       <Transition name="fadeFromDark" steps={[...fadeFlashSteps, fadeFromDarkStep]} />

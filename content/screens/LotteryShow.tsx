@@ -94,23 +94,39 @@ export default (
       <Transition
         name="roll"
         steps={[
-          { at: 0, target: 'img_card', prop: 'scale', from: [1, 1], to: [0, 1.1], ms: 150, ease: 'quadIn' },
+          {
+            startMs: 0,
+            target: 'img_card',
+            prop: 'scale',
+            from: [1, 1],
+            to: [0, 1.1],
+            ms: 150,
+            ease: 'quadIn',
+          },
         ]}
       />
       {/* Second half of turning over: the front becomes wide, and its content fades in. */}
       <Transition
         name="face"
         steps={[
-          { at: 0, target: 'img_card', prop: 'scale', from: [0, 1.1], to: [1, 1], ms: 200, ease: 'backOut' },
-          { at: 0, target: 'gp_info', prop: 'alpha', from: 0, to: 0 },
-          { at: 90, target: 'gp_info', prop: 'alpha', from: 0, to: 1, ms: 110 },
+          {
+            startMs: 0,
+            target: 'img_card',
+            prop: 'scale',
+            from: [0, 1.1],
+            to: [1, 1],
+            ms: 200,
+            ease: 'backOut',
+          },
+          { startMs: 0, target: 'gp_info', prop: 'alpha', from: 0, to: 0 },
+          { startMs: 90, target: 'gp_info', prop: 'alpha', from: 0, to: 1, ms: 110 },
         ]}
       />
       {/* Cards of special heroes shake instead of turning over. */}
       <Transition
         name="shake"
         steps={[-5, 5, -6, 6, -5, 5, 0].map((x, i, offsets) => ({
-          at: i * 60,
+          startMs: i * 60,
           target: 'img_card',
           prop: 'xy' as const,
           from: [offsets[i - 1] ?? 0, 0] as [number, number],
@@ -122,7 +138,15 @@ export default (
       <Transition
         name="new"
         steps={[
-          { at: 0, target: 'img_new', prop: 'scale', from: [2, 2], to: [1, 1], ms: 220, ease: 'backOut' },
+          {
+            startMs: 0,
+            target: 'img_new',
+            prop: 'scale',
+            from: [2, 2],
+            to: [1, 1],
+            ms: 220,
+            ease: 'backOut',
+          },
         ]}
       />
     </Component>
@@ -153,7 +177,7 @@ export default (
       <Transition
         name="move"
         steps={cardPositions.map((to, i) => ({
-          at: i * 45,
+          startMs: i * 45,
           target: `img_card${i}`,
           prop: 'xy' as const,
           from: ROW_CENTER,
@@ -215,7 +239,7 @@ export default (
       <Transition
         name="turn"
         autoPlay={{ repeat: -1 }}
-        steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
+        steps={[{ startMs: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
       />
     </Component>
   </Package>

@@ -47,7 +47,15 @@ export default (
       <Transition
         name="appear"
         steps={[
-          { at: 0, target: 'sp_item', prop: 'scale', from: [0.3, 0.3], to: [1, 1], ms: 220, ease: 'backOut' },
+          {
+            startMs: 0,
+            target: 'sp_item',
+            prop: 'scale',
+            from: [0.3, 0.3],
+            to: [1, 1],
+            ms: 220,
+            ease: 'backOut',
+          },
         ]}
       />
     </Component>
@@ -105,12 +113,12 @@ export default (
       <Transition
         name="open"
         steps={[
-          { at: 0, target: 'img_closed', prop: 'visible', to: false },
-          { at: 0, target: 'img_open', prop: 'visible', to: true },
-          { at: 0, target: 'img_open', prop: 'scale', from: [0.9, 0.9], to: [1.14, 1.14], ms: 140 },
-          { at: 140, target: 'img_open', prop: 'scale', from: [1.14, 1.14], to: [1, 1], ms: 140 },
+          { startMs: 0, target: 'img_closed', prop: 'visible', to: false },
+          { startMs: 0, target: 'img_open', prop: 'visible', to: true },
+          { startMs: 0, target: 'img_open', prop: 'scale', from: [0.9, 0.9], to: [1.14, 1.14], ms: 140 },
+          { startMs: 140, target: 'img_open', prop: 'scale', from: [1.14, 1.14], to: [1, 1], ms: 140 },
           {
-            at: 80,
+            startMs: 80,
             target: 'img_open',
             prop: 'xy',
             from: CHEST_POSITION,

@@ -63,7 +63,7 @@ export default (
         name="showAni"
         steps={[
           {
-            at: 0,
+            startMs: 0,
             target: 'powerNumPanel',
             prop: 'scale',
             from: [0.3, 0.3],
@@ -71,10 +71,10 @@ export default (
             ms: 180,
             ease: 'quadOut',
           },
-          { at: 0, target: 'powerNumPanel', prop: 'alpha', from: 0, to: 1, ms: 120 },
-          { at: 180, target: 'powerNumPanel', prop: 'scale', from: [1.08, 1.08], to: [1, 1], ms: 120 },
+          { startMs: 0, target: 'powerNumPanel', prop: 'alpha', from: 0, to: 1, ms: 120 },
+          { startMs: 180, target: 'powerNumPanel', prop: 'scale', from: [1.08, 1.08], to: [1, 1], ms: 120 },
           // Keeps the panel visible until 1150 ms.
-          { at: 1100, target: 'powerNumPanel', prop: 'alpha', from: 1, to: 1, ms: 50 },
+          { startMs: 1100, target: 'powerNumPanel', prop: 'alpha', from: 1, to: 1, ms: 50 },
         ]}
       />
     </Component>

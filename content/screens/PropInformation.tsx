@@ -19,7 +19,7 @@ export default (
         name="img_background"
         src={hudPanel(16)}
         size={[WIDTH, 48]}
-        constraints={[{ to: 'lb', kinds: ['bottomext-bottom'] }]}
+        constraints={[{ to: 'lb', kinds: ['bottomEdge-bottom'] }]}
       />
       <Text
         name="lb"

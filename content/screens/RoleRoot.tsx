@@ -56,7 +56,7 @@ export default (
       {/* Unused so far. */}
       <DynamicImage name="loader_skin" visible={false} />
       {/* On taller screens, the role and the page below it each get half of the additional height. */}
-      <Shape name="stage" shape="none" size={[640, 562]} constraints="bottomext-middle" touchable={false} />
+      <Shape name="stage" shape="none" size={[640, 562]} constraints="bottomEdge-middle" touchable={false} />
       <AnimationAnchor name="loader_avatar" at={[320, 384]} scale={2.1} constraints="middle-middle" />
       <Group name="gp_equip">
         {SLOT_NUMBERS.map((slot) => (

@@ -89,9 +89,17 @@ export default (
       <Transition
         name="roll"
         steps={[
-          { at: 0, target: 'img_card', prop: 'scale', from: [1, 1], to: [0, 1.05], ms: 120, ease: 'quadIn' },
           {
-            at: 120,
+            startMs: 0,
+            target: 'img_card',
+            prop: 'scale',
+            from: [1, 1],
+            to: [0, 1.05],
+            ms: 120,
+            ease: 'quadIn',
+          },
+          {
+            startMs: 120,
             target: 'img_card',
             prop: 'scale',
             from: [0, 1.05],

@@ -150,7 +150,7 @@ export function Shine({ width, height }: { width: number; height: ButtonHeight }
       autoPlay={{ repeat: -1 }}
       steps={[
         {
-          at: SHINE_INTERVAL_MS - SHINE_DURATION_MS,
+          startMs: SHINE_INTERVAL_MS - SHINE_DURATION_MS,
           target,
           prop: 'xy',
           from: [from, 4],
@@ -159,7 +159,7 @@ export function Shine({ width, height }: { width: number; height: ButtonHeight }
           ease: 'sineInOut',
         },
         {
-          at: SHINE_INTERVAL_MS - SHINE_DURATION_MS,
+          startMs: SHINE_INTERVAL_MS - SHINE_DURATION_MS,
           target,
           prop: 'alpha',
           from: 0,
@@ -167,7 +167,7 @@ export function Shine({ width, height }: { width: number; height: ButtonHeight }
           ms: SHINE_DURATION_MS / 2,
         },
         {
-          at: SHINE_INTERVAL_MS - SHINE_DURATION_MS / 2,
+          startMs: SHINE_INTERVAL_MS - SHINE_DURATION_MS / 2,
           target,
           prop: 'alpha',
           from: 0.75,

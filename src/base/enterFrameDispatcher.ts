@@ -17,7 +17,7 @@ export class EnterFrameDispatcher {
   /** New listeners, which are called from the next frame on. */
   private _addedListeners: FrameListener[] = [];
   /** True if listeners were added or removed since the last frame. */
-  private _isOutdated = false;
+  private _needsListenerUpdate = false;
   private readonly _registrations = new Map<IFrameListener, FrameListener[]>();
   private _nextFrameCallbacks: (() => void)[] = [];
   private _frameTime = getTimer();
@@ -25,7 +25,7 @@ export class EnterFrameDispatcher {
   /** `_driver` is ignored, because the stage always calls `tick`. */
   init(order: readonly number[], _driver: unknown, frameRate: number): void {
     this._typeOrder = order;
-    this._isOutdated = true;
+    this._needsListenerUpdate = true;
     this.frameRate = frameRate < 60 ? 30 : 60;
   }
 
@@ -47,7 +47,7 @@ export class EnterFrameDispatcher {
     if (!registrations) return;
     for (const entry of registrations) entry.markDeleted = true;
     this._registrations.delete(listener);
-    this._isOutdated = true;
+    this._needsListenerUpdate = true;
   }
 
   off(listener: IFrameListener): void {
@@ -77,7 +77,7 @@ export class EnterFrameDispatcher {
         }
       }
     }
-    if (this._isOutdated) this.updateListeners();
+    if (this._needsListenerUpdate) this.updateListeners();
     for (const entry of this._listeners) if (!entry.markDeleted) entry.onEnterFrame(now);
   }
 
@@ -91,7 +91,7 @@ export class EnterFrameDispatcher {
     registrations.push(entry);
     this._registrations.set(listener, registrations);
     this._addedListeners.push(entry);
-    this._isOutdated = true;
+    this._needsListenerUpdate = true;
   }
 
   private updateListeners(): void {
@@ -103,6 +103,6 @@ export class EnterFrameDispatcher {
       .filter((entry) => !entry.markDeleted)
       .sort((a, b) => getPriority(a) - getPriority(b));
     this._addedListeners = [];
-    this._isOutdated = false;
+    this._needsListenerUpdate = false;
   }
 }

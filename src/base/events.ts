@@ -5,9 +5,9 @@
 // { member: 'target', value: wolf }:
 //
 //   _listeners       listener 0   listener 1   listener 2   in the order of registration
-//   _memberIndexes      -1            0           -1        index in _members, or -1 for all events
+//   _memberIndexes      -1            0           -1        index in _filterMembers, or -1 for all events
 //   _filterValues      null         wolf         null
-//   _members         ['target']                             members of the event data that are compared
+//   _filterMembers   ['target']                             members of the event data that are compared
 //
 // Removed listeners are only marked, until they are more than half of the list.
 
@@ -60,7 +60,7 @@ export interface EventFilter {
   value: object;
 }
 
-/** Longer lists are indexed by receiver, because battles add and remove thousands of listeners. */
+/** Longer lists are indexed by `thisArg`, because battles add and remove thousands of listeners. */
 const INDEX_THRESHOLD = 12;
 
 const pool = AppListenerPool.getInstance();
@@ -68,11 +68,11 @@ const pool = AppListenerPool.getInstance();
 /** Listeners of one event. */
 class HandlerList {
   private readonly _listeners: AppListener[] = [];
-  private readonly _members: string[] = [];
+  private readonly _filterMembers: string[] = [];
   private readonly _memberIndexes: number[] = [];
   private readonly _filterValues: (object | null)[] = [];
-  /** Listeners by receiver, or by handler if there is no receiver. Null for short lists. */
-  private _listenersByOwner: Map<unknown, AppListener[]> | null = null;
+  /** Listeners by `thisArg`, or by handler if it is null. Null for short lists. */
+  private _listenersByThisArg: Map<unknown, AppListener[]> | null = null;
   private _removedCount = 0;
   /** Number of nested dispatches, during which no listeners are deleted. */
   private _callDepth = 0;
@@ -81,28 +81,28 @@ class HandlerList {
     return this._listeners.length - this._removedCount;
   }
 
-  add(handler: EventHandler, receiver: unknown, once: boolean, filter: EventFilter | null = null): void {
-    if (this.find(handler, receiver)) return;
-    const entry = pool.fromPool().reset(handler, receiver, once ? 1 : -1);
+  add(handler: EventHandler, thisArg: unknown, once: boolean, filter: EventFilter | null = null): void {
+    if (this.find(handler, thisArg)) return;
+    const entry = pool.fromPool().reset(handler, thisArg, once ? 1 : -1);
     this._listeners.push(entry);
     this.addFilter(filter);
-    if (this._listenersByOwner) this.addToIndex(entry);
+    if (this._listenersByThisArg) this.addToIndex(entry);
     else if (this._listeners.length > INDEX_THRESHOLD) {
       // Short lists are searched faster without an index.
-      this._listenersByOwner = new Map();
+      this._listenersByThisArg = new Map();
       for (const other of this._listeners) if (!other.markDeleted) this.addToIndex(other);
     }
   }
 
-  remove(handler: EventHandler, receiver: unknown): void {
-    const entry = this.find(handler, receiver);
+  remove(handler: EventHandler, thisArg: unknown): void {
+    const entry = this.find(handler, thisArg);
     if (entry) this.markRemoved(entry);
   }
 
   removeAll(): void {
     for (const entry of this._listeners) entry.markDeleted = true;
     this._removedCount = this._listeners.length;
-    this._listenersByOwner = null;
+    this._listenersByThisArg = null;
   }
 
   /** Calls all listeners, except those that are added during the call. */
@@ -111,7 +111,7 @@ class HandlerList {
     const memberIndexes = this._memberIndexes;
     const filterValues = this._filterValues;
     const listenerCount = entries.length;
-    const eventValues = this._members.length > 0 && event.data !== null ? ([] as unknown[]) : null;
+    const eventValues = this._filterMembers.length > 0 && event.data !== null ? ([] as unknown[]) : null;
     this.readMembers(event.data, eventValues);
     this._callDepth++;
     for (let i = 0; i < listenerCount; i++) {
@@ -133,38 +133,38 @@ class HandlerList {
   }
 
   private addFilter(filter: EventFilter | null): void {
-    let memberIndex = filter ? this._members.indexOf(filter.member) : -1;
-    if (filter && memberIndex < 0) memberIndex = this._members.push(filter.member) - 1;
+    let memberIndex = filter ? this._filterMembers.indexOf(filter.member) : -1;
+    if (filter && memberIndex < 0) memberIndex = this._filterMembers.push(filter.member) - 1;
     this._memberIndexes.push(memberIndex);
     this._filterValues.push(filter ? filter.value : null);
   }
   private readMembers(data: any, eventValues: unknown[] | null): void {
     if (eventValues === null) return;
-    const members = this._members;
+    const members = this._filterMembers;
     for (let i = 0; i < members.length; i++) eventValues[i] = data?.[members[i]];
   }
-  private find(handler: EventHandler, receiver: unknown): AppListener | undefined {
-    const entries = this._listenersByOwner
-      ? this._listenersByOwner.get(receiver ?? handler)
+  private find(handler: EventHandler, thisArg: unknown): AppListener | undefined {
+    const entries = this._listenersByThisArg
+      ? this._listenersByThisArg.get(thisArg ?? handler)
       : this._listeners;
     if (entries) {
       for (const entry of entries)
-        if (entry.listener === handler && entry.thisObj === receiver && !entry.markDeleted) return entry;
+        if (entry.listener === handler && entry.thisObj === thisArg && !entry.markDeleted) return entry;
     }
     return undefined;
   }
   private addToIndex(entry: AppListener): void {
-    const ownerListeners = this._listenersByOwner!.get(entry.thisObj ?? entry.listener);
-    if (ownerListeners) ownerListeners.push(entry);
-    else this._listenersByOwner!.set(entry.thisObj ?? entry.listener, [entry]);
+    const matchingListeners = this._listenersByThisArg!.get(entry.thisObj ?? entry.listener);
+    if (matchingListeners) matchingListeners.push(entry);
+    else this._listenersByThisArg!.set(entry.thisObj ?? entry.listener, [entry]);
   }
   private markRemoved(entry: AppListener): void {
     entry.markDeleted = true;
     this._removedCount++;
-    const ownerListeners = this._listenersByOwner?.get(entry.thisObj ?? entry.listener);
-    if (ownerListeners) {
-      if (ownerListeners.length === 1) this._listenersByOwner!.delete(entry.thisObj ?? entry.listener);
-      else ownerListeners.splice(ownerListeners.indexOf(entry), 1);
+    const matchingListeners = this._listenersByThisArg?.get(entry.thisObj ?? entry.listener);
+    if (matchingListeners) {
+      if (matchingListeners.length === 1) this._listenersByThisArg!.delete(entry.thisObj ?? entry.listener);
+      else matchingListeners.splice(matchingListeners.indexOf(entry), 1);
     }
     this.compact();
   }
@@ -199,7 +199,7 @@ export type EventsOf<S> = S extends HasEventTypes<infer E> ? E : never;
 type EventArguments<D> = null extends D ? [data?: D] : [data: D];
 
 /**
- * Fires events. Handlers run synchronously, in the order of registration. Registering the same handler and receiver
+ * Fires events. Handlers run synchronously, in the order of registration. Registering the same handler and `thisArg`
  * again has no effect. Handlers that are added or removed during a dispatch aren't called by it.
  */
 export class AppEventDispatcher {
@@ -215,10 +215,10 @@ export class AppEventDispatcher {
     this: HasEventTypes<E>,
     type: K,
     handler: (event: AppEvent<E[K]>) => void,
-    receiver?: unknown,
+    thisArg?: unknown,
   ): void;
-  on(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.getHandlerList(type).add(handler, receiver, false);
+  on(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this.getHandlerList(type).add(handler, thisArg, false);
   }
 
   /** Adds a handler that is only called for events that match `filter`. */
@@ -226,29 +226,29 @@ export class AppEventDispatcher {
     type: string,
     filter: EventFilter | null,
     handler: EventHandler,
-    receiver: unknown,
+    thisArg: unknown,
   ): void {
-    this.getHandlerList(type).add(handler, receiver, false, filter);
+    this.getHandlerList(type).add(handler, thisArg, false, filter);
   }
 
   once<E, K extends keyof E & string>(
     this: HasEventTypes<E>,
     type: K,
     handler: (event: AppEvent<E[K]>) => void,
-    receiver?: unknown,
+    thisArg?: unknown,
   ): void;
-  once(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.getHandlerList(type).add(handler, receiver, true);
+  once(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this.getHandlerList(type).add(handler, thisArg, true);
   }
 
   off<E, K extends keyof E & string>(
     this: HasEventTypes<E>,
     type: K,
     handler: (event: AppEvent<E[K]>) => void,
-    receiver?: unknown,
+    thisArg?: unknown,
   ): void;
-  off(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this._handlers?.get(type)?.remove(handler, receiver);
+  off(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this._handlers?.get(type)?.remove(handler, thisArg);
   }
 
   has<E>(this: HasEventTypes<E>, type: keyof E & string): boolean;
@@ -283,12 +283,12 @@ export class AppEventDispatcher {
   }
 
   // All below is unused so far, meant for code that uses the long names of `on`, `off`, `has` and `fire`.
-  addEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.on(type, handler, receiver);
+  addEventListener(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this.on(type, handler, thisArg);
   }
 
-  removeEventListener(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.off(type, handler, receiver);
+  removeEventListener(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this.off(type, handler, thisArg);
   }
 
   hasEventListener(type: string): boolean {

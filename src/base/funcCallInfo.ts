@@ -1,6 +1,6 @@
 // All below is unused so far, meant for deferred function calls.
 
-/** A deferred call: function, receiver and arguments. */
+/** A deferred call: function, `thisArg` and arguments. */
 export class FuncCallInfo {
   private static readonly _callbackPool: FuncCallInfo[] = [];
   callback: ((...values: any[]) => unknown) | null = null;

@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import type { IFrameListener } from './frameListener';
 
-/** A callback with its receiver, and the number of its remaining calls. */
+/** A callback with its `thisArg`, and the number of its remaining calls. */
 export class AppListener {
   private _listener: ((event: any) => void) | null = null;
   private _thisObj: unknown = null;

@@ -23,8 +23,8 @@ export const Channel = { LOGIC: 0, CHAT: 1, BATTLE: 2 } as const;
 
 export const ControlId = {
   BINARY_CHECK: 'binary',
-  SOCKET_ALIVE: 'alive',
-  SERVER_ALIVE: 'serverAlive',
+  SOCKET_PING: 'alive',
+  SERVER_PING: 'serverAlive',
   CHAT_LOGIN: 'chatLogin',
 } as const;
 

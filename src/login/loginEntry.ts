@@ -13,7 +13,6 @@ import { InitGlobalErrorCaughtCommand } from '../projectCore/boot/loadCommands';
 import { installErrorLog } from '../projectCore/logs/loggers';
 import { LogHelper } from '../projectCore/logs/logHelper';
 import { AppEnvironment, HostEnvironment } from '../projectCore/starter/environment';
-import { watchBootProgress, watchContextLoss } from './bootFailure';
 import { ConnectToServerCommand } from './cmd/connectToServerCommand';
 import {
   type BootContext,
@@ -39,6 +38,7 @@ import {
   updateHttpBaseUrl,
 } from './cmd/setupCommands';
 import { UserSelectServerCommand } from './cmd/userSelectServerCommand';
+import { monitorStartup, watchContextLoss } from './startupMonitor';
 
 /** Steps from the start to the loading of the main code. */
 export class LoginBootCommand extends AppCommandGroup<BootContext> {
@@ -92,7 +92,7 @@ export class LoginEntry {
     this._cmd.on('COMMAND_SUCCEEDED', this.onBootSuccess, this);
     this._cmd.on('COMMAND_FAILED', this.onBootFailed, this);
     this._cmd.init({});
-    watchBootProgress(
+    monitorStartup(
       this._cmd,
       () => null,
       () => this._cmd?.content.loadingView?.isChoosing === true,

@@ -10,7 +10,7 @@
 // Dead connections also block the requests made here. `fetchWithStallTimeout` frees them after 15 s without data.
 
 import { fetchWithStallTimeout, getMsSinceData, markDataReceived } from './fetchFile';
-import { getReloadValue, setReloadValue } from './reloadValues';
+import { getSessionValue, setSessionValue } from './sessionValues';
 
 const LOAD_TIMEOUT_MS = 8000;
 const RETRY_DELAY_MS = 2000;
@@ -30,8 +30,8 @@ let isReloading = false;
 let skipDelay = (): void => {};
 
 async function waitBeforeReload(): Promise<void> {
-  const count = Number(getReloadValue('reloads')) + 1;
-  setReloadValue('reloads', count);
+  const count = Number(getSessionValue('reloads')) + 1;
+  setSessionValue('reloads', count);
   const delayMs = RETRY_DELAY_MS * Math.min(count, MAX_BACKOFF_FACTOR);
   await Promise.race([delay(delayMs), new Promise<void>((resolve) => (skipDelay = resolve))]);
   globalThis.showMessage?.('网络不稳定，正在重新加载…');
@@ -57,7 +57,7 @@ let refetchResult: Promise<boolean> | undefined;
 const refetchCode = (): Promise<boolean> =>
   // The browser lists requests with a delay.
   (refetchResult ??= delay(1000).then(async () => {
-    const refetchedUrls = getReloadValue('refetched').split(' ');
+    const refetchedUrls = getSessionValue('refetched').split(' ');
     const requestedUrls = new Set(performance.getEntriesByType('resource').map(({ name }) => name));
     const codeUrls = [...requestedUrls].filter(
       (url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url) && !refetchedUrls.includes(url),
@@ -65,7 +65,7 @@ const refetchCode = (): Promise<boolean> =>
     const sizes = await Promise.all(codeUrls.map((url) => fetchSize(url, 'reload')));
     refetchedUrls.push(...codeUrls.filter((_, i) => sizes[i]));
     // Starts over if the player reloads after that.
-    setReloadValue('refetched', codeUrls.length > 0 ? refetchedUrls.join(' ') : '');
+    setSessionValue('refetched', codeUrls.length > 0 ? refetchedUrls.join(' ') : '');
     return codeUrls.length > 0;
   }));
 
@@ -112,9 +112,9 @@ export function watchPageLoad(): void {
     addEventListener('load', () => isPageComplete() && resolve());
   });
   const codeLoaded = pageLoaded.then(() => {
-    if (isCodeComplete()) setReloadValue('reloads', 0);
+    if (isCodeComplete()) setSessionValue('reloads', 0);
     // Skips this if the page is already reloading or showing an error.
-    else if (!isReloading && !document.querySelector('.has-message, .host-panel'))
+    else if (!isReloading && !document.querySelector('.has-message, .page-dialog'))
       // `ensureCodeLoaded` then refetches the code.
       throw new SyntaxError('code incomplete');
   });
@@ -128,7 +128,7 @@ export function watchPageLoad(): void {
   const onReturn = ({ type }: Event): void => {
     // The event is also fired when the player leaves the page.
     if (type === 'visibilitychange' && document.hidden) return;
-    setReloadValue('reloads', 0);
+    setSessionValue('reloads', 0);
     skipDelay();
   };
   for (const type of ['online', 'visibilitychange']) addEventListener(type, onReturn);

@@ -6,12 +6,12 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { startServer } from '../../server/server';
 import { Level } from '../../src/data/storedValues';
-import type { TestHandle } from '../../src/login/environment/testHandle';
+import type { TestApi } from '../../src/login/environment/testApi';
 import { openBrowser } from '../browser';
 import { clickObject, findObject } from '../pointer';
 import { formatMs, median, type Result } from './result';
 
-declare const gameTest: TestHandle;
+declare const gameTest: TestApi;
 
 const TAB_COUNT = 6;
 /**

@@ -7,7 +7,7 @@ import type { CharacterDesign } from '../../content/characters/types';
 import type { EffectDefinition, FrameAnimation } from '../../content/effects/types';
 import type { SvgImage } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
-import type { HighResFile, Picture as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
+import type { HighResFile, SkinImage as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, layOut } from './atlas';
 import { writeGzipJson } from './bundle';
 import { type Raster, rasterize, touchesEdge } from './images';

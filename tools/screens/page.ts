@@ -107,7 +107,7 @@ const MIN_MARGIN_RATIO = 0.3;
 const VERTICAL_ALIGN = { top: 0, middle: 0.5, bottom: 1 };
 function isTextBackground({ width, height, displayObject: node }: UIObject): boolean {
   const isNineSlice = [node, ...node.children].some(
-    (candidate) => candidate instanceof ImageNode && candidate.picture?.nineSlice,
+    (candidate) => candidate instanceof ImageNode && candidate.image?.nineSlice,
   );
   const { min, max } = TEXT_BACKGROUND_HEIGHT;
   return isNineSlice && width > 2 * height && height >= min && height <= max;
@@ -209,7 +209,7 @@ const screenPreview = {
     PopupModuleMgr.me.startPopup = () => {};
     GameModuleMgr.me.closeModuleAll();
     // Close dialogs of the simulated platform. Their first button is "cancel".
-    for (const cover of document.querySelectorAll('.host-cover')) cover.querySelector('button')?.click();
+    for (const cover of document.querySelectorAll('.page-backdrop')) cover.querySelector('button')?.click();
     game.open(FeatureId.Challenge);
     await nextFrame();
   },

@@ -50,8 +50,8 @@ const heroes = [
     <Transition
       name="tween_fly"
       steps={[
-        { at: 0, prop: 'scale', from: [1, 1], to: [1.1, 1.1], ms: 120, ease: 'backOut' },
-        { at: 0, target: 'loader_ani', prop: 'alpha', from: 1, to: 0.55, ms: 120 },
+        { startMs: 0, prop: 'scale', from: [1, 1], to: [1.1, 1.1], ms: 120, ease: 'backOut' },
+        { startMs: 0, target: 'loader_ani', prop: 'alpha', from: 1, to: 0.55, ms: 120 },
       ]}
     />
   </Component>,

@@ -247,7 +247,7 @@ const skills = [
       name="tween_alpha"
       steps={[
         {
-          at: 0,
+          startMs: 0,
           target: 'loader_bg',
           prop: 'alpha',
           from: 0.95,

@@ -122,7 +122,9 @@ export const TurningRays = ({ at, constraints }: Pick<InstanceProps, 'at' | 'con
   <Transition
     name="turn"
     autoPlay={{ repeat: -1 }}
-    steps={[{ at: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' }]}
+    steps={[
+      { startMs: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
+    ]}
   />,
 ];
 

@@ -108,7 +108,7 @@ export const cards = [
       name="tween_upgrade"
       steps={[
         {
-          at: 0,
+          startMs: 0,
           target: 'img_upgrade',
           prop: 'xy',
           from: UPGRADE_ARROW_POSITION,
@@ -117,7 +117,7 @@ export const cards = [
           ease: 'sineOut',
         },
         {
-          at: 450,
+          startMs: 450,
           target: 'img_upgrade',
           prop: 'xy',
           from: [UPGRADE_ARROW_POSITION[0], UPGRADE_ARROW_POSITION[1] - 6],
@@ -132,7 +132,7 @@ export const cards = [
       name="tween_fly"
       steps={[
         {
-          at: 0,
+          startMs: 0,
           target: 'gp_hero',
           prop: 'scale',
           from: [0.9, 0.9],
@@ -140,7 +140,7 @@ export const cards = [
           ms: 120,
           ease: 'backOut',
         },
-        { at: 0, target: 'gp_hero', prop: 'alpha', from: 1, to: 0.6, ms: 120 },
+        { startMs: 0, target: 'gp_hero', prop: 'alpha', from: 1, to: 0.6, ms: 120 },
       ]}
     />
   </HeroCard>,
@@ -184,8 +184,8 @@ export const cards = [
     <Transition
       name="tween_upgrade"
       steps={[
-        { at: 0, target: 'bar_max', prop: 'alpha', from: 1, to: 0.65, ms: 500, ease: 'sineInOut' },
-        { at: 500, target: 'bar_max', prop: 'alpha', from: 0.65, to: 1, ms: 500, ease: 'sineInOut' },
+        { startMs: 0, target: 'bar_max', prop: 'alpha', from: 1, to: 0.65, ms: 500, ease: 'sineInOut' },
+        { startMs: 500, target: 'bar_max', prop: 'alpha', from: 0.65, to: 1, ms: 500, ease: 'sineInOut' },
       ]}
     />
   </Component>,

@@ -296,9 +296,17 @@ export const titleScreen = [
     <Transition
       name="group1"
       steps={[
-        { at: 0, target: 'image', prop: 'scale', from: [1, 1], to: [0.08, 1], ms: 280, ease: 'sineIn' },
-        { at: 280, target: 'image', prop: 'scale', from: [0.08, 1], to: [1, 1], ms: 280, ease: 'sineOut' },
-        { at: 560, target: 'image', prop: 'scale', from: [1, 1], to: [1, 1], ms: 240 },
+        { startMs: 0, target: 'image', prop: 'scale', from: [1, 1], to: [0.08, 1], ms: 280, ease: 'sineIn' },
+        {
+          startMs: 280,
+          target: 'image',
+          prop: 'scale',
+          from: [0.08, 1],
+          to: [1, 1],
+          ms: 280,
+          ease: 'sineOut',
+        },
+        { startMs: 560, target: 'image', prop: 'scale', from: [1, 1], to: [1, 1], ms: 240 },
       ]}
     />
   </Component>,

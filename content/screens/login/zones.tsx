@@ -85,7 +85,7 @@ export const zones = [
       size={[156, 64]}
       autoSize="shrink"
     />
-    <Image name="img_here" src={tag('当前', 'confirm')} at={[208, 16]} visible={false} />
+    <Image name="img_current" src={tag('当前', 'confirm')} at={[208, 16]} visible={false} />
     <Text
       name="txt_state"
       text="流畅"

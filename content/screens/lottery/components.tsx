@@ -179,12 +179,12 @@ export const BackLight = ({ at }: { at: Vec2 }) => [
   <Transition
     name="turn"
     autoPlay={{ repeat: -1 }}
-    steps={[{ at: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
+    steps={[{ startMs: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
   />,
   <StageBackdrop name="img_dimmer" alpha={0} touchable={false} />,
 ];
 const shadeStep = (from: number, to: number, ms: number) => ({
-  at: 0,
+  startMs: 0,
   target: 'img_dimmer',
   prop: 'alpha' as const,
   from,
@@ -198,7 +198,7 @@ const SWING_MS = 70;
 /** Transition steps that rotate `target` to each angle in turn. */
 export const createShakeSteps = (target: string, start: number, angles: number[]) =>
   angles.map((to, i) => ({
-    at: start + i * SWING_MS,
+    startMs: start + i * SWING_MS,
     target,
     prop: 'rotation' as const,
     from: angles[i - 1] ?? 0,
@@ -235,9 +235,9 @@ export const Flash = ({ name, at }: { name: string; at: Vec2 }) => (
 );
 const FULL_SCALE = [70, 70];
 export const expandFlashSteps = [
-  { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 0, to: 1, ms: 120 },
+  { startMs: 0, target: 'img_flash', prop: 'alpha' as const, from: 0, to: 1, ms: 120 },
   {
-    at: 0,
+    startMs: 0,
     target: 'img_flash',
     prop: 'scale' as const,
     from: [4, 4],
@@ -247,6 +247,6 @@ export const expandFlashSteps = [
   },
 ];
 export const fadeFlashSteps = [
-  { at: 0, target: 'img_flash', prop: 'scale' as const, to: FULL_SCALE },
-  { at: 0, target: 'img_flash', prop: 'alpha' as const, from: 1, to: 0, ms: 360 },
+  { startMs: 0, target: 'img_flash', prop: 'scale' as const, to: FULL_SCALE },
+  { startMs: 0, target: 'img_flash', prop: 'alpha' as const, from: 1, to: 0, ms: 360 },
 ];

@@ -1,6 +1,6 @@
 import { Matrix, type Texture } from 'pixi.js';
+import { createFullQuad } from '../display/imageQuads';
 import { type BlendMode, Node } from '../display/node';
-import { createFullQuad } from '../display/pictureQuads';
 import { QuadView } from '../display/quadView';
 
 interface FrameClipFrame {

@@ -1,7 +1,7 @@
 import type { Texture, TextureSource } from 'pixi.js';
 import { reportError } from '../../base/report';
 import { FLOATS_PER_BONE, OPACITY_INDEX, Rig } from './rig';
-import type { Clip, Picture, SkeletonFile, Slot } from './skeletonFormat';
+import type { Clip, SkeletonFile, SkinImage, Slot } from './skeletonFormat';
 
 const FRAMES_PER_SECOND = 60;
 /** x and y of four vertices. */
@@ -77,7 +77,7 @@ export class Skeleton {
 interface SlotImage {
   texture: Texture;
   /** Rectangle relative to the bone. */
-  box: Picture['box'];
+  box: SkinImage['box'];
 }
 
 /** A skeleton with one set of images, and the frames that were computed for it. */
@@ -159,9 +159,9 @@ export class SkeletonSkin {
    * Returns the slot's first texture, or null if it has no images. Reports an error if its images are in several files.
    */
   private findSlotTexture(slot: Slot): Texture | null {
-    const names = [slot.picture ?? slot.name];
+    const names = [slot.image ?? slot.name];
     for (const clip of Object.values(this._skeleton.file.clips))
-      for (const [, picture] of clip.attachments?.[slot.name] ?? []) names.push(picture);
+      for (const [, imageName] of clip.attachments?.[slot.name] ?? []) names.push(imageName);
     const textures = names.flatMap((name) => this.findImage(name)?.texture ?? []);
     if (textures.some(({ source }) => source !== textures[0].source)) {
       reportError(`character "${this._skeleton.name}": images of slot "${slot.name}" are in several files`);
@@ -174,12 +174,12 @@ export class SkeletonSkin {
     const cached = this._imagesByName.get(name);
     if (cached !== undefined) return cached;
     const { skins } = this._skeleton.file;
-    const picture = skins[this._name]?.[name] ?? skins.default?.[name];
-    const texture = picture ? this._findRegion(picture.region) : null;
-    if (picture && !texture) {
-      reportError(`character "${this._skeleton.name}": the atlas has no region "${picture.region}"`);
+    const skinImage = skins[this._name]?.[name] ?? skins.default?.[name];
+    const texture = skinImage ? this._findRegion(skinImage.region) : null;
+    if (skinImage && !texture) {
+      reportError(`character "${this._skeleton.name}": the atlas has no region "${skinImage.region}"`);
     }
-    const image = picture && texture ? { texture, box: picture.box } : null;
+    const image = skinImage && texture ? { texture, box: skinImage.box } : null;
     this._imagesByName.set(name, image);
     return image;
   }
@@ -192,7 +192,7 @@ export class SkeletonSkin {
     const uvs = new Float32Array(slots.length * FLOATS_PER_QUAD);
     slots.forEach((slot, i) => {
       const replacement = clip?.attachments?.[slot.name]?.findLast(([from]) => from <= time + 1e-6)?.[1];
-      const image = this.findImage(replacement ?? slot.picture ?? slot.name);
+      const image = this.findImage(replacement ?? slot.image ?? slot.name);
       // Hidden slots keep the position 0 for all vertices.
       if (!image || this._slotBones[i] < 0 || image.texture.source !== this._textureFiles[i]) return;
       const [x, y, width, height] = image.box;

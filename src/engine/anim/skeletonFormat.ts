@@ -7,7 +7,7 @@ export interface SkeletonFile {
   /** Drawn images, bottom to top. */
   slots: Slot[];
   /** Images by skin and name. Images that a skin lacks are taken from "default". */
-  skins: Record<string, Record<string, Picture>>;
+  skins: Record<string, Record<string, SkinImage>>;
   clips: Record<string, Clip>;
 }
 
@@ -41,14 +41,14 @@ export interface Slot {
   name: string;
   bone: string;
   /** Image in the rest pose. Default: the slot's name. Empty: none. */
-  picture?: string;
+  image?: string;
   /** Uses additive blending. */
   additive?: true;
   /** True for images on the ground, such as shadows, which don't flash with the character. */
   ground?: true;
 }
 
-export interface Picture {
+export interface SkinImage {
   /** Region in the atlas. */
   region: string;
   /** Rectangle relative to the bone: left, top, width, height. */
@@ -60,7 +60,7 @@ export interface Clip {
   /** Keyframes by bone, sorted by time. Without keys at 0 and 1, the bone is in its rest pose there. */
   channels: Record<string, Key[]>;
   /** Image changes by slot, sorted by time. An empty name hides the slot. */
-  attachments?: Record<string, [time: number, picture: string][]>;
+  attachments?: Record<string, [time: number, image: string][]>;
 }
 
 /** Keyframe: time from 0 to 1, and the easing to the next key, "in-out" by default. */

@@ -1,6 +1,6 @@
 import type { Texture } from 'pixi.js';
+import { createFullQuad } from './imageQuads';
 import { Node } from './node';
-import { createFullQuad } from './pictureQuads';
 import { QuadView } from './quadView';
 
 export interface ClipFrame {

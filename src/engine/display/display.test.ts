@@ -2,8 +2,8 @@ import { Texture } from 'pixi.js';
 import { describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { FrameLoop } from './frameLoop';
+import { buildImageQuads } from './imageQuads';
 import { Node } from './node';
-import { buildImageQuads } from './pictureQuads';
 import { PointerType } from './pointer';
 import { Stage } from './stage';
 

@@ -1,6 +1,6 @@
 import { type Container, Sprite } from 'pixi.js';
+import { buildImageQuads, type FillPart, type ImageAsset } from './imageQuads';
 import { Node } from './node';
-import { buildImageQuads, type FillPart, type ImageAsset } from './pictureQuads';
 import { parseColor, toAbgr } from './quadColor';
 import { QuadView } from './quadView';
 
@@ -9,10 +9,12 @@ export type { FillPart, ImageAsset };
 /** An image: stretched, tiled or nine-sliced, tinted, mirrored, and partially filled (cooldowns, progress). */
 export class ImageNode extends Node {
   declare readonly view: QuadView;
-  private _picture: ImageAsset | null = null;
+  private _image: ImageAsset | null = null;
+  /** Multiplies the colours of the image. */
   private _color = '#ffffff';
   private readonly _flip: [boolean, boolean] = [false, false];
   private _fill: FillPart | null = null;
+  /** 0xAARRGGBB, blended over the image with its alpha, for example when a character is hit. */
   private _mixedColor = 0;
   /** Replaces the quads while the image masks another node, because only sprites mask by the texture's alpha. */
   private _maskSprite: Sprite | null = null;
@@ -21,16 +23,16 @@ export class ImageNode extends Node {
     super(new QuadView());
   }
 
-  get picture(): ImageAsset | null {
-    return this._picture;
+  get image(): ImageAsset | null {
+    return this._image;
   }
-  set picture(picture: ImageAsset | null) {
-    if (picture === this._picture) return;
-    this._picture = picture;
+  set image(image: ImageAsset | null) {
+    if (image === this._image) return;
+    this._image = image;
     // A node without a size takes the size of its first image.
-    if (picture && this.width === 0 && this.height === 0) {
-      this.width = picture.width;
-      this.height = picture.height;
+    if (image && this.width === 0 && this.height === 0) {
+      this.width = image.width;
+      this.height = image.height;
     }
     this.draw();
   }
@@ -79,18 +81,18 @@ export class ImageNode extends Node {
   }
 
   private draw(): void {
-    const picture = this._picture;
-    if (this._maskSprite && picture) {
-      this._maskSprite.texture = picture.texture;
+    const image = this._image;
+    if (this._maskSprite && image) {
+      this._maskSprite.texture = image.texture;
       this._maskSprite.setSize(this.width, this.height);
     }
-    if (!picture || this._maskSprite) {
+    if (!image || this._maskSprite) {
       this.view.setQuads([]);
       return;
     }
-    const vertices = buildImageQuads(picture, this.width, this.height, this._flip, this._fill);
+    const vertices = buildImageQuads(image, this.width, this.height, this._flip, this._fill);
     const quads = {
-      texture: picture.texture,
+      texture: image.texture,
       ...parseColor(this._color),
       mixedColor: toAbgr(this._mixedColor),
       ...vertices,

@@ -30,14 +30,14 @@ const ADDITIVE = 2;
 const mixBit = {
   name: 'mix-bit',
   vertex: {
-    header: 'in vec4 aMix; out vec4 vMix; out float vCover;',
-    main: `vMix = aMix; vCover = aTextureIdAndRound.x < ${ADDITIVE}. ? 1. : 0.;`,
+    header: 'in vec4 aMix; out vec4 vMix; out float vAlphaFactor;',
+    main: `vMix = aMix; vAlphaFactor = aTextureIdAndRound.x < ${ADDITIVE}. ? 1. : 0.;`,
   },
   fragment: {
-    header: 'in vec4 vMix; in float vCover;',
+    header: 'in vec4 vMix; in float vAlphaFactor;',
     end: `
       finalColor.rgb = mix(finalColor.rgb, vMix.rgb * finalColor.a, vMix.a);
-      finalColor.a *= vCover;
+      finalColor.a *= vAlphaFactor;
     `,
   },
 };

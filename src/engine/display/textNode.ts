@@ -97,7 +97,7 @@ export class TextNode extends Node {
   private _bitmapFont: BitmapFont | null = null;
   private readonly _inlineImages = new Map<string, Texture | null>();
   private readonly _redraw = () => this.paint();
-  private readonly _fontsCallback = (hasTimedOut: boolean) => this.onFontsArrived(hasTimedOut);
+  private readonly _fontsCallback = (hasTimedOut: boolean) => this.onFontsSettled(hasTimedOut);
 
   constructor(format: Partial<TextFormat> = {}) {
     super(new QuadView());
@@ -291,7 +291,7 @@ export class TextNode extends Node {
     return isComplete;
   }
 
-  private onFontsArrived(hasTimedOut: boolean): void {
+  private onFontsSettled(hasTimedOut: boolean): void {
     if (this.destroyed) return;
     this._hasTimedOut ||= hasTimedOut;
     this.remeasure();

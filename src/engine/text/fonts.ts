@@ -131,7 +131,8 @@ export function isCharReady(font: string | undefined, weight: number, char: stri
   const drawable = getDrawableChars(font, weight);
   if (drawable.has(char)) return true;
   // The font may have loaded since the last call of `ensureFonts`.
-  if ([...char].length > 1 || !checkChar(...getFaces(font, weight), char, /* canLoad */ false)) return false;
+  if ([...char].length > 1 || !isCharDrawable(...getFaces(font, weight), char, /* canLoad */ false))
+    return false;
   drawable.add(char);
   return true;
 }
@@ -162,7 +163,7 @@ export function ensureFonts(font: string | undefined, weight: number, text: stri
     // Spaces have no glyph to wait for.
     if (char <= ' ') continue;
     faces ??= getFaces(font, weight);
-    if (checkChar(...faces, char, /* canLoad */ true)) drawable.add(char);
+    if (isCharDrawable(...faces, char, /* canLoad */ true)) drawable.add(char);
     else isComplete = false;
   }
   return isComplete;
@@ -193,7 +194,12 @@ export function fontsVersion(): number {
 export const areFontsLoading = (): boolean => pendingLoads > 0;
 
 /** Returns true if the character can be drawn. Otherwise starts to load its file, if `canLoad` is true. */
-function checkChar(families: string[], weights: number[], char: string, canLoad: boolean): boolean {
+function isCharDrawable(
+  families: string[],
+  weights: number[],
+  char: string,
+  loadIfMissing: boolean,
+): boolean {
   const code = char.codePointAt(0)!;
   const isReady = (family: string, i: number): boolean => getLoadedChars(family, weights[i]).has(char);
   // Until `addFontFiles` is called, only the embedded fonts are available.
@@ -207,11 +213,11 @@ function checkChar(families: string[], weights: number[], char: string, canLoad:
     const weight = weights[i];
     const state = subset.state.get(weight);
     if (state === 'ready') getLoadedChars(family, weight).add(char);
-    else if (!state && canLoad) loadSubset(family, weight, subset);
+    else if (!state && loadIfMissing) loadSubset(family, weight, subset);
     return state === 'ready';
   }
   if (requestRemainingFonts) {
-    if (canLoad) requestRemainingFonts();
+    if (loadIfMissing) requestRemainingFonts();
     return false;
   }
   getLoadedChars(families[0], weights[0]).add(char);

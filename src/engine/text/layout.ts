@@ -152,7 +152,7 @@ export function layoutText(
         addUnit({ parts: [part], width });
         continue;
       }
-      // Words that are wider than a line break between characters.
+      // Break words between characters if they are wider than a line.
       splitsNumber ||= /^-?\d|\+\d/.test(text);
       for (const char of text) {
         const charWidth = widthOf(char, run.style);

@@ -19,7 +19,14 @@ const COLOR_PATTERN = /^(#[0-9a-f]{3,8}|[a-z]{3,20})$/i;
 const TAG_PATTERN =
   /\[(\/?)([a-z]+)(?:=([^\]]*))?\]|<(\/?)([a-z]+)((?:\s+[a-z]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+))*)\s*\/?>/gi;
 const ATTRIBUTE_PATTERN = /([a-z]+)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]+))/gi;
-const ENTITIES: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'", nbsp: ' ' };
+const ENTITIES = new Map([
+  ['lt', '<'],
+  ['gt', '>'],
+  ['amp', '&'],
+  ['quot', '"'],
+  ['apos', "'"],
+  ['nbsp', ' '],
+]);
 
 type Attributes = Record<string, string | undefined>;
 
@@ -66,7 +73,7 @@ function parseAttributes(text = ''): Attributes {
 
 const decodeEntities = (text: string): string =>
   text.replace(/&(?:#(\d{1,6})|([a-z]+));/gi, (entity, code, name) =>
-    code ? String.fromCodePoint(Number(code)) : (ENTITIES[name.toLowerCase()] ?? entity),
+    code ? String.fromCodePoint(Number(code)) : (ENTITIES.get(name.toLowerCase()) ?? entity),
   );
 
 interface MarkupOptions {

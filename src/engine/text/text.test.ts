@@ -25,8 +25,8 @@ describe('markup', () => {
     ['a[img]ui://Common/coin[/img]b', ['a', 'ui://Common/coin', 'b']],
     ['a[img]x[img]y[/img]b', ['a', 'x[img]y', 'b']],
     [
-      '1 < 2 & [emoji3] <script>x</script> [constructor]',
-      ['1 < 2 & [emoji3] <script>x</script> [constructor]'],
+      '1 < 2 & [emoji3] <script>x</script> [constructor] &constructor;',
+      ['1 < 2 & [emoji3] <script>x</script> [constructor] &constructor;'],
     ],
   ])('%s', (source, runs) => {
     expect(summarize(parseMarkup(source, options))).toEqual(runs);

@@ -24,10 +24,10 @@ function parseRule(kind: ConstraintKind): Rule {
   const vertical = VERTICAL.test(ownEdge);
   if (!targetEdge) return { vertical, targetFraction: null, move: 0, stretch: 1 };
   const targetFraction = ANCHORS[targetEdge];
-  // "ext" moves only this edge, so that the object is extended. At the left and top, its position changes, too.
-  if (ownEdge === 'leftext' || ownEdge === 'topext')
+  // "Edge" moves only this edge, so that the object is extended. At the left and top, its position changes, too.
+  if (ownEdge === 'leftEdge' || ownEdge === 'topEdge')
     return { vertical, targetFraction, move: 1, stretch: -1 };
-  if (ownEdge.endsWith('ext')) return { vertical, targetFraction, move: 0, stretch: 1 };
+  if (ownEdge.endsWith('Edge')) return { vertical, targetFraction, move: 0, stretch: 1 };
   return { vertical, targetFraction, move: 1, stretch: 0 };
 }
 
@@ -85,7 +85,7 @@ export class ConstraintSet {
   }
 
   /** Keeps the right edge, bottom edge or centre in place when the owner is resized, if they follow a target. */
-  ownSizeChanged(dWidth: number, dHeight: number): void {
+  onOwnerResized(dWidth: number, dHeight: number): void {
     if (this._followedTarget) return;
     const { owner } = this;
     const hasKind = (pattern: RegExp) =>

@@ -123,14 +123,13 @@ export interface ScrollData {
 }
 
 /**
- * Edges or lengths that follow another object when it is moved or resized. `to` absent: the parent. With "ext", only
- * this edge moves, so that the object is extended.
+ * Edges or lengths that follow another object when it is moved or resized. `to` absent: the parent.
  */
 export interface ConstraintData {
   to?: string;
   kinds: ConstraintKind[];
 }
-/** Own edge, then the edge of the target that it follows. "ext" moves only this edge, so that the size changes. */
+/** Own edge, then the edge of the target that it follows. "Edge" moves only this edge, so that the size changes. */
 export type ConstraintKind =
   | 'left-left'
   | 'left-center'
@@ -148,15 +147,15 @@ export type ConstraintKind =
   | 'bottom-bottom'
   | 'width'
   | 'height'
-  | 'leftext-left'
-  | 'leftext-right'
-  | 'rightext-left'
-  | 'rightext-right'
-  | 'topext-top'
-  | 'topext-bottom'
-  | 'bottomext-top'
-  | 'bottomext-middle'
-  | 'bottomext-bottom';
+  | 'leftEdge-left'
+  | 'leftEdge-right'
+  | 'rightEdge-left'
+  | 'rightEdge-right'
+  | 'topEdge-top'
+  | 'topEdge-bottom'
+  | 'bottomEdge-top'
+  | 'bottomEdge-middle'
+  | 'bottomEdge-bottom';
 
 /** Changes a property of a child with the page of a controller. Pages are counted from 0. */
 export interface PageBinding {
@@ -180,7 +179,7 @@ export interface PageBinding {
   fallback?: BoundValue;
   tween?: { ms: number; ease?: EaseName; delay?: number };
 }
-/** xy and size: two numbers; appearance: alpha, rotation, grayed; clip: frame and playing. */
+/** `xy` and `size`: two numbers. `appearance` and `clip`: an object. Others: a text or number. */
 export type BoundValue =
   | string
   | number
@@ -297,12 +296,12 @@ export interface UITextData extends ChildBase {
 export interface UIDynamicImageData extends ChildBase {
   type: 'dynamicImage';
   url?: string;
-  /** How the content is scaled to the loader's size. */
+  /** How the content is scaled to the size of the object. */
   fit?: 'none' | 'contain' | 'cover' | 'width' | 'height' | 'fill';
   align?: 'left' | 'center' | 'right';
   valign?: 'top' | 'middle' | 'bottom';
   color?: string;
-  /** The loader takes the size of its content. */
+  /** The object takes the size of its content. */
   autoSize?: boolean;
 }
 
@@ -378,8 +377,7 @@ export interface TransitionData {
 
 /** Changes a property of a child, or of the component if `target` is absent. With `ms`, it is animated. */
 export interface TransitionStep {
-  /** Start time in ms. */
-  at: number;
+  startMs: number;
   target?: string;
   prop:
     | 'xy'

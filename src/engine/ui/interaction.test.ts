@@ -339,7 +339,7 @@ const step = (
   to: unknown,
   more: Partial<TransitionStep> = {},
 ): TransitionStep => ({
-  at: 0,
+  startMs: 0,
   target: 'a',
   prop,
   to,
@@ -488,7 +488,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
       { overflow: 'scroll', scroll: { direction: 'vertical' } },
     );
     return recorder
-      .do('scroll to the end', () => recorder.ui.scrollPane!.scrollBottom())
+      .do('scroll to the end', () => recorder.ui.scrollPane!.scrollToBottom())
       .press(200, 300)
       .do('hide the end', () => {
         recorder.child('end').visible = false;
@@ -746,7 +746,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
         recorder.log.push(`(disposed: ${a.isDisposed}, ${b.isDisposed})`);
       })
       .do('resize the component', () => ui.setSize(300, 30))
-      .do('scroll by an animation', () => ui.scrollPane!.scrollBottom(/* animated */ true))
+      .do('scroll by an animation', () => ui.scrollPane!.scrollToBottom(/* animated */ true))
       .wait(80, 208)
       .do('remove the card', () => ui.removeChild(card))
       .do('add it again', () => ui.addChild(card));
@@ -761,7 +761,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
       follow('length', ['width', 'height'], { pivot: [1, 1], anchor: true }),
       follow('next', ['left-right'], {
         size: [40, 90],
-        constraints: [{ to: 'length', kinds: ['left-right', 'topext-bottom'] }],
+        constraints: [{ to: 'length', kinds: ['left-right', 'topEdge-bottom'] }],
       }),
       { type: 'text', name: 'text', text: '1', at: [50, 0], constraints: [{ kinds: ['right-right'] }] },
       follow('first', [], { group: 'row' }),
@@ -816,20 +816,20 @@ const SCENARIOS: Record<string, () => Recorder> = {
             name: 'all',
             steps: [
               step('xy', [100, 50], { from: [0, 10], ease: 'backOut' }),
-              step('size', [20, 40], { at: 80 }),
+              step('size', [20, 40], { startMs: 80 }),
               step('scale', [2, 3], { ease: 'linear' }),
               step('rotation', 90, { ms: 80, repeat: 4, yoyo: true }),
               step('alpha', 0.2, { ease: 'sineIn' }),
-              step('pivot', [1, 1], { ms: 0, at: 100 }),
+              step('pivot', [1, 1], { ms: 0, startMs: 100 }),
               step('pivot', [1, 0.5], { target: 'anchored', ms: 0 }),
-              step('visible', false, { ms: 0, at: 320 }),
+              step('visible', false, { ms: 0, startMs: 320 }),
               step('shake', 4, { target: 'text' }),
               step('color', '#ff8040', { target: 'text', ease: 'linear' }),
-              step('text', 'new', { target: 'text', ms: 0, at: 50 }),
+              step('text', 'new', { target: 'text', ms: 0, startMs: 50 }),
               step('icon', itemUrl('sun'), { target: 'loader', ms: 0 }),
               step('clip', { frame: 2, playing: false }, { target: 'clip', ms: 0 }),
-              step('sound', 'ding.mp3', { ms: 0, at: 200 }),
-              { at: 0, prop: 'transition', to: 'other' },
+              step('sound', 'ding.mp3', { ms: 0, startMs: 200 }),
+              { startMs: 0, prop: 'transition', to: 'other' },
             ],
           },
           { name: 'other', steps: [step('xy', [7, 7], { target: 'loader', ms: 320, ease: 'bounceOut' })] },

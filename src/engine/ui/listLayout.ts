@@ -41,12 +41,12 @@ export class ListLayout {
   /** Computes the layout. `sizes` contains the cells whose size isn't `defaultSize`. */
   update(
     count: number,
-    shape: ListLayoutOptions,
+    options: ListLayoutOptions,
     defaultSize: CellSize,
     sizes: ReadonlyMap<number, CellSize>,
   ): void {
     this._cellCount = count;
-    this.vertical = shape.layout === 'column' || shape.layout === 'flowRow';
+    this.vertical = options.layout === 'column' || options.layout === 'flowRow';
     if (this._xs.length < count) {
       const capacity = Math.ceil(count * 1.5);
       this._xs = new Float64Array(capacity);
@@ -54,9 +54,9 @@ export class ListLayout {
       this._firstCells = new Uint32Array(capacity + 1);
       this._lineStarts = new Float64Array(capacity + 1);
     }
-    if (shape.layout === 'page') this.layOutPages(shape, defaultSize);
-    else this.layOutLines(shape, defaultSize, sizes);
-    const { view, align } = shape;
+    if (options.layout === 'page') this.layOutPages(options, defaultSize);
+    else this.layOutLines(options, defaultSize, sizes);
+    const { view, align } = options;
     this._alignOffset = [
       Math.max(0, view.width - this.contentWidth) * align[0],
       Math.max(0, view.height - this.contentHeight) * align[1],
@@ -95,17 +95,17 @@ export class ListLayout {
   }
 
   private layOutLines(
-    shape: ListLayoutOptions,
+    options: ListLayoutOptions,
     defaultSize: CellSize,
     sizes: ReadonlyMap<number, CellSize>,
   ): void {
     const { vertical, _xs, _ys, _firstCells, _lineStarts } = this;
-    const isSingle = shape.layout === 'column' || shape.layout === 'row';
-    const maxPerLine = isSingle ? 1 : shape.perLine || Number.POSITIVE_INFINITY;
+    const isSingle = options.layout === 'column' || options.layout === 'row';
+    const maxPerLine = isSingle ? 1 : options.perLine || Number.POSITIVE_INFINITY;
     // 0.5 px more, so that rounding errors don't wrap a line.
-    const availableLength = (vertical ? shape.view.width : shape.view.height) + 0.5;
+    const availableLength = (vertical ? options.view.width : options.view.height) + 0.5;
     // The main axis is the scroll direction, the cross axis runs along a line.
-    const [crossGap, mainGap] = vertical ? shape.gap : [shape.gap[1], shape.gap[0]];
+    const [crossGap, mainGap] = vertical ? options.gap : [options.gap[1], options.gap[0]];
     let line = 0;
     let cellsInLine = 0;
     let crossOffset = 0;

@@ -53,7 +53,7 @@ export class ScrollInput {
   }
 
   /** Called when code has scrolled the content. The drag continues from the new offset. */
-  rebaseDrag(): void {
+  resetDragOrigin(): void {
     const press = this._press;
     if (!press) return;
     press.start = press.currentPosition;
@@ -146,9 +146,9 @@ export class ScrollInput {
       return;
     }
     if (pane.posX < -PULL_THRESHOLD_PX || pane.posY < -PULL_THRESHOLD_PX)
-      this._owner.fire(ScrollEvent.PULL_START);
+      this._owner.fire(ScrollEvent.PULLED_PAST_START);
     else if (pane.posX > pane.maxX + PULL_THRESHOLD_PX || pane.posY > pane.maxY + PULL_THRESHOLD_PX)
-      this._owner.fire(ScrollEvent.PULL_END);
+      this._owner.fire(ScrollEvent.PULLED_PAST_END);
     pane.fling(...this.measureVelocity(press.samples), press.startOffset);
   }
 

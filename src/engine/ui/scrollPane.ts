@@ -9,8 +9,8 @@ export const ScrollEvent = {
   SCROLL: 'scroll',
   END: 'scrollEnd',
   /** Fired on release after the content was pulled far beyond its start or end. */
-  PULL_START: 'pullDownRelease',
-  PULL_END: 'pullUpRelease',
+  PULLED_PAST_START: 'pullDownRelease',
+  PULLED_PAST_END: 'pullUpRelease',
 } as const;
 
 /** Duration of animated scrolling. */
@@ -95,12 +95,12 @@ export class ScrollPane {
     }
     this.stop();
     this.moveTo(clamp(x, this.maxX), clamp(y, this.maxY));
-    this._input.rebaseDrag();
+    this._input.resetDragOrigin();
   }
-  scrollTop(animated = false): void {
+  scrollToTop(animated = false): void {
     this.setPos(this._x, 0, animated);
   }
-  scrollBottom(animated = false): void {
+  scrollToBottom(animated = false): void {
     this.setPos(this._x, this.maxY, animated);
   }
 

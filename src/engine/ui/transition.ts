@@ -211,14 +211,14 @@ export class Transition {
     try {
       withoutPageBindings(target, () => writeProp(target, step.prop, value));
     } catch (error) {
-      reportError(`transition ${this.name} of ${this._owner.resourceURL}, step at ${step.at}`, error);
+      reportError(`transition ${this.name} of ${this._owner.resourceURL}, step at ${step.startMs} ms`, error);
     }
   }
 }
 
 /** Returns a list with the item of a step, or an empty list if its target doesn't exist. */
 function createItems(step: TransitionStep, owner: UIComponent): TransitionItem[] {
-  const { at, prop, from, to, ms = 0, repeat = 1 } = step;
+  const { startMs, prop, from, to, ms = 0, repeat = 1 } = step;
   const target = step.target === undefined ? owner : owner.getChild(step.target);
   if (!target) {
     reportOnce(`transition of ${owner.resourceURL}: target "${step.target}" not found`);
@@ -227,7 +227,7 @@ function createItems(step: TransitionStep, owner: UIComponent): TransitionItem[]
   const durationMs = ms > 0 && repeat < 0 ? Number.POSITIVE_INFINITY : ms * repeat;
   return [
     {
-      time: at,
+      time: startMs,
       type: STEP_TYPE[prop],
       target,
       startValue: from,

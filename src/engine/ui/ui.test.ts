@@ -221,8 +221,8 @@ describe('constraints', () => {
     ['right-right', [30, 0, 10, 10]],
     ['center-center', [15, 0, 10, 10]],
     ['width', [0, 0, 40, 10]],
-    ['leftext-right', [30, 0, 0, 10]],
-    ['rightext-right', [0, 0, 40, 10]],
+    ['leftEdge-right', [30, 0, 0, 10]],
+    ['rightEdge-right', [0, 0, 40, 10]],
     ['bottom-bottom', [0, 20, 10, 10]],
   ] as const)('apply %s when the parent is resized', (kind, expected) => {
     const main = buildMain(
@@ -238,9 +238,15 @@ describe('constraints', () => {
     const kinds: ConstraintKind[] = [
       ...(['left-left', 'left-center', 'left-right', 'center-center', 'right-left', 'right-center'] as const),
       ...(['right-right', 'top-top', 'top-middle', 'top-bottom', 'middle-middle', 'bottom-top'] as const),
-      ...(['bottom-middle', 'bottom-bottom', 'leftext-left', 'leftext-right', 'rightext-left'] as const),
-      ...(['rightext-right', 'topext-top', 'topext-bottom', 'bottomext-top', 'bottomext-middle'] as const),
-      'bottomext-bottom',
+      ...(['bottom-middle', 'bottom-bottom', 'leftEdge-left', 'leftEdge-right', 'rightEdge-left'] as const),
+      ...([
+        'rightEdge-right',
+        'topEdge-top',
+        'topEdge-bottom',
+        'bottomEdge-top',
+        'bottomEdge-middle',
+      ] as const),
+      'bottomEdge-bottom',
     ];
     for (const kind of kinds)
       for (const to of ['leader', undefined]) {
@@ -254,7 +260,7 @@ describe('constraints', () => {
         const [sibling, a] = main.children;
         const target = to ? sibling : main;
         const [own, other] = kind.split('-');
-        const side = own.replace('ext', '');
+        const side = own.replace('Edge', '');
         const [start, length] = /left|right|center/.test(side)
           ? (['x', 'width'] as const)
           : (['y', 'height'] as const);
@@ -285,7 +291,7 @@ describe('constraints', () => {
         {
           controllers: [{ name: 'c1', pages: ['0', '1'] }],
           transitions: [
-            { name: 't', steps: [{ at: 0, target: 'a', prop: 'xy', from: [0, 5], to: [0, 9], ms: 50 }] },
+            { name: 't', steps: [{ startMs: 0, target: 'a', prop: 'xy', from: [0, 5], to: [0, 9], ms: 50 }] },
           ],
         },
       ),
@@ -474,8 +480,8 @@ describe('transitions', () => {
             name: 't',
             autoPlay,
             steps: [
-              { at: 0, target: 'a', prop: 'xy', from: [0, 0], to: [100, 0], ms: 160, ease: 'linear' },
-              { at: 160, target: 'a', prop: 'alpha', to: 0, ms: 160, ease: 'linear' },
+              { startMs: 0, target: 'a', prop: 'xy', from: [0, 0], to: [100, 0], ms: 160, ease: 'linear' },
+              { startMs: 160, target: 'a', prop: 'alpha', to: 0, ms: 160, ease: 'linear' },
             ],
           },
         ],

@@ -86,15 +86,15 @@ export class UIDynamicImage extends UIObject {
 
   private loadImage(url: string): void {
     let isLoaded = false;
-    const showImage = (picture: ImageAsset | null): void => {
+    const showImage = (image: ImageAsset | null): void => {
       // Ignores images that load after the URL has changed.
       if (this.isDisposed || url !== this._url) return;
       isLoaded = true;
       this.clear();
-      if (!picture) return;
-      this._image.picture = picture;
+      if (!image) return;
+      this._image.image = image;
       this.node.addChildAt(this._image, 0);
-      this.fitContent(picture.width, picture.height);
+      this.fitContent(image.width, image.height);
     };
     if (url) UIPackage.loadImage(url, showImage);
     // Reused list cells must not show the old image while the new one is loading.
@@ -110,7 +110,7 @@ export class UIDynamicImage extends UIObject {
   }
 
   private clear(): void {
-    this._image.picture = null;
+    this._image.image = null;
     this._image.removeFromParent();
     this._content?.dispose();
     this._content = null;

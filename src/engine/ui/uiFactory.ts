@@ -30,6 +30,7 @@ const getControlClasses = (): Record<NonNullable<ComponentItem['controlType']>, 
   progress: UIProgressBar,
   slider: UISlider,
   label: UILabel,
+  // Unused so far: combo boxes are buttons whose list is opened by code.
   combo: UIButton,
 });
 

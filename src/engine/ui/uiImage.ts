@@ -31,10 +31,10 @@ export class UIImage extends UIObject {
     if (this.hasPageBindings) this.pageBindings.storeValue('icon');
     const item = this.width === 0 && UIPackage.isPackageUrl(src) ? UIPackage.find(src)?.item : null;
     if (item?.type === 'image') this.setSize(...item.size);
-    if (!src) this.node.picture = null;
+    if (!src) this.node.image = null;
     else
-      UIPackage.loadImage(src, (picture) => {
-        if (!this.isDisposed && src === this._src) this.node.picture = picture;
+      UIPackage.loadImage(src, (image) => {
+        if (!this.isDisposed && src === this._src) this.node.image = image;
       });
   }
 

@@ -41,8 +41,8 @@ export class UIInput extends UIObject {
     this.node.setFormat(format);
   }
 
-  onChange(handler: () => void, receiver: unknown = null): void {
-    this.node.on(InputEvent.CHANGE, handler, receiver);
+  onChange(handler: () => void, thisArg: unknown = null): void {
+    this.node.on(InputEvent.CHANGE, handler, thisArg);
   }
 
   protected override handleSizeChanged(): void {

@@ -1,4 +1,4 @@
-// A list of cells. A virtual list only has cells for visible rows, and reuses them while scrolling.
+// A list of cells. A virtual list only has cells for visible items, and reuses them while scrolling.
 
 import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
@@ -40,22 +40,22 @@ const MAX_SCROLL_ATTEMPTS = 4;
 export class UIList<C extends UIObject = any> extends UIComponent {
   /** URL of the cell component. */
   defaultCellUrl = '';
-  /** Fills a cell with the data of row `index`. */
+  /** Fills a cell with the data of item `index`. */
   itemRenderer?(index: number, cell: C): void;
-  /** Returns the URL of the cell component for a row. Null: `defaultCellUrl`. */
+  /** Returns the URL of the cell component for an item. Null: `defaultCellUrl`. */
   cellUrlProvider: ((index: number) => string) | null = null;
   readonly selection = new ListSelection(this);
   private _data: UIListData | null = null;
   private _lineOptions: LineOptions = { layout: 'column' };
   private _virtual = false;
-  private _rowCount = 0;
-  /** Row of the first cell. The other cells follow in order. Always 0 unless the list is virtual. */
-  private _firstRow = 0;
+  private _itemCount = 0;
+  /** Index of the item in the first cell. The others follow in order. Always 0 unless the list is virtual. */
+  private _firstIndex = 0;
   private readonly _layout = new ListLayout();
   private readonly _pool = new CellPool();
-  /** Assumed size of rows that were never visible. */
+  /** Assumed size of items that were never visible. */
   private _defaultSize: CellSize = { width: 0, height: 0 };
-  /** Sizes of the rows that differ from `_defaultSize`. */
+  /** Sizes of the items that differ from `_defaultSize`. */
   private readonly _sizes = new Map<number, CellSize>();
   /** True while the list itself changes its cells, so that their notifications are ignored. */
   private _isUpdating = false;
@@ -88,13 +88,13 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   get numItems(): number {
-    return this._virtual ? this._rowCount : this.numChildren;
+    return this._virtual ? this._itemCount : this.numChildren;
   }
-  /** Sets the number of rows, and renders all of them again. */
+  /** Sets the number of items, and renders all of them again. */
   set numItems(count: number) {
     if (this.isDisposing) return;
     const newCount = Math.max(0, Math.floor(count) || 0);
-    this._rowCount = newCount;
+    this._itemCount = newCount;
     this.selection.deselectFrom(newCount);
     if (this._virtual) {
       for (const index of this._sizes.keys()) if (index >= newCount) this._sizes.delete(index);
@@ -113,7 +113,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   /** Makes the list virtual. Does nothing if it can't scroll. */
   setVirtual(): void {
     if (this._virtual || !this.scrollPane) return;
-    this._rowCount = this.numChildren;
+    this._itemCount = this.numChildren;
     this._isUpdating = true;
     while (this.numChildren > 0) this.recycleCell(this.numChildren - 1);
     this._isUpdating = false;
@@ -121,7 +121,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     this.refreshVirtualList();
   }
 
-  /** Renders the visible rows again, and updates the layout. */
+  /** Renders the visible items again, and updates the layout. */
   refreshVirtualList(): void {
     if (!this._virtual) return;
     const item = UIPackage.isPackageUrl(this.defaultCellUrl)
@@ -129,8 +129,8 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       : null;
     if (item?.type === 'component')
       this._defaultSize = this.fitCellSize({ width: item.size[0], height: item.size[1] });
-    this.updateLayout(this._rowCount);
-    this.showRows(true);
+    this.updateLayout(this._itemCount);
+    this.showVisibleItems(true);
   }
 
   addItemFromPool(url?: string): UIComponent | null {
@@ -147,13 +147,13 @@ export class UIList<C extends UIObject = any> extends UIComponent {
 
   childIndexToItemIndex(childIndex: number): number {
     if (childIndex < 0 || childIndex >= this.numChildren) return -1;
-    return this._virtual ? this._firstRow + childIndex : childIndex;
+    return this._virtual ? this._firstIndex + childIndex : childIndex;
   }
   itemIndexToChildIndex(itemIndex: number): number {
-    const index = this._virtual ? itemIndex - this._firstRow : itemIndex;
+    const index = this._virtual ? itemIndex - this._firstIndex : itemIndex;
     return index >= 0 && index < this.numChildren ? index : -1;
   }
-  /** Returns the cell that shows a row, or null if the row isn't visible. */
+  /** Returns the cell that shows an item, or null if it isn't visible. */
   getCell(itemIndex: number): UIComponent | null {
     return this.getChildAt(this.itemIndexToChildIndex(itemIndex)) as UIComponent | null;
   }
@@ -179,7 +179,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
       pane.scrollToView(getRect, /* animated */ true, alignToStart);
       return;
     }
-    // Repeats until the offset is stable, because the real sizes of rows are only known when they are visible.
+    // Repeats until the offset is stable, because the real sizes of items are only known when they are visible.
     for (let attempt = 0; attempt < MAX_SCROLL_ATTEMPTS; attempt++) {
       const lastOffset = pane.posX + pane.posY;
       pane.scrollToView(getRect, /* animated */ false, alignToStart);
@@ -191,8 +191,8 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     if (this._isUpdating || this.isDisposing) return;
     if (!this._virtual) this.positionCells();
     else if (child.parent === this && this.updateCellSize(this.getChildIndex(child))) {
-      this.updateLayout(this._rowCount);
-      this.showRows(false);
+      this.updateLayout(this._itemCount);
+      this.showVisibleItems(false);
     }
   }
 
@@ -233,14 +233,14 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     const { layout, gap = [0, 0], perLine = 0 } = this._lineOptions;
     const { align = 'left', valign = 'top' } = this._data ?? {};
     const pane = this.scrollPane;
-    const shape: ListLayoutOptions = {
+    const layoutOptions: ListLayoutOptions = {
       layout,
       gap,
       perLine,
       view: { width: pane?.viewWidth ?? this.width, height: pane?.viewHeight ?? this.height },
       align: [ALIGN_FACTOR[align], ALIGN_FACTOR[valign]],
     };
-    this._layout.update(count, shape, this._defaultSize, this._sizes);
+    this._layout.update(count, layoutOptions, this._defaultSize, this._sizes);
     pane?.setContentSize(this._layout.contentWidth, this._layout.contentHeight);
   }
 
@@ -262,32 +262,32 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   private onScroll(): void {
-    if (this._virtual) this.showRows(false);
+    if (this._virtual) this.showVisibleItems(false);
   }
 
-  /** Updates the cells of a virtual list to the rows that are visible now. */
-  private showRows(renderAll: boolean): void {
+  /** Updates the cells of a virtual list to the items that are visible now. */
+  private showVisibleItems(renderAll: boolean): void {
     const pane = this.scrollPane;
     if (!pane || this._isUpdating) return;
     this._isUpdating = true;
-    // If a rendered cell has an unexpected size, the layout is updated and the visible rows are determined again.
+    // If a rendered cell has an unexpected size, the layout is updated and the visible items are determined again.
     for (let attempt = 0; attempt < MAX_LAYOUT_ATTEMPTS; attempt++) {
       const from = this.vertical ? pane.posY : pane.posX;
       const view = this.vertical ? pane.viewHeight : pane.viewWidth;
       const [first, last] = this._layout.cellsInRange(from, from + view);
-      while (this.numChildren > 0 && this._firstRow < first) {
+      while (this.numChildren > 0 && this._firstIndex < first) {
         this.recycleCell(0);
-        this._firstRow++;
+        this._firstIndex++;
       }
-      while (this.numChildren > 0 && this._firstRow + this.numChildren > last)
+      while (this.numChildren > 0 && this._firstIndex + this.numChildren > last)
         this.recycleCell(this.numChildren - 1);
-      const anchorRow = this.numChildren > 0 ? this._firstRow : -1;
-      const hasResizedCells = this.fillRows(first, last, renderAll && attempt === 0);
+      const anchorIndex = this.numChildren > 0 ? this._firstIndex : -1;
+      const hasResizedCells = this.addMissingCells(first, last, renderAll && attempt === 0);
       if (!hasResizedCells) break;
-      // Keeps visible rows in place if a row above them has grown.
-      const oldAnchorPosition = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
-      this.updateLayout(this._rowCount);
-      const newAnchorPosition = anchorRow < 0 ? null : this._layout.positionOf(anchorRow);
+      // Keeps visible items in place if an item above them has grown.
+      const oldAnchorPosition = anchorIndex < 0 ? null : this._layout.positionOf(anchorIndex);
+      this.updateLayout(this._itemCount);
+      const newAnchorPosition = anchorIndex < 0 ? null : this._layout.positionOf(anchorIndex);
       if (oldAnchorPosition && newAnchorPosition)
         pane.onContentShifted(
           newAnchorPosition[0] - oldAnchorPosition[0],
@@ -295,37 +295,37 @@ export class UIList<C extends UIObject = any> extends UIComponent {
         );
     }
     for (const [i, cell] of this.children.entries())
-      cell.setTopLeft(...this._layout.positionOf(this._firstRow + i));
+      cell.setTopLeft(...this._layout.positionOf(this._firstIndex + i));
     this._isUpdating = false;
   }
 
-  /** Adds cells for the rows that have none. Returns true if a cell has an unexpected size. */
-  private fillRows(first: number, last: number, renderAll: boolean): boolean {
+  /** Adds cells for the items that have none. Returns true if a cell has an unexpected size. */
+  private addMissingCells(first: number, last: number, renderAll: boolean): boolean {
     let hasResizedCells = false;
-    const renderRow = (row: number): void => {
-      const index = row - this._firstRow;
-      this.renderCell(row, this.getChildAt(index)!);
+    const renderItem = (itemIndex: number): void => {
+      const index = itemIndex - this._firstIndex;
+      this.renderCell(itemIndex, this.getChildAt(index)!);
       hasResizedCells = this.updateCellSize(index) || hasResizedCells;
     };
-    if (renderAll) for (let i = 0; i < this.numChildren; i++) renderRow(this._firstRow + i);
-    if (this.numChildren === 0) this._firstRow = first;
-    while (this._firstRow > first) {
-      if (!this.addRow(this._firstRow - 1, 0)) return hasResizedCells;
-      this._firstRow--;
-      renderRow(this._firstRow);
+    if (renderAll) for (let i = 0; i < this.numChildren; i++) renderItem(this._firstIndex + i);
+    if (this.numChildren === 0) this._firstIndex = first;
+    while (this._firstIndex > first) {
+      if (!this.addItemCell(this._firstIndex - 1, 0)) return hasResizedCells;
+      this._firstIndex--;
+      renderItem(this._firstIndex);
     }
-    for (let row = this._firstRow + this.numChildren; row < last; row++) {
-      if (!this.addRow(row, this.numChildren)) return hasResizedCells;
-      renderRow(row);
+    for (let itemIndex = this._firstIndex + this.numChildren; itemIndex < last; itemIndex++) {
+      if (!this.addItemCell(itemIndex, this.numChildren)) return hasResizedCells;
+      renderItem(itemIndex);
     }
     return hasResizedCells;
   }
 
-  private addRow(row: number, childIndex: number): boolean {
-    const cell = this._pool.acquire(this.cellUrlProvider?.(row) || this.defaultCellUrl);
+  private addItemCell(itemIndex: number, childIndex: number): boolean {
+    const cell = this._pool.acquire(this.cellUrlProvider?.(itemIndex) || this.defaultCellUrl);
     if (!cell) return false;
-    // A reused cell may have the size of another row.
-    const { width, height } = this._sizes.get(row) ?? this._defaultSize;
+    // A reused cell may have the size of another item.
+    const { width, height } = this._sizes.get(itemIndex) ?? this._defaultSize;
     cell.setSize(width, height);
     this.addChildAt(cell, childIndex);
     return true;
@@ -334,11 +334,11 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   /** Stores the size of a cell. Returns true if the layout assumed another one. */
   private updateCellSize(childIndex: number): boolean {
     const { width, height } = this.getChildAt(childIndex)!;
-    const row = this._firstRow + childIndex;
-    const expectedSize = this._sizes.get(row) ?? this._defaultSize;
+    const itemIndex = this._firstIndex + childIndex;
+    const expectedSize = this._sizes.get(itemIndex) ?? this._defaultSize;
     if (Math.abs(expectedSize.width - width) < 0.5 && Math.abs(expectedSize.height - height) < 0.5)
       return false;
-    this._sizes.set(row, { width, height });
+    this._sizes.set(itemIndex, { width, height });
     return true;
   }
 
@@ -359,7 +359,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     try {
       this.itemRenderer?.(index, cell as C);
     } catch (error) {
-      reportError(`row ${index} of the list "${this.name}" in ${this.parent?.resourceURL}`, error);
+      reportError(`item ${index} of the list "${this.name}" in ${this.parent?.resourceURL}`, error);
     }
   }
 

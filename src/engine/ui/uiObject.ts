@@ -52,7 +52,7 @@ export class UIObject extends UIBox {
   }
 
   private fireSizeChanged(dWidth: number, dHeight: number): void {
-    this._constraints?.ownSizeChanged(dWidth, dHeight);
+    this._constraints?.onOwnerResized(dWidth, dHeight);
     if (this.node.has(SIZE_CHANGED)) this.node.fire(SIZE_CHANGED, { dWidth, dHeight });
   }
 
@@ -225,14 +225,14 @@ export class UIObject extends UIBox {
     this.parent?.removeChild(this);
   }
 
-  on(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.node.on(type, handler, receiver);
+  on(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this.node.on(type, handler, thisArg);
   }
-  once(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.node.once(type, handler, receiver);
+  once(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this.node.once(type, handler, thisArg);
   }
-  off(type: string, handler: EventHandler, receiver: unknown = null): void {
-    this.node.off(type, handler, receiver);
+  off(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this.node.off(type, handler, thisArg);
   }
   has(type: string): boolean {
     return this.node.has(type);
@@ -240,11 +240,11 @@ export class UIObject extends UIBox {
   fire(type: string, data?: unknown): void {
     this.node.fire(type, data);
   }
-  onClick(handler: EventHandler, receiver: unknown = null): void {
-    this.node.on(PointerType.CLICK, handler, receiver);
+  onClick(handler: EventHandler, thisArg: unknown = null): void {
+    this.node.on(PointerType.CLICK, handler, thisArg);
   }
-  offClick(handler: EventHandler, receiver: unknown = null): void {
-    this.node.off(PointerType.CLICK, handler, receiver);
+  offClick(handler: EventHandler, thisArg: unknown = null): void {
+    this.node.off(PointerType.CLICK, handler, thisArg);
   }
 
   dispose(): void {

@@ -87,7 +87,7 @@ export class UIPackage {
   }
 
   /** Loads an image by its path or "ui://" URL. Calls back with null if it can't be loaded. */
-  static loadImage(url: string, callback: (picture: ImageAsset | null) => void): void {
+  static loadImage(url: string, callback: (image: ImageAsset | null) => void): void {
     if (!UIPackage.isPackageUrl(url)) {
       loadTexture(url, (texture) =>
         callback(texture && { texture, width: texture.orig.width, height: texture.orig.height }),
@@ -107,7 +107,7 @@ export class UIPackage {
   }
 
   /** Calls back synchronously if the atlas is loaded, and with null if it can't be loaded. */
-  image(item: ItemData, callback: (picture: ImageAsset | null) => void): void {
+  image(item: ItemData, callback: (image: ImageAsset | null) => void): void {
     if (item.type !== 'image') {
       reportOnce(`"${item.name}" of package ${this.name} is not an image, but a ${item.type}`);
       callback(null);
@@ -188,7 +188,7 @@ export class UIPackage {
 }
 
 setPackageTextureLoader((url, callback) =>
-  UIPackage.loadImage(url, (picture) => callback(picture?.texture ?? null)),
+  UIPackage.loadImage(url, (image) => callback(image?.texture ?? null)),
 );
 setBitmapFontLoader((url, callback) => {
   const packageItem = UIPackage.find(url);

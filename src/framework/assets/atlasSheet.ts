@@ -12,13 +12,13 @@ interface FlatFrame {
   sourceW?: number;
   sourceH?: number;
 }
-interface MetaFrame {
+interface NestedFrame {
   frame: { x: number; y: number; w: number; h: number };
   spriteSourceSize?: { x: number; y: number };
   sourceSize?: { w: number; h: number };
 }
 interface AtlasFile {
-  frames: Record<string, FlatFrame | MetaFrame>;
+  frames: Record<string, FlatFrame | NestedFrame>;
   meta?: { scale?: number };
 }
 

@@ -16,7 +16,7 @@ let isRunning = false;
 let consecutiveFailures = 0;
 
 /** Disables prefetching if the browser's data saver is on. */
-const isSavingData = (): boolean =>
+const isDataSaverOn = (): boolean =>
   (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
 
 /** Returns false if the file must be prefetched later, because another file was requested or the network failed. */
@@ -51,7 +51,7 @@ async function runQueue(): Promise<void> {
   if (isRunning) return;
   isRunning = true;
   const assets = AssetManager.instance;
-  while (isEnabled && prefetchQueue.size > 0 && !isSavingData()) {
+  while (isEnabled && prefetchQueue.size > 0 && !isDataSaverOn()) {
     const [path] = prefetchQueue;
     // Offline, every request would fail immediately and increase the delay.
     if (assets.isLoading || navigator.onLine === false)

@@ -27,7 +27,7 @@ export const NetEvent = {
 /** Values of `WebSocket.readyState`. */
 const CONNECTING = 0;
 const OPEN = 1;
-const PING_IDS: string[] = [ControlId.SERVER_ALIVE, ControlId.SOCKET_ALIVE];
+const PING_IDS: string[] = [ControlId.SERVER_PING, ControlId.SOCKET_PING];
 /**
  * The fifth ping without a message from the server closes the connection. That takes 12 to 15 s, because the client sends
  * a ping every 3 s. Time alone proves no loss: a page that was asleep hasn't read the replies yet.
@@ -140,11 +140,11 @@ export class NetManager extends AppEventDispatcher {
    * Lets the services recover, then resends the requests from before the loss. In this order the services know the
    * changes when the replies arrive, although the pushes about them were lost.
    */
-  notifyReconnect(callback: () => void, receiver: unknown = null): void {
+  notifyReconnect(callback: () => void, thisArg: unknown = null): void {
     this.needsRecovery = false;
     this._recover();
     this._requests.sendPending();
-    callback.call(receiver);
+    callback.call(thisArg);
   }
 
   resetSeqNumber(from: unknown = null): void {
@@ -202,7 +202,7 @@ export class NetManager extends AppEventDispatcher {
     if (this.connected) this._socket!.send(writeFrame(frame) as Uint8Array<ArrayBuffer>);
   }
 
-  /** Queues the unanswered requests of some channels again, until the next login. */
+  /** Marks the login as lost. Unanswered requests of the matching channels are resent after the next one. */
   private resetLogin(matchesChannel: (channel: number) => boolean): void {
     this.needsRecovery ||= this._hasLogin;
     this._hasLogin = false;

@@ -23,10 +23,10 @@ export class OutMessage extends ByteWriter {
     return this.setHeader(FrameKind.MESSAGE, Channel.BATTLE, id);
   }
   formatForServerKeepAliveMessage(): this {
-    return this.setHeader(FrameKind.CONTROL, Channel.LOGIC, ControlId.SERVER_ALIVE);
+    return this.setHeader(FrameKind.CONTROL, Channel.LOGIC, ControlId.SERVER_PING);
   }
   formatForSocketKeepAliveMessage(): this {
-    return this.setHeader(FrameKind.CONTROL, Channel.LOGIC, ControlId.SOCKET_ALIVE);
+    return this.setHeader(FrameKind.CONTROL, Channel.LOGIC, ControlId.SOCKET_PING);
   }
   formatForChatLoginMessage(): this {
     return this.setHeader(FrameKind.CONTROL, Channel.CHAT, ControlId.CHAT_LOGIN);

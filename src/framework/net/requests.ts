@@ -1,4 +1,4 @@
-// Requests without a reply. They survive a lost connection: each is resent until it gets its one reply. Its key stays
+// Requests that wait for their reply. After a lost connection, they are resent until the reply arrives. Its key stays
 // the same, so that the server can detect a request that it has already executed.
 
 import { reportError } from '../../base/report';

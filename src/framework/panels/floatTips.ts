@@ -161,9 +161,10 @@ export class FloatTipsManager implements IFrameListener {
   }
 
   private remove(visibleTip: VisibleTip): void {
-    Tween.removeTweens(visibleTip.tip);
-    visibleTip.tip.destroy();
-    visibleTip.container.destroy();
+    for (const node of [visibleTip.tip, visibleTip.container]) {
+      Tween.removeTweens(node);
+      node.destroy();
+    }
     this._visibleTips = this._visibleTips.filter((other) => other !== visibleTip);
     if (this._visibleTips.length === 0) EnterFrameDispatcher.instance.off(this);
   }

@@ -12,7 +12,7 @@ export interface DecoratedPanel {
   close?(): void;
 }
 
-export const DecoratorEvent = {
+export const OpenAnimationEvent = {
   OPEN_START: 'DecoratorEvent_PanelOpenEffectStart',
   OPEN_COMPLETE: 'DecoratorEvent_PanelOpenEffectComplete',
 } as const;
@@ -42,7 +42,7 @@ export class PanelDecoratorBase {
 }
 
 /** Clicks that start sooner after opening are ignored, because they were meant for what is below the panel. */
-const TAP_GUARD_MS = 200;
+const CLICK_IGNORE_MS = 200;
 
 /** Closes the panel when a click starts and ends outside it, anywhere on the stage. Covered panels stay open. */
 export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
@@ -80,7 +80,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
   }
   private onDown(event: { data: any }): void {
     this._startedOutside =
-      performance.now() - this._openedAt >= TAP_GUARD_MS && this.isOutside(event.data.target);
+      performance.now() - this._openedAt >= CLICK_IGNORE_MS && this.isOutside(event.data.target);
   }
   private onClick(event: { data: any }): void {
     if (!this._startedOutside || !this.isOutside(event.data.target)) return;
@@ -127,7 +127,7 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
       content.x = x + centerX * (1 - state.scale);
       content.y = y + centerY * (1 - state.scale);
     };
-    content.fire(DecoratorEvent.OPEN_START);
+    content.fire(OpenAnimationEvent.OPEN_START);
     applyScale();
     content.alpha = 0;
     Tween.get(content).to({ alpha: 1 }, BOUNCE_KEYFRAMES[0][1] * FRAME_MS);
@@ -136,7 +136,7 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
       bounceTween.to({ scale }, frames * FRAME_MS, Ease.linear, applyScale);
     bounceTween.call(() => {
       this._finishAnimation = null;
-      if (!content.destroyed) content.fire(DecoratorEvent.OPEN_COMPLETE);
+      if (!content.destroyed) content.fire(OpenAnimationEvent.OPEN_COMPLETE);
     });
     this._finishAnimation = () => {
       for (const target of [content, state]) Tween.removeTweens(target);

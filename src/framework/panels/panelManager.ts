@@ -18,8 +18,8 @@ export interface IPanel {
   dispose(): void;
   /** Missing for screens that stay alive after they were closed. */
   hasDisposed?(): boolean;
-  /** Opacity of the mask behind the panel. */
-  maskAlpha?: number;
+  /** Opacity of the dark backdrop behind the panel. */
+  backdropAlpha?: number;
   /** True for indicators that disappear automatically. Clicks outside them belong to the panel below. */
   isIndicator?: boolean;
   /**
@@ -38,12 +38,12 @@ export interface IPanel {
 interface OpenPanel {
   panel: IPanel;
   container: Node;
-  mask: Node | null;
+  backdrop: Node | null;
 }
 
-const MASK_COLOR = '#180e38';
-const MASK_ALPHA = 0.72;
-/** Opacity of the mask behind announcements, which have no background. */
+const BACKDROP_COLOR = '#180e38';
+const BACKDROP_ALPHA = 0.72;
+/** Opacity of the backdrop behind announcements, which have no background. */
 const ANNOUNCEMENT_ALPHA = 0.9;
 
 function isAbove(panelA: OpenPanel, panelB: OpenPanel): boolean {
@@ -62,7 +62,7 @@ function isVisibleIn(node: Node | null, container: Node): boolean {
 /** Second argument of `removePanel` that also disposes of the panel. */
 export const DISPOSE = true;
 
-/** Manages open panels, their layers, and the dark masks behind them. */
+/** Manages open panels, their layers, and the dark backdrops behind them. */
 export class PanelManager extends AppEventDispatcher {
   static readonly instance = new PanelManager();
   /** Panels that are still loading, and open automatically afterwards. */
@@ -88,24 +88,31 @@ export class PanelManager extends AppEventDispatcher {
   }
 
   /** Adds a panel to `container`, by default to the panel's own layer. */
-  addPanel(panel: IPanel, container: Node | null = null, hasMask = false): void {
+  addPanel(panel: IPanel, container: Node | null = null, hasBackdrop = false): void {
     const content = panel.getContent();
     if (!content || this._openPanels.some((other) => other.panel === panel)) return;
     const layer = container ?? LayerManager.instance.get2dLayerByType(panel.layerType ?? 'popup');
-    const newPanel: OpenPanel = { panel, container: layer, mask: hasMask ? this.createMask(panel) : null };
+    const newPanel: OpenPanel = {
+      panel,
+      container: layer,
+      backdrop: hasBackdrop ? this.createBackdrop(panel) : null,
+    };
     const index = this._openPanels.findIndex((other) => isAbove(other, newPanel));
     const insertIndex = index < 0 ? this._openPanels.length : index;
     const nextPanel =
       this._openPanels[insertIndex]?.container === layer ? this._openPanels[insertIndex] : null;
-    const nextNode = nextPanel && (nextPanel.mask ?? nextPanel.panel.getContent());
-    for (const node of [newPanel.mask, content])
+    const nextNode = nextPanel && (nextPanel.backdrop ?? nextPanel.panel.getContent());
+    for (const node of [newPanel.backdrop, content])
       if (node) layer.addChildAt(node, nextNode ? layer.getChildIndex(nextNode) : layer.numChildren);
     this._openPanels.splice(insertIndex, 0, newPanel);
     panel.active?.();
     this.fire(PANEL_ADDED);
   }
 
-  /** Closes a panel. Screens without `hasDisposed` close in their own `dispose`, and can refuse. */
+  /**
+   * Closes a panel. The `dispose` of screens, which have no `hasDisposed`, lets their module close them, and calls this
+   * again without `dispose`.
+   */
   removePanel(panel: IPanel, dispose = false): void {
     if (dispose && !panel.hasDisposed) {
       panel.dispose();
@@ -113,8 +120,8 @@ export class PanelManager extends AppEventDispatcher {
     }
     const index = this._openPanels.findIndex((other) => other.panel === panel);
     if (index >= 0) {
-      const [{ mask }] = this._openPanels.splice(index, 1);
-      mask?.destroy();
+      const [{ backdrop }] = this._openPanels.splice(index, 1);
+      backdrop?.destroy();
       panel.getContent()?.removeFromParent();
       panel.deactive?.();
     }
@@ -161,23 +168,23 @@ export class PanelManager extends AppEventDispatcher {
     }
   }
 
-  private createMask(panel: IPanel): Node {
-    const mask = new ShapeNode();
+  private createBackdrop(panel: IPanel): Node {
+    const backdrop = new ShapeNode();
     const { stage } = LayerManager.instance;
-    const drawMask = (): void => {
-      // Layers may be lower than the stage, so the mask extends beyond it on all sides.
+    const drawBackdrop = (): void => {
+      // Layers may be lower than the stage, so the backdrop extends beyond it on all sides.
       const { logicWidth, logicHeight } = LayerManager.instance;
-      mask.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: MASK_COLOR });
-      mask.alpha = panel.maskAlpha ?? (panel.isAnnouncement ? ANNOUNCEMENT_ALPHA : MASK_ALPHA);
+      backdrop.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: BACKDROP_COLOR });
+      backdrop.alpha = panel.backdropAlpha ?? (panel.isAnnouncement ? ANNOUNCEMENT_ALPHA : BACKDROP_ALPHA);
     };
-    drawMask();
-    stage.on('resize', drawMask);
-    mask.bindDisposable({ dispose: () => stage.off('resize', drawMask) });
-    mask.touchEnabled = true;
-    mask.on(PointerType.CLICK, (event) => {
+    drawBackdrop();
+    stage.on('resize', drawBackdrop);
+    backdrop.bindDisposable({ dispose: () => stage.off('resize', drawBackdrop) });
+    backdrop.touchEnabled = true;
+    backdrop.on(PointerType.CLICK, (event) => {
       event.data?.stop?.();
       if (panel._externCheckNeedClose?.(event)) this.removePanel(panel, DISPOSE);
     });
-    return mask;
+    return backdrop;
   }
 }

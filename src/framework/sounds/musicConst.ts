@@ -35,10 +35,11 @@ export const MusicConst = {
     if (isSoundMuted) return;
     for (const name of names) void SoundManager.instance.load(MusicConst.getMusicPath(name));
   },
-  playSound(name: string, loop = false, speed = 1): SoundChannel | null {
+  /** Plays the sound at a path from `getMusicPath`. */
+  playSound(path: string, loop = false, speed = 1): SoundChannel | null {
     if (isSoundMuted) return null;
     SoundManager.instance.soundVolume = soundVolume;
-    return SoundManager.instance.playSound(name, /* start */ 0, loop ? 0 : 1, speed);
+    return SoundManager.instance.playSound(path, /* start */ 0, loop ? 0 : 1, speed);
   },
   getMusicPath(name: string): string {
     return name.includes('.mp3') ? name : `res/sound/${name}.mp3`;
@@ -78,8 +79,8 @@ export const MusicConst = {
   },
 
   // All below is unused so far, meant for screens that stop sounds early, or show which music is playing.
-  stopSound(name: string): void {
-    SoundManager.instance.stopSound(name);
+  stopSound(path: string): void {
+    SoundManager.instance.stopSound(path);
   },
   stopAllSound(): void {
     SoundManager.instance.stopAllSound();

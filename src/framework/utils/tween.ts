@@ -84,8 +84,8 @@ export class Tween {
     this._steps.push({ kind: 'set', values });
     return this;
   }
-  call(call: (...args: any[]) => void, receiver: unknown = null, args: unknown[] = []): this {
-    this._steps.push({ kind: 'call', call: () => call.apply(receiver, args) });
+  call(call: (...args: any[]) => void, thisArg: unknown = null, args: unknown[] = []): this {
+    this._steps.push({ kind: 'call', call: () => call.apply(thisArg, args) });
     return this;
   }
 

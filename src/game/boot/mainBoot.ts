@@ -17,9 +17,9 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { MusicConst } from '../../framework/sounds/musicConst';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
-import { showBootFailure } from '../../login/bootFailure';
 import type { BootContext } from '../../login/cmd/dataCommands';
-import { setReloadValue } from '../../page/reloadValues';
+import { showStartupFailure } from '../../login/startupMonitor';
+import { setSessionValue } from '../../page/sessionValues';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
 import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
@@ -194,7 +194,7 @@ async function loadDeferredModules(): Promise<void> {
     const [{ addDeferredModules }] = await Promise.all([loadCode(), screens]);
     addDeferredModules();
   } catch (error) {
-    showBootFailure('deferredModules', error);
+    showStartupFailure('deferredModules', error);
     // Never resolves, because only a page reload can load the code.
     await new Promise(() => {});
   }
@@ -234,7 +234,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
     resolveLobbyOpen();
     runAfterCodeLoad(() => {
       // The browser can parse all code. If a file is corrupt later, the page refetches it again.
-      setReloadValue('refetched', '');
+      setSessionValue('refetched', '');
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
       // `Common` is last: it has textures of most other screens.
       const lowPriorityFiles = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);

@@ -5,9 +5,9 @@ import { NetManager } from '../../framework/net/netManager';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import { DefaultPanelOpenEffectDecorator } from '../../framework/panels/panelDecorators';
 import { ServiceBase } from '../../framework/services/serviceBase';
-import { watchBootProgress } from '../../login/bootFailure';
 import type { BootContext } from '../../login/cmd/dataCommands';
 import { resumeScreens } from '../../login/environment/liveReload';
+import { monitorStartup } from '../../login/startupMonitor';
 import { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
@@ -58,7 +58,7 @@ export class MainEntry {
     this._cmd.on('COMMAND_SUCCEEDED', this.onBootSuccess, this);
     this._cmd.on('COMMAND_FAILED', this.onBootFailed, this);
     this._cmd.init(content ?? {});
-    watchBootProgress(
+    monitorStartup(
       this._cmd,
       () => ServiceMgr.me.startingServiceName,
       () => !NetManager.instance.connected,

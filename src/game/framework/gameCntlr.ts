@@ -147,8 +147,8 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
     method: ListenerMethod,
     event: string,
     handler: EventHandler,
-    receiver: unknown,
+    thisArg: unknown,
   ): void {
-    ServiceMgr.me.setListener(id, method, event, handler, receiver);
+    ServiceMgr.me.setListener(id, method, event, handler, thisArg);
   }
 }

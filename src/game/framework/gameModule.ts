@@ -101,8 +101,8 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
     method: ListenerMethod,
     event: string,
     handler: EventHandler,
-    receiver: unknown,
+    thisArg: unknown,
   ): void {
-    ServiceMgr.me.setListener(id, method, event, handler, receiver);
+    ServiceMgr.me.setListener(id, method, event, handler, thisArg);
   }
 }

@@ -46,9 +46,9 @@ export class ServiceMgr {
     method: ListenerMethod,
     event: string,
     handler: EventHandler,
-    receiver: unknown,
+    thisArg: unknown,
   ): void {
-    this.getService(id)?.[method](event, handler, receiver);
+    this.getService(id)?.[method](event, handler, thisArg);
   }
 }
 
@@ -64,11 +64,11 @@ export function toggleListeners(
   eventLists: readonly ServiceEventList[],
   method: ListenerMethod,
   handler: () => void,
-  receiver: unknown,
+  thisArg: unknown,
 ): void {
   for (const [service, ...events] of eventLists) {
     const source: AppEventDispatcher = serviceOf(service);
-    for (const event of events) source[method](event, handler, receiver);
+    for (const event of events) source[method](event, handler, thisArg);
   }
 }
 

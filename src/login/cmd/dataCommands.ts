@@ -13,7 +13,7 @@ import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { BootTaskUtils, readVersionFile, waitForAll } from '../../projectCore/config/bootTaskUtils';
 import { loadCompressedData } from '../../projectCore/config/compressedData';
-import { loadText } from '../../projectCore/config/loadOnce';
+import { loadText } from '../../projectCore/config/loadAssetData';
 import { RandomNameUtils } from '../../projectCore/config/randomNames';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { loadPackageBundle } from '../../projectCore/config/uiPackages';

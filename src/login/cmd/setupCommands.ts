@@ -68,8 +68,8 @@ export class InitNetCfgCommand extends AppSimpleCommand {
   }
 }
 
-/** Returns whether the GPU supports a compressed texture format. Only then is a background worker worthwhile. */
-function supportsCompressedTextures(): boolean {
+/** Returns whether the GPU supports ETC1 or PVRTC textures, like those of phones. */
+function hasMobileGpu(): boolean {
   const gl = document.createElement('canvas').getContext('webgl');
   const names = [
     'WEBGL_compressed_texture_etc1',
@@ -83,8 +83,8 @@ function supportsCompressedTextures(): boolean {
 export class InitWorkerUtilCommand extends AppSimpleCommand {
   override execute(): void {
     const path = HostEnvironment.getVar('workerPath');
-    if (path && supportsCompressedTextures())
-      WorkerUtils.init(path, HostEnvironment.getVar('workerRequires') ?? []);
+    // Other devices decompress files fast enough without a worker.
+    if (path && hasMobileGpu()) WorkerUtils.init(path, HostEnvironment.getVar('workerRequires') ?? []);
     super.execute();
   }
 }

@@ -10,7 +10,7 @@ import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import type { PlatformSdk } from './environment';
-import { openHostPanel } from './hostPanel';
+import { openPageDialog } from './pageDialog';
 
 interface Account {
   username: string;
@@ -36,9 +36,10 @@ async function postToPlatform<T>(path: string, body: object): Promise<T> {
 
 /**
  * Returns the guest account of this browser. "?guest=name" selects another one with separate progress. All accounts are
- * stored, the latest first, because servers with other save data have other accounts at the same URL.
+ * stored, the latest first, because servers with other save data have other accounts at the same URL. The server
+ * replaces an unknown account by a new one, which takes no space until its first login.
  */
-async function findAccount(): Promise<Account> {
+async function fetchGuestAccount(): Promise<Account> {
   const key = `${ACCOUNT_KEY}_${UrlUtils.getUrlParam('guest') ?? ''}`;
   const storedText = LocalStorage.getLocalString(key);
   const accounts = [JSON.parse(storedText || '[]') as Account | Account[]].flat();
@@ -48,13 +49,13 @@ async function findAccount(): Promise<Account> {
     if (response.username === storedAccount?.username) break;
   }
   // Another tab has changed the stored accounts during the requests.
-  if (LocalStorage.getLocalString(key) !== storedText) return findAccount();
+  if (LocalStorage.getLocalString(key) !== storedText) return fetchGuestAccount();
   const { isOpen: isPublic, ...account } = response;
   isPublicServer = isPublic;
   const otherAccounts = accounts.filter(({ username }) => username !== account.username);
   LocalStorage.setLocalString(key, JSON.stringify([account, ...otherAccounts]));
   LocalStorage.onDenied(() =>
-    openHostPanel(
+    openPageDialog(
       '无法保存',
       '浏览器不允许保存数据。\n刷新或关闭页面后，\n现在的角色和进度都找不回来。\n请退出无痕模式，\n或允许本网站保存数据。',
       [{ text: '知道了', isConfirmation: true, isPrimary: true }],
@@ -67,15 +68,15 @@ async function findAccount(): Promise<Account> {
 function playAd(onSuccess: () => void, onFailure: () => void): void {
   let remainingSeconds = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
   const getText = (): string => `${remainingSeconds} 秒后可领取奖励`;
-  const panel = openHostPanel('激励视频', getText(), [{ text: '放弃奖励', isConfirmation: false }]);
+  const dialog = openPageDialog('激励视频', getText(), [{ text: '放弃奖励', isConfirmation: false }]);
   const timer = setInterval(() => {
     remainingSeconds--;
-    panel.setText(remainingSeconds > 0 ? getText() : '感谢观看！');
+    dialog.setText(remainingSeconds > 0 ? getText() : '感谢观看！');
     if (remainingSeconds > 0) return;
     clearInterval(timer);
-    panel.setButtons([{ text: '领取奖励', isConfirmation: true, isPrimary: true }]);
+    dialog.setButtons([{ text: '领取奖励', isConfirmation: true, isPrimary: true }]);
   }, 1000);
-  void panel.choice.then((hasWatched) => {
+  void dialog.choice.then((hasWatched) => {
     clearInterval(timer);
     if (hasWatched) onSuccess();
     else onFailure();
@@ -84,11 +85,11 @@ function playAd(onSuccess: () => void, onFailure: () => void): void {
 
 async function pay(order: Record<string, unknown>): Promise<void> {
   const price = Number(order.price ?? 0);
-  const panel = openHostPanel('确认支付', `${order.productName ?? '商品'}\n（本机试玩，不会真的扣款）`, [
+  const dialog = openPageDialog('确认支付', `${order.productName ?? '商品'}\n（本机试玩，不会真的扣款）`, [
     { text: '取消', isConfirmation: false },
     { text: `¥${price}`, isConfirmation: true, isPayment: true },
   ]);
-  if (await panel.choice) await postToPlatform('pay', { order: order.orderId, sign: order.sign });
+  if (await dialog.choice) await postToPlatform('pay', { order: order.orderId, sign: order.sign });
 }
 
 const platformSdk: PlatformSdk = {
@@ -145,11 +146,11 @@ export function installHost(): void {
     updateVar(
       'funcShareGame',
       (_param: unknown, message: string, _image: string, onSuccess: () => void, onFailure: () => void) => {
-        const panel = openHostPanel('分享给好友', message || '一起来守护爪印王国吧！', [
+        const dialog = openPageDialog('分享给好友', message || '一起来守护爪印王国吧！', [
           { text: '取消', isConfirmation: false },
           { text: '分享', isConfirmation: true, isPrimary: true },
         ]);
-        void panel.choice.then((shared) => (shared ? onSuccess() : onFailure()));
+        void dialog.choice.then((shared) => (shared ? onSuccess() : onFailure()));
       },
     );
   }
@@ -169,20 +170,20 @@ function simulateSideBar(): void {
   let openedBySideBar = false;
   HostEnvironment.updateVar('funcGetShowEntryReward', () => ({ isOpen: true, hasReward: openedBySideBar }));
   HostEnvironment.updateVar('funcTryShowEntryReward', () => {
-    const panel = openHostPanel('侧边栏', '从这里进入游戏，即可领取奖励。', [
+    const dialog = openPageDialog('侧边栏', '从这里进入游戏，即可领取奖励。', [
       { text: '进入游戏', isConfirmation: true, isPrimary: true },
     ]);
-    void panel.choice.then(() => (openedBySideBar = true));
+    void dialog.choice.then(() => (openedBySideBar = true));
   });
 }
 
 /** Wraps `init`, so that it runs after an account was fetched. Retries until that succeeds. */
 function fetchAccountBefore(init: (done: () => void) => void): (done: () => void) => void {
   // Request the account immediately, so that it arrives while the title screen loads.
-  let firstRequest: Promise<Account> | null = findAccount();
+  let firstRequest: Promise<Account> | null = fetchGuestAccount();
   firstRequest.catch(() => {});
   const fetchAndInit = (done: () => void): void => {
-    const request = firstRequest ?? findAccount();
+    const request = firstRequest ?? fetchGuestAccount();
     firstRequest = null;
     request.then(
       (account) => {

@@ -10,7 +10,7 @@ import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { type Host, HostEnvironment } from '../../projectCore/starter/environment';
 import gzipWorker from '../../projectCore/worker/gzipWorker?worker&url';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { showReloadPanel } from './hostPanel';
+import { showReloadDialog } from './pageDialog';
 import { reloadForVersion, watchForUpdates } from './pageUpdate';
 
 /** Functions of the platform's SDK. */
@@ -103,7 +103,7 @@ export function reportUserInfo(type: number): void {
 
 /**
  * Checks a chat message with the platform's filter. Calls back with 0 if it is allowed, or else with -1. During the
- * cooldown, only shows a tip, so that the message isn't sent.
+ * cooldown, it never calls back, but shows a tip: players only reach it by repeated taps with the same text.
  */
 function checkText(text: string, callback: (code: number, text?: string) => void): void {
   if (!UserInfo.clientCfg.chatCheck) {
@@ -187,7 +187,7 @@ export function setupEnvironment(): void {
     funcFinishSelectZone() {},
     funcReloadGame: (version, versionMatched, message) =>
       version && versionMatched ? reloadForVersion(version, versionMatched, message) : UrlUtils.refresh(),
-    funcLoginExpired: () => showReloadPanel('登录已过期', '请关闭页面，\n重新进入游戏。'),
+    funcLoginExpired: () => showReloadDialog('登录已过期', '请关闭页面，\n重新进入游戏。'),
     funcUseFastBoot: () => true,
     funcPlatformPay(record: object) {
       try {

@@ -6,7 +6,7 @@ import { HostEnvironment } from '../../projectCore/starter/environment';
 import { reloadForVersion, watchForUpdates } from './pageUpdate';
 
 vi.mock('../../framework/assets/readAsset', () => ({ fetchBytes: vi.fn() }));
-vi.mock('./hostPanel', () => ({ showReloadPanel: () => ({ setText() {}, close() {} }) }));
+vi.mock('./pageDialog', () => ({ showReloadDialog: () => ({ setText() {}, close() {} }) }));
 
 const fetched = vi.mocked(fetchBytes);
 const createPage = (build: string) => new TextEncoder().encode(`"buildVersion":"${build}"`);

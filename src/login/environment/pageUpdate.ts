@@ -9,9 +9,9 @@ import { getTimer } from '../../base/getTimer';
 import { fetchBytes } from '../../framework/assets/readAsset';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
-import { getReloadValue, setReloadValue } from '../../page/reloadValues';
+import { getSessionValue, setSessionValue } from '../../page/sessionValues';
 import { HostEnvironment } from '../../projectCore/starter/environment';
-import { type HostPanel, showReloadPanel } from './hostPanel';
+import { type PageDialog, showReloadDialog } from './pageDialog';
 
 const CHECK_MS = 1000;
 /** Minimum time between two requests for the page. */
@@ -26,7 +26,7 @@ const MESSAGE_MS = 1500;
 /** Version that the server requires, while the page has another one. */
 let requiredVersion: string | null = null;
 /** Shown while `requiredVersion` is set. */
-let panel: HostPanel | null = null;
+let dialog: PageDialog | null = null;
 /** Whether the web host may have a new build that the server doesn't require, for example with new images. */
 let mayHaveNewBuild = false;
 let nextRequestAt = 0;
@@ -38,7 +38,7 @@ const getReloadCountKey = (): string => `reloads for ${requiredVersion ?? 'build
 
 /** Returns whether the page may reload now. An optional update waits until the player would lose nothing. */
 function canReload(): boolean {
-  const reloadCount = Math.min(Number(getReloadValue(getReloadCountKey())), MAX_BACKOFF_FACTOR);
+  const reloadCount = Math.min(Number(getSessionValue(getReloadCountKey())), MAX_BACKOFF_FACTOR);
   // `getTimer` returns the time since the page was loaded, so that each reload delays the next one further.
   if (requiredVersion) return getTimer() >= reloadCount * REQUIRED_DELAY_MS;
   return (
@@ -46,7 +46,7 @@ function canReload(): boolean {
     getTimer() >= reloadCount * BUILD_DELAY_MS &&
     NetManager.instance.connected &&
     !isFighting() &&
-    !document.querySelector('.host-panel') &&
+    !document.querySelector('.page-dialog') &&
     !document.activeElement?.matches('input, textarea, iframe')
   );
 }
@@ -69,14 +69,14 @@ async function tryReload(): Promise<boolean> {
   // A battle may have started meanwhile, or the server's version may match again.
   if (!checkForNewBuild(new TextDecoder().decode(page)) || !canReload()) return false;
   const version = requiredVersion;
-  const message = panel ?? showReloadPanel('游戏更新中', '正在载入新版本…', []);
+  const message = dialog ?? showReloadDialog('游戏更新中', '正在载入新版本…', []);
   await delay(MESSAGE_MS);
   if (version !== requiredVersion || (!version && isFighting())) {
-    if (message !== panel) message.close();
+    if (message !== dialog) message.close();
     return false;
   }
   const key = getReloadCountKey();
-  setReloadValue(key, Number(getReloadValue(key)) + 1);
+  setSessionValue(key, Number(getSessionValue(key)) + 1);
   UrlUtils.refresh();
   return true;
 }
@@ -103,12 +103,12 @@ export function reloadForVersion(
   requiredVersion = version;
   nextRequestAt = 0;
   // `versionMatched` is still the promise of the first call: see `ZoneUtils.checkClientVersion`.
-  if (panel) return panel.setText(message);
-  panel = showReloadPanel('游戏更新中', message);
+  if (dialog) return dialog.setText(message);
+  dialog = showReloadDialog('游戏更新中', message);
   void versionMatched.then(() => {
     requiredVersion = null;
-    panel?.close();
-    panel = null;
+    dialog?.close();
+    dialog = null;
   });
 }
 

@@ -19,7 +19,7 @@ export class ZoneItem extends Login.Button2 {
   refresh(zone: ListedZone, isCurrent: boolean): void {
     this.lbl_info.text = zone.zoneName;
     this.c1.selectedIndex = zone.zoneStatus;
-    this.img_here.visible = isCurrent;
+    this.img_current.visible = isCurrent;
   }
 }
 
@@ -58,7 +58,7 @@ export class ZoneListController {
     this._zones = zones;
     this._list.numItems = zones.length;
     this._list.selectedIndex = -1;
-    this._list.scrollPane?.scrollTop();
+    this._list.scrollPane?.scrollToTop();
   }
   private getZone(index: number): ListedZone {
     return this._zones[this._zones.length - 1 - index];

@@ -121,7 +121,7 @@ export class SystemCommonPanel implements CommonPanel {
 export class EuiSystemLoadingPanel implements LoadingPanel {
   readonly layerType = 'popupcustom';
   /** Invisible, because the screen would flicker at every load. */
-  readonly maskAlpha = 0;
+  readonly backdropAlpha = 0;
   readonly isIndicator = true;
   private readonly _view: CenteredNode;
   private _isDisposed = false;

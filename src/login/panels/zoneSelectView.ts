@@ -59,7 +59,8 @@ export class ZoneSelectView {
     );
     addClickHandler(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
     addClickHandler(ui!.btn_notice, this.showNotice);
-    // New players start immediately, without seeing the check box for the legal documents. The server chooses their zone.
+    // New players start immediately, in a zone that the server chooses. Their consent to the legal documents is assumed.
+    // The check box, by which they can withdraw it, is visible from the second start on.
     const isNew = ZoneUtils.getMyZoneList().length === 0;
     if (isNew) LocalStorage.setLocalString(LEGAL_CONSENT_KEY, 'read');
     this.showPrivacy();

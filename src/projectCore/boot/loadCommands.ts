@@ -2,7 +2,7 @@ import { AppSimpleCommand } from '../../base/commands';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { BootTaskUtils } from '../config/bootTaskUtils';
-import { loadText } from '../config/loadOnce';
+import { loadText } from '../config/loadAssetData';
 import { Loggers, WebErrorFormatter } from '../logs/loggers';
 
 /** Loads the packages of the user interface. Later commands can start while they are loading. */

@@ -116,7 +116,7 @@ export class InitConnectLostHandlerCommand extends AppSimpleCommand {
   constructor(
     private readonly _onKick: (() => void) | null = null,
     private readonly _onDisconnected: (() => void) | null = null,
-    private readonly _receiver: unknown = null,
+    private readonly _thisArg: unknown = null,
     private readonly _kickText = 'user login on other place!',
     private readonly _lostText = 'connection lost!',
   ) {
@@ -130,7 +130,7 @@ export class InitConnectLostHandlerCommand extends AppSimpleCommand {
     this.success();
   }
   private handleDisconnect(callback: (() => void) | null, text: string): void {
-    if (callback) callback.call(this._receiver);
+    if (callback) callback.call(this._thisArg);
     else SystemPanels.showSuccessPanel(text, () => UrlUtils.refresh());
   }
 }

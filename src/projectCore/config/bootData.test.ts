@@ -10,7 +10,7 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { LoadProtoCfgCommand } from '../boot/loadCommands';
 import { HttpUtils } from '../net/httpUtils';
 import { BootTaskUtils } from './bootTaskUtils';
-import { loadText } from './loadOnce';
+import { loadText } from './loadAssetData';
 import { RandomNameUtils } from './randomNames';
 import { SingletonTaskUtils } from './singletonTasks';
 import { FGuiUIPackageLoadHelper } from './uiPackages';

@@ -11,7 +11,7 @@ import { ResVersionManager } from '../starter/resVersionManager';
 import { UIResHelper } from '../starter/uiResHelper';
 import { loadTTFFont } from '../ui/ttfFont';
 import { loadCompressedData } from './compressedData';
-import { loadOnce, loadText } from './loadOnce';
+import { loadAssetData, loadText } from './loadAssetData';
 import { loadPackageBundle } from './uiPackages';
 
 type Callback = () => void;
@@ -95,7 +95,7 @@ export const BootTaskUtils = {
     );
     for (const patch of patches) {
       if (patch.endsWith('.json')) {
-        loadOnce<Record<string, any[]>>(patch, 'json', (tables) => {
+        loadAssetData<Record<string, any[]>>(patch, 'json', (tables) => {
           if (tables) parser.addPatchCfg(tables);
           onPartLoaded();
         });
@@ -232,7 +232,7 @@ export function loadMainVersion(version: MainVersion, callback: Callback): void 
   });
   if (version.res) {
     versions.addHashedVersionCfg(version.res);
-    loadOnce(version.res, 'json', (list: any) => {
+    loadAssetData(version.res, 'json', (list: any) => {
       UIResHelper.instance.parseResourceInfo(list);
       onPartLoaded();
     });

@@ -6,7 +6,7 @@ import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { WorkerUtils } from '../../framework/utils/workerUtils';
 import { ResVersionManager } from '../starter/resVersionManager';
-import { loadOnce, reportOnFailure } from './loadOnce';
+import { loadAssetData, reportOnFailure } from './loadAssetData';
 
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
@@ -33,7 +33,7 @@ export function loadCompressedData(
   const read = reportOnFailure(`load compressed file fail!${path}`, (data) =>
     (WorkerUtils.running ? WorkerUtils : ObjectUtils).ungzip(data, options),
   );
-  loadOnce(path, 'binary', callback, { read, isRequired: !isOptional });
+  loadAssetData(path, 'binary', callback, { read, isRequired: !isOptional });
 }
 
 function loadZip(path: string, zipPath: string, callback: (data: any) => void, asText: boolean): void {

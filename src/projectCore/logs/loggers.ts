@@ -45,7 +45,7 @@ export const WebErrorFormatter = {
    * names of CDNs if there are any, otherwise all source positions.
    */
   removeLineInfo(text: string, openBracket = '(', closeBracket = ')'): string {
-    if (UserInfo.cdnHosts)
+    if (UserInfo.cdnHosts?.length)
       return UserInfo.cdnHosts.reduce((result, host) => result.split(host).join(''), text);
     return text
       .split(openBracket)

@@ -2,7 +2,7 @@ import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
-import { DecoratorEvent } from '../../framework/panels/panelDecorators';
+import { OpenAnimationEvent } from '../../framework/panels/panelDecorators';
 import { PanelManager } from '../../framework/panels/panelManager';
 import type { ListenerMethod } from '../ui/gComponentCntlr';
 import { BaseView } from './baseView';
@@ -128,8 +128,8 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
   get uiName(): string {
     return this._uiClass ? `${this._uiClass.pkgName}.${this._uiClass.resName}` : '';
   }
-  setCallback(caller: unknown, callback: () => void): void {
-    this._onOpened = () => callback.call(caller);
+  setCallback(thisArg: unknown, callback: () => void): void {
+    this._onOpened = () => callback.call(thisArg);
   }
 
   startup(): void {
@@ -215,8 +215,8 @@ export class BaseCntlr<U extends UIComponent = any, D = any> {
 
   private switchListeners(isOn: boolean): void {
     const method = isOn ? 'on' : 'off';
-    this._view.container[method](DecoratorEvent.OPEN_START, this.onEffectStart, this);
-    this._view.container[method](DecoratorEvent.OPEN_COMPLETE, this.onEffectComplete, this);
+    this._view.container[method](OpenAnimationEvent.OPEN_START, this.onEffectStart, this);
+    this._view.container[method](OpenAnimationEvent.OPEN_COMPLETE, this.onEffectComplete, this);
     this.setListeners(isOn, method);
   }
   private onEffectStart(): void {

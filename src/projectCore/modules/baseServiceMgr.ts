@@ -33,13 +33,13 @@ export class BaseServiceMgr {
     this._registeredServices.push(service);
   }
 
-  startup(caller: unknown, callback: () => void): void {
+  startup(thisArg: unknown, callback: () => void): void {
     if (this._hasStarted) {
       reportError('serviceManager 已经启动过了!');
       return;
     }
     this._hasStarted = true;
-    this._callback = () => callback.call(caller);
+    this._callback = () => callback.call(thisArg);
     this._startingIndex = 0;
     this._serviceCount = this._registeredServices.length;
     this.startNext();

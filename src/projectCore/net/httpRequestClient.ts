@@ -21,13 +21,13 @@ export class HttpRequestClient {
     this._method = method;
   }
 
-  sendHttpRequest(url: string, body: object | null, callback: HttpCallback, receiver: unknown = null): void {
+  sendHttpRequest(url: string, body: object | null, callback: HttpCallback, thisArg: unknown = null): void {
     const request = new XMLHttpRequest();
     request.open(this._method, url, true);
     for (const [name, value] of this._headers) request.setRequestHeader(name, value);
     request.onloadend = () => {
       if (request.status !== 200) {
-        callback.call(receiver, false, null, request.status);
+        callback.call(thisArg, false, null, request.status);
         return;
       }
       let response: unknown = null;
@@ -36,7 +36,7 @@ export class HttpRequestClient {
       } catch (error) {
         console.error(error);
       }
-      callback.call(receiver, true, response, 200);
+      callback.call(thisArg, true, response, 200);
     };
     request.send(body ? JSON.stringify(body) : '');
   }

@@ -33,21 +33,21 @@ export class ProtoCfgNetUtils {
     });
   }
 
-  static on(id: string, callback: Callback, receiver: unknown = null): void {
+  static on(id: string, callback: Callback, thisArg: unknown = null): void {
     if (!ProtoCfgNetUtils._hasInitNet) {
       ProtoCfgNetUtils._hasInitNet = true;
       NetManager.instance.on(NetEvent.LOGIC, ProtoCfgNetUtils.onLogicMessage, ProtoCfgNetUtils);
     }
     const list = ProtoCfgNetUtils._listenerMap.get(id) ?? [];
     ProtoCfgNetUtils._listenerMap.set(id, list);
-    if (!list.some(({ cb, thisObj }) => cb === callback && thisObj === receiver)) {
-      list.push({ cb: callback, thisObj: receiver });
+    if (!list.some(({ cb, thisObj }) => cb === callback && thisObj === thisArg)) {
+      list.push({ cb: callback, thisObj: thisArg });
     }
   }
 
-  static off(id: string, callback: Callback, receiver: unknown = null): void {
+  static off(id: string, callback: Callback, thisArg: unknown = null): void {
     const list = ProtoCfgNetUtils._listenerMap.get(id);
-    const index = list?.findLastIndex(({ cb, thisObj }) => cb === callback && thisObj === receiver) ?? -1;
+    const index = list?.findLastIndex(({ cb, thisObj }) => cb === callback && thisObj === thisArg) ?? -1;
     if (index >= 0) list!.splice(index, 1);
   }
 

@@ -11,7 +11,7 @@ type SendFunction<M> =
   M extends Message<infer R, any>
     ? (...values: [...ArgumentsOf<R>, callback?: ((reply: Reply<M>) => void) | null]) => void
     : never;
-type ListenFunction<M> = (callback: (push: Reply<M>) => void, receiver?: unknown) => void;
+type ListenFunction<M> = (callback: (push: Reply<M>) => void, thisArg?: unknown) => void;
 
 export type SendHelper<P extends Protocol> = {
   [K in keyof P]: K extends `on_${string}` ? ListenFunction<P[K]> : SendFunction<P[K]>;
@@ -22,8 +22,8 @@ function createHelper<P extends Protocol>(protocol: P): SendHelper<P> {
   const sendHelper: Record<string, unknown> = { sendUtil: ProtoCfgNetUtils };
   for (const [name, message] of Object.entries(protocol)) {
     if (message.push) {
-      sendHelper[name] = (callback: () => void, receiver: unknown = null) =>
-        ProtoCfgNetUtils.on(message.id, callback, receiver);
+      sendHelper[name] = (callback: () => void, thisArg: unknown = null) =>
+        ProtoCfgNetUtils.on(message.id, callback, thisArg);
       continue;
     }
     const fields = ((message.request ?? []) as [string, unknown][]).map(([field]) => field);

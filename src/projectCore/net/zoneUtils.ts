@@ -202,7 +202,7 @@ export class ZoneUtils {
       ) ?? null;
   }
 
-  // All below is unused so far, meant for merged zones, and events that start relative to the opening of a zone.
+  // All below is unused so far, meant for merged zones, identity checks, and events that start relative to the opening of a zone.
   static getMyFirstZoneId(): number {
     return ZoneUtils.mineZones?.[0]?.zoneId ?? -1;
   }

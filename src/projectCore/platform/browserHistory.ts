@@ -24,24 +24,24 @@ let warnBeforeExit = (): void => {};
 /** Returns `HOME_INDEX` for a state that another version of the game has stored. */
 const parseIndex = (state: unknown): number => Number(state) || HOME_INDEX;
 
-type HistoryMove = 'forward' | 'back' | 'home reached';
+type NavigationType = 'forward' | 'back' | 'home reached';
 
 /** Classifies a change of the history entry. */
-function getMoveType(previousIndex: number, newIndex: number): HistoryMove {
+function getNavigationType(previousIndex: number, newIndex: number): NavigationType {
   if (newIndex > previousIndex) return 'forward';
   // Players may press "back" again before the home entry is reached. That event comes first.
   return newIndex === HOME_INDEX && returningFrom !== null ? 'home reached' : 'back';
 }
 
 /** Closes something, warns the player, or leaves the page. */
-function handleMove(move: HistoryMove): void {
-  if (move === 'back') {
+function handleNavigation(navigationType: NavigationType): void {
+  if (navigationType === 'back') {
     if (handleBack()) return;
     if (exitState === 'playing') warnBeforeExit();
     exitState = exitState === 'playing' ? 'warned' : 'leaving';
     if (entryIndex !== HOME_INDEX) returnHome();
   }
-  if (move === 'home reached') {
+  if (navigationType === 'home reached') {
     // The player clicked on the way home, so go forward to the earlier entry again.
     if (exitState === 'playing') history.go(returningFrom!);
     returningFrom = null;
@@ -62,7 +62,7 @@ function returnHome(): void {
  * Adds the missing history entries. Browsers skip entries that were added without a click, so this can't be done after
  * "back". Firefox also skips entries on which the player clicked nothing, so each click adds at least one.
  */
-function onTouch(): void {
+function addHistoryEntries(): void {
   exitState = 'playing';
   if (entryIndex === MAX_ENTRIES) return;
   do history.pushState(++entryIndex, '');
@@ -74,7 +74,7 @@ export function initBackButton(): void {
   addEventListener('popstate', ({ state }) => {
     const previousIndex = entryIndex;
     entryIndex = parseIndex(state);
-    handleMove(getMoveType(previousIndex, entryIndex));
+    handleNavigation(getNavigationType(previousIndex, entryIndex));
   });
   // History entries survive a reload.
   entryIndex = parseIndex(history.state);
@@ -92,8 +92,8 @@ export function setBackHandler(onBack: () => boolean, onWarn: () => void): void 
   handleBack = onBack;
   warnBeforeExit = onWarn;
   // Possible here, because the player has clicked on the title screen.
-  onTouch();
+  addHistoryEntries();
   addEventListener('pointerup', ({ button }) => {
-    if (button < MOUSE_BACK) onTouch();
+    if (button < MOUSE_BACK) addHistoryEntries();
   });
 }

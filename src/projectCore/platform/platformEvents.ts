@@ -5,21 +5,22 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 
 const REPORT_PATH = 'client/douyin/actionReport.do';
-const SENT_MARK = 'over';
+/** Stored for events that were sent. With another value, all of them would be sent again. */
+const SENT_VALUE = 'over';
 /** Days after the first week on which return visits are reported. In the first week, all are. */
 const LATER_REPORT_DAYS = [14, 28, 30];
 
 function postOnce(name: string, properties?: object): void {
   if (AppEnvironment.platformType !== 'douyinwx') return;
   const key = `${name}_${UserInfo.userUID}`;
-  if (LocalStorage.getLocalString(key) === SENT_MARK) return;
+  if (LocalStorage.getLocalString(key) === SENT_VALUE) return;
   PlatformEventUtills.postEvent({
     event_type: name,
     context: { ad: { callback: HostEnvironment.getVar('clickid') } },
     ...(properties ? { properties } : {}),
     timestamp: DateUtil.getServerTimeInMs(),
   });
-  LocalStorage.setLocalString(key, SENT_MARK);
+  LocalStorage.setLocalString(key, SENT_VALUE);
 }
 
 /** Reports milestones of players who came through an ad, each once. */

@@ -149,7 +149,7 @@ const getHostVars = (): Partial<Host> | undefined => globals[HostEnvironment.js_
 
 let osName = '';
 
-/** PlayerValues settings of the client. */
+/** Global settings of the client. */
 export const AppEnvironment = {
   platformType: null as string | null,
   STAGE_DESIGN_WIDTH: 640,

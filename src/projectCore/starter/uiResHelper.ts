@@ -5,16 +5,16 @@ interface ResEntry {
   /** Relative to "resource/". */
   url: string;
 }
-interface SkinNode {
+interface LayoutNode {
   gId?: string;
-  children?: SkinNode[];
+  children?: LayoutNode[];
 }
-interface SkinCfg extends SkinNode {
+interface LayoutData extends LayoutNode {
   name: string;
-  gId2ChildNode?: Map<string, SkinNode>;
+  gId2ChildNode?: Map<string, LayoutNode>;
 }
 
-/** Resources and skins by name. */
+/** Resources and UI layouts ("skins") by name. */
 export class UIResHelper {
   static readonly instance = new UIResHelper();
   private readonly _resources = new Map<string, ResEntry>();
@@ -24,7 +24,7 @@ export class UIResHelper {
   }
 
   // All below is unused so far, meant for panels that are built in code instead of `content/screens`.
-  private readonly _skins = new Map<string, SkinCfg>();
+  private readonly _layouts = new Map<string, LayoutData>();
   getResInfo(name: string): ResEntry | null {
     return this._resources.get(name) ?? null;
   }
@@ -41,16 +41,16 @@ export class UIResHelper {
     return { imageUrl: `resource/${entry.url}`, subKey: dot < 0 ? null : source.slice(dot + 1) };
   }
 
-  regEuiSkin(skin: SkinCfg): void {
-    skin.gId2ChildNode = new Map();
-    const visit = (node: SkinNode): void => {
-      if (node.gId) skin.gId2ChildNode!.set(node.gId, node);
+  regEuiSkin(layout: LayoutData): void {
+    layout.gId2ChildNode = new Map();
+    const visit = (node: LayoutNode): void => {
+      if (node.gId) layout.gId2ChildNode!.set(node.gId, node);
       node.children?.forEach(visit);
     };
-    skin.children?.forEach(visit);
-    this._skins.set(skin.name, skin);
+    layout.children?.forEach(visit);
+    this._layouts.set(layout.name, layout);
   }
-  getEuiSkinCfg(name: string): SkinCfg | null {
-    return this._skins.get(name) ?? null;
+  getEuiSkinCfg(name: string): LayoutData | null {
+    return this._layouts.get(name) ?? null;
   }
 }

@@ -3,7 +3,7 @@ import { setRemainingFonts, setStartupFonts } from '../../engine/text/fonts';
 import type { FontFamily, StartupFonts } from '../../engine/text/fontTable';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { type AssetReader, readAsset } from '../../framework/assets/readAsset';
-import { loadOnce } from '../config/loadOnce';
+import { loadAssetData } from '../config/loadAssetData';
 
 const FOLDER = 'res/font/';
 const readFont = (file: string, reader: AssetReader<FontFace>): Promise<FontFace> =>
@@ -15,9 +15,11 @@ export function loadFonts(callback: () => void): void {
   const loadOtherFonts = (): void => {
     if (isRequested) return;
     isRequested = true;
-    loadOnce<FontFamily[]>(`${FOLDER}others.json`, 'json', (families) => setRemainingFonts(families ?? []));
+    loadAssetData<FontFamily[]>(`${FOLDER}others.json`, 'json', (families) =>
+      setRemainingFonts(families ?? []),
+    );
   };
-  loadOnce<StartupFonts>(`${FOLDER}first.json`, 'json', (fonts) => {
+  loadAssetData<StartupFonts>(`${FOLDER}first.json`, 'json', (fonts) => {
     void setStartupFonts(fonts ?? { fonts: [], families: [] }, readFont, loadOtherFonts)
       .catch((error) => reportError('fonts', error))
       .then(callback);

@@ -43,7 +43,7 @@ export class ImageContainer extends ImageNode {
     this._loadId++;
     this._wrapper?.dispose();
     this._wrapper = null;
-    this.picture = null;
+    this.image = null;
   }
   private loadImage(): void {
     this.releaseImage();
@@ -57,7 +57,7 @@ export class ImageContainer extends ImageNode {
       if (loadId !== this._loadId || this.destroyed) return;
       this._wrapper = assets.getAssetWrapper(imageUrl);
       const texture = this._wrapper.getTexture(subKey ?? '');
-      this.picture = texture && { texture, width: texture.orig.width, height: texture.orig.height };
+      this.image = texture && { texture, width: texture.orig.width, height: texture.orig.height };
       const callback = this._onLoaded;
       this._onLoaded = null;
       callback?.(this);

@@ -66,8 +66,8 @@ export class MovieClipEffect extends Node {
   play(loop = false): void {
     this.playWithCallBack(loop);
   }
-  playWithCallBack(loop: boolean, callback: (() => void) | null = null, receiver: unknown = null): void {
-    this._onEnd = callback && (() => callback.call(receiver));
+  playWithCallBack(loop: boolean, callback: (() => void) | null = null, thisArg: unknown = null): void {
+    this._onEnd = callback && (() => callback.call(thisArg));
     this._isLooping = loop;
     this._isPlaying = true;
     this.visible = true;

@@ -33,6 +33,7 @@ export class RedPointNode extends Node implements BadgeNode {
     this.init();
   }
 
+  /** Called by the constructor. Subclasses whose methods need their own fields must override it. */
   init(): void {
     this.setListeners(true);
     this.refreshRedStatus();

@@ -76,13 +76,13 @@ it('shows an image by path or name while it is on stage, and ignores images that
   const image = new ImageContainer().setSource('res/tree.png');
   const loaded = vi.fn();
   image.waitImageLoaded(loaded);
-  expect(image.picture).toBeNull();
+  expect(image.image).toBeNull();
   stage.addChild(image);
-  expect(image.picture?.texture).toBe(tree);
+  expect(image.image?.texture).toBe(tree);
   image.source = 'common_json.star.png';
-  expect(image.picture?.texture).toBe(star);
+  expect(image.image?.texture).toBe(star);
   image.source = 'nothing_json.star.png';
-  expect(image.picture).toBeNull();
+  expect(image.image).toBeNull();
   expect(loaded).toHaveBeenCalledOnce();
 
   const callbacks: (() => void)[] = [];
@@ -92,10 +92,10 @@ it('shows an image by path or name while it is on stage, and ignores images that
   image.source = 'resource/common.json';
   image.source = 'res/tree.png';
   for (const callback of callbacks.reverse()) callback();
-  expect(image.picture?.texture).toBe(tree);
+  expect(image.image?.texture).toBe(tree);
   vi.restoreAllMocks();
   image.removeFromParent();
-  expect(image.picture).toBeNull();
+  expect(image.image).toBeNull();
 });
 
 it('shows whether a button is pressed, selected or disabled', () => {

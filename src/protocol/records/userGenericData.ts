@@ -20,7 +20,7 @@ interface Change {
 }
 interface Listener {
   callback: DataListener;
-  receiver: unknown;
+  thisArg: unknown;
   id?: number;
 }
 
@@ -36,7 +36,7 @@ export class UserGenericData implements PlayerDataReader {
   missedChanges: Change[] = [];
   private _data = new Map<string, Map<string, string>>();
   private readonly _listeners = new Map<string, Listener[]>();
-  private _resetListeners: { callback: () => void; receiver: unknown }[] = [];
+  private _resetListeners: { callback: () => void; thisArg: unknown }[] = [];
   /** Values that the server hasn't confirmed yet, by "type_id". */
   private readonly _optimisticValues = new Map<string, { text: string }>();
 
@@ -116,41 +116,33 @@ export class UserGenericData implements PlayerDataReader {
     for (const listener of [...(this._listeners.get(String(type)) ?? [])]) {
       if (listener.id !== undefined && listener.id !== id) continue;
       try {
-        listener.callback.call(listener.receiver, type, id, oldText);
+        listener.callback.call(listener.thisArg, type, id, oldText);
       } catch (error) {
         reportError(`call gen data change fun fail!${type},${id}`, error);
       }
     }
   }
 
-  onGenDataChange(
-    type: StoredValueType,
-    callback: DataListener,
-    receiver: unknown = null,
-    id?: number,
-  ): void {
+  onGenDataChange(type: StoredValueType, callback: DataListener, thisArg: unknown = null, id?: number): void {
     const listeners = this._listeners.get(String(type)) ?? [];
     this._listeners.set(String(type), listeners);
     // A callback is registered once per type, whatever its ID filter.
-    if (listeners.some((listener) => listener.callback === callback && listener.receiver === receiver))
-      return;
-    listeners.push({ callback, receiver, id });
+    if (listeners.some((listener) => listener.callback === callback && listener.thisArg === thisArg)) return;
+    listeners.push({ callback, thisArg, id });
   }
 
   /** Adds a listener for a complete reload. Afterwards, the differences are also reported one by one. */
-  onGenDataReset(callback: () => void, receiver: unknown = null): void {
+  onGenDataReset(callback: () => void, thisArg: unknown = null): void {
     if (
-      this._resetListeners.some(
-        (listener) => listener.callback === callback && listener.receiver === receiver,
-      )
+      this._resetListeners.some((listener) => listener.callback === callback && listener.thisArg === thisArg)
     )
       return;
-    this._resetListeners.push({ callback, receiver });
+    this._resetListeners.push({ callback, thisArg });
   }
   notifyDataReset(): void {
-    for (const { callback, receiver } of [...this._resetListeners]) {
+    for (const { callback, thisArg } of [...this._resetListeners]) {
       try {
-        callback.call(receiver);
+        callback.call(thisArg);
       } catch (error) {
         reportError('call gen data reset fun fail!', error);
       }

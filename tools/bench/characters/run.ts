@@ -1,7 +1,7 @@
 import { partsOf } from '../../../content/characters/characterParts';
 import { HEROES } from '../../../content/characters/designs';
 import { skeletonOf } from '../../../content/characters/skeleton';
-import type { Picture, SkeletonFile } from '../../../src/engine/anim/skeletonFormat';
+import type { SkeletonFile, SkinImage } from '../../../src/engine/anim/skeletonFormat';
 import { measureInBrowser } from '../browserPage';
 import { formatMs, type Result } from '../result';
 import type { CharactersResult } from './page';
@@ -12,8 +12,11 @@ const FRAME_COUNT = 120;
 /** Returns the skeleton of a hero with placeholder images. */
 function createCharacter(): SkeletonFile {
   const slots = ['shadow', ...partsOf(HEROES[0]).map((part) => part.slot)];
-  const picture = (slot: string): [string, Picture] => [slot, { region: slot, box: [-12, -18, 24, 24] }];
-  return skeletonOf(HEROES[0], Object.fromEntries(slots.map(picture)));
+  const createImage = (slot: string): [string, SkinImage] => [
+    slot,
+    { region: slot, box: [-12, -18, 24, 24] },
+  ];
+  return skeletonOf(HEROES[0], Object.fromEntries(slots.map(createImage)));
 }
 
 /** Compares 300 characters of the engine with plain sprites of the renderer. */

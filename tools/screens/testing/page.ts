@@ -250,7 +250,7 @@ export function openPage(
     canvas,
     /** The front dialog of the page, or null. */
     get dialog(): PageElement | null {
-      return body.querySelectorAll('.host-panel').at(-1) ?? null;
+      return body.querySelectorAll('.page-dialog').at(-1) ?? null;
     },
     async runFrames(count: number): Promise<void> {
       for (let i = 0; i < count; i++) {

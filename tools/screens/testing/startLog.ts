@@ -153,7 +153,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
   });
 
   let lastLines: string[] = [];
-  let lastMasks = '';
+  let lastOpacities = '';
   let lastBounds = new Map<UIObject, string>();
   let lastStored = new Map<string, string>();
   /** Logs which screens and masks were closed, opened, moved or resized since the last call. */
@@ -166,9 +166,11 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
     for (const [screen, text] of bounds)
       if (lastBounds.get(screen) !== text) log.push(`shows ${screen.constructor.name} at ${text}`);
     lastBounds = bounds;
-    const masks = PanelManager.instance.panels.flatMap(({ mask }) => (mask ? mask.alpha : [])).join(', ');
-    if (masks !== lastMasks) log.push(`opacity of the masks: ${masks || 'none'}`);
-    lastMasks = masks;
+    const opacities = PanelManager.instance.panels
+      .flatMap(({ backdrop }) => (backdrop ? backdrop.alpha : []))
+      .join(', ');
+    if (opacities !== lastOpacities) log.push(`opacity of the backdrops: ${opacities || 'none'}`);
+    lastOpacities = opacities;
   }
 
   /** Logs an action and its effects: requests, messages, and lines that weren't visible before. */

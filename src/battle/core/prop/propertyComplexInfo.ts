@@ -17,7 +17,7 @@ export class ValueWithChangeCallback {
   constructor(
     protected readonly _initial = 0,
     private _onChange: ChangeCallback = null,
-    private _receiver: unknown = null,
+    private _thisArg: unknown = null,
   ) {
     this.value = _initial;
   }
@@ -28,11 +28,11 @@ export class ValueWithChangeCallback {
     this._base = toSafeInteger(value);
   }
   notifyValueChange(): void {
-    this._onChange?.call(this._receiver, this);
+    this._onChange?.call(this._thisArg, this);
   }
   dispose(): void {
     this._onChange = null;
-    this._receiver = null;
+    this._thisArg = null;
   }
 }
 
@@ -103,9 +103,9 @@ export class PropertyComplexInfo extends ValueWithChangeCallback {
   constructor(
     readonly propKey: number | string,
     onChange: ChangeCallback = null,
-    receiver: unknown = null,
+    thisArg: unknown = null,
   ) {
-    super(0, onChange, receiver);
+    super(0, onChange, thisArg);
   }
 
   getParamA(): PropLinearObj {

@@ -30,7 +30,7 @@ export class ActionRunStack {
   private readonly _childStacks: ActionRunStack[] = [];
   private _scope: VarScope | null = null;
   private _onEnd: EndCallback | null = null;
-  private _receiver: TimelineActionBase | null = null;
+  private _thisArg: TimelineActionBase | null = null;
   private _outerStack: ActionRunStack | null = null;
 
   get player(): TimelinePlayer | null {
@@ -48,9 +48,9 @@ export class ActionRunStack {
     this._scope = stack._scope;
   }
   /** Sets a callback for the normal end of the run. Stopped runs don't call it. */
-  setEndCallback(onEnd: EndCallback, receiver: TimelineActionBase, outerStack: ActionRunStack): void {
+  setEndCallback(onEnd: EndCallback, thisArg: TimelineActionBase, outerStack: ActionRunStack): void {
     this._onEnd = onEnd;
-    this._receiver = receiver;
+    this._thisArg = thisArg;
     this._outerStack = outerStack;
   }
 
@@ -95,7 +95,7 @@ export class ActionRunStack {
   runFinished(): void {
     // Copied, because the stack is reset when it returns to the pool.
     const onEnd = this._onEnd;
-    const receiver = this._receiver;
+    const thisArg = this._thisArg;
     const outerStack = this._outerStack;
     const parent = this._parent;
     this._action?.runStackLeave(this);
@@ -104,7 +104,7 @@ export class ActionRunStack {
       if (this.isTopLevel) this._player!.markRunStackActive(this, false);
       ObjectPool.toPool(this);
     }
-    if (onEnd) onEnd.call(receiver, outerStack!);
+    if (onEnd) onEnd.call(thisArg, outerStack!);
   }
   childRunFinished(stack: ActionRunStack): void {
     this.removeSubStack(stack);
@@ -134,7 +134,7 @@ export class ActionRunStack {
     this._parent = null;
     this._scope = null;
     this._onEnd = null;
-    this._receiver = null;
+    this._thisArg = null;
     this._outerStack = null;
     branch?.stopRunStack();
   }

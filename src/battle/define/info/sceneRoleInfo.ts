@@ -217,11 +217,11 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     return this._lockCntlr.getLockRole();
   }
   /** Sets a hook for property changes. Also called if a new calculation gives the same value. */
-  setPropChangeHook(hook: PropChangeHook, receiver: unknown): void {
-    this._propHook = hook.bind(receiver);
+  setPropChangeHook(hook: PropChangeHook, thisArg: unknown): void {
+    this._propHook = hook.bind(thisArg);
   }
-  setBuffStateChangeHook(hook: BuffStateHook, receiver: unknown): void {
-    this._buffStateHook = hook.bind(receiver);
+  setBuffStateChangeHook(hook: BuffStateHook, thisArg: unknown): void {
+    this._buffStateHook = hook.bind(thisArg);
   }
   getBuffState(): SceneRoleBuffState {
     return this._buffState;

@@ -64,9 +64,9 @@ export class SceneSnareInfo extends SkillObjectInfo<AreaEffectRecord> {
     this.triggerParam = base.triggerParam ?? [];
   }
 
-  updateSelectTargetFunc(selector: AreaTargetSelector | null, receiver: unknown): void {
+  updateSelectTargetFunc(selector: AreaTargetSelector | null, thisArg: unknown): void {
     this._selector = selector;
-    this._selectorReceiver = receiver;
+    this._selectorReceiver = thisArg;
   }
   getSelectTarget(): BattleSceneRole[] {
     return this._selector?.call(this._selectorReceiver, this) ?? [];

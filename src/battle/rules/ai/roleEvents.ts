@@ -4,7 +4,7 @@ import type { BattleDispatcher, BattleEvents } from '../../core/scene/battleDisp
 type RoleHandler = (data: any) => void;
 interface Subscription {
   handler: RoleHandler;
-  receiver: unknown;
+  thisArg: unknown;
   /** Prevents calls of handlers that are removed during a dispatch. */
   isRemoved: boolean;
 }
@@ -37,7 +37,7 @@ export class RoleEvents {
     return events;
   }
 
-  on(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
+  on(type: RoleEvent, roleId: number, handler: RoleHandler, thisArg: unknown): void {
     let subscriptionsByRole = this._subscriptions.get(type);
     if (!subscriptionsByRole) {
       this._subscriptions.set(type, (subscriptionsByRole = new Map()));
@@ -46,13 +46,13 @@ export class RoleEvents {
     // Creates a new list, because the old one may be iterated at the moment.
     subscriptionsByRole.set(roleId, [
       ...(subscriptionsByRole.get(roleId) ?? []),
-      { handler, receiver, isRemoved: false },
+      { handler, thisArg, isRemoved: false },
     ]);
   }
-  off(type: RoleEvent, roleId: number, handler: RoleHandler, receiver: unknown): void {
+  off(type: RoleEvent, roleId: number, handler: RoleHandler, thisArg: unknown): void {
     const subscriptionsByRole = this._subscriptions.get(type);
     const remainingSubscriptions = subscriptionsByRole?.get(roleId)?.filter((subscription) => {
-      if (subscription.handler !== handler || subscription.receiver !== receiver) return true;
+      if (subscription.handler !== handler || subscription.thisArg !== thisArg) return true;
       subscription.isRemoved = true;
       return false;
     });
@@ -63,7 +63,7 @@ export class RoleEvents {
   private dispatchToRole({ type, data }: AppEvent): void {
     const roleId = ROLE_ID_GETTERS[type as RoleEvent](data);
     for (const subscription of this._subscriptions.get(type)?.get(roleId) ?? []) {
-      if (!subscription.isRemoved) subscription.handler.call(subscription.receiver, data);
+      if (!subscription.isRemoved) subscription.handler.call(subscription.thisArg, data);
     }
   }
 }

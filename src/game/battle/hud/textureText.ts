@@ -42,12 +42,12 @@ export class TextureText extends Node {
       if (!texture) continue;
       const image = this._pool.get(name)?.pop() ?? new ImageNode();
       const { width, height } = texture.orig;
-      image.picture = { texture, width, height };
+      image.image = { texture, width, height };
       image.setSize(width, height);
       this._glyphs.push({ name, image: this.addChild(image) });
     }
-    const widths = this._glyphs.map(({ image }) => image.picture!.width);
-    const heights = this._glyphs.map(({ image }) => image.picture!.height);
+    const widths = this._glyphs.map(({ image }) => image.image!.width);
+    const heights = this._glyphs.map(({ image }) => image.image!.height);
     this.totalWidth =
       widths.reduce((sum, width) => sum + width, 0) + Math.max(0, widths.length - 1) * spacing;
     this.totalHeight = vertical === Align.START ? 0 : Math.max(0, ...heights);

@@ -85,7 +85,7 @@ class ScrollTextCntlr extends ComponentCntlr<C_ScrollText, string> {
     const label = this._ui.lab_desc;
     label.text = HtmlTextUtils.processHtmlMsg(this._data);
     label.y = Math.max(0, Math.floor((this._ui.height - label.height) / 2));
-    this._ui.scrollPane?.scrollTop();
+    this._ui.scrollPane?.scrollToTop();
   }
   setTextStyle(fontSize: number, color: string): void {
     this._ui.lab_desc.fontSize = fontSize;

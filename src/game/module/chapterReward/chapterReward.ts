@@ -116,7 +116,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     ui.txt_chapter.text = `第${chapter}章`;
     ui.img_bg.url = ImagePathUtils.getChapterBannerImg(chapter);
     this.refreshBoxList();
-    ui.list_chapter.scrollPane?.scrollTop();
+    ui.list_chapter.scrollPane?.scrollToTop();
     this.refreshBoxGetState();
   }
 

@@ -224,7 +224,7 @@ export class MessageList {
     this._nextY -= removedHeight;
   }
   private scrollToEnd(): void {
-    this._panel.scrollPane?.scrollBottom();
+    this._panel.scrollPane?.scrollToBottom();
   }
 
   private append(message: ChatInfoItem): void {

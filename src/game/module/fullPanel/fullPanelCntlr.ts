@@ -1,6 +1,6 @@
 import type { FeatureId } from '../../../base/ids';
 import type { Node } from '../../../engine/display/node';
-import { DecoratorEvent } from '../../../framework/panels/panelDecorators';
+import { OpenAnimationEvent } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBadge } from '../../badges/badgeTree';
 import type { CurrencySlot } from '../../comp/common/amounts';
@@ -57,11 +57,11 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
   // ---- Hides the lobby only once this screen has opened and covers it.
 
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    this.view.container[method](DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);
+    this.view.container[method](OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
   }
   protected override onPageAdded(page: Node): void {
-    page.off(DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);
-    page.once(DecoratorEvent.OPEN_COMPLETE, this.hideLobby, this);
+    page.off(OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
+    page.once(OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
   }
   private hideLobby(): void {
     if (this.isShow && this.currModule) this.setLobbyVisible(false);

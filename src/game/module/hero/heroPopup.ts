@@ -117,7 +117,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     ui.img_banner.url = ImagePathUtils.getBannercImg(hero.quality);
     this._character.showAvatar(hero.avatarPath);
     this._skills.refresh(getStarSkills(hero));
-    skillList.scrollPane?.scrollTop();
+    skillList.scrollPane?.scrollToTop();
     alignListEnd(skillList, this._maxListHeight);
     ui.btn_l.visible = this.teamIndex > 0;
     ui.btn_r.visible = this.teamIndex >= 0 && this.teamIndex < this._team.length - 1;

@@ -105,7 +105,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     const players = service.getRankList(type);
     this._playerList.refresh(players);
     this.ui.txt_empty.visible = players.length === 0;
-    this.ui.list_rank.scrollPane?.scrollTop();
+    this.ui.list_rank.scrollPane?.scrollToTop();
     M_RankPlayerComp.of(this.ui.comp_self).refresh(service.getMyRankInfo(type));
   }
 }

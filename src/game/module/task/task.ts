@@ -90,7 +90,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
     bindBadge(ui.img_red2, 'ACHIVE_TASK');
     ui.c1.on(STATE_CHANGED, () => {
       this.refreshView();
-      ui.list_task.scrollPane?.scrollTop();
+      ui.list_task.scrollPane?.scrollToTop();
     });
   }
   protected override onShow(): void {

@@ -83,7 +83,7 @@ class LeaderboardCache {
   }
 
   private fetchList(isGlobal: boolean, type: number, season: number, callback: LeaderboardCallback): void {
-    // PlayerValues rankings have separate keys.
+    // Global rankings have separate keys.
     const key = `${isGlobal ? 1000 * type : type}_${season}`;
     const cached = this._cache.get(key);
     const ageMs = DateUtil.getServerTimeInMs() - (cached?.lastUpdateTime ?? 0);

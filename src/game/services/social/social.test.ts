@@ -19,8 +19,8 @@ const pushHandlers = new Map<string, (push: object) => void>();
 beforeEach(() => {
   vi.useFakeTimers();
   UserInfo.userUID = ME;
-  vi.spyOn(ProtoCfgNetUtils, 'on').mockImplementation((id, callback, receiver) => {
-    pushHandlers.set(id, (push) => callback.call(receiver, push));
+  vi.spyOn(ProtoCfgNetUtils, 'on').mockImplementation((id, callback, thisArg) => {
+    pushHandlers.set(id, (push) => callback.call(thisArg, push));
   });
 });
 afterEach(() => {

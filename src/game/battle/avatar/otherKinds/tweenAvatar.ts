@@ -16,7 +16,7 @@ function loadImage(
   image.name = source;
   UIPackage.loadImage(source, (picture) => {
     if (image.destroyed || image.name !== source) return;
-    image.picture = picture;
+    image.image = picture;
     if (!picture) return;
     image.setSize(picture.width, picture.height);
     onLoaded?.(picture.width, picture.height);

@@ -24,7 +24,7 @@ export default (
       <Transition
         name="enter"
         autoPlay={{ repeat: 1 }}
-        steps={[{ at: 0, target: 'txt_title', prop: 'alpha', from: 0, to: 1, ms: 200 }]}
+        steps={[{ startMs: 0, target: 'txt_title', prop: 'alpha', from: 0, to: 1, ms: 200 }]}
       />
       <Image
         name="img_back"

@@ -74,13 +74,13 @@ export interface QuadVertices {
 
 /** Returns the vertices of an image with the given size. `flip` mirrors it, and `fill` shows only a part of it. */
 export function buildImageQuads(
-  picture: ImageAsset,
+  image: ImageAsset,
   width: number,
   height: number,
   [flipX, flipY]: [boolean, boolean],
   fill: FillPart | null,
 ): QuadVertices {
-  const { texture, nineSlice, tile } = picture;
+  const { texture, nineSlice, tile } = image;
   const { x0: u0, y0: v0, x2: u1, y2: v1 } = texture.uvs;
   const { orig, trim } = texture;
   const vertices: QuadVertices = { positions: [], uvs: [] };
@@ -137,8 +137,8 @@ export function buildImageQuads(
     return vertices;
   }
 
-  let columns = computeSpans(w, picture.width, nineSlice && [nineSlice[0], nineSlice[1]], tile);
-  let rows = computeSpans(h, picture.height, nineSlice && [nineSlice[2], nineSlice[3]], tile);
+  let columns = computeSpans(w, image.width, nineSlice && [nineSlice[0], nineSlice[1]], tile);
+  let rows = computeSpans(h, image.height, nineSlice && [nineSlice[2], nineSlice[3]], tile);
   if (fill && amount < 1) {
     const isHorizontal = fill.method === 'horizontal';
     const length = isHorizontal ? width : height;

@@ -16,7 +16,7 @@ export interface StageObject {
   text: string | null;
 }
 
-export interface TestHandle {
+export interface TestApi {
   listObjects(): StageObject[];
   /** Finds an object by the end of its path. Returns the front one if several match. */
   find(path: string): StageObject | null;
@@ -52,18 +52,18 @@ function collectObjects(node: Node, path: string, objects: StageObject[]): void 
   for (const child of node.children) collectObjects(child, objectPath, objects);
 }
 
-export function installTestHandle(): void {
-  const handle: TestHandle = {
+export function installTestApi(): void {
+  const api: TestApi = {
     listObjects() {
       const objects: StageObject[] = [];
       collectObjects(LayerManager.instance.stage, '', objects);
       return objects;
     },
     find: (path) =>
-      handle.listObjects().findLast((object) => object.path === path || object.path.endsWith(`/${path}`)) ??
+      api.listObjects().findLast((object) => object.path === path || object.path.endsWith(`/${path}`)) ??
       null,
     canClick: (x, y) => !LayerManager.instance.stage.pointer.isBlocked(x, y),
     draw: () => LayerManager.instance.stage.render(),
   };
-  Object.assign(globalThis, { gameTest: handle });
+  Object.assign(globalThis, { gameTest: api });
 }

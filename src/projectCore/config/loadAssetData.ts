@@ -3,19 +3,19 @@ import type { AssetKind } from '../../framework/assets/assetBundle';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { type AssetReader, decodeText, type ReadOptions } from '../../framework/assets/readAsset';
 
-/** Loads a file without caching it, unless `isCached` is true. Calls back with null if it can't be loaded. */
-export function loadOnce<T>(
+/** Loads a file and passes its data on. Evicts it from the cache afterwards, unless `staysCached` is true. */
+export function loadAssetData<T>(
   path: string,
   kind: AssetKind,
   callback: (data: T | null) => void,
   options?: ReadOptions,
-  isCached = false,
+  staysCached = false,
 ): void {
   const assets = AssetManager.instance;
   const onLoaded = (): void => {
     const wrapper = assets.getAssetWrapper<T>(path);
     const { data } = wrapper;
-    if (!isCached) wrapper.markNotCache();
+    if (!staysCached) wrapper.markNotCache();
     wrapper.dispose();
     callback(data);
   };
@@ -44,7 +44,7 @@ export function loadText(
   done: () => void,
   isRequired = true,
 ): void {
-  loadOnce(path, 'text', done, {
+  loadAssetData(path, 'text', done, {
     read: reportOnFailure(`${path} can't be read`, (data) => read(decodeText(data))),
     isRequired,
   });

@@ -2,13 +2,13 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup } from '../base/commands';
 import { setErrorSink } from '../base/report';
 import { NetManager } from '../framework/net/netManager';
-import { watchBootProgress } from './bootFailure';
+import { monitorStartup } from './startupMonitor';
 
 const titles = vi.hoisted(() => new Set<string>());
 let chooseButton = (): void => {};
-vi.mock('./environment/hostPanel', () => ({
+vi.mock('./environment/pageDialog', () => ({
   RELOAD_BUTTON: {},
-  showReloadPanel(title: string) {
+  showReloadDialog(title: string) {
     titles.add(title);
     const choice = new Promise<void>((resolve) => (chooseButton = resolve));
     return { choice, close: () => titles.delete(title) };
@@ -34,7 +34,7 @@ it('reports a startup without progress, even if the connection keeps breaking', 
   vi.spyOn(boot, 'unfinishedCommandNames', 'get').mockImplementation(() =>
     isConnected() ? [step] : ['connection', step],
   );
-  watchBootProgress(boot);
+  monitorStartup(boot);
   const runSeconds = (seconds: number): string[] => {
     for (const end = second + seconds; second < end; second++) vi.advanceTimersByTime(1000);
     return [...titles];
@@ -51,7 +51,7 @@ it('reports a startup without progress, even if the connection keeps breaking', 
   expect(runSeconds(15)).toEqual(['启动遇到问题']);
   boot.success();
   expect(runSeconds(60)).toEqual([]);
-  watchBootProgress(boot);
+  monitorStartup(boot);
   boot.fail('no data');
   expect(runSeconds(60)).toEqual(['启动遇到问题']);
 });

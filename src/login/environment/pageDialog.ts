@@ -3,7 +3,7 @@
 import { ensureFonts } from '../../engine/text/fonts';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 
-export interface HostButton {
+export interface DialogButton {
   text: string;
   /** Result of the dialog if this button is clicked. */
   isConfirmation: boolean;
@@ -12,11 +12,11 @@ export interface HostButton {
   isPayment?: boolean;
 }
 
-export interface HostPanel {
+export interface PageDialog {
   /** Resolves to `isConfirmation` of the clicked button. */
   readonly choice: Promise<boolean>;
   setText(text: string): void;
-  setButtons(buttons: HostButton[]): void;
+  setButtons(buttons: DialogButton[]): void;
   /** Closes the dialog. `choice` never resolves then. */
   close(): void;
 }
@@ -29,21 +29,21 @@ function writeText(element: HTMLElement, text: string, font = 'display'): void {
 }
 
 /** Opens a dialog made of HTML elements, so that it works even if the game can't draw. */
-export function openHostPanel(title: string, text: string, buttons: HostButton[]): HostPanel {
+export function openPageDialog(title: string, text: string, buttons: DialogButton[]): PageDialog {
   const overlay = document.createElement('div');
-  overlay.className = 'host-cover';
-  const panel = document.createElement('section');
-  panel.className = 'host-panel';
+  overlay.className = 'page-backdrop';
+  const dialog = document.createElement('section');
+  dialog.className = 'page-dialog';
   const heading = document.createElement('h2');
   writeText(heading, title);
   const body = document.createElement('p');
   writeText(body, text, 'body');
   const buttonBar = document.createElement('div');
-  panel.append(heading, body, buttonBar);
-  overlay.append(panel);
+  dialog.append(heading, body, buttonBar);
+  overlay.append(dialog);
   let resolveChoice: (value: boolean) => void;
   const choice = new Promise<boolean>((resolve) => (resolveChoice = resolve));
-  const setButtons = (list: HostButton[]): void =>
+  const setButtons = (list: DialogButton[]): void =>
     buttonBar.replaceChildren(
       ...list.map((item) => {
         const button = document.createElement('button');
@@ -70,23 +70,23 @@ export function openHostPanel(title: string, text: string, buttons: HostButton[]
 /**
  * Handles the back button by a click on "no" in the front dialog, if it has one. Returns false if no dialog is open.
  */
-export function dismissHostPanel(): boolean {
-  const panel = [...document.querySelectorAll('.host-cover')].at(-1);
-  panel?.querySelector<HTMLElement>('button[value=no]')?.click();
-  return panel !== undefined;
+export function dismissPageDialog(): boolean {
+  const dialog = [...document.querySelectorAll('.page-backdrop')].at(-1);
+  dialog?.querySelector<HTMLElement>('button[value=no]')?.click();
+  return dialog !== undefined;
 }
 
 export const RELOAD_BUTTON = { text: '重新加载', isConfirmation: true, isPrimary: true };
 
 /** Shows a dialog that reloads the page if the player agrees. */
-export function showReloadPanel(
+export function showReloadDialog(
   title: string,
   text: string,
-  buttons: HostButton[] = [RELOAD_BUTTON],
-): HostPanel {
-  const panel = openHostPanel(title, text, buttons);
-  void panel.choice.then((isConfirmed) => {
+  buttons: DialogButton[] = [RELOAD_BUTTON],
+): PageDialog {
+  const dialog = openPageDialog(title, text, buttons);
+  void dialog.choice.then((isConfirmed) => {
     if (isConfirmed) UrlUtils.refresh();
   });
-  return panel;
+  return dialog;
 }

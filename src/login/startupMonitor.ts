@@ -6,7 +6,12 @@ import { reportError } from '../base/report';
 import { countLoadedFiles } from '../framework/assets/readAsset';
 import { NetManager } from '../framework/net/netManager';
 import { getMsSinceData } from '../page/fetchFile';
-import { type HostButton, type HostPanel, RELOAD_BUTTON, showReloadPanel } from './environment/hostPanel';
+import {
+  type DialogButton,
+  type PageDialog,
+  RELOAD_BUTTON,
+  showReloadDialog,
+} from './environment/pageDialog';
 
 const CHECK_MS = 1000;
 const STEP_TIMEOUT_MS = 20_000;
@@ -23,18 +28,18 @@ const RETRY_BUTTON = { text: '重试', isConfirmation: true, isPrimary: true };
 const NETWORK_ADVICE = '请检查网络后重试。';
 const UPDATE_ADVICE = '重试无效时，请更新系统，\n或换一个浏览器打开。';
 
-const showRetryPanel = (steps: string, advice: string, ...extraButtons: HostButton[]): HostPanel =>
-  showReloadPanel('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...extraButtons, RETRY_BUTTON]);
+const showRetryDialog = (steps: string, advice: string, ...extraButtons: DialogButton[]): PageDialog =>
+  showReloadDialog('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...extraButtons, RETRY_BUTTON]);
 /** Closes automatically on reconnect. A reload would fail until then, too. */
-const showConnectionLost = (): HostPanel =>
-  showReloadPanel('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD_BUTTON, isPrimary: false }]);
+const showConnectionLost = (): PageDialog =>
+  showReloadDialog('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD_BUTTON, isPrimary: false }]);
 
 /** Tells the player why the game can't start. Without WebGL, a retry would be useless. */
-export function showBootFailure(step: string, error: unknown): void {
+export function showStartupFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
-  if (document.createElement('canvas').getContext('webgl')) showRetryPanel(step, UPDATE_ADVICE);
+  if (document.createElement('canvas').getContext('webgl')) showRetryDialog(step, UPDATE_ADVICE);
   else
-    showReloadPanel(
+    showReloadDialog(
       '无法显示画面',
       '浏览器没有开启图形加速。\n请在它的设置里开启硬件加速，\n或换一个浏览器打开。',
       [],
@@ -44,30 +49,30 @@ export function showBootFailure(step: string, error: unknown): void {
 /** Offers a reload if the browser doesn't restore the lost graphics context in time. The game is frozen until then. */
 export function watchContextLoss(canvas: HTMLCanvasElement): void {
   canvas.addEventListener('webglcontextlost', () => {
-    let panel: HostPanel | undefined;
+    let dialog: PageDialog | undefined;
     const timer = setTimeout(() => {
       // Hides the icon for a broken image that browsers show there.
       canvas.style.visibility = 'hidden';
-      panel = showReloadPanel('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD_BUTTON]);
+      dialog = showReloadDialog('画面中断', '浏览器收回了图形资源。\n请重新加载游戏。', [RELOAD_BUTTON]);
     }, RESTORE_TIMEOUT_MS);
     const onRestored = (): void => {
       clearTimeout(timer);
       canvas.style.visibility = '';
-      panel?.close();
+      dialog?.close();
     };
     canvas.addEventListener('webglcontextrestored', onRestored, { once: true });
   });
 }
 
 /** Whether another dialog of the page is open. */
-const isPanelOpen = (): boolean => document.querySelector('.host-panel') !== null;
+const isDialogOpen = (): boolean => document.querySelector('.page-dialog') !== null;
 
 /**
  * Watches the startup until it succeeds or fails. `detail` describes the current step further. `isPaused` returns true
  * while no progress is expected: while the player chooses something, or another message reports a lost connection.
  */
-export function watchBootProgress(
-  boot: AppCommandGroup,
+export function monitorStartup(
+  startup: AppCommandGroup,
   detail: () => string | null = () => null,
   isPaused: () => boolean = () => false,
 ): void {
@@ -76,8 +81,8 @@ export function watchBootProgress(
   let msWithoutProgress = 0;
   let msWithoutConnection = 0;
   let shownProblem: 'disconnected' | 'stalled' | null = null;
-  let panel: HostPanel | null = null;
-  const getSteps = (): string => [...boot.unfinishedCommandNames, detail() ?? []].flat().join(', ');
+  let dialog: PageDialog | null = null;
+  const getSteps = (): string => [...startup.unfinishedCommandNames, detail() ?? []].flat().join(', ');
 
   /** Advances the timers by `CHECK_MS`, and returns the current problem, or null. */
   const checkProgress = (): typeof shownProblem => {
@@ -90,7 +95,7 @@ export function watchBootProgress(
     msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
     const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
     // Background pages get little processing time.
-    if (isPaused() || document.hidden || isUntimed || (!panel && isPanelOpen())) return null;
+    if (isPaused() || document.hidden || isUntimed || (!dialog && isDialogOpen())) return null;
     if (connected) msWithoutProgress += ms;
     if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'disconnected';
     return msWithoutProgress >= STEP_TIMEOUT_MS ? 'stalled' : null;
@@ -98,28 +103,28 @@ export function watchBootProgress(
   const check = (): void => {
     const problem = checkProgress();
     if (problem === shownProblem) return;
-    panel?.close();
-    panel = null;
+    dialog?.close();
+    dialog = null;
     shownProblem = problem;
     if (!problem) return;
     const steps = problem === 'disconnected' ? `connection, ${getSteps()}` : getSteps();
     reportError(`startup timed out at ${steps}`);
-    panel =
+    dialog =
       problem === 'disconnected'
         ? showConnectionLost()
-        : showRetryPanel(steps, NETWORK_ADVICE, { text: '继续等待', isConfirmation: false });
-    void panel.choice.then(() => {
+        : showRetryDialog(steps, NETWORK_ADVICE, { text: '继续等待', isConfirmation: false });
+    void dialog.choice.then(() => {
       msWithoutProgress = 0;
     });
   };
   const timer = setInterval(check, CHECK_MS);
   const stopWatching = (): void => {
     clearInterval(timer);
-    panel?.close();
+    dialog?.close();
   };
-  boot.on(COMMAND_SUCCEEDED, stopWatching);
-  boot.on(COMMAND_FAILED, () => {
+  startup.on(COMMAND_SUCCEEDED, stopWatching);
+  startup.on(COMMAND_FAILED, () => {
     stopWatching();
-    showRetryPanel(getSteps(), NETWORK_ADVICE);
+    showRetryDialog(getSteps(), NETWORK_ADVICE);
   });
 }
