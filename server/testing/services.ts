@@ -7,7 +7,7 @@ import { getTimer } from '../../src/base/getTimer';
 import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../src/base/wire';
 import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
-import { connectGameState } from '../../src/game/boot/gameStateLinks';
+import { provideGameState } from '../../src/game/boot/gameStateProviders';
 import { MDispatchMgr } from '../../src/game/framework/mDispatchMgr';
 import { coreServices, moduleTable } from '../../src/game/framework/moduleTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
@@ -33,7 +33,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   const delivery: Delivery = { late: null };
   const addTip = (text: unknown): void => void tips.push(String(text));
   Object.assign(FloatTipsManager.instance, { addFloatTips: addTip, addCustomTips: addTip });
-  connectGameState();
+  provideGameState();
   // Listeners start at the time of the last frame.
   let now = getTimer();
   EnterFrameDispatcher.instance.tick(now);
@@ -43,7 +43,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   NetManager.instance.markChatLogin();
 
   const serviceNames = moduleTable.flatMap(({ service }) =>
-    service && service !== 'EmptyService' ? service : [],
+    service && service !== 'StatelessService' ? service : [],
   );
   for (const name of [...(Object.keys(coreServices) as ServiceName[]), ...serviceNames])
     ServiceMgr.me.register(new serviceClasses[name]());

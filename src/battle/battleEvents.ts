@@ -10,7 +10,7 @@
 
 import type { CampId } from '../base/ids';
 import type { Avatar } from './define/avatar/avatarProxy';
-import type { DamageInfo, DamageRequest, HealRequest, RoleDeathNotice } from './define/damage/damageRecords';
+import type { DamageInfo, DamageRequest, HealRequest, RoleDeathEvent } from './define/damage/damageRecords';
 import type { RoleInfoRecord } from './define/info/roleRecord';
 import type { SceneHeroInfo } from './define/info/sceneHeroInfo';
 import type { SceneRoleBuffState } from './define/info/sceneRoleBuffState';
@@ -20,7 +20,7 @@ import type { BattleSceneAvatarView } from './define/object/sceneObjects';
 import type { EffectData, FollowLink, SceneEffect, SkillSound, TweenRequest } from './define/viewRequests';
 import type { BattleEndRequest } from './mode/battleEndPlugins';
 import type { SpawnGroup } from './mode/monsterWaves';
-import type { CardEffectNotice } from './mode/rogueEffects';
+import type { CardEffectEvent } from './mode/rogueEffects';
 import type { SummonRequest } from './mode/summonPlugins';
 import type { BattleBuff, BuffInfo } from './model/battleBuff';
 import type { SkillObject } from './model/itemsModel';
@@ -53,10 +53,10 @@ declare module './core/scene/battleDispatcher' {
     RE_changeManualCtrl: { targetRole: BattleSceneRole | null; isCtrl: boolean };
     RE_heal: DamageInfo;
     RE_roleAdded: RoleEventData;
-    RE_roleBeforeDead: RoleDeathNotice;
+    RE_roleBeforeDead: RoleDeathEvent;
     RE_roleBuffStateChange: RoleIdEventData & { buffState: SceneRoleBuffState };
     RE_roleDamage: DamageInfo;
-    RE_roleDead: RoleDeathNotice;
+    RE_roleDead: RoleDeathEvent;
     /** Hit points or their maximum have changed. There is no mana ("Mp") so far. */
     RE_roleHpMpChange: RoleIdEventData;
     /** Fired before the role is disposed. */
@@ -129,7 +129,7 @@ declare module './core/scene/battleDispatcher' {
     BattleHeroEvent_refresh_hero: null;
     // Cards.
     /** A picked card takes effect. */
-    BattleRogueEvent_add_rogue_effect: CardEffectNotice;
+    BattleRogueEvent_add_rogue_effect: CardEffectEvent;
     /** Cards are offered. */
     BattleRogueEvent_cards_offered: CardOffer;
     /** The cards of the current offer were replaced. */
@@ -150,7 +150,7 @@ declare module './core/scene/battleDispatcher' {
     UE_showBattlePause: null;
     UE_simulatePointerDown: { x: number; y: number };
     UE_heroDropped: boolean;
-    UE_showBattleHelper: { mgrClock: boolean };
+    UE_showBattleInfo: { mgrClock: boolean };
     /** The handler sets `closed` if a dialog was open. */
     UE_closeBattlePanel: { closed: boolean };
     UE_timelineAddAvatar: {
@@ -167,7 +167,7 @@ declare module './core/scene/battleDispatcher' {
     RE_addShield: RoleEventData & { addShieldValue: number };
     RE_roleBeginFallDown: RoleIdEventData;
     RE_roleDisposed: RoleIdEventData;
-    RE_roleDying: RoleDeathNotice;
+    RE_roleDying: RoleDeathEvent;
     RE_roleRemoving: RoleEventData;
     RE_shieldAttacked: RoleEventData & { atkValue: number };
     RDE_hpChange: DamageInfo;

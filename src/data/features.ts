@@ -79,7 +79,7 @@ export const FeatureId = featureIds({
   GetAward: 10315,
   HeroShow: 10316,
   LotteryProbability: 10317,
-  PrivilegeCardService: 10318,
+  PrivilegeCardService: 10318, // `PrivilegeCard` is the screen.
   AdventureBuildings: 10319,
   AdventureHeroDispatch: 10320,
   AdventureQuickDispatch: 10321,

@@ -3,7 +3,7 @@
 
 import type { AppEvent } from '../../src/base/events';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
-import type { CardEffectNotice } from '../../src/battle/mode/rogueEffects';
+import type { CardEffectEvent } from '../../src/battle/mode/rogueEffects';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 
 const TICKS_PER_SECOND = 15;
@@ -73,7 +73,7 @@ export class AnomalyDetector {
     this._warningTicks = [];
     const { dispatcher } = scene;
     const effects = new Map<number, number>();
-    dispatcher.on('BattleRogueEvent_add_rogue_effect', ({ data: { cfg } }: AppEvent<CardEffectNotice>) => {
+    dispatcher.on('BattleRogueEvent_add_rogue_effect', ({ data: { cfg } }: AppEvent<CardEffectEvent>) => {
       const count = (effects.get(cfg.id) ?? 0) + 1;
       effects.set(cfg.id, count);
       // The event is fired for each effect of the card.

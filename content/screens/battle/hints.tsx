@@ -9,18 +9,22 @@ import { style } from '../../uiKit/text';
 
 const BUBBLE_SIZE = { width: 234, height: 108 };
 /** Size of the monster reminder, which is to the left of the player's house. */
-const REMINDER_SIZE = { width: 240, height: 78 };
+const INTRODUCTION_SIZE = { width: 240, height: 78 };
 const COUNTDOWN_SIZE = { width: 120, height: 78 };
 /** Monsters have a red background, like heroes of this quality. */
 const RED_QUALITY = 6;
 
 export const hints = [
   /** New type of monster: image, abilities and counters. */
-  <Component name="BattleMonReminderComp" id="752398" size={[REMINDER_SIZE.width, REMINDER_SIZE.height]}>
+  <Component
+    name="BattleMonReminderComp"
+    id="752398"
+    size={[INTRODUCTION_SIZE.width, INTRODUCTION_SIZE.height]}
+  >
     <Image
       name="img_background"
       src={hudPanel(20)}
-      size={[REMINDER_SIZE.width, REMINDER_SIZE.height + HUD_SHADOW]}
+      size={[INTRODUCTION_SIZE.width, INTRODUCTION_SIZE.height + HUD_SHADOW]}
     />
     <DynamicImage
       name="loader_quality"

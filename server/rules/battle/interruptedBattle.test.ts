@@ -188,7 +188,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
   if (isReload) page = load();
   else page.service.handleReconnect();
   for (let attempts = 0; attempts < 3; attempts++) {
-    if (page.service.stage !== 'shown') page.fight();
+    if (page.service.stage !== 'resultShown') page.fight();
     await waitForVerification();
     page.finish();
   }

@@ -9,18 +9,18 @@ import { splitList } from '../../data/tables';
 import type { PlayerInput } from '../core/record/recordModelBase';
 import { BattleLog } from '../define/battleLog';
 import { PLAYER } from '../define/camps';
-import type { RoleDeathNotice } from '../define/damage/damageRecords';
+import type { RoleDeathEvent } from '../define/damage/damageRecords';
 import { OfferCause } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { InputQueue, InputType } from './playerInputs';
-import type { CardEffectNotice } from './rogueEffects';
+import type { CardEffectEvent } from './rogueEffects';
 
 /** Special rule with the number of additional offers at the start. */
 const EXTRA_OFFERS_KEY = 'addtional_battle_start_rogue_num';
 
 /** Fires the effects of picked cards, which the plugins in `rogueEffects.ts` apply. */
 abstract class PveRogueRefreshPlugin extends BattlePluginModels {
-  private readonly _effects = new Map<string, CardEffectNotice['effect'][]>();
+  private readonly _effects = new Map<string, CardEffectEvent['effect'][]>();
 
   protected addRogueEffect(campId: CampId, cfg: CardRow): void {
     for (const effect of this.parseEffects(cfg.effect)) {
@@ -29,10 +29,10 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
           effect,
           campId,
           cfg,
-        } satisfies CardEffectNotice);
+        } satisfies CardEffectEvent);
     }
   }
-  private parseEffects(text: string): CardEffectNotice['effect'][] {
+  private parseEffects(text: string): CardEffectEvent['effect'][] {
     let effects = this._effects.get(text);
     if (!effects) {
       effects = splitList(text).map((part) => {
@@ -165,7 +165,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
     this._rollInputs.listen(method);
   }
-  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
+  private onDead({ data }: AppEvent<RoleDeathEvent>): void {
     if (!this.hasDisposed() && data.sceneRole.getInfo().isBoss) this._deadBossCount++;
   }
   private onTick(): void {

@@ -10,7 +10,7 @@ import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 
-export interface CardEffectNotice {
+export interface CardEffectEvent {
   effect: { type: number; value: string[] };
   campId: CampId;
   /** The picked card. */
@@ -32,7 +32,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BattleRogueEvent_add_rogue_effect', this.onAddEffect, this);
   }
-  private onAddEffect({ data }: AppEvent<CardEffectNotice>): void {
+  private onAddEffect({ data }: AppEvent<CardEffectEvent>): void {
     const { effect, campId, cfg } = data;
     // In test battles without skills, cards can only add heroes.
     if (this.getEnterParam().modeData?.noSkill && effect.type !== CardEffectType.hero) return;

@@ -8,7 +8,7 @@ import { oncePerFrame } from '../utils/timers';
 import type { Badge } from './badge';
 import { type BadgeName, badges } from './badges';
 
-/** IDs of the badges: their positions in the table. */
+/** IDs of the badges: their positions in the table. Many names call a badge a red point. */
 export const RedPointTypeIds = Object.fromEntries(
   Object.keys(badges).map((name, id) => [name, id]),
 ) as Record<BadgeName, number>;

@@ -7,13 +7,13 @@ import { AppEnvironment } from '../../projectCore/starter/environment';
 import { registerModeFactory } from '../battle/modes';
 import { serviceOf } from '../framework/serviceMgr';
 import { moduleClasses } from '../module/moduleClasses';
-import { BattleReplays } from '../services/battle/battleReplays';
+import { BattleReplayService } from '../services/battle/battleReplayService';
 import { RegisterModule } from './registerModule';
 
 export function addDeferredModules(): void {
   registerModeFactory();
   setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
   setClientVersion(() => AppEnvironment.getGameVersion());
-  BattleReplays.runHeadless = runBattle;
+  BattleReplayService.runHeadless = runBattle;
   RegisterModule.me.addScreens(moduleClasses);
 }

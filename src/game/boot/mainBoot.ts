@@ -35,7 +35,7 @@ import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { GuideMgr } from '../tutorial/guideMgr';
 import { showPlainTip } from '../utils/tips';
 import { closeTopmost } from './backKey';
-import { connectGameState, connectHost } from './gameStateLinks';
+import { provideGameState, provideHostFunctions } from './gameStateProviders';
 import { RegisterModule } from './registerModule';
 
 /**
@@ -72,7 +72,7 @@ function initTables(): void {
   const parser = ConfigParser.mainConfigParser!;
   ConfigParser.mainConfigParser = null;
   DataService.instance.setupData(parser);
-  connectGameState();
+  provideGameState();
 }
 
 /** Registers the scripts of the battle files. Skips characters, which load by path from memory. */
@@ -259,7 +259,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
 /** Last step of the start: connects the host page, and plays the music. */
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
-    connectHost();
+    provideHostFunctions();
     setBackHandler(closeTopmost, () => showPlainTip('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');

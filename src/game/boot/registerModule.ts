@@ -2,7 +2,6 @@ import type { FeatureId } from '../../base/ids';
 import { battleDebug } from '../../battle/define/battleDebug';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { RedPointInitNavigator } from '../badges/badgeTree';
-import { createEmptyService } from '../framework/emptyService';
 import type { GameModule } from '../framework/gameModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { MDispatchMgr } from '../framework/mDispatchMgr';
@@ -10,6 +9,7 @@ import { coreServices, debugModules, moduleTable } from '../framework/moduleTabl
 import { PlaceholderModule } from '../framework/placeholderModule';
 import { ServiceMgr } from '../framework/serviceMgr';
 import type { ServiceName } from '../framework/serviceNames';
+import { createStatelessService } from '../framework/statelessService';
 import { ChallengeModule } from '../module/challenge/challengeModule';
 import { LobbyModule } from '../module/lobby/lobbyModule';
 import { serviceClasses } from '../services/serviceClasses';
@@ -36,7 +36,7 @@ export class RegisterModule {
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
     for (const { id, name, parent, service } of moduleTable) {
       const Service =
-        service === 'EmptyService' ? createEmptyService(id) : service && serviceClasses[service];
+        service === 'StatelessService' ? createStatelessService(id) : service && serviceClasses[service];
       registrar.registerModule(id, lobbyClasses[`${name}Module`] ?? PlaceholderModule, Service, parent);
     }
   }

@@ -7,10 +7,13 @@ type FeatureName = keyof typeof FeatureId;
 interface ScreenOptions<Service> {
   /** Module whose panel contains this one. By default it has its own panel. */
   parent?: FeatureName;
-  /** Service that starts with the module, and has the same ID. `EmptyService` is for features without client state. */
+  /**
+   * Service that starts with the module, and has the same ID. `StatelessService` stands for one without data or
+   * functions.
+   */
   service?: Service;
 }
-const screen = <Name extends FeatureName, Service extends ServiceName | 'EmptyService' | null = null>(
+const screen = <Name extends FeatureName, Service extends ServiceName | 'StatelessService' | null = null>(
   name: Name,
   { parent, service = null as Service }: ScreenOptions<Service> = {},
 ) => ({ name, id: FeatureId[name], parent: parent ? FeatureId[parent] : null, service });
@@ -26,14 +29,14 @@ export const moduleTable = [
   screen('Tactics', { parent: 'RoleRoot' }),
   screen('RoleGem', { parent: 'RoleRoot' }),
   screen('HeroStarUpgrade'),
-  screen('HeroUpgrade', { service: 'EmptyService' }),
-  screen('HeroFormation', { service: 'EmptyService' }),
-  screen('HeroResonance', { service: 'EmptyService' }),
-  screen('HeroRebirth', { service: 'EmptyService' }),
+  screen('HeroUpgrade', { service: 'StatelessService' }),
+  screen('HeroFormation', { service: 'StatelessService' }),
+  screen('HeroResonance', { service: 'StatelessService' }),
+  screen('HeroRebirth', { service: 'StatelessService' }),
   screen('Adventure', { parent: 'Lobby', service: 'AdventureService' }),
-  screen('AdventureBuildings', { service: 'EmptyService' }),
-  screen('AdventureHeroDispatch', { service: 'EmptyService' }),
-  screen('AdventureQuickDispatch', { service: 'EmptyService' }),
+  screen('AdventureBuildings', { service: 'StatelessService' }),
+  screen('AdventureHeroDispatch', { service: 'StatelessService' }),
+  screen('AdventureQuickDispatch', { service: 'StatelessService' }),
   screen('RenameConfirm'),
   screen('HeroStarUpSucc'),
   screen('Castle', { parent: 'Lobby', service: 'CastleService' }),
@@ -57,7 +60,7 @@ export const moduleTable = [
   screen('ItemTip'),
   screen('BuyGoods', { service: 'BuyGoodsService' }),
   screen('Task', { service: 'TaskService' }),
-  screen('Player', { service: 'EmptyService' }),
+  screen('Player', { service: 'StatelessService' }),
   screen('SeePlayer'),
   screen('PlayerChic', { service: 'PlayerChicService' }),
   screen('BuyStamina', { service: 'BuyStaminaService' }),
@@ -81,20 +84,20 @@ export const moduleTable = [
   screen('GiftWeekly', { parent: 'Activity' }),
   screen('GiftMonthly', { parent: 'Activity' }),
   screen('GiftRecharge', { parent: 'Activity' }),
-  screen('Permits', { service: 'PermitsService' }),
+  screen('Permits', { service: 'PermitsService' }), // Battle passes.
   screen('FirstPay', { service: 'FirstPayService' }),
   screen('FirstPayGif'),
   screen('Rank', { service: 'RankService' }),
   screen('Setting', { service: 'SettingService' }),
   screen('Protocol', { service: 'ProtocolService' }),
-  screen('GameNotice', { service: 'EmptyService' }),
+  screen('GameNotice', { service: 'StatelessService' }),
   screen('LevelGift', { service: 'LevelGiftService' }),
   screen('SoldierStore', { service: 'SoldierStoreService' }),
   screen('PhysicalPermits', { parent: 'Permits' }),
   screen('PhysicalPermitsBuy'),
   screen('PushGift', { service: 'PushGiftService' }),
   screen('GemGoblet', { service: 'GemGobletService' }),
-  screen('Campaign', { service: 'EmptyService' }),
+  screen('Campaign', { service: 'StatelessService' }),
   screen('RogueSkillFetter'),
   screen('Strategy', { service: 'StrategyService' }),
   screen('MedalRoot'),

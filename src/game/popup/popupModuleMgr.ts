@@ -50,7 +50,9 @@ function findCandidates(): Offer[] {
 }
 function isOutsideBattle(): boolean {
   const battleService = serviceOf('BattleEventService');
-  return ['none', 'over', 'shown'].includes(battleService.stage) && !battleService.hasBattleForeground();
+  return (
+    ['none', 'over', 'resultShown'].includes(battleService.stage) && !battleService.hasBattleForeground()
+  );
 }
 
 /** Decides which dialogs open automatically, and when. */

@@ -154,9 +154,9 @@ export class CastleService extends ServiceBaseWithReconnect {
     const { id, lv: level, cfg, baseCfg, open: isOpen } = info;
     const row = CastleData.getCastleUpCost(id === HOUSE ? CostType.house : CostType.camp, level);
     if (level >= (cfg.campLvMax ?? 0) || !row) return;
-    const [expType, expId] = (baseCfg.unitLvUpCost ?? '').split(':').map(Number);
+    const [expType, expId] = baseCfg.unitLvUpCost!.split(':').map(Number);
     info.costGold = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, row.cost2);
-    info.costExp = BonusItem.parseFromTypeIdCount(expType || MaterialType.ITEM, expId || 0, row.cost1);
+    info.costExp = BonusItem.parseFromTypeIdCount(expType, expId, row.cost1);
     info.costGoldEnough = countOwned(MaterialType.MONEY, Currency.gold) >= row.cost2;
     info.costExpEnough = countOwned(expType, expId) >= row.cost1;
     info.canUp = isOpen && info.costGoldEnough && info.costExpEnough;

@@ -31,7 +31,7 @@ import { FashionBuyService } from './offers/fashionBuyService';
 import { FirstPayService } from './offers/firstPayService';
 import { GiftActivityService } from './offers/giftActivityService';
 import { PermitsService } from './offers/permitsService';
-import { LevelGiftService, PushGiftService } from './offers/timedGifts';
+import { LevelGiftService, PushGiftService } from './offers/timedPacks';
 import { BuyStaminaService } from './player/buyStaminaService';
 import { GuideService } from './player/guideService';
 import { PreviewAwardService, PropInformationService } from './player/popupServices';

@@ -60,7 +60,7 @@ export class UserDataService extends GenUserDataService {
     if (ext) ext.fashionId = fashionId;
     this.fire('FASHION_SELECTED', { fashionId });
   }
-  /** Equips a costume. */
+  /** Equips a costume. Calls back only after success. Errors are shown here. */
   setUseFashionId(fashionId: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetFashion(fashionId, ({ result }) => {
       if (result !== 0) {

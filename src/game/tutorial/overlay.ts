@@ -80,7 +80,7 @@ export class TutorialOverlay {
   /** Positions for which the overlay is laid out. */
   private _layoutKey = '';
   /** ID of the animation that types the text. */
-  private _printer: string | null = null;
+  private _typewriterId: string | null = null;
 
   constructor() {
     GuideBinder.bindAll();
@@ -107,7 +107,7 @@ export class TutorialOverlay {
     const hasStoryText = hasPlot.includes(row.guideType);
     ui.txt_content.visible = Boolean(row.dialogue) && hasStoryText;
     const textField = hasStoryText ? ui.txt_content : ui.sp_tips.txt_tips;
-    this._printer = PrinterUtil.addPrinter(textField, row.dialogue);
+    this._typewriterId = PrinterUtil.addPrinter(textField, row.dialogue);
     const { tap, hold, img_ring } = ui.sp_hand;
     img_ring.visible = row.endEvent === 'HERO_LONG_PRESS';
     const [animation, otherAnimation] = img_ring.visible ? [hold, tap] : [tap, hold];
@@ -116,7 +116,7 @@ export class TutorialOverlay {
     this.layout();
   }
   hide(): void {
-    PrinterUtil.deletPrinter(this._printer);
+    PrinterUtil.deletPrinter(this._typewriterId);
     this._content = null;
     this._ui.visible = false;
     Tween.removeTweens(this._ui.sp_hand);
@@ -247,6 +247,6 @@ export class TutorialOverlay {
   }
   /** Shows the rest of the text immediately. Returns false if it was already complete. */
   private showFullText(): boolean {
-    return PrinterUtil.donePrinter(this._printer);
+    return PrinterUtil.donePrinter(this._typewriterId);
   }
 }

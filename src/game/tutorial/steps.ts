@@ -25,7 +25,7 @@ import type { SoundChannel } from '../../framework/sounds/soundManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
 import type { RoleAvatar } from '../battle/avatar/roleAvatar';
 import { B_BattleUIMain } from '../battle/hud/mainScreen';
-import { HELPER_PANEL, PAUSE_PANEL } from '../battle/pauseReasons';
+import { INFO_PANEL, PAUSE_PANEL } from '../battle/pauseReasons';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
@@ -57,7 +57,7 @@ const OPEN_TIMEOUT_MS = 1500;
 /** Layers with panels that can cover the lobby. */
 const POPUP_LAYERS = ['popup', 'popupcustom'];
 /** Panels that can cover a battle. */
-const PAUSING_PANELS = [HELPER_PANEL, PAUSE_PANEL];
+const PAUSING_PANELS = [INFO_PANEL, PAUSE_PANEL];
 
 const parsePath = (text: string): PathStep[] => (text ? JSON.parse(text) : []);
 const guideService = () => serviceOf('GuideService');

@@ -86,7 +86,7 @@ class RewardAd {
   }
 }
 
-/** Shows a banner. Recreates it `BANNER_RETRY_DELAY_MS` after an error. */
+/** Shows a banner. An error hides it until `visible` is set again, and recreates it after `BANNER_RETRY_DELAY_MS`. */
 class Banner {
   private _ad: BannerAd | null = null;
   private _isVisible = false;

@@ -34,7 +34,7 @@ export class MenuBtnComp {
   set visible(isVisible: boolean) {
     this.owner.visible = isVisible;
   }
-  /** Selects the layers by child index. With `hidesMainLayer`, only one of them is visible at a time. */
+  /** Selects the layers by child index. With `hidesDefaultLayer`, only one of them is visible at a time. */
   layout(hidesDefaultLayer: boolean, selectedLayer: number, defaultLayer: number): void {
     this._hidesDefaultLayer = hidesDefaultLayer;
     this._selectedLayer = this.owner.children[selectedLayer] ?? null;
@@ -65,7 +65,7 @@ export class EasyMenuComp {
     this._buttons = tabs.map(
       (tab, i) => new MenuBtnComp(tab, i, ({ index }) => this.selectIndex(index, /* fire */ true)),
     );
-    this.layout(/* hidesMainLayer */ false);
+    this.layout(/* hidesDefaultLayer */ false);
     for (const button of this._buttons) onRender?.call(_caller, button, button.index);
   }
 

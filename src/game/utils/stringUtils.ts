@@ -36,7 +36,7 @@ export const StringUtils = {
     if (count <= 99_999_999) return `${Math.floor(count / 1000)}K`;
     return count <= 99_999_999_999 ? `${Math.floor(count / 1_000_000)}M` : '99999M';
   },
-  /** Formats a number in short, such as "1.23万". In this game, 兆 stands for 10^11 instead of 10^12. */
+  /** Formats a number in short, such as "1.23万". By convention of this game, 兆 is 10^11 and not 10^12. */
   processCountStrChinese(count: number): string {
     if (count < 1e4) return String(count);
     if (count < 1e8) return `${formatInUnits(count, 1e4)}万`;

@@ -104,7 +104,7 @@ export interface DamageInfo {
   buffDieEffectType: number | undefined;
 }
 
-export interface RoleDeathNotice {
+export interface RoleDeathEvent {
   sceneRole: BattleSceneRole;
   deadRoleId: number;
   killerRoleId: number;

@@ -1,5 +1,4 @@
-// Creates the avatars that the battle rules request. `RoleAvatar` puts a character between layers for bars, marks and
-// effects.
+// Creates the avatars that the battle rules request. `RoleAvatar` puts a character between layers for bars and effects.
 
 import { reportError } from '../../../base/report';
 import type { AvatarContainer, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
@@ -14,17 +13,17 @@ import { Node } from '../../../engine/display/node';
 import { type AnimAvatar, AssetFactory } from './avatars';
 
 const CHARACTER_LAYER = 'layer_role';
-/** Minimum time that a character moves between two freezes. */
+/** Minimum time that a character moves between two hit stops. */
 const MIN_MOVING_MS = 250;
 /** Skeleton slots of the head. Bars are placed above them. */
 const HEAD_SLOTS = ['head', 'hat', 'ears'];
 
-/** Avatar of a role, bullet or area effect: a character between layers for bars, marks and effects. */
+/** Avatar of a role, bullet or area effect: a character between layers for bars and effects. */
 export class RoleAvatar implements AvatarProxy {
   private readonly _container = new Node();
   private readonly _layers = new Map<string, Node>();
-  /** Remaining time of the freeze. If negative, the time since its end. */
-  private _freezeMs = -MIN_MOVING_MS;
+  /** Remaining time of the hit stop. If negative, the time since its end. */
+  private _hitStopMs = -MIN_MOVING_MS;
 
   constructor(
     layers: readonly string[],
@@ -33,7 +32,7 @@ export class RoleAvatar implements AvatarProxy {
     this.initLayers(layers);
     this._container.addChild(_avatar.getContainer());
   }
-  /** Creates the layers, from bottom to top. Does nothing if they exist already. */
+  /** Creates the layers, from bottom to top. `attachLayer` adds them to the scene. Does nothing if they exist already. */
   initLayers(names: readonly string[]): void {
     if (this._layers.size > 0) return;
     const character = this._avatar.getContainer();
@@ -85,15 +84,15 @@ export class RoleAvatar implements AvatarProxy {
     this.attachLayer(layer);
   }
   /**
-   * Freezes the character, unless its last freeze ended less than `MIN_MOVING_MS` ago. Rapid hits would stop it
-   * permanently.
+   * Pauses the animation briefly after a hit, unless the last pause ended less than `MIN_MOVING_MS` ago. Rapid hits
+   * would stop it permanently.
    */
-  freeze(ms: number): void {
-    if (this._freezeMs <= -MIN_MOVING_MS) this._freezeMs = ms;
+  startHitStop(ms: number): void {
+    if (this._hitStopMs <= -MIN_MOVING_MS) this._hitStopMs = ms;
   }
   tick(dt: number): void {
-    this._freezeMs -= dt;
-    if (this._freezeMs <= 0) this._avatar.getAnimator().tick(dt);
+    this._hitStopMs -= dt;
+    if (this._hitStopMs <= 0) this._avatar.getAnimator().tick(dt);
   }
   hasDisposed(): boolean {
     return this._avatar.hasDisposed();

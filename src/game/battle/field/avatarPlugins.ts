@@ -14,12 +14,12 @@ import type {
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** Maximum number of visible hit effects on a target. More would hide it. */
-const MAX_HITS_SHOWN = 2;
+/** Maximum number of visible effects on a target. More would hide it. */
+const MAX_EFFECTS_PER_TARGET = 2;
 
 /** Advances the animations of effects. */
 export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
-  /** Active effects. The value is true for hit effects. */
+  /** Active effects. The value is true if a role has caused the effect: the number of these is limited per target. */
   private readonly _activeEffects = new Map<Avatar, boolean>();
   private _links: FollowLink[] = [];
 
@@ -58,25 +58,25 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
 
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
-    const hitCounts = new Map<Node, number>();
-    for (const [avatar, isHit] of [...this._activeEffects]) {
+    const effectCounts = new Map<Node, number>();
+    for (const [avatar, hasSource] of [...this._activeEffects]) {
       if (avatar.hasDisposed()) {
         this._activeEffects.delete(avatar);
         continue;
       }
-      if (isHit) this.limitHitEffects(avatar.getContainer() as Node, hitCounts);
+      if (hasSource) this.limitEffects(avatar.getContainer() as Node, effectCounts);
       (avatar.getAnimator() as unknown as { tick(dt: number): void } | null)?.tick(dt);
     }
     this._links = this._links.filter((link) => this.alignWithRole(link));
   }
-  /** Hides the effect if its target already shows `MAX_HITS_SHOWN` others. */
-  private limitHitEffects(hit: Node, hitCounts: Map<Node, number>): void {
-    const target = hit.parent;
+  /** Hides the effect if its target already shows `MAX_EFFECTS_PER_TARGET` others. */
+  private limitEffects(effect: Node, effectCounts: Map<Node, number>): void {
+    const target = effect.parent;
     // Effects that are placed directly on the field have no target.
     if (!target || [this.ui.getSceneUI(), this.ui.getRootUI()].includes(target.parent as Node)) return;
-    const count = (hitCounts.get(target) ?? 0) + 1;
-    hitCounts.set(target, count);
-    hit.visible = count <= MAX_HITS_SHOWN;
+    const count = (effectCounts.get(target) ?? 0) + 1;
+    effectCounts.set(target, count);
+    effect.visible = count <= MAX_EFFECTS_PER_TARGET;
   }
   /** Mirrors and rotates an effect with its role. Returns false if one of them was destroyed. */
   private alignWithRole(link: FollowLink): boolean {

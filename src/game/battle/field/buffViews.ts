@@ -13,9 +13,9 @@ import { BattleViewPlugin } from '../viewPlugin';
 /** `viewType` of buffs with an animation. */
 const ANIMATION_VIEW = 1;
 
-/** Scale of buff marks on bosses, which are larger than other roles. */
-const BOSS_MARK_SCALE = 1.7;
-const markScaleOf = (role: BattleSceneRole): number => (role.isBoss ? BOSS_MARK_SCALE : 1);
+/** Scale of buff animations on bosses, which are larger than other roles. */
+const BOSS_BUFF_SCALE = 1.7;
+const getBuffScale = (role: BattleSceneRole): number => (role.isBoss ? BOSS_BUFF_SCALE : 1);
 
 /** Shows the animations of buffs on their roles. */
 export class BattleBuffViewPlugin extends BattleViewPlugin {
@@ -62,9 +62,9 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     const proxy = role.getAvatarProxy()!;
     proxy.addChildToLayer(param.parentContainerLayer ?? 'layer_aboveRole', container);
     if (param.offsetXY?.length === 2) [container.x, container.y] = param.offsetXY;
-    const markScale = markScaleOf(role);
+    const buffScale = getBuffScale(role);
     const [scaleX, scaleY] = param.scale?.length === 2 ? param.scale : [1, 1];
-    [container.scaleX, container.scaleY] = [scaleX * markScale, scaleY * markScale];
+    [container.scaleX, container.scaleY] = [scaleX * buffScale, scaleY * buffScale];
     // 1: rotated once; 2: follows the rotation of the role
     if (bindRoleDir === 1) container.rotation = role.getInfo().dir;
     this.dispatcher.fire('UE_timelineAddAvatar', { avatar });
@@ -93,15 +93,15 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   }
 }
 
-/** Marks for roles with at least one buff of the tag. */
-const TAG_MARKS = [
+/** Animations above roles with at least one buff of the tag. */
+const TAG_ANIMATIONS = [
   // Bleeding.
   { tag: 1, avatarType: 'spn', avatarPath: 'res/battle/common/buff/buff.json', anim: 'diaoxue' },
 ];
 
-/** Shows one mark per tag, however many buffs with this tag a role has. */
+/** Shows one animation per tag, however many buffs with this tag a role has. */
 export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
-  private readonly _marks = new Map<string, { roleId: number; tag: number; proxy: AvatarProxy }>();
+  private readonly _animations = new Map<string, { roleId: number; tag: number; proxy: AvatarProxy }>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
@@ -114,44 +114,45 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     return (this._buffModel.getRoleTagBuffList(roleId, tag)?.length ?? 0) > 0;
   }
   private onTick(): void {
-    for (const [key, { roleId, tag }] of this._marks)
+    for (const [key, { roleId, tag }] of this._animations)
       if (!this._roleModel.getAliveRoleById(roleId) || !this.hasBuff(roleId, tag)) this.remove(key);
     if (this.isInBackground) return;
     for (const role of this._roleModel.aliveRoles()) {
       const { id } = role.getInfo();
-      for (const mark of TAG_MARKS) {
-        const key = `${id}_${mark.tag}`;
-        if (!this._marks.has(key) && this.hasBuff(id, mark.tag)) this.add(key, role, mark);
+      for (const animation of TAG_ANIMATIONS) {
+        const key = `${id}_${animation.tag}`;
+        if (!this._animations.has(key) && this.hasBuff(id, animation.tag)) this.add(key, role, animation);
       }
     }
   }
   /** Shows a looping animation above the role. */
-  private add(key: string, role: BattleSceneRole, mark: (typeof TAG_MARKS)[number]): void {
+  private add(key: string, role: BattleSceneRole, animation: (typeof TAG_ANIMATIONS)[number]): void {
     const parent = role.getAvatarProxy();
     const proxy =
-      parent && buildFieldAvatar(this.ui, mark, this.getEnterParam().pathHandler, /* isExactPath */ false);
+      parent &&
+      buildFieldAvatar(this.ui, animation, this.getEnterParam().pathHandler, /* isExactPath */ false);
     const container = proxy?.getContainer();
     if (!parent || !proxy || !container) return;
     parent.addChildToLayer('layer_aboveRole', container);
-    container.scaleX = container.scaleY = markScaleOf(role);
+    container.scaleX = container.scaleY = getBuffScale(role);
     const animator = proxy.getAnimator()!;
     animator.loop = true;
-    animator.resetAnim(mark.anim);
-    this._marks.set(key, { roleId: role.getInfo().id, tag: mark.tag, proxy });
+    animator.resetAnim(animation.anim);
+    this._animations.set(key, { roleId: role.getInfo().id, tag: animation.tag, proxy });
   }
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
-    for (const { proxy } of this._marks.values()) proxy.tick(dt);
+    for (const { proxy } of this._animations.values()) proxy.tick(dt);
   }
   private onRoleDispose({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    for (const { tag } of TAG_MARKS) this.remove(`${data.sceneRole.getInfo().id}_${tag}`);
+    for (const { tag } of TAG_ANIMATIONS) this.remove(`${data.sceneRole.getInfo().id}_${tag}`);
   }
   private remove(key: string): void {
-    this._marks.get(key)?.proxy.dispose();
-    this._marks.delete(key);
+    this._animations.get(key)?.proxy.dispose();
+    this._animations.delete(key);
   }
   private clear(): void {
-    for (const key of [...this._marks.keys()]) this.remove(key);
+    for (const key of [...this._animations.keys()]) this.remove(key);
   }
   override dispose(): void {
     if (!this.hasDisposed()) this.clear();

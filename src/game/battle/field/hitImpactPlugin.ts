@@ -2,7 +2,7 @@ import type { AppEvent } from '../../../base/events';
 import {
   type DamageInfo,
   interruptsTarget,
-  type RoleDeathNotice,
+  type RoleDeathEvent,
 } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { Node } from '../../../engine/display/node';
@@ -12,7 +12,7 @@ import { BattleViewPlugin } from '../viewPlugin';
 const CHARACTER_LAYER = 'layer_role';
 const KNOCKBACK_MS = 150;
 const KNOCKBACK_PX = { normal: 5, critical: 11, house: 3 } as const;
-/** Time for which both roles freeze at a critical hit. */
+/** Time for which both animations pause at a critical hit. */
 const HIT_STOP_MS = 70;
 /** Duration of the death animation, including the pause before it. */
 const DEATH_CLIP_MS = 700;
@@ -26,8 +26,8 @@ interface Knockback {
 }
 
 /**
- * Adds impact to hits: the target is knocked back, critical hits freeze both roles briefly, and dead roles stay visible
- * while they fall.
+ * Adds impact to hits: the target is knocked back, critical hits briefly pause both animations, and dead roles stay
+ * visible while they fall.
  */
 export class BattleHitImpactPlugin extends BattleViewPlugin {
   private readonly _knockbacks = new Map<number, Knockback>();
@@ -74,11 +74,11 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     };
     this._knockbacks.set(info.id, knockback);
     if (!isCritical || info.isHouse) return;
-    avatar.freeze(HIT_STOP_MS);
-    this.avatarOf(source)?.freeze(HIT_STOP_MS);
+    avatar.startHitStop(HIT_STOP_MS);
+    this.avatarOf(source)?.startHitStop(HIT_STOP_MS);
   }
 
-  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
+  private onDead({ data }: AppEvent<RoleDeathEvent>): void {
     this._dyingRoles.set(data.sceneRole, DEATH_CLIP_MS);
   }
   private onRoleDispose({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {

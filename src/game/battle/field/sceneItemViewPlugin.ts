@@ -47,7 +47,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private _avatarViews: BattleSceneAvatarView[] = [];
   private readonly _objects: BaseSceneObject[] = [];
   /** Battle time of the last sort. Sorts once per tick of the simulation, because reordering nodes is expensive. */
-  private _lastSortTime = -1;
+  private _lastLogicTime = -1;
   private readonly _crowdLayout = new CrowdLayout<BaseSceneObject>();
   /** Displayed offsets of the characters. They follow the offsets of `_crowdLayout` smoothly. */
   private readonly _offsets = new WeakMap<BaseSceneObject, DrawOffset>();
@@ -191,16 +191,17 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       viewPos.x += (target.x - viewPos.x) * fraction;
       viewPos.y += (target.y - viewPos.y) * fraction;
     }
-    const needsSort = clock.getLogicTime() !== this._lastSortTime;
-    this._lastSortTime = clock.getLogicTime();
-    if (needsSort) destroyPendingAvatars();
-    if (needsSort) this.spreadRoles();
+    // The simulation ticks less often than the view.
+    const hasNewTick = clock.getLogicTime() !== this._lastLogicTime;
+    this._lastLogicTime = clock.getLogicTime();
+    if (hasNewTick) destroyPendingAvatars();
+    if (hasNewTick) this.spreadRoles();
     for (const item of this._objects) this.moveToCrowdOffset(item, fraction);
-    if (needsSort) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
+    if (hasNewTick) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
     for (let i = 0; i < this._objects.length; i++) {
       const container = containerOf(this._objects[i]);
       if (!container) continue;
-      if (needsSort) container.zIndex = i;
+      if (hasNewTick) container.zIndex = i;
       this.updatePosition(this._objects[i], container);
     }
   }

@@ -42,8 +42,8 @@ class HeroLevelCntlr extends ComponentCntlr<
   }
 }
 
-/** Badge with the career of a hero, or with a question mark on empty cards. */
-class HeroJobCntlr extends ComponentCntlr<BattleHeroJobComp, { job: number; quality: number } | null> {
+/** Badge with the career of a hero, here called job, or with a question mark on empty cards. */
+class HeroCareerCntlr extends ComponentCntlr<BattleHeroJobComp, { job: number; quality: number } | null> {
   protected override onInited(): void {
     this.onRefresh();
   }
@@ -153,7 +153,7 @@ class CardAvatarCntlr extends ComponentCntlr<BattleCardAvatarComp, { defineId: n
 }
 
 export class B_BattleHeroLevelComp extends withCntlr(BattleHeroLevelComp, HeroLevelCntlr) {}
-export class B_BattleHeroJobComp extends withCntlr(BattleHeroJobComp, HeroJobCntlr) {}
+export class B_BattleHeroJobComp extends withCntlr(BattleHeroJobComp, HeroCareerCntlr) {}
 export class B_BattleCardComp extends withCntlr(BattleCardComp, CardCntlr) {}
 export class B_BattleCardAvatarComp extends withCntlr(BattleCardAvatarComp, CardAvatarCntlr) {}
 

@@ -124,7 +124,7 @@ const formatShort = (value: number): string => {
 /** "#" is the icon of critical hits in the battle font. */
 const formatNumber = (kind: keyof typeof NUMBER_STYLES, value: number): string =>
   kind === 'critical' ? `#${formatShort(value)}` : formatShort(value);
-type DamageNotice = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
+type DamageEvent = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
 
 /** Shows rising numbers for damage and healing, and words for blocked and missed attacks. */
 export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
@@ -159,7 +159,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     this.dispatcher[method]('RDE_damageMiss', this.onMiss, this);
   }
 
-  private onDamage({ data }: AppEvent<DamageNotice>): void {
+  private onDamage({ data }: AppEvent<DamageEvent>): void {
     const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole, sourceRoleId } = data;
     // Roles that blow themselves up get no number.
     if (noShow || sourceRoleId === targetRole.getInfo().id) return;
@@ -167,11 +167,11 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     else if (reason > 0)
       this.addDamage(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage, sourceRoleId);
   }
-  private onHeal({ data }: AppEvent<DamageNotice>): void {
+  private onHeal({ data }: AppEvent<DamageEvent>): void {
     const { noShow, reason = 0, damage, targetRole } = data;
     if (!noShow && reason > 0) this.showNumber('heal', targetRole, Math.abs(damage ?? 0));
   }
-  private onMiss({ data }: AppEvent<DamageNotice>): void {
+  private onMiss({ data }: AppEvent<DamageEvent>): void {
     if (!data.noShow) this.showWord('miss', data.targetRole);
   }
 

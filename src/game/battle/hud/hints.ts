@@ -86,18 +86,18 @@ class BubbleCntlr extends ComponentCntlr<BattleBubbleTipsComp, Bubble> {
 }
 export class B_BattleBubbleTipsComp extends withCntlr(BattleBubbleTipsComp, BubbleCntlr) {}
 
-const REMINDER_DURATION_MS = 5000;
+const INTRODUCTION_DURATION_MS = 5000;
 
-/** Introduces new monsters, one after another. */
-class ReminderCntlr extends ComponentCntlr<BattleMonReminderComp> {
+/** Introduces new monsters, one after another. Some names call an introduction a reminder. */
+class IntroductionCntlr extends ComponentCntlr<BattleMonReminderComp> {
   private readonly _queuedIds: number[] = [];
-  /** Battle time at which the visible reminder expires. Null if none is visible. */
+  /** Battle time at which the visible introduction expires. Null if none is visible. */
   private _hideTime: number | null = null;
   private _time = 0;
-  /** Battle time until which the countdown to a boss replaces the reminder. */
+  /** Battle time until which the countdown to a boss replaces the introductions. */
   private _blockedUntil = 0;
   private _startPosition = { x: 0, y: 0 };
-  /** Button to which the reminder flies when it closes. */
+  /** Button to which the introduction flies when it closes. */
   targetButton: { x: number; y: number; width: number; height: number } | null = null;
 
   protected override onInited(): void {
@@ -111,7 +111,7 @@ class ReminderCntlr extends ComponentCntlr<BattleMonReminderComp> {
   setXY(x: number, y: number): void {
     this._startPosition = { x, y };
   }
-  /** Hides reminders until a battle time. New ones are queued. */
+  /** Hides introductions until a battle time. New ones are queued. */
   hideUntil(endTime: number): void {
     this._blockedUntil = endTime;
     if (this._hideTime !== null) this._hideTime = this._time;
@@ -124,12 +124,12 @@ class ReminderCntlr extends ComponentCntlr<BattleMonReminderComp> {
     this._time = time;
     this.updateQueue();
   }
-  /** Shows the next reminder when the current one has expired, or closes the last one. */
+  /** Shows the next introduction when the current one has expired, or closes the last one. */
   private updateQueue(): void {
     if (this._hideTime !== null && this._time < this._hideTime) return;
     const id = this._time < this._blockedUntil ? undefined : this._queuedIds.shift();
     if (id !== undefined) {
-      this._hideTime = this._time + REMINDER_DURATION_MS;
+      this._hideTime = this._time + INTRODUCTION_DURATION_MS;
       this.showMonster(id);
     } else if (this._hideTime !== null) {
       this._hideTime = null;
@@ -159,4 +159,4 @@ class ReminderCntlr extends ComponentCntlr<BattleMonReminderComp> {
     Tween.removeTweens(this._ui);
   }
 }
-export class B_BattleMonReminderComp extends withCntlr(BattleMonReminderComp, ReminderCntlr) {}
+export class B_BattleMonReminderComp extends withCntlr(BattleMonReminderComp, IntroductionCntlr) {}

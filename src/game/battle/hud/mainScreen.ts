@@ -39,7 +39,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   /** Displayed progress towards the next offer. */
   private _lastPercent = 0;
   /** Position of monster introductions, below the enemy's house. `y` is relative to the centre of the screen. */
-  private _reminderPosition!: { x: number; y: number };
+  private _introductionPosition!: { x: number; y: number };
   private _skills!: CL_ListComp<SkillSlot, B_BattleSkillButtonItem>;
   private _skillSlots: SkillSlot[] = [];
   private _onSkillClick: SkillCallback | null = null;
@@ -53,9 +53,9 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     ui.loader_line.url = ImagePathUtils.getFGuiBg('battle', 'DiBian');
     ui.comp_skillArea.loader_bg.icon = ImagePathUtils.getFGuiBg('battle', 'JiNengShiFangFanWei');
     ui.comp_skillArea.touchable = false;
-    const reminder = B_BattleMonReminderComp.of(ui.comp_monReminder);
-    if (reminder) reminder.targetButton = ui.btn_helper;
-    this._reminderPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
+    const introduction = B_BattleMonReminderComp.of(ui.comp_monReminder);
+    if (introduction) introduction.targetButton = ui.btn_helper;
+    this._introductionPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = createStaticList(ui.list_skill, B_BattleSkillButtonItem)
       .keyedBy(({ skillId }) => skillId)
       .onClick((_slot, _button, index, event) =>
@@ -75,10 +75,10 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
 
   setBattleArea(x: number, y: number, width: number, height: number): void {
     this._battleArea = { x, y, width, height };
-    const { comp_monReminder: reminder, height: screenHeight } = this._ui;
-    B_BattleMonReminderComp.of(reminder)?.setXY(
-      this._reminderPosition.x,
-      screenHeight / 2 + this._reminderPosition.y,
+    const { comp_monReminder: introduction, height: screenHeight } = this._ui;
+    B_BattleMonReminderComp.of(introduction)?.setXY(
+      this._introductionPosition.x,
+      screenHeight / 2 + this._introductionPosition.y,
     );
   }
   setBattleMode(mode: number): void {
@@ -112,7 +112,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   reminderMonster(id: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.addReminder(id);
   }
-  hideReminderUntil(endTime: number): void {
+  hideIntroductionsUntil(endTime: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.hideUntil(endTime);
   }
   onTick(time: number): void {

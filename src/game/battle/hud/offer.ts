@@ -108,7 +108,7 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _adRefreshes = 0;
   private _onCardClick: ((card: OfferedCard, index: number) => void) | null = null;
   private _onRefreshClick: ((kind: RefreshKind) => void) | null = null;
-  private _onHelperClick: (() => void) | null = null;
+  private _onInfoClick: (() => void) | null = null;
   /**
    * True from a choice until the next cards are visible. Taps are ignored meanwhile, so that no one picks an unseen
    * card.
@@ -135,7 +135,7 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
       if (this._adRefreshes > 0 && !this._isLocked)
         PlatformUtils.playOrSkipAd(refreshOffer, /* onFailure */ null, AdTypeEnum.BATTLE_REFRESH_ROGUE);
     });
-    this._ui.btn_helper.onClick(() => this._onHelperClick?.());
+    this._ui.btn_helper.onClick(() => this._onInfoClick?.());
   }
   protected override onRefresh(): void {
     this._isLocked = true;
@@ -172,7 +172,7 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._onRefreshClick = callback;
   }
   setHelperClick(callback: () => void): void {
-    this._onHelperClick = callback;
+    this._onInfoClick = callback;
   }
   /** Shows the button for free refreshes, and after these the one for refreshes with a rewarded ad. */
   refreshBtn(usedRefreshes: number, allowedRefreshes: number, adRefreshes: number): void {
@@ -182,6 +182,7 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._adRefreshes = adRefreshes;
     const hasFreeRefresh = allowedRefreshes - usedRefreshes > 0;
     this._ui.btn_refresh.visible = hasFreeRefresh;
+    // Used and allowed refreshes, in the same format as the dice.
     (this._ui.btn_refresh as CounterButton).txt_num.text = `X（${usedRefreshes}-${allowedRefreshes}）`;
     this._ui.btn_ad.visible = adRefreshes > 0 && !hasFreeRefresh;
   }

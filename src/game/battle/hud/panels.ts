@@ -28,7 +28,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { highlightNumbers } from '../../utils/tableText';
-import { B_BattleHurtItem, type DamageStat, getDamageStats, type JobCards } from './statistics';
+import { B_BattleHurtItem, type CareerCards, type DamageStat, getDamageStats } from './statistics';
 
 const BATTLE_RULES_ID = 10000;
 
@@ -46,8 +46,8 @@ export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterIte
 
 export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, VictoryRecordCntlr) {}
 
-/** Icon of each group, by job: the image of a typical card. -1 is for cards of all jobs. */
-const JOB_ICONS: Record<number, number> = {
+/** Icon of each group, by career: the image of a typical card. -1 is for cards of all careers. */
+const CAREER_ICONS: Record<number, number> = {
   [-1]: 410103,
   [HeroCareer.Sword]: 210101,
   [HeroCareer.Pike]: 220101,
@@ -58,8 +58,8 @@ const JOB_ICONS: Record<number, number> = {
 const COLLAPSED_HEIGHT = 131;
 const EXPANDED_HEIGHT = 347;
 
-/** Cards for one job, which can be collapsed. */
-class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, JobCards> {
+/** Cards for one career, which can be collapsed. */
+class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, CareerCards> {
   /** Called when the height changes, because the list must update its layout. */
   changeHHandler: (() => void) | null = null;
   /** Called with the tapped card. */
@@ -83,7 +83,7 @@ class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, JobCards> {
     this._ui.btn_skill.visible = job > 0;
     bindBadge(this._ui.btn_skill.comp_redPoint, job > 0 ? 'BATTLE_ROGUE_SKILL' : '', job);
     this._ui.img_title.icon = ImagePathUtils.getCastleImg(`title_s_${job}`);
-    const icon = JOB_ICONS[job];
+    const icon = CAREER_ICONS[job];
     this._ui.img_icon.icon = icon ? ImagePathUtils.getBattleRogueIcon(icon) : '';
     this._cardList.refresh(cfgs);
     // A single card is visible without expanding the group.
@@ -99,14 +99,14 @@ class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, JobCards> {
 }
 export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, SkillGroupCntlr) {}
 
-/** Sorts groups by job. Cards for all jobs come last. */
+/** Sorts groups by career. Cards for all careers come last. */
 const getSortKey = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
 
 /** Help panel: monsters, damage statistics and cards. */
 class HelperCntlr extends ComponentCntlr<BattleHelperMain> {
   private _monsterList!: CL_ListComp<string, B_BattleMonsterItem>;
   private _damageList!: CL_ListComp<DamageStat, B_BattleHurtItem>;
-  private _skillList!: CL_ListComp<JobCards, B_BattleRogueSkillItem>;
+  private _skillList!: CL_ListComp<CareerCards, B_BattleRogueSkillItem>;
   private _onClose: ((isClosed: boolean) => void) | null = null;
 
   protected override onInited(): void {
@@ -117,7 +117,7 @@ class HelperCntlr extends ComponentCntlr<BattleHelperMain> {
       (id, row) => row.cntlr.refresh(Number(id)),
     );
     this._damageList = createRecordList(this._ui.list_hurt, B_BattleHurtItem);
-    this._skillList = new CL_ListComp<JobCards, B_BattleRogueSkillItem>(
+    this._skillList = new CL_ListComp<CareerCards, B_BattleRogueSkillItem>(
       this._ui.list_skill,
       [],
       this,
@@ -138,9 +138,9 @@ class HelperCntlr extends ComponentCntlr<BattleHelperMain> {
   setMonster(ids: string[]): void {
     this._monsterList.refresh(ids);
   }
-  /** Shows the picked cards, grouped by job. Cards that only add or improve a hero are left out. */
+  /** Shows the picked cards, grouped by career. Cards that only add or improve a hero are left out. */
   setRogueSkillData(pickedCardIds: Record<string, number[]>): void {
-    const groups = Object.entries(pickedCardIds).map(([job, ids]): JobCards => {
+    const groups = Object.entries(pickedCardIds).map(([job, ids]): CareerCards => {
       const cards = ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []);
       return { job: Number(job), cfgs: cards.filter((card) => Number(card.cardType) === CardKind.skill) };
     });

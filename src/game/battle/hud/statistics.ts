@@ -62,7 +62,7 @@ export class HurtItemCntlr extends ComponentCntlr<HurtItem, DamageStat> {
 export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {}
 
 /** Picked cards of a career. */
-export interface JobCards {
+export interface CareerCards {
   job: number;
   cfgs: CardRow[];
 }
@@ -72,7 +72,7 @@ const TITLE_HEIGHT = 24;
 const LINE_HEIGHT = 34;
 
 /** The picked cards of one career. */
-export class SkillItemCntlr extends ComponentCntlr<BattleSkillItem, JobCards> {
+export class CareerCardsCntlr extends ComponentCntlr<BattleSkillItem, CareerCards> {
   rogueClick: ((card: CardRow) => void) | null = null;
   private _list!: CL_ListComp<CardRow>;
 
@@ -97,4 +97,4 @@ export class SkillItemCntlr extends ComponentCntlr<BattleSkillItem, JobCards> {
     this._list.dispose();
   }
 }
-export class B_BattleSkillItem extends withCntlr(BattleSkillItem, SkillItemCntlr) {}
+export class B_BattleSkillItem extends withCntlr(BattleSkillItem, CareerCardsCntlr) {}

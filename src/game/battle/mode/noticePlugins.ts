@@ -169,7 +169,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
       this.ui.addUIView('aboveScene', this._timer.displayObject);
       this.ui.addGridObject(this._timer.displayObject, GridAnchor.BOTTOM_LEFT);
     }
-    this.screen.hideReminderUntil(time);
+    this.screen.hideIntroductionsUntil(time);
     this._timer.cntlr.startRunTimer(this._recordModel.battleRecordTime, time, cfgs[0].bornMonster);
   }
   private onTick(): void {

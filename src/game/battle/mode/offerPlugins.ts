@@ -45,7 +45,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     if (!panel) return;
     panel.chapterId = this.chapterId;
     // The help needn't pause the clock, because the offer has done so.
-    panel.setHelperClick(() => this.dispatcher.fire('UE_showBattleHelper', { mgrClock: false }));
+    panel.setHelperClick(() => this.dispatcher.fire('UE_showBattleInfo', { mgrClock: false }));
     panel.setClickCB((card: OfferedCard, index: number) => this.pickCard(card, index));
     panel.setClickRefreshRogueCB((kind: number) => this.refresh(kind));
   }

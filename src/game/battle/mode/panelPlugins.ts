@@ -9,7 +9,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
 import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
 import { formatFloorName } from '../hud/panels';
-import { HELPER_PANEL, PAUSE_PANEL } from '../pauseReasons';
+import { INFO_PANEL, PAUSE_PANEL } from '../pauseReasons';
 import { ScreenPlugin } from './screenPlugins';
 
 /** Opens and closes a panel, and resumes the battle afterwards if it was paused for the panel. */
@@ -62,14 +62,14 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
   }
 }
 
-/** Help panel with the monsters of the level, picked cards, damage statistics, and records of other players. */
+/** Information panel with the monsters of the level, picked cards, damage statistics, and records of other players. */
 abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
-  protected override readonly pauseReason = HELPER_PANEL;
+  protected override readonly pauseReason = INFO_PANEL;
   protected abstract setBattleMonster(panel: B_BattleHelperMain): void;
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method]('UE_showBattleHelper', this.onShow, this);
+    this.dispatcher[method]('UE_showBattleInfo', this.onShow, this);
   }
   private onShow({ data }: AppEvent<{ mgrClock: boolean }>): void {
     this.open(data.mgrClock);

@@ -20,7 +20,7 @@ import { END_ANIMATION_MS, hasEndAnimation } from './endAnimationPlugin';
 
 const VERIFICATION_TIMEOUT_MS = 5000;
 /** Key of the loading indicator during the verification. */
-const VERIFICATION_KEY = 'judging';
+const VERIFICATION_KEY = 'verification';
 const battleEventService = () => serviceOf('BattleEventService');
 
 /** Delays the result until the final animations have ended. */

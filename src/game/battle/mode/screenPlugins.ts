@@ -123,10 +123,10 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     const screen = this.ui.getBattleUI();
     const listenerMethod = isOn ? 'onClick' : 'offClick';
     screen?.btn_pause[listenerMethod](this.onPause, this);
-    screen?.btn_helper[listenerMethod](this.openHelper, this);
+    screen?.btn_helper[listenerMethod](this.openInfoPanel, this);
     screen?.btn_speed[listenerMethod](this.switchSpeed, this);
     const battleService = serviceOf('BattleEventService');
-    battleService[method]('PRIVILEGE_CARD_CLOSED', this.onCardClosed, this);
+    battleService[method]('PRIVILEGE_CARD_CLOSED', this.onPrivilegeCardClosed, this);
     battleService[method]('BACK_PRESSED', this.onBackRequest, this);
   }
   private get isCleared(): boolean {
@@ -149,8 +149,8 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     if (panels.closed || this._recordModel.hasBattleEnd) return;
     if (this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
   }
-  private openHelper(): void {
-    this.dispatcher.fire('UE_showBattleHelper', { mgrClock: true });
+  private openInfoPanel(): void {
+    this.dispatcher.fire('UE_showBattleInfo', { mgrClock: true });
   }
   private switchSpeed(): void {
     if (this._recordModel.hasBattleEnd) return;
@@ -158,18 +158,18 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
       // After the last speed, `nextSpeed` is undefined, and the first one follows.
       const nextSpeed = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
       this.setSpeed(nextSpeed > 0 ? nextSpeed : this._speeds[0]);
-    } else if (!this.isChapter || this.isCleared) this.offerCard();
+    } else if (!this.isChapter || this.isCleared) this.offerPrivilegeCard();
     else if (PlatformUtils.curCanPay()) showTip('通关且开通特权月卡后开启加速');
   }
   /** Pauses the battle and offers the privilege card, which unlocks higher speeds. */
-  private offerCard(): void {
+  private offerPrivilegeCard(): void {
     if (!PlatformUtils.curCanPay()) return;
     if (!serviceOf('ModuleOpenService').tryModuleOpen(FeatureId.PrivilegeCard, /* showTip */ true)) return;
     this._clockModel.pause(PURCHASE_PAUSE);
     this._dialogCount = countPanels();
     serviceOf('BattleEventService').fire('OFFER_PRIVILEGE_CARD');
   }
-  private onCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
+  private onPrivilegeCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
     PanelManager.instance.on(PANEL_REMOVED, this.resume, this);
     // Wait a frame, because a thank-you dialog follows a purchase.
     EnterFrameDispatcher.instance.callNextFrame(() => this.resume());

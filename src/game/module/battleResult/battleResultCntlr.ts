@@ -12,11 +12,11 @@ import type { SoundChannel } from '../../../framework/sounds/soundManager';
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import {
+  type CareerCards,
+  CareerCardsCntlr,
   type DamageStat,
   getDamageStats,
   HurtItemCntlr,
-  type JobCards,
-  SkillItemCntlr,
 } from '../../battle/hud/statistics';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
@@ -41,7 +41,7 @@ import { showTip } from '../../utils/tips';
 
 /** Rows with the same controllers as in the statistics of a running battle. */
 class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, HurtItemCntlr) {}
-class B_BattleResultSkillItem extends withCntlr(BattleResultSkillItem, SkillItemCntlr) {}
+class B_BattleResultSkillItem extends withCntlr(BattleResultSkillItem, CareerCardsCntlr) {}
 
 export interface BattleResultData {
   /** Mode of the battle. */
@@ -71,7 +71,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _result!: BattleResultData;
   private _rewardList!: CL_ListComp<BonusItem, C_ItemB>;
   private _damageList!: CL_ListComp<DamageStat, B_BattleResultHurtItem>;
-  private _skillList!: CL_ListComp<JobCards, B_BattleResultSkillItem>;
+  private _skillList!: CL_ListComp<CareerCards, B_BattleResultSkillItem>;
   /** Card that is shown over the dialog (`gu_rogue`) after a click on its icon. */
   private _card!: B_BattleRoguelikeItem;
   private _titleAnimation: AnimAvatarWrapper | null = null;
@@ -112,8 +112,8 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       ui.list_skill,
       [],
       this,
-      (row: JobCards, { cntlr }: B_BattleResultSkillItem) => {
-        cntlr.rogueClick = (cfg: JobCards['cfgs'][number]) => this.showCard(cfg);
+      (row: CareerCards, { cntlr }: B_BattleResultSkillItem) => {
+        cntlr.rogueClick = (cfg: CareerCards['cfgs'][number]) => this.showCard(cfg);
         cntlr.refresh(row);
       },
       NOT_VIRTUAL,
@@ -208,7 +208,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     comp_bg.cntlr_reward.selectedIndex = 1; // A list was opened. Only `refresh` resets this.
     ctrl.selectedIndex = tab;
   }
-  private showCard(cfg: JobCards['cfgs'][number]): void {
+  private showCard(cfg: CareerCards['cfgs'][number]): void {
     this.ui.gu_rogue.visible = true;
     this._card.cntlr.refresh({ cfg, isSuggest: false });
   }

@@ -12,7 +12,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { GameModule } from '../../framework/gameModule';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { CurrentBattle } from '../../services/battle/battleReplays';
+import type { CurrentBattle } from '../../services/battle/battleReplayService';
 import { AutoBattleBinder, AutoBattleMain, type BattleIdComp } from '../../ui/AutoBattle';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';

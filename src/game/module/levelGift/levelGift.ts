@@ -9,7 +9,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { NOT_VIRTUAL } from '../../comp/recordList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { LevelGiftService } from '../../services/offers/timedGifts';
+import type { LevelGiftService } from '../../services/offers/timedPacks';
 import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGift';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

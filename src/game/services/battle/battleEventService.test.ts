@@ -118,7 +118,7 @@ it.each([
   if (result === 0) {
     push({ battleId: 7, rewards: '1:1:50', winCamp: 1 });
     levels.startBattle(1);
-    expect([battles.stage, countRequests()]).toEqual(['shown', 0]);
+    expect([battles.stage, countRequests()]).toEqual(['resultShown', 0]);
     GameModuleMgr.me.fire(ModuleEvent.CLOSE, FeatureId.BattleResult);
   }
   expect([battles.stage, countRequests()]).toEqual(['requested', 1]);

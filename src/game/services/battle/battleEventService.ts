@@ -26,7 +26,7 @@ import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showTip } from '../../utils/tips';
 import { loadBattle, type StoredBattle, storeBattle } from './battleRecovery';
-import { BattleReplays, type CurrentBattle } from './battleReplays';
+import { BattleReplayService, type CurrentBattle } from './battleReplayService';
 
 /** Result of a battle after the server has verified it. */
 export interface VerifiedBattleEnd {
@@ -40,10 +40,10 @@ interface StartReply {
   fightStartParam: GZipInfoData;
 }
 /**
- * Progress of the player's current battle. `over` lasts until the server has verified the result, `shown` until the
+ * Progress of the player's current battle. `over` lasts until the server has verified the result, `resultShown` until the
  * result dialog closes.
  */
-export type BattleStage = 'none' | 'requested' | 'granted' | 'loading' | 'fighting' | 'over' | 'shown';
+export type BattleStage = 'none' | 'requested' | 'granted' | 'loading' | 'fighting' | 'over' | 'resultShown';
 type VerifiedEndHandler = (verifiedEnd: VerifiedBattleEnd) => void;
 
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
@@ -57,7 +57,7 @@ const ENEMY_HOUSE = ImagePathUtils.getEnemyHouse('');
 const LOADING_KEY = 'battle';
 
 /** Client side of all battles, from the request to the result dialog. */
-export class BattleEventService extends BattleReplays {
+export class BattleEventService extends BattleReplayService {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     BATTLE_STARTED: { type: number; battleScene: BattleScene };
     /** Fired when a battle is over and its result is being sent, with its mode. */
@@ -154,7 +154,7 @@ export class BattleEventService extends BattleReplays {
     }
     // Also for further taps, because a lost connection closes the indicator.
     SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
-    if (this._stage !== 'none' && this._stage !== 'shown') return;
+    if (this._stage !== 'none' && this._stage !== 'resultShown') return;
     this._stage = 'requested';
     // The server assigns the ID. 0 marks a request whose reply a reload may have lost.
     storeBattle({ battleId: 0 });
@@ -173,7 +173,7 @@ export class BattleEventService extends BattleReplays {
         if (result === 0) showTip('上一场战斗中断了，不计战果');
         if (result === RESULT_PENDING) showTip(PENDING_TEXT);
         storeBattle(null);
-        this._stage = this._openResult ? 'shown' : 'none';
+        this._stage = this._openResult ? 'resultShown' : 'none';
       }),
     );
   }
@@ -365,7 +365,7 @@ export class BattleEventService extends BattleReplays {
     close: () => void,
     ...data: ScreenArgs<Name>
   ): void {
-    this._stage = 'shown';
+    this._stage = 'resultShown';
     this._openResult = { id, close };
     if (!GameModuleMgr.me.openModule(id, ...data)) this.onModuleClosed(id);
   }
@@ -375,7 +375,7 @@ export class BattleEventService extends BattleReplays {
     const { close } = this._openResult;
     this._openResult = null;
     close();
-    if (this._stage === 'shown') this.finishBattle();
+    if (this._stage === 'resultShown') this.finishBattle();
   }
   /** Stores that the player has watched the ad, so that a reload can't lose the doubled reward. */
   storeDoubling(): void {

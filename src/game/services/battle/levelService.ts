@@ -118,7 +118,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   haveNoGetReward(includesFinalReward = true): boolean {
     return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, includesFinalReward));
   }
-  /** Returns whether an earlier or a later level has a claimable reward: see `LevelDirection`. */
+  /** Returns whether an earlier or a later level has a claimable reward. `LevelDirection` has the values of `isEarlier`. */
   haveNoGetReward2(level: number, isEarlier: boolean): boolean {
     const passedLevel = this.getCurrLevel();
     return LevelData.getCopyList().some(

@@ -44,7 +44,7 @@ export interface EquipPropertyInfo {
 /** Attributes that `getAllCastleAttr` lists. */
 const LISTED_ATTRIBUTES = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 
-const equipKind: ItemConfig = {
+const equipConfig: ItemConfig = {
   moduleId: FeatureId.Equip,
   materialType: MaterialType.EQUIP,
   dataType: Equips.type,
@@ -60,7 +60,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_CHANGED'));
 
   protected override get config(): ItemConfig {
-    return equipKind;
+    return equipConfig;
   }
   protected override findBasicCfg({ type, quality }: EquipItemRow): EquipBonusRow | undefined {
     return EquipData.getEquipCfg(type, quality);
@@ -70,7 +70,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
   protected override onUserDataChange(type: number): void {
     if (type === EquipSlots.type) this.fire('EQUIP_CHANGED');
-    else if (type === equipKind.dataType) this.notifyEquipsChanged();
+    else if (type === equipConfig.dataType) this.notifyEquipsChanged();
   }
   /** Creates an item for display. The player needn't own it. */
   previewEquip(id: number, wearState = 0, gId = -1): UserEquipMaterial | null {

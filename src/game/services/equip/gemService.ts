@@ -27,7 +27,7 @@ export interface GemEffect {
   desc: string;
 }
 
-const gemKind: ItemConfig = {
+const gemConfig: ItemConfig = {
   moduleId: FeatureId.Gem,
   materialType: MaterialType.GEM,
   dataType: Gems.type,
@@ -46,7 +46,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   private readonly notifyGemsChanged = oncePerFrame(() => this.fire('GEMS_CHANGED'));
 
   protected override get config(): ItemConfig {
-    return gemKind;
+    return gemConfig;
   }
   protected override findBasicCfg({ id }: GemItemRow): GemRow | undefined {
     return GemData.getBasicCfgs(id);
@@ -55,7 +55,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return new UserGemMaterial(material, gId);
   }
   protected override onUserDataChange(type: number): void {
-    if (type === gemKind.dataType) this.notifyGemsChanged();
+    if (type === gemConfig.dataType) this.notifyGemsChanged();
   }
   /** Creates a gem for display. The player needn't own it. `entryId` is the ID of its effect. */
   buildUserGemMaterial(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {

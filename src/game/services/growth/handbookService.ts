@@ -66,10 +66,10 @@ export class HandbookService extends FeatureService {
   }
   /** True if the handbook has a badge, because the player can claim a reward or add stars to the score. */
   get showRed(): boolean {
-    const nextReward = this.rewardCfg;
+    // The name of a reward is the required score.
+    const requiredScore = Number(this.rewardCfg?.name ?? Number.POSITIVE_INFINITY);
     return (
-      // The name of a reward is the required score.
-      (nextReward !== undefined && this.totalScore >= Number(nextReward.name)) ||
+      this.totalScore >= requiredScore ||
       rowsOf('heroBasicSetting').some(({ id }) => this.heroCanGetScore(id))
     );
   }

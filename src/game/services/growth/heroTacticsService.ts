@@ -23,7 +23,7 @@ import { isFeatureUnlocked } from '../moduleOpenService';
 import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
 import { getSlotState, type HeroTacticsMaterial, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
-const tacticsKind: ItemConfig = {
+const tacticsConfig: ItemConfig = {
   moduleId: FeatureId.HeroTactics,
   materialType: MaterialType.TACTICS,
   dataType: Tactics.type,
@@ -48,7 +48,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   private _ownedIds = new Set<number>();
 
   protected override get config(): ItemConfig {
-    return tacticsKind;
+    return tacticsConfig;
   }
   protected override findBasicCfg({ id }: TacticItemRow): TacticRow | undefined {
     return HeroTacticsData.getHeroTacticsCfg(id);
@@ -74,7 +74,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
 
   protected override onUserDataChange(type: number): void {
-    if (type !== tacticsKind.dataType && type !== TaskProgress.type && type !== Teams.type) return;
+    if (type !== tacticsConfig.dataType && type !== TaskProgress.type && type !== Teams.type) return;
     this._tacticsInfos = null;
     const previousIds = this._ownedIds;
     this._ownedIds = this.getOwnedIds();

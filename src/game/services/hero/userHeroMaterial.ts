@@ -29,7 +29,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   /** Number of stars. */
   starCur = 1;
   quality = 1;
-  /** Number of cards for the next star. */
+  /** Number of owned pieces, which are spent on stars. */
   heroPiece = 0;
   /** Power of another player's hero, as calculated by the server. `power` is that of the player's own heroes. */
   force = 0;

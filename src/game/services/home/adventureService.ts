@@ -72,9 +72,10 @@ export class AdventureService extends FeatureService {
       .sort((a, b) => a.adventureId - b.adventureId);
   }
   ventureIsOpen(id: number, showTip = false): boolean {
-    const house = this.getVentureHouseInfo(id);
+    const outpost = this.getVentureHouseInfo(id);
     return (
-      house !== null && serviceOf('ModuleOpenService').tryModuleOpen(house.basicCfg.functionOpenID, showTip)
+      outpost !== null &&
+      serviceOf('ModuleOpenService').tryModuleOpen(outpost.basicCfg.functionOpenID, showTip)
     );
   }
 
@@ -133,11 +134,11 @@ export class AdventureService extends FeatureService {
 
   /** Returns the sources of an outpost's output, such as its level and its heroes. */
   getHouseOutputModeList(id: number): OutputContribution[] {
-    const house = this.getVentureHouseInfo(id);
-    if (!house) return [];
+    const outpost = this.getVentureHouseInfo(id);
+    if (!outpost) return [];
     return getOutputBreakdown(
       getUserGenData(),
-      house,
+      outpost,
       this.getHouseHeroPower(id),
       DateUtil.getServerTimeInMs(),
     );
@@ -151,15 +152,15 @@ export class AdventureService extends FeatureService {
   }
   /** Production time in ms since the resources were last collected, up to the outpost's limit. */
   getHouseResStorageDuration(id: number): number {
-    const house = this.getVentureHouseInfo(id);
+    const outpost = this.getVentureHouseInfo(id);
     // -1: the outpost hasn't been built.
-    if (!house || house.lastTakeRewardTime === -1) return 0;
-    const elapsedMs = DateUtil.getServerTimeInMs() - house.lastTakeRewardTime;
-    return Math.min(Math.max(0, elapsedMs), house.basicCfg.maxTime * MINUTE_MS);
+    if (!outpost || outpost.lastTakeRewardTime === -1) return 0;
+    const elapsedMs = DateUtil.getServerTimeInMs() - outpost.lastTakeRewardTime;
+    return Math.min(Math.max(0, elapsedMs), outpost.basicCfg.maxTime * MINUTE_MS);
   }
   checkHouseResStorageIsMax(id: number): boolean {
-    const house = this.getVentureHouseInfo(id);
-    return house !== null && this.getHouseResStorageDuration(id) >= house.basicCfg.maxTime * MINUTE_MS;
+    const outpost = this.getVentureHouseInfo(id);
+    return outpost !== null && this.getHouseResStorageDuration(id) >= outpost.basicCfg.maxTime * MINUTE_MS;
   }
 
   checkHouseLevelIsMax(id: number): boolean {
@@ -214,17 +215,17 @@ export class AdventureService extends FeatureService {
 
   /** Sends a hero to a slot, or calls it back. Does nothing if that was already done, for example by a repeated tap. */
   heroSetting(kind: number, id: number, gId: number, slot: number): void {
-    const house = this.read(Outposts.byId(id));
+    const outpost = this.read(Outposts.byId(id));
     const isDone =
       kind === DispatchOperation.send
         ? this.dispatchedHeroIds.includes(gId)
         : this.findHero(id, slot)?.gId !== gId;
-    if (!house || isDone) return;
-    const { [slot + 1]: _previousHero, ...otherHeroes } = house.sendTaskHero;
+    if (!outpost || isDone) return;
+    const { [slot + 1]: _previousHero, ...otherHeroes } = outpost.sendTaskHero;
     const sendTaskHero = kind === DispatchOperation.send ? { ...otherHeroes, [slot + 1]: gId } : otherHeroes;
     const onReply = setOptimistically(
       Outposts.byId(id),
-      { ...house, sendTaskHero },
+      { ...outpost, sendTaskHero },
       createReplyHandler('AdventureSendHero error'),
     );
     ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, slot + 1, onReply);
@@ -254,14 +255,14 @@ export class AdventureService extends FeatureService {
   }
   /** Upgrades an outpost, and shows its new level without waiting for the server. */
   reqAdventureLevelUp(id: number, callback: ResultCallback = null): void {
-    const house = this.read(Outposts.byId(id));
-    if (!house) return;
-    const { adventureLevel } = house;
+    const outpost = this.read(Outposts.byId(id));
+    if (!outpost) return;
+    const { adventureLevel } = outpost;
     const cost = AdventureData.instance.getVentureLvCfg(id, adventureLevel)?.cost ?? '';
     const onReply = payOptimistically(cost, createSuccessHandler('AdventureLevelUp error', callback));
     ProtoSendHelper.instance.AdventureLevelUp(
       id,
-      setOptimistically(Outposts.byId(id), { ...house, adventureLevel: adventureLevel + 1 }, onReply),
+      setOptimistically(Outposts.byId(id), { ...outpost, adventureLevel: adventureLevel + 1 }, onReply),
     );
   }
 

@@ -7,7 +7,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { AllActivityOpenService } from './activityOpenService';
 import { PermitsService, PermitsRewardState as State } from './permitsService';
-import { PushGiftService } from './timedGifts';
+import { PushGiftService } from './timedPacks';
 
 const NOW = 1_000_000;
 beforeEach(() => {

@@ -23,7 +23,8 @@ export abstract class GenSettingService extends ServiceBase {
     const text = UserGenericData.instance.getData(this.getGenDataType(), key);
     if (text === null || text === '') return defaultValue;
     try {
-      const value = JSON.parse(typeof text === 'string' ? text : JSON.stringify(text));
+      // Settings are stored as JSON within a JSON string, which `getData` decodes only once.
+      const value = typeof text === 'string' ? JSON.parse(text) : text;
       this._values.set(key, value);
       return value;
     } catch (error) {

@@ -152,7 +152,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     });
   }
 
-  // All below is unused so far, meant for screens that show the number of invited players, or the redeemed codes.
+  // All below is unused so far, meant for screens that show invited players or redeemed codes, or let players share.
   getInvitedCount(): number {
     return this.userGenericData.getData<number>(GLOBAL_TYPE, this.getInviteCountDataId()) ?? 0;
   }

@@ -39,7 +39,7 @@ export class BillService extends GenBillService {
   }
   private onReward(reward: string, chargeConfigId: number): void {
     // The rewards dialog replaces the one that thanks the player.
-    this.thanksDialog?.close();
+    this.successDialog?.close();
     showAward(BonusWrapper.parseOrEmpty(reward));
     const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
     // Prices are in fen, and the platform expects yuan.
@@ -79,7 +79,7 @@ export class BillService extends GenBillService {
   }
   /** Thanks the player, except for packs, which show their rewards instead. */
   protected override afterBillSucc(billId: number): void {
-    this.thanksDialog = null;
+    this.successDialog = null;
     if (!serviceOf('GiftActivityService').getPackReward(billId)?.itemCount) super.afterBillSucc(billId);
   }
 

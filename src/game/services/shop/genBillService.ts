@@ -53,7 +53,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     // No listeners so far: for platforms that check payments before they start.
     PAYMENT_REQUESTED: PayRequest;
   };
-  protected thanksDialog: CommonPanel | null = null;
+  protected successDialog: CommonPanel | null = null;
 
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
   protected abstract getBillGenDataType(): StoredValueType;
@@ -61,7 +61,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   /** Hook that requests the rewards of a paid order. */
   protected tryAwardOrder(_orderId: number, _billId: number): void {}
   protected afterBillSucc(_billId: number): void {
-    this.thanksDialog = SystemPanels.showSuccessPanel('恭喜充值成功!');
+    this.successDialog = SystemPanels.showSuccessPanel('恭喜充值成功!');
   }
   get genNetHelper(): typeof GenProtoSendHelper.instance {
     return GenProtoSendHelper.instance;
@@ -111,6 +111,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   payCommon(billId: number, callback: (param: any) => void): void {
     this.genNetHelper.GenGetOrderInfo(billId, ({ result, payParam }) => {
       if (result === 0) callback(JSON.parse(payParam));
+      // Without an order, the log contains the ID of the product.
       else reportError(`获取订单信息错误!orderId:${billId},errCode:${result}`);
     });
   }

@@ -83,7 +83,7 @@ export class FriendService extends FeatureService {
   /** Players in any of the lists. Null until they have loaded. */
   private _playersById: Map<number, FriendInfoItem> | null = null;
   /** Players to whom a friend request was sent since the last login. */
-  private readonly _appliedUids = new Set<number>();
+  private readonly _requestedUids = new Set<number>();
   private _requestTime = Number.NEGATIVE_INFINITY;
 
   override getModuleId(): FeatureId {
@@ -114,7 +114,7 @@ export class FriendService extends FeatureService {
   private updatePlayers(playersById: Map<number, FriendInfoItem>, rows: FriendRow[]): void {
     for (const row of rows) {
       // The player can apply again after any change of the relation.
-      this._appliedUids.delete(row.userId);
+      this._requestedUids.delete(row.userId);
       // Also deletes blocked players, so that they move to the end. The list of blocked players is in order of blocking.
       if (row.relationType === Relation.removed || row.relationType === Relation.blocked)
         playersById.delete(row.userId);
@@ -164,9 +164,9 @@ export class FriendService extends FeatureService {
   getUserById(uid: number): FriendInfoItem | undefined {
     return this._playersById?.get(uid);
   }
-  /** Returns true if the player has applied for this player's friendship since the last login. */
+  /** Returns whether a friend request was sent to this user since the last login. */
   isApplyedUser(uid: number): boolean {
-    return this._appliedUids.has(uid);
+    return this._requestedUids.has(uid);
   }
   /** Number of gifts claimed today. */
   get recivedCount(): number {
@@ -216,7 +216,7 @@ export class FriendService extends FeatureService {
         this.handleError('FriendOperate', result);
         return;
       }
-      if (operation === FriendOp.apply) this._appliedUids.add(uid);
+      if (operation === FriendOp.apply) this._requestedUids.add(uid);
       callback?.(0);
     });
   }

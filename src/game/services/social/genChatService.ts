@@ -154,16 +154,16 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (!this._privateMessages.delete(uid)) return;
     this.save(/* isPrivate */ true);
     // The server still has the messages, and sends them again at the next login.
-    const deletionTimes = { ...this.deletionTimes, [uid]: lastMessage?.sendTime };
-    if (lastMessage) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.storageKey}`, deletionTimes);
+    const deletedUntil = { ...this.deletedUntil, [uid]: lastMessage?.sendTime };
+    if (lastMessage) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.storageKey}`, deletedUntil);
   }
-  /** Send time of the last deleted message of each deleted conversation. */
-  private get deletionTimes(): Record<string, number> {
-    const loadDeletionTimes = (owner: string | number) =>
+  /** Send time of the last deleted message of each deleted conversation. Earlier versions used only the UID as the key. */
+  private get deletedUntil(): Record<string, number> {
+    const loadTimes = (owner: string | number) =>
       LocalStorage.getLocalObject<Record<string, number>>(`genChatDeleted_${owner}`);
     const storedTimes = Object.entries({
-      ...loadDeletionTimes(UserInfo.userUID),
-      ...loadDeletionTimes(UserInfo.storageKey),
+      ...loadTimes(UserInfo.userUID),
+      ...loadTimes(UserInfo.storageKey),
     });
     return Object.fromEntries(storedTimes.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
   }
@@ -230,11 +230,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         reportError(`get offline private msg fail!res:${result}`);
         return;
       }
-      const { deletionTimes } = this;
+      const { deletedUntil } = this;
       for (const msg of msgList) {
         const partnerUid = getPartnerUid(msg);
         const messages = this._privateMessages.get(partnerUid) ?? [];
-        if (msg.sendTime > (deletionTimes[partnerUid] ?? 0) && this.isNewMessage(msg, messages))
+        if (msg.sendTime > (deletedUntil[partnerUid] ?? 0) && this.isNewMessage(msg, messages))
           this.addChatInfo(msg);
       }
     });

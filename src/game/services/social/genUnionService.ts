@@ -52,6 +52,7 @@ export class UserUnionData {
   private _ext: any = null;
   private _pubExt: any = null;
 
+  /** Called once, before `getExtObj` and `getPubExtObj` cache parsed data. */
   updateUnionData(union: UnionInfoData, members: UnionMemberInfoData[]): void {
     this.unionData = union;
     this.memberMap.clear();
@@ -103,7 +104,7 @@ const AMOUNT_FIELDS = ['contribution', 'active', 'donate'] as const;
 /** Types of changes that the server reports. */
 const UnionChange = {
   name: 1,
-  photo: 2,
+  emblem: 2,
   president: 3,
   notice: 4,
   level: 5,
@@ -128,7 +129,7 @@ const MemberChange = {
 function changeUnion(union: UserUnionData, type: number, text: string): boolean {
   const data = union.unionData;
   if (type === UnionChange.name) data.unionName = text;
-  else if (type === UnionChange.photo) data.unionPhoto = Number(text);
+  else if (type === UnionChange.emblem) data.unionPhoto = Number(text);
   else if (type === UnionChange.president) {
     const { presidentUID, presidentNickName } = parseJson(text);
     Object.assign(data, { presidentUID, presidentNickName });
@@ -292,8 +293,8 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   applyJoinUnion(ids: number[], callback: Callback): void {
     this.getGenNetHelper().GenUnionBatchJoinUnion(ids, ({ result }) => callback(result));
   }
-  createUnion(name: string, photoId: number, callback: Callback): void {
-    this.getGenNetHelper().GenUnionCreateUnion(name, photoId, ({ result }) => callback(result));
+  createUnion(name: string, emblemId: number, callback: Callback): void {
+    this.getGenNetHelper().GenUnionCreateUnion(name, emblemId, ({ result }) => callback(result));
   }
   /** Loads the applications to the player's union. */
   getUnionApplyInfoList(callback: (result: number, list: UnionApplyInfoData[]) => void): void {
@@ -303,20 +304,20 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
       callback(result, this.unionApplyList);
     });
   }
-  /** Changes any of the three. An empty text and a photo of 0 or -1 keep the current value. */
-  changeUnionNamePhotoNotice(name: string, photoId: number, notice: string, callback: Callback): void {
-    this.getGenNetHelper().GenUnionChangeUnionInfo(name, photoId || -1, notice, ({ result }) =>
+  /** Changes the name, emblem and notice. Empty texts, and 0 or -1 as the emblem, keep the current value. */
+  changeUnionNamePhotoNotice(name: string, emblemId: number, notice: string, callback: Callback): void {
+    this.getGenNetHelper().GenUnionChangeUnionInfo(name, emblemId || -1, notice, ({ result }) =>
       callback(result),
     );
   }
   changeUnionName(name: string, callback: Callback): void {
-    this.changeUnionNamePhotoNotice(name, /* photo */ -1, '', callback);
+    this.changeUnionNamePhotoNotice(name, /* emblemId */ -1, '', callback);
   }
-  changeUnionPhoto(photoId: number, callback: Callback): void {
-    this.changeUnionNamePhotoNotice('', photoId, '', callback);
+  changeUnionPhoto(emblemId: number, callback: Callback): void {
+    this.changeUnionNamePhotoNotice('', emblemId, '', callback);
   }
   changeUnionNotice(notice: string, callback: Callback): void {
-    this.changeUnionNamePhotoNotice('', /* photo */ -1, notice, callback);
+    this.changeUnionNamePhotoNotice('', /* emblemId */ -1, notice, callback);
   }
   changeUnionApproveCondition(
     isAutomatic: boolean,

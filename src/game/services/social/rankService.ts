@@ -23,7 +23,7 @@ export interface RankInfo {
   power: number;
   rankType: number;
   rankValue: number;
-  /** Rank, starting with 1, or -1 if the player isn't on the list. */
+  /** Rank, starting with 1, or -1 if the player was never on the list. */
   rank: number;
 }
 const createRankInfo = (user: UserInfoData, rankType: number, rankValue: number, rank: number): RankInfo => ({
@@ -68,7 +68,7 @@ export class RankService extends GenRankService {
       const ranks = (leaderboard?.rankData ?? []).map((row, i) =>
         createRankInfo(row.userInfo, type, row.rankValue, i + 1),
       );
-      // A player who drops off the list keeps his last rank.
+      // A player who drops off the list sees his last known rank.
       const ownRank =
         ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._rankings.get(type)?.ownRank;
       this._rankings.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), ownRank });

@@ -1,4 +1,4 @@
-// All below is unused so far, meant for characters whose files don't name an atlas. It has the name of the skeleton.
+// All below is unused so far, meant for characters whose files don't name an atlas. Its file name is the skeleton's.
 
 import { getTimer } from '../../../../base/getTimer';
 import { reportError } from '../../../../base/report';

@@ -21,8 +21,11 @@ export interface CurrentBattle extends Omit<BattleScene, 'battleModel'> {
   };
 }
 
-/** Replays battles for debugging, either on the screen or headless to compare the results, and saves them. */
-export abstract class BattleReplays extends ServiceBaseWithReconnect {
+/**
+ * Base of the battle service, for debugging: saves battles, and replays them on the screen, or headless to compare the
+ * results.
+ */
+export abstract class BattleReplayService extends ServiceBaseWithReconnect {
   /** Runs a battle headless. Assigned when the battle code has loaded. */
   static runHeadless: typeof runBattle;
   /** The last battles, or null unless a developer has enabled the history. */
@@ -86,7 +89,8 @@ export abstract class BattleReplays extends ServiceBaseWithReconnect {
     if (!startParam || !ctrlInfo) return null;
     const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
     const repeatedRun =
-      BattleModeFactory.getModeCfg(param.modeType) && BattleReplays.runHeadless(param, end.userCtlData ?? {});
+      BattleModeFactory.getModeCfg(param.modeType) &&
+      BattleReplayService.runHeadless(param, end.userCtlData ?? {});
     if (!repeatedRun) return null;
     const frameDifference = new BattleFrameAnalyst().checkFrames(
       playedBattle.frames,

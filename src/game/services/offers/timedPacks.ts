@@ -20,67 +20,67 @@ import {
 import { isFeatureUnlocked } from '../moduleOpenService';
 
 /** Base of services for packs that are stored separately, and expire. */
-abstract class TimedGiftService<Gift extends { packageId: number }> extends FeatureService {
-  /** IDs of the gifts that were available after the last change. */
+abstract class TimedPackService<Pack extends { packageId: number }> extends FeatureService {
+  /** IDs of the packs that were available after the last change. */
   private _previousIds = new Set<number>();
 
-  protected abstract readonly storedGifts: {
+  protected abstract readonly storedPacks: {
     type: StoredValueType;
-    byId: (id: number) => StoredValue<Gift | null>;
+    byId: (id: number) => StoredValue<Pack | null>;
   };
   protected abstract fireChanged(): void;
-  protected abstract getEndTime(gift: Gift): number;
-  protected abstract onNewGift(gift: Gift): void;
+  protected abstract getEndTime(pack: Pack): number;
+  protected abstract onNewPack(pack: Pack): void;
 
   override getGenDataType(): StoredValueType {
-    return this.storedGifts.type;
+    return this.storedPacks.type;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._previousIds = new Set(this.validIds);
-    const getGiftIds = (): number[] => getUserGenData().getDataIds(this.storedGifts.type);
+    const getPackIds = (): number[] => getUserGenData().getDataIds(this.storedPacks.type);
     const getEndTimes = (): number[] =>
-      getGiftIds()
-        .flatMap((id) => this.findGift(id) ?? [])
+      getPackIds()
+        .flatMap((id) => this.findPack(id) ?? [])
         .map(this.getEndTime);
     onTimePassed(getEndTimes, () => {
       this._previousIds = new Set(this.validIds);
       this.fireChanged();
     });
   }
-  private findGift(id: number): Gift | null {
-    return this.read(this.storedGifts.byId(id)) as Gift | null;
+  private findPack(id: number): Pack | null {
+    return this.read(this.storedPacks.byId(id)) as Pack | null;
   }
   protected get validIds(): number[] {
     return getUserGenData()
-      .getDataIds(this.storedGifts.type)
-      .filter((id) => this.isValid(this.findGift(id)));
+      .getDataIds(this.storedPacks.type)
+      .filter((id) => this.isValid(this.findPack(id)));
   }
-  protected isValid(gift: Gift | null): boolean {
-    return gift !== null && gift.packageId !== 0 && this.getEndTime(gift) > DateUtil.getServerTimeInMs();
+  protected isValid(pack: Pack | null): boolean {
+    return pack !== null && pack.packageId !== 0 && this.getEndTime(pack) > DateUtil.getServerTimeInMs();
   }
-  get gifts(): Gift[] {
-    return this.validIds.map((id) => this.findGift(id)!);
+  get gifts(): Pack[] {
+    return this.validIds.map((id) => this.findPack(id)!);
   }
   canOpenModule(): boolean {
     return this.validIds.length > 0;
   }
   protected override onStoredValueChanged(id: number): void {
-    // A gift that has expired in the meantime is treated as new.
-    const gift = this.findGift(id);
-    const isNew = !this._previousIds.has(id) && this.isValid(gift);
+    // A pack that has expired in the meantime is treated as new.
+    const pack = this.findPack(id);
+    const isNew = !this._previousIds.has(id) && this.isValid(pack);
     this._previousIds = new Set(this.validIds);
-    if (isNew) this.onNewGift(gift!);
+    if (isNew) this.onNewPack(pack!);
     this.fireChanged();
   }
 }
 
-const NO_GIFT = -1;
+const NO_PACK = -1;
 
 /** Packs for completed chapters, each with one reward that the player chooses. */
-export class LevelGiftService extends TimedGiftService<LevelGift> {
+export class LevelGiftService extends TimedPackService<LevelGift> {
   declare readonly eventTypes: FeatureService['eventTypes'] & { LEVEL_GIFTS_CHANGED: null };
-  popupGiftId = NO_GIFT;
+  popupGiftId = NO_PACK;
   private _canPopup = true;
   protected override fireChanged(): void {
     this.fire('LEVEL_GIFTS_CHANGED');
@@ -88,16 +88,16 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   override getModuleId(): FeatureId {
     return FeatureId.LevelGift;
   }
-  protected override get storedGifts() {
+  protected override get storedPacks() {
     return LevelGifts;
   }
   protected override getEndTime({ endTime }: LevelGift): number {
     return endTime;
   }
-  protected override isValid(gift: LevelGift | null): boolean {
-    return super.isValid(gift) && !gift!.buyFlag;
+  protected override isValid(pack: LevelGift | null): boolean {
+    return super.isValid(pack) && !pack!.buyFlag;
   }
-  protected override onNewGift({ packageId }: LevelGift): void {
+  protected override onNewPack({ packageId }: LevelGift): void {
     this.popupGiftId = packageId;
     this._canPopup = true;
   }
@@ -107,12 +107,12 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
   get openEntry(): boolean {
     return this.canOpenModule();
   }
-  /** True if the dialog should open automatically: once a day, and after each new gift. */
+  /** True if the dialog should open automatically: once a day, and after each new pack. */
   get needPopup(): boolean {
     return this._canPopup && this.openEntry;
   }
   resetPopupState(): void {
-    this.popupGiftId = NO_GIFT;
+    this.popupGiftId = NO_PACK;
     this._canPopup = false;
   }
   buyGift(packageId: number, billId: number, rewardIndex: number): void {
@@ -120,15 +120,15 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
     const storedValue = this.validIds
       .map(LevelGifts.byId)
       .find((candidate) => this.read(candidate)?.packageId === packageId);
-    const gift = storedValue && this.read(storedValue);
-    if (!gift) return;
+    const pack = storedValue && this.read(storedValue);
+    if (!pack) return;
     // After a repeated tap the reward is already chosen, so only the payment is started again.
-    if (gift.rewardIndex === rewardIndex) return pay();
+    if (pack.rewardIndex === rewardIndex) return pay();
     const onReply = createReplyHandler('ChooseChapterRewardIndex error', pay);
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
-      setOptimistically(storedValue, { ...gift, rewardIndex }, onReply),
+      setOptimistically(storedValue, { ...pack, rewardIndex }, onReply),
     );
   }
 }
@@ -137,7 +137,7 @@ export class LevelGiftService extends TimedGiftService<LevelGift> {
 const LOBBY_PACK_TYPE = 5;
 
 /** Packs that the server offers when the player needs them. */
-export class PushGiftService extends TimedGiftService<PushGift> {
+export class PushGiftService extends TimedPackService<PushGift> {
   declare readonly eventTypes: FeatureService['eventTypes'] & { PUSH_GIFTS_CHANGED: null };
   protected override fireChanged(): void {
     this.fire('PUSH_GIFTS_CHANGED');
@@ -145,7 +145,7 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   override getModuleId(): FeatureId {
     return FeatureId.PushGift;
   }
-  protected override get storedGifts() {
+  protected override get storedPacks() {
     return PushGifts;
   }
   protected override getEndTime({ packageEndTime }: PushGift): number {
@@ -154,26 +154,26 @@ export class PushGiftService extends TimedGiftService<PushGift> {
   private isNew({ packageId, packageEndTime }: PushGift): boolean {
     return gameState.canPay() && !wasOfferShown(`gift ${packageId}`, packageEndTime);
   }
-  protected override onNewGift(gift: PushGift): void {
-    const { packageId } = gift;
+  protected override onNewPack(pack: PushGift): void {
+    const { packageId } = pack;
     const waitsForLobby = PushGiftData.getGiftCfg(packageId)?.pushType === LOBBY_PACK_TYPE;
-    if (!waitsForLobby && this.isNew(gift) && isFeatureUnlocked(this.getModuleId()))
+    if (!waitsForLobby && this.isNew(pack) && isFeatureUnlocked(this.getModuleId()))
       GameModuleMgr.me.openModule(FeatureId.PushGift, packageId);
   }
-  /** Time at which the first gift ends, or 0 without gifts. */
+  /** Time at which the first pack ends, or 0 without packs. */
   get minEndTime(): number {
-    const endTimes = this.gifts.map((gift) => this.getEndTime(gift));
+    const endTimes = this.gifts.map((pack) => this.getEndTime(pack));
     return endTimes.length > 0 ? Math.min(...endTimes) : 0;
   }
-  /** True once per gift. */
+  /** True if there is a pack that the dialog hasn't shown yet. */
   get needPopup(): boolean {
-    return this.gifts.some((gift) => this.isNew(gift));
+    return this.gifts.some((pack) => this.isNew(pack));
   }
   popupModule(): void {
-    const gift = this.gifts.filter((candidate) => this.isNew(candidate)).at(-1);
-    if (gift) GameModuleMgr.me.openModule(FeatureId.PushGift, gift.packageId);
+    const pack = this.gifts.filter((candidate) => this.isNew(candidate)).at(-1);
+    if (pack) GameModuleMgr.me.openModule(FeatureId.PushGift, pack.packageId);
   }
-  /** Marks all gifts as shown, because the dialog contains all of them. */
+  /** Marks all packs as shown, because the dialog contains all of them. */
   onPopupOpened(): void {
     for (const { packageId, packageEndTime } of this.gifts)
       markOfferShown(`gift ${packageId}`, packageEndTime);
