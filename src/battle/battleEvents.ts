@@ -10,7 +10,7 @@
 
 import type { CampId } from '../base/ids';
 import type { Avatar } from './define/avatar/avatarProxy';
-import type { DamageInfo, DamageRequest, HealRequest, RoleDeathEvent } from './define/damage/damageRecords';
+import type { DamageInfo, DamageRequest, HealRequest, RoleDeathNotice } from './define/damage/damageRecords';
 import type { RoleInfoRecord } from './define/info/roleRecord';
 import type { SceneHeroInfo } from './define/info/sceneHeroInfo';
 import type { SceneRoleBuffState } from './define/info/sceneRoleBuffState';
@@ -53,10 +53,10 @@ declare module './core/scene/battleDispatcher' {
     RE_changeManualCtrl: { targetRole: BattleSceneRole | null; isCtrl: boolean };
     RE_heal: DamageInfo;
     RE_roleAdded: RoleEventData;
-    RE_roleBeforeDead: RoleDeathEvent;
+    RE_roleBeforeDead: RoleDeathNotice;
     RE_roleBuffStateChange: RoleIdEventData & { buffState: SceneRoleBuffState };
     RE_roleDamage: DamageInfo;
-    RE_roleDead: RoleDeathEvent;
+    RE_roleDead: RoleDeathNotice;
     /** Hit points or their maximum have changed. There is no mana ("Mp") so far. */
     RE_roleHpMpChange: RoleIdEventData;
     /** Fired before the role is disposed. */
@@ -167,7 +167,7 @@ declare module './core/scene/battleDispatcher' {
     RE_addShield: RoleEventData & { addShieldValue: number };
     RE_roleBeginFallDown: RoleIdEventData;
     RE_roleDisposed: RoleIdEventData;
-    RE_roleDying: RoleDeathEvent;
+    RE_roleDying: RoleDeathNotice;
     RE_roleRemoving: RoleEventData;
     RE_shieldAttacked: RoleEventData & { atkValue: number };
     RDE_hpChange: DamageInfo;

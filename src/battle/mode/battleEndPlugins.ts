@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../base/events';
 import { BattleLog } from '../define/battleLog';
 import { ENEMY, PLAYER } from '../define/camps';
-import type { RoleDeathEvent } from '../define/damage/damageRecords';
+import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { buildBattleResult } from './battleResult';
 import { InputQueue, InputType } from './playerInputs';
@@ -34,7 +34,7 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
-  private onDead({ data }: AppEvent<RoleDeathEvent>): void {
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
     if (info.isHouse && this._result === 0) this._result = info.campId === ENEMY ? WON_RESULT : LOST_RESULT;
   }

@@ -1,6 +1,6 @@
 import type { AppEvent } from '../../base/events';
 import { PLAYER } from '../define/camps';
-import type { RoleDeathEvent } from '../define/damage/damageRecords';
+import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import { AnimState } from '../define/object/roleStateHelper';
 import { FIELD_WIDTH } from '../model/battleGeneralUtils';
@@ -49,7 +49,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
     }
   }
 
-  private onBeforeDead({ data }: AppEvent<RoleDeathEvent>): void {
+  private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
     const { sceneRole } = data;
     if (this.hasDisposed() || !sceneRole.getInfo().isHouse) return;
     for (const role of this._roleModel.aliveRoles()) {

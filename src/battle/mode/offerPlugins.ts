@@ -9,7 +9,7 @@ import { splitList } from '../../data/tables';
 import type { PlayerInput } from '../core/record/recordModelBase';
 import { BattleLog } from '../define/battleLog';
 import { PLAYER } from '../define/camps';
-import type { RoleDeathEvent } from '../define/damage/damageRecords';
+import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { OfferCause } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { InputQueue, InputType } from './playerInputs';
@@ -165,7 +165,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     this.dispatcher[method]('RE_roleDead', this.onDead, this);
     this._rollInputs.listen(method);
   }
-  private onDead({ data }: AppEvent<RoleDeathEvent>): void {
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     if (!this.hasDisposed() && data.sceneRole.getInfo().isBoss) this._deadBossCount++;
   }
   private onTick(): void {

@@ -3,7 +3,7 @@ import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
 import { BattleModelBase } from '../core/scene/battleModel';
 import { ENEMY, otherCamp, PLAYER } from '../define/camps';
-import type { DamageInfo, RoleDeathEvent } from '../define/damage/damageRecords';
+import type { DamageInfo, RoleDeathNotice } from '../define/damage/damageRecords';
 import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import type { SceneRoleDieInfo } from '../define/info/sceneRoleDieInfo';
@@ -189,7 +189,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     if (record.reason >= 0) this.dispatcher.fire('RE_heal', record);
   }
   /** Reports a death. Listeners of `RE_roleDying` can still save the role by restoring hit points. */
-  notifyRoleDead(notice: RoleDeathEvent): void {
+  notifyRoleDead(notice: RoleDeathNotice): void {
     if (!this._roles.has(notice.deadRoleId)) return;
     this.dispatcher.fire('RE_roleDying', notice);
     if (notice.sceneRole.getInfo().isAlive()) return;

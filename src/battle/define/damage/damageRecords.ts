@@ -104,7 +104,7 @@ export interface DamageInfo {
   buffDieEffectType: number | undefined;
 }
 
-export interface RoleDeathEvent {
+export interface RoleDeathNotice {
   sceneRole: BattleSceneRole;
   deadRoleId: number;
   killerRoleId: number;

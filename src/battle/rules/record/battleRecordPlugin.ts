@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import type { PlayerInput } from '../../core/record/recordModelBase';
 import { ENEMY, PLAYER } from '../../define/camps';
-import type { DamageInfo, RoleDeathEvent } from '../../define/damage/damageRecords';
+import type { DamageInfo, RoleDeathNotice } from '../../define/damage/damageRecords';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
@@ -54,7 +54,7 @@ export class BattleRecordPlugin extends BattlePluginModels {
     if (this._recordModel.hasBattleEnd || !source) return;
     if (isRecordedHero(source)) this.addValue(source, StatisticKind.heal, Math.abs(data.deltHp));
   }
-  private onDead({ data }: AppEvent<RoleDeathEvent>): void {
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const killer = this._roleModel.getRoleByIdIgnoreAlive(data.killerRoleId)?.getInfo();
     const deadRole = data.sceneRole.getInfo();
     if (killer?.campId !== PLAYER || deadRole.campId !== ENEMY) return;

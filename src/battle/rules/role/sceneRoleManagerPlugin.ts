@@ -4,7 +4,7 @@ import { Attr } from '../../../data/props';
 import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import { type AvatarProxy, tryUpdateView } from '../../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../../define/avatar/battleUIModel';
-import { type DamageInfo, DamageReason, type RoleDeathEvent } from '../../define/damage/damageRecords';
+import { type DamageInfo, DamageReason, type RoleDeathNotice } from '../../define/damage/damageRecords';
 import { formatErrors, sanitizeRoleRecord } from '../../define/enterParamCheck';
 import type { RoleDefineData, RoleInfoRecord } from '../../define/info/roleRecord';
 import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
@@ -114,10 +114,10 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
       info.addDieEffects(INSTANT_KILL_EFFECT, /* clear */ false);
   }
 
-  private onBeforeDead({ data }: AppEvent<RoleDeathEvent>): void {
+  private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
     for (const role of this._roleModel.aliveRoles()) this.onOtherRoleBeforeDie(role, data.sceneRole);
   }
-  private onDead({ data }: AppEvent<RoleDeathEvent>): void {
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const { sceneRole } = data;
     this._roleModel.addRoleDieInfo(sceneRole);
     const disposeTime = this._clockModel.getLogicTime() + DEAD_ROLE_LIFETIME_MS;

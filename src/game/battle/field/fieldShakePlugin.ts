@@ -3,7 +3,7 @@ import { PLAYER } from '../../../battle/define/camps';
 import {
   type DamageInfo,
   interruptsTarget,
-  type RoleDeathEvent,
+  type RoleDeathNotice,
 } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { FIELD_SHAKE_TYPE } from '../../../battle/define/viewRequests';
@@ -44,7 +44,7 @@ export class BattlefieldShakePlugin extends BattleViewPlugin {
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     if (data.sceneRole.isBoss) this.startShake(BOSS_SHAKE);
   }
-  private onDead({ data }: AppEvent<RoleDeathEvent>): void {
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
     if (info.isHouse) this.startShake(HOUSE_FALL_SHAKE);
     else if (info.isBoss) this.startShake(BOSS_SHAKE);

@@ -4,7 +4,7 @@ import { PLAYER } from '../../../battle/define/camps';
 import {
   type DamageInfo,
   DamageReason,
-  type RoleDeathEvent,
+  type RoleDeathNotice,
 } from '../../../battle/define/damage/damageRecords';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -87,7 +87,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   private onHeal({ data }: AppEvent<DamageInfo>): void {
     if (data.reason > 0) this.playSound('heal');
   }
-  private onRoleDead({ data }: AppEvent<RoleDeathEvent>): void {
+  private onRoleDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
     this.playSound(info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER ? 'fall' : 'pop');
   }

@@ -2,7 +2,7 @@ import type { AppEvent } from '../../../base/events';
 import {
   type DamageInfo,
   interruptsTarget,
-  type RoleDeathEvent,
+  type RoleDeathNotice,
 } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { Node } from '../../../engine/display/node';
@@ -78,7 +78,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
     this.avatarOf(source)?.startHitStop(HIT_STOP_MS);
   }
 
-  private onDead({ data }: AppEvent<RoleDeathEvent>): void {
+  private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     this._dyingRoles.set(data.sceneRole, DEATH_CLIP_MS);
   }
   private onRoleDispose({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
