@@ -268,7 +268,7 @@ export const play = (animName: string): Step =>
   createAction('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
 
 /** Plays the sound of an animation. Call it at the time of the hit. */
-export const soundOf = (anim: string): Step =>
+export const playSoundOf = (anim: string): Step =>
   animationsWithSound.includes(anim)
     ? createAction('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
     : noop;
@@ -285,18 +285,18 @@ const show = (avatarPath: string, animName: string, options: Omit<ShowAvatarData
     createAction('battle_showAvatar', { varName: VIEW_VAR, ...options }),
     createAction('battle_playAnim', { varName: VIEW_VAR, animName, disposeAfterAnim: true }),
   );
-const onRole = (role: string): Omit<ShowAvatarData, 'varName'> => ({
+const attachToRole = (role: string): Omit<ShowAvatarData, 'varName'> => ({
   parentContainerType: 'itemContainer',
   parentContainerLayer: 'layer_aboveRole',
   parentContainerVarName: role,
 });
 /** Shows a short effect on a role. */
 export const showEffect = (animName: string, role: string, size = '1'): Step =>
-  show(HIT_EFFECTS_FILE, animName, { ...onRole(role), scale: [size, size] });
+  show(HIT_EFFECTS_FILE, animName, { ...attachToRole(role), scale: [size, size] });
 /** Shows a thrust of the role's weapon in its viewing direction. The drawing is 100 px long. */
 export const showThrust = (length: number): Step =>
   show(HIT_EFFECTS_FILE, 'thrust', {
-    ...onRole(self),
+    ...attachToRole(self),
     followSource: self,
     scale: [toText(length / 100), '1'],
   });
@@ -307,7 +307,7 @@ export const showGroundEffect = (
   radius: number,
 ): Step =>
   show(TACTIC_EFFECTS_FILE, animName, {
-    ...onRole(role),
+    ...attachToRole(role),
     parentContainerLayer: 'layer_belowRole',
     scale: [toText(radius / 100), toText(radius / 100)],
   });

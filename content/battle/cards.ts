@@ -36,7 +36,7 @@ const CHARGE = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
 /** Runs `createStep` whenever the role's basic attack hits a target, including houses. */
-const onHitDealt = (createStep: (enemy: string) => Step, filter = ''): Step =>
+const onAttackHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
   onScriptEvent(
     'RE_roleDamage',
     `_eventData_.sourceRole==_sourceRole_&&_eventData_.skillInfo&&_eventData_.skillInfo.skillType<=1${filter}`,
@@ -96,7 +96,7 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'fire',
       params: [220],
     },
-    onHitDealt((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
+    onAttackHit((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
   ),
 
   activeSkill(
@@ -149,7 +149,7 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'high-voltage',
       params: [60],
     },
-    onHitDealt((enemy) =>
+    onAttackHit((enemy) =>
       sequence(
         showEffect('lightning', enemy),
         shock(enemy, { percent: power(), ms: 3000, stacks: 2 }),
@@ -213,7 +213,7 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'fire',
       params: [100],
     },
-    onHitDealt((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
+    onAttackHit((enemy) => burn(enemy, { percent: power(), ms: 3000, stacks: 3 })),
   ),
 
   activeSkill(
@@ -268,7 +268,7 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'hammer',
       params: [180],
     },
-    onHitDealt((enemy) =>
+    onAttackHit((enemy) =>
       sequence(
         hit(enemy, power()),
         addPercentagePoints(enemy, 'damageDown', -20, { ms: 3000, isDebuff: true }),
@@ -342,8 +342,8 @@ export const cardSkills: BuiltSkill[] = [
       icon: 'snowflake',
       params: [240],
     },
-    onHitDealt((enemy) => hit(enemy, power(), { element: 'fire' })),
-    onHitDealt((enemy) => freeze(enemy, 1000), '&&_eventData_.isCritical'),
+    onAttackHit((enemy) => hit(enemy, power(), { element: 'fire' })),
+    onAttackHit((enemy) => freeze(enemy, 1000), '&&_eventData_.isCritical'),
   ),
 ];
 

@@ -8,11 +8,11 @@ import {
   BUSY_UNTIL_VAR,
   forEachTarget,
   play,
+  playSoundOf,
   retarget,
   type Shot,
   self,
   shoot,
-  soundOf,
   storeTarget,
   type TargetSelector,
   target,
@@ -98,7 +98,7 @@ function createScript(
     evaluate(`util.dirTarget(${target})`),
     play(anim),
     waitAnimTime(windUpMs),
-    soundOf(anim),
+    playSoundOf(anim),
     steps,
     waitAnimTime(recoveryMs),
     evaluate('_skill_finish_flag_=true'),
@@ -166,7 +166,7 @@ export const rangedAttack = (
 
 const ATTACK_PARAMS_VAR = `${self},"attack"`;
 /**
- * Cards change the parameters of the normal attack only. It shares them with the attack on houses, which reads them
+ * Cards change the parameters of the basic attack only. It shares them with the attack on houses, which reads them
  * whenever it is used.
  */
 const shareAttackParams = evaluate(`util.setRoleShareVar(${ATTACK_PARAMS_VAR},_skillParam_)`);
@@ -176,7 +176,7 @@ const readAttackParams = sequence(
   evaluate('util.changeSkillCD("a",1000000/_sourceRoleInfo_.atkSpeed-10000)'),
 );
 
-/** Creates a normal attack on roles, and with the next ID its version for attacks on houses. */
+/** Creates a basic attack on roles, and with the next ID its version for attacks on houses. */
 function attackOf(
   id: number,
   definition: AttackDefinition,

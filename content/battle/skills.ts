@@ -1,7 +1,7 @@
 import { cardSkills, towerMonsterSkills } from './cards';
 import { archers } from './heroes/archers';
+import { cavalry } from './heroes/cavalry';
 import { pikes } from './heroes/pikes';
-import { riders } from './heroes/riders';
 import { sorcerers } from './heroes/sorcerers';
 import { swords } from './heroes/swords';
 import { houseSkills, tactics } from './leader';
@@ -21,7 +21,7 @@ export const allSkills: BuiltSkill[] = [
   ...swords,
   ...pikes,
   ...archers,
-  ...riders,
+  ...cavalry,
   ...sorcerers,
   ...cardSkills,
   ...towerMonsterSkills,

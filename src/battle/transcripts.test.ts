@@ -29,7 +29,16 @@ import { ColliderType } from './define/geometry/colliders';
 import { FrameDataPlugin } from './rules/record/frameDataPlugin';
 import { createRoleRecord, installTestTables, TestBattle } from './testing/battleKit';
 import { createArmies, createFighter, installTestScripts } from './testing/fighters';
-import { act, note, pause, playBattle, playSkill, procedure, role, run } from './testing/scenes';
+import {
+  action,
+  evaluate,
+  pause,
+  playBattle,
+  playSkill,
+  procedure,
+  recordValues,
+  role,
+} from './testing/scenes';
 
 beforeAll(() => {
   installTestTables({
@@ -50,7 +59,7 @@ beforeAll(() => {
 });
 
 const select = (name: string, data: object) =>
-  act(
+  action(
     'battle_selectTarget',
     {
       varName: 'found',
@@ -59,10 +68,10 @@ const select = (name: string, data: object) =>
       areaType: ColliderType.map,
       ...data,
     },
-    note(name, 'found'),
+    recordValues(name, 'found'),
   );
 const damage = (data: Partial<ScriptActions['battle_skillDirectDamage']> = {}) =>
-  act('battle_skillDirectDamage', {
+  action('battle_skillDirectDamage', {
     varName: role(-1),
     expression: '20+_skillParam_[0]',
     damageType: '0',
@@ -70,7 +79,7 @@ const damage = (data: Partial<ScriptActions['battle_skillDirectDamage']> = {}) =
   });
 
 const bullet = (data: Partial<BulletData>) =>
-  act('battle_addRoleBullet', {
+  action('battle_addRoleBullet', {
     moveType: BulletMove.straight,
     effectType: SkillObjectEffect.damage,
     effectParam: '50',
@@ -85,8 +94,11 @@ const bullet = (data: Partial<BulletData>) =>
     ...data,
   });
 const bulletProcedures = [
-  ...['added', 'reflect', 'end', 'wall'].map((tag) => procedure(tag, note(tag, '_sourceBullet_'))),
-  procedure('hit', note('hit', '_bulletEffectTarget_', '_targetMiss_', '_targetCrit_', '_targetDeltHp_')),
+  ...['added', 'reflect', 'end', 'wall'].map((tag) => procedure(tag, recordValues(tag, '_sourceBullet_'))),
+  procedure(
+    'hit',
+    recordValues('hit', '_bulletEffectTarget_', '_targetMiss_', '_targetCrit_', '_targetDeltHp_'),
+  ),
 ];
 
 const buffParams = {
@@ -102,7 +114,7 @@ const buffParams = {
   realKillType: Element.ice,
 };
 const buff = (effectType: number, data: Partial<BuffData> = {}) =>
-  act('battle_addRoleBuff', {
+  action('battle_addRoleBuff', {
     targetRoleId: role(-1),
     defineId: `util.skillBuffId(${effectType})`,
     maxComposeNum: '2',
@@ -119,7 +131,7 @@ const buff = (effectType: number, data: Partial<BuffData> = {}) =>
     ...data,
   });
 const buffProcedures = ['added', 'due', 'end'].map((tag) =>
-  procedure(tag, note(tag, '_sourceBuff_', '_buffTargetRole_')),
+  procedure(tag, recordValues(tag, '_sourceBuff_', '_buffTargetRole_')),
 );
 const every200Ms = { triggerType: BuffTrigger.both, triggerParam: { deltTime: '200' } };
 
@@ -170,11 +182,11 @@ function playAmounts(): string[] {
         addCrit: 10 * i,
         damageSource: i === 3 ? role(2) : undefined,
       }),
-      note('result', '_targetMiss_', '_targetCrit_', '_targetDeltHp_'),
+      recordValues('result', '_targetMiss_', '_targetCrit_', '_targetDeltHp_'),
     ),
   );
   const heals = types.map((damageType, i) =>
-    act('battle_skillDirectHeal', { varName: role(2), expression: '20', damageType, mustCrit: i === 1 }),
+    action('battle_skillDirectHeal', { varName: role(2), expression: '20', damageType, mustCrit: i === 1 }),
   );
   return [playSkill('damage', attacks, { ticks: 8 }), playSkill('heals', heals, { ticks: 4 })];
 }
@@ -273,7 +285,7 @@ function playBuffs(): string[] {
   });
 
   const dispel = (data: Partial<ScriptActions['battle_dispelRoleBuff']>) =>
-    act('battle_dispelRoleBuff', { varName: role(-1), ...data });
+    action('battle_dispelRoleBuff', { varName: role(-1), ...data });
   const related = playSkill(
     'a shield, dependent buffs, a burst and dispels',
     [
@@ -290,7 +302,7 @@ function playBuffs(): string[] {
       buff(effects.silence.id),
       buff(effects.frost.id),
       buff(effects.controlImmunity.id, { isBad: false, targetRoleId: role(-2) }),
-      pause(140, run(`util.burstRoleTagBuff(${role(-1)},3)`)),
+      pause(140, evaluate(`util.burstRoleTagBuff(${role(-1)},3)`)),
       pause(
         200,
         dispel({ isBad: true, dispelEffectList: '8,16' }),
@@ -305,7 +317,7 @@ function playBuffs(): string[] {
 }
 
 const snare = (data: Partial<AreaEffectData>) =>
-  act('battle_addRoleSnare', {
+  action('battle_addRoleSnare', {
     followSource: role(-2),
     offsetXY: ['10', '20'],
     moveType: AreaEffectMove.stay,
@@ -326,8 +338,8 @@ const snareProcedures = [
     ...select('inside', { areaType: ColliderType.circle, areaParam: ['60'] }),
     tag: 'inside',
   }),
-  procedure('added', note('added', '_sourceSnare_')),
-  procedure('hit', note('hit', '_sourceSnare_', '_snareAffectTargetList_')),
+  procedure('added', recordValues('added', '_sourceSnare_')),
+  procedure('hit', recordValues('hit', '_sourceSnare_', '_snareAffectTargetList_')),
 ];
 
 function playSnares(): string[] {
@@ -358,7 +370,7 @@ function playMoves(): string[] {
   };
   const moves = Object.entries(RoleMove).flatMap(([name, moveType]) =>
     moveParams[name as keyof typeof RoleMove].map((moveParam) => {
-      const move = act('battle_roleMove', { varName: role(-1), moveType, moveParam });
+      const move = action('battle_roleMove', { varName: role(-1), moveType, moveParam });
       return playSkill(`${name} ${moveParam.join()}`, [move], { ticks: 12 });
     }),
   );
@@ -380,9 +392,9 @@ function playMoves(): string[] {
       buff(effects.controlImmunity.id, { targetRoleId, isBad: false }),
     ),
     death: targets.map((varName) => damage({ varName, expression: '9999', mustHit: true })),
-    removal: [run('util.removeRoleById(-1)'), run('util.removeRoleById(-2)')],
+    removal: [evaluate('util.removeRoleById(-1)'), evaluate('util.removeRoleById(-2)')],
   };
-  const push = act('battle_roleMove', {
+  const push = action('battle_roleMove', {
     varName: role(-2),
     moveType: RoleMove.fixedDirection,
     moveParam: ['30', '300', '90'],
@@ -395,10 +407,10 @@ function playMoves(): string[] {
 
 function playView(): string[] {
   const avatars = (['Mc', 'Spn', 'FGui', 'Db'] as const).map((kind) =>
-    act(`battle_add${kind}Avatar`, { avatarPath: `fx/${kind}.json`, varName: kind }),
+    action(`battle_add${kind}Avatar`, { avatarPath: `fx/${kind}.json`, varName: kind }),
   );
   const show = (varName: string, data: Partial<ScriptActions['battle_showAvatar']>) =>
-    act('battle_showAvatar', {
+    action('battle_showAvatar', {
       varName,
       scale: ['2', '0.5'],
       offsetXY: ['10', '20'],
@@ -406,7 +418,7 @@ function playView(): string[] {
       ...data,
     });
   const playClip = (varName: string, data: Partial<ScriptActions['battle_playAnim']>) =>
-    act('battle_playAnim', { varName, animName: 'burst', ...data });
+    action('battle_playAnim', { varName, animName: 'burst', ...data });
   const actions = [
     ...avatars,
     show('Mc', {
@@ -434,23 +446,28 @@ function playView(): string[] {
     playClip('_sourceRole_', { animName: 'attack', autoIdle: true }),
     playClip('Spn', { disposeAfterAnim: true, fadeInTime: 50 }),
     playClip('Db', { loop: true }),
-    act('battle_pauseAnim', { varName: 'Db', pauseAnim: true }),
-    act('battle_pauseAnim', { varName: 'Db' }),
-    act('battle_avatarTweenAnim', { varName: 'Db', propName: 'alpha', fadeInTime: '200', finalValue: '0.5' }),
-    act('battle_avatarTweenAnim', {
+    action('battle_pauseAnim', { varName: 'Db', pauseAnim: true }),
+    action('battle_pauseAnim', { varName: 'Db' }),
+    action('battle_avatarTweenAnim', {
+      varName: 'Db',
+      propName: 'alpha',
+      fadeInTime: '200',
+      finalValue: '0.5',
+    }),
+    action('battle_avatarTweenAnim', {
       varName: 'Db',
       propName: 'scaleX',
       fadeInTime: '100',
       initValue: '3',
       finalValue: '4',
     }),
-    act('battle_sceneShake', { effectType: 4 }),
-    act('battle_playSkillSound', { soundPath: 'hit.mp3' }),
-    act('battle_playSkillSound', { soundPath: 'hit.mp3', isStop: true }),
-    act('battle_hideBattleUI', { deltTime: 700 }),
-    act('battle_disposeAvatar', { varName: 'Mc' }),
-    note('disposed', '!Mc'),
-    pause(600, note('its effect has ended'), playClip('Spn', {})),
+    action('battle_sceneShake', { effectType: 4 }),
+    action('battle_playSkillSound', { soundPath: 'hit.mp3' }),
+    action('battle_playSkillSound', { soundPath: 'hit.mp3', isStop: true }),
+    action('battle_hideBattleUI', { deltTime: 700 }),
+    action('battle_disposeAvatar', { varName: 'Mc' }),
+    recordValues('disposed', '!Mc'),
+    pause(600, recordValues('its effect has ended'), playClip('Spn', {})),
     bullet({
       avatarType: 'mc',
       avatarPath: 'fx/arrow.json',
@@ -528,11 +545,14 @@ function playScripts(): string[] {
   };
   expect(Object.keys(argumentsByFunction).toSorted()).toEqual(Object.keys(SCRIPT_FUNCTIONS).toSorted());
   const calls = Object.entries(argumentsByFunction).map(([name, values]) =>
-    note(name, `util.${name}(${values.join()})`),
+    recordValues(name, `util.${name}(${values.join()})`),
   );
   const functionProcedures = [
     ...snareProcedures,
-    procedure('_specSkillEffectFunc_', note('special', '_isSpecSkillAttack_', '_specSkillLoopTimes_')),
+    procedure(
+      '_specSkillEffectFunc_',
+      recordValues('special', '_isSpecSkillAttack_', '_specSkillLoopTimes_'),
+    ),
   ];
   const stun = (battle: TestBattle, tick: number): void => {
     if (tick === 3 || tick === 6)
@@ -541,7 +561,7 @@ function playScripts(): string[] {
         .getBuffState()
         .dizzy.setLock('test', tick === 3);
   };
-  const endless = act('conditionWhile', { expression: '1' }, act('conditionTrue', {}, run('a=1')));
+  const endless = action('conditionWhile', { expression: '1' }, action('conditionTrue', {}, evaluate('a=1')));
   const missing = { skills: [{ skillId: 1, timelinePath: 'missing.json' }] };
   return [
     playBattle(
@@ -553,13 +573,13 @@ function playScripts(): string[] {
       { ticks: 3 },
     ),
     playSkill('functions', [snare({}), ...calls], { procedures: functionProcedures, ticks: 4 }),
-    playSkill('interrupted by a stun', [note('start'), pause(150, note('never'))], {
+    playSkill('interrupted by a stun', [recordValues('start'), pause(150, recordValues('never'))], {
       onTick: stun,
       ticks: 8,
     }),
-    playSkill('endless', [pause(70, endless), pause(140, note('never'))], { ticks: 8 }),
-    playSkill('endless when it is loaded', [note('never')], {
-      procedures: [note('first'), endless, note('never')],
+    playSkill('endless', [pause(70, endless), pause(140, recordValues('never'))], { ticks: 8 }),
+    playSkill('endless when it is loaded', [recordValues('never')], {
+      procedures: [recordValues('first'), endless, recordValues('never')],
       ticks: 4,
     }),
   ];

@@ -66,7 +66,7 @@ const orbAttack = (
         ),
     },
   );
-const enemiesInReach = enemies({ radius: ORB_RANGE, includesHouses: false });
+const enemiesInRange = enemies({ radius: ORB_RANGE, includesHouses: false });
 
 export const sorcerers: BuiltSkill[] = [
   activeSkill(
@@ -99,7 +99,7 @@ export const sorcerers: BuiltSkill[] = [
       cooldownMs: 8000,
       firstUseDelayMs: 2500,
       params: [110],
-      requiredTarget: enemiesInReach,
+      requiredTarget: enemiesInRange,
     },
     forEachTarget({ ...enemies({ center: target, radius: 80, limit: 3 }), includesHouses: false }, (enemy) =>
       sequence(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1200)),

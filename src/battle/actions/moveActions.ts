@@ -30,7 +30,7 @@ export class SkillRoleMoveAction extends BattleAction<MoveData> {
   }
 }
 
-/** Waits for an animation. The wait of normal attacks gets shorter with the role's attack speed. */
+/** Waits for an animation. The wait of basic attacks gets shorter with the role's attack speed. */
 export class WaitAnimTimeAction extends ActionDelayTime {
   override getTotalTime(): number {
     const speedUp = this.getBindPlayer().getEnv('_animSpeedUpFunc_');

@@ -17,7 +17,7 @@ import { BattleGeneralUtils, FIELD_HEIGHT, FIELD_WIDTH } from '../model/battleGe
 import type { BuffModel } from '../model/buffModel';
 import type { ItemsModel, SkillObject } from '../model/itemsModel';
 import type { RoleModel } from '../model/roleModel';
-import { BattleAttackUtils } from '../rules/target/reach';
+import { BattleAttackUtils } from '../rules/target/range';
 import { positionOf, scriptEnv } from './battleAction';
 
 type Role = BattleSceneRole;

@@ -316,7 +316,7 @@ export interface BattleActions {
   battle_dispelRoleBuff: DispelData;
   battle_addRoleSnare: AreaEffectData;
   battle_roleMove: MoveData;
-  /** Wait in ms. In normal attacks, it gets shorter with the role's attack speed. */
+  /** Wait in ms. In basic attacks, it gets shorter with the role's attack speed. */
   battle_waitAnimTime: { expression: string; varName: string };
 
   // Named after the kinds of avatars: see `AvatarKind`.

@@ -169,7 +169,7 @@ export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
   }
 }
 
-/** Replaces the normal attack. `value`: [skill ID, hero ID] */
+/** Replaces the basic attack. `value`: [skill ID, hero ID] */
 export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.attack;
@@ -190,7 +190,7 @@ export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skillParam;
   }
-  /** `value`: [index in the skill parameters, amount, skill ID (0: normal attack), hero ID] */
+  /** `value`: [index in the skill parameters, amount, skill ID (0: basic attack), hero ID] */
   protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
     this._rogueModel.addRogueJobSkillCard(cfg);
     const skillId = parseNumberAt(value, 2);

@@ -93,7 +93,7 @@ export interface RoleOptions {
   hero?: object;
 }
 
-export function createRoleRecord(sketch: RoleOptions): RoleInfoRecord {
+export function createRoleRecord(options: RoleOptions): RoleInfoRecord {
   const {
     id,
     camp = PLAYER,
@@ -103,8 +103,8 @@ export function createRoleRecord(sketch: RoleOptions): RoleInfoRecord {
     ai = AIType.stationaryUninterruptible,
     speed = 100,
     bornTime = 0,
-  } = sketch;
-  const hp = sketch.props?.[Attr.hp] ?? 1000;
+  } = options;
+  const hp = options.props?.[Attr.hp] ?? 1000;
   return {
     baseInfo: { id, campId: camp, x, y, aiType: ai },
     defineData: {
@@ -117,7 +117,7 @@ export function createRoleRecord(sketch: RoleOptions): RoleInfoRecord {
       roleJob: job,
       maxSpeed: speed,
       bornTime,
-      ...sketch.define,
+      ...options.define,
     },
     propInfo: {
       propValues: {
@@ -130,18 +130,18 @@ export function createRoleRecord(sketch: RoleOptions): RoleInfoRecord {
         [Attr.atkSpeed]: 100,
         [Attr.findRange]: 400,
         [Attr.atkRange]: 100,
-        ...sketch.props,
+        ...options.props,
       },
     },
     skillInfo: {
-      skillInfoList: (sketch.skills ?? []).map((skill) => ({
+      skillInfoList: (options.skills ?? []).map((skill) => ({
         skillType: SkillType.basicAttack,
         skillCD: 1000,
         timelinePath: 'none/none.json',
         ...skill,
       })),
     },
-    ...(sketch.hero && { heroInfo: sketch.hero as RoleInfoRecord['heroInfo'] }),
+    ...(options.hero && { heroInfo: options.hero as RoleInfoRecord['heroInfo'] }),
   };
 }
 

@@ -12,16 +12,16 @@ import { addScript, type RoleOptions, TestBattle, testView } from './battleKit';
 import { BattleTranscript } from './transcript';
 
 // Nodes of scripts.
-export const act = <T extends keyof ScriptActions>(
+export const action = <T extends keyof ScriptActions>(
   actionType: T,
   actionData: ScriptActions[T],
   ...nextActions: ScriptNode[]
 ): ScriptNode => ({ actionType, actionData, nextActions });
-export const run = (expression: string): ScriptNode => act('evalExpression', { expression });
+export const evaluate = (expression: string): ScriptNode => action('evalExpression', { expression });
 export const pause = (ms: number, ...next: ScriptNode[]): ScriptNode =>
-  act('delayFixTime', { expression: String(ms) }, ...next);
+  action('delayFixTime', { expression: String(ms) }, ...next);
 export const procedure = (tag: string, ...nextActions: ScriptNode[]): ScriptNode => ({
-  ...act('procedure', {}, ...nextActions),
+  ...action('procedure', {}, ...nextActions),
   tag,
 });
 export const role = (id: number): string => `util.getRoleById(${id})`;
@@ -30,8 +30,8 @@ export const role = (id: number): string => `util.getRoleById(${id})`;
 let transcript: BattleTranscript;
 TimelineUtilFunc.registerFunc('note', (name, ...values) => transcript.write(name, ...values));
 /** Writes values of the script to the transcript. */
-export const note = (name: string, ...values: string[]): ScriptNode =>
-  run(`util.note(${[`"${name}"`, ...values].join()})`);
+export const recordValues = (name: string, ...values: string[]): ScriptNode =>
+  evaluate(`util.note(${[`"${name}"`, ...values].join()})`);
 
 const SCRIPT = 'skill.json';
 /** Its values differ from those of the others, and mostly lead to damage with decimals. */
@@ -80,9 +80,9 @@ export function playSkill(
   { procedures = [], ...options }: SceneOptions & { procedures?: ScriptNode[] } = {},
 ): string {
   addScript(SCRIPT, [
-    procedure('_skillTriggerFunc_', run('_skill_trigger_flag_=util.checkCanUseSkill()')),
-    procedure('_skillEffectFunc_', ...actions, pause(400, run('_skill_finish_flag_=true'))),
-    procedure('_skillBreakFunc_', note('broken')),
+    procedure('_skillTriggerFunc_', evaluate('_skill_trigger_flag_=util.checkCanUseSkill()')),
+    procedure('_skillEffectFunc_', ...actions, pause(400, evaluate('_skill_finish_flag_=true'))),
+    procedure('_skillBreakFunc_', recordValues('broken')),
     ...procedures,
   ]);
   return playBattle(title, [HERO, ...OTHER_ROLES], options);

@@ -79,7 +79,7 @@ export interface DamageInfo {
   causeDamage: number;
   realDamageType: number;
   isSpecAtk: boolean;
-  /** True for normal attacks. */
+  /** True for basic attacks. */
   isAttack: boolean;
   isCritical: boolean;
   /** Change of the hit points, negative for damage. */

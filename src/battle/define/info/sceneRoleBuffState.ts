@@ -14,7 +14,7 @@ export class SceneRoleBuffState {
   readonly stall = this.createFlag();
   /** Frozen: like stunned, but a separate effect, against which other immunities help. */
   readonly frost = this.createFlag();
-  /** Taunted: attacks the role that taunted it, and only with normal attacks. */
+  /** Taunted: attacks the role that taunted it, and only with basic attacks. */
   readonly sneer = this.createFlag();
   /** Treats its own camp as the enemy. */
   readonly bewitch = this.createFlag();
@@ -32,7 +32,7 @@ export class SceneRoleBuffState {
   readonly unPierce = this.createFlag();
   /** Can't be moved by enemies. */
   readonly unmove = this.createFlag();
-  /** Can only use normal attacks. */
+  /** Can only use basic attacks. */
   readonly silence = this.createFlag();
   /** Set during a forced move. */
   readonly move = this.createFlag();

@@ -46,7 +46,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   /** True while a script or the player controls the role. */
   manualCtrl = false;
   skillInfo: SkillList | undefined;
-  /** ID of the normal attack, or -1. */
+  /** ID of the basic attack, or -1. */
   mainSkillId = -1;
   /** Level that the role reaches by cards during a battle. `roleLevel` is its level outside of battles. */
   battleLevel = 1;

@@ -9,7 +9,7 @@ interface SkillOwner {
   skillInfo: SkillList | undefined;
 }
 
-/** [index in the skill parameters, amount, skill ID (0: normal attack), hero ID, card ID] */
+/** [index in the skill parameters, amount, skill ID (0: basic attack), hero ID, card ID] */
 type SkillParamChange = readonly (number | string)[];
 const getChangedSkillId = ([, , skillId]: SkillParamChange): number => Number(skillId);
 
@@ -69,7 +69,7 @@ export class SceneRoleInfoSkillCntlr {
     this.addSkill(skill);
   }
 
-  /** Replaces the normal attack, and applies previous card changes to the new one. Returns the old ID, or 0. */
+  /** Replaces the basic attack, and applies previous card changes to the new one. Returns the old ID, or 0. */
   changeAtkSkill(skill: SkillRecord): number {
     skill.skillAwaken ??= SkillAwaken.normal;
     const list = this.getSkillInfoList();

@@ -87,7 +87,7 @@ export class SceneRoleSkillInfo {
     this.effect.endEffect();
   }
 
-  /** Normal attacks can't hit houses. Attacks on houses hit nothing else. */
+  /** Basic attacks can't hit houses. Attacks on houses hit nothing else. */
   canAtkJob(job: number): boolean {
     if (this.skillInfo.skillType === SkillType.basicAttack) return job !== UnitType.house;
     return this.skillInfo.skillType !== SkillType.houseAttack || job === UnitType.house;
@@ -126,7 +126,7 @@ export class SceneRoleSkillInfo {
   tick(dt: number): void {
     this._player?.tick(dt);
     if (this._isDisposed || this.skillInfo.isPassive || this.skillCD <= 0) return;
-    // Only normal attacks depend on the attack speed, which is in percent.
+    // Only basic attacks depend on the attack speed, which is in percent.
     const speed = this.isNormal ? this._sceneRole!.getInfo().atkSpeed : 100;
     this.skillCD -= speed === 100 ? dt : Math.floor(0.01 * speed * dt);
     if (this.skillCD <= 0) this.skillCD = 0;

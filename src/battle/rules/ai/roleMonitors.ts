@@ -5,7 +5,7 @@ import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';
 import { interruptsTarget } from '../../define/damage/damageRecords';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
-import { BattleAttackUtils } from '../target/reach';
+import { BattleAttackUtils } from '../target/range';
 import { type RoleEvent, RoleEvents } from './roleEvents';
 import { type AIRoleStateBase, RoleAIState } from './roleStates';
 

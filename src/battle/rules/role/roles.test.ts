@@ -65,7 +65,7 @@ describe('skills', () => {
     expect(skill.skillCD).toBe(4000 - 99 - 100);
   });
 
-  it('are interrupted by silence, which still allows normal attacks', () => {
+  it('are interrupted by silence, which still allows basic attacks', () => {
     const skills = [
       { skillId: 1, timelinePath: 'slow.json' },
       { skillId: 2, skillType: SkillType.ability, timelinePath: 'slow.json' },

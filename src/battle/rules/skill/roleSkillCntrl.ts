@@ -82,7 +82,7 @@ export class RoleSkillCntrl {
     if (this.isSkillRunning(sourceRoleId, oldSkillId)) return false;
     this._skillModel.removeRoleSkillInfo(sourceRoleId, oldSkillId);
     const skillList = role.getInfo().skillInfoCntlr;
-    // A changed skill restarts. A skill that was removed from the list is replaced by the normal attack.
+    // A changed skill restarts. A skill that was removed from the list is replaced by the basic attack.
     const record = skillList.getSkill(oldSkillId) ?? skillList.getAtkSkill();
     if (record) this.addRoleSkill(role, record);
     return true;

@@ -47,7 +47,7 @@ const lanceAttack = (id: number, name: string, percent = 102): BuiltSkill[] =>
 const targetFarthest = (radius: number) =>
   retarget(enemies({ radius, prefer: 'farthest', includesHouses: false }));
 
-export const riders: BuiltSkill[] = [
+export const cavalry: BuiltSkill[] = [
   activeSkill(
     6040,
     {
