@@ -32,6 +32,7 @@ import { TaskType } from '../../src/data/taskTypes';
 import type { UIButton } from '../../src/engine/ui/uiButton';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { NetManager } from '../../src/framework/net/netManager';
+import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { AutoBattleCntlr } from '../../src/game/module/debug/autoBattle';
@@ -436,6 +437,11 @@ it('an open chat updates names and removed friends, keeps rejected messages, and
   expect(ui.lbl_chatname.text).toContain('新名字');
   service.changeFriendRelation(uid, FriendOp.remove);
   expect(service.isApplyedUser(uid)).toBe(false);
+
+  const showTip = vi.spyOn(FloatTipsManager.instance, 'addFloatTips');
+  service.changeFriendRelation(uid, FriendOp.block);
+  click(ui.btn_send);
+  expect(showTip).toHaveBeenCalledWith('该玩家在黑名单中,请将其先移出黑名单');
 });
 
 it('there is no badge for the chat with a removed friend', () => {

@@ -1,5 +1,5 @@
-// All below is unused so far, meant for views without a layout that show a player's head in its frame, by the URLs of
-// both.
+// All below is unused so far, meant for views without a layout that show a player's profile picture in its frame, by
+// the URLs of both.
 
 import { Node } from '../../engine/display/node';
 import { ImageContainer } from '../../projectCore/ui/imageContainer';

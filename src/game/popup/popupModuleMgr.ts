@@ -27,7 +27,7 @@ interface Offer extends PopupTask {
 }
 const MAX_WEIGHT = 999;
 
-function isDue(id: FeatureId): boolean {
+function isOfferAvailable(id: FeatureId): boolean {
   const modules = serviceOf('ModuleOpenService');
   const isUnlocked = modules.tryModuleOpen(id) || modules.checkOnWaitOpen(id);
   return isUnlocked && Boolean(ServiceMgr.me.getService<OfferService>(id)?.needPopup);
@@ -37,7 +37,7 @@ function findCandidates(): Offer[] {
   const offers = new Map<FeatureId, Offer>();
   const addOffer = (moduleId: FeatureId, weight: number, open: () => void): void => {
     // Checked again, because the player may have bought the offer while it was waiting.
-    offers.set(moduleId, { moduleId, weight, open: () => isDue(moduleId) && open() });
+    offers.set(moduleId, { moduleId, weight, open: () => isOfferAvailable(moduleId) && open() });
   };
   // `push` is the weight of a feature whose dialog opens automatically, and empty for the others.
   for (const { id, push } of ModuleOpenData.getAllModuleList())
@@ -142,7 +142,8 @@ export class PopupModuleMgr {
   }
   private buildQueue(): void {
     for (const offer of this._candidates)
-      if (!this._offers.tasks.includes(offer) && isDue(offer.moduleId)) this._offers.tasks.push(offer);
+      if (!this._offers.tasks.includes(offer) && isOfferAvailable(offer.moduleId))
+        this._offers.tasks.push(offer);
   }
 
   // All below is unused so far, meant for screens that show the pending offers.

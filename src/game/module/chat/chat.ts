@@ -147,8 +147,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.showConversation();
   }
   /**
-   * Selects the last conversation in the list, which is the oldest, unless the player has selected one. Later messages
-   * don't change the selection.
+   * Selects the oldest conversation, unless the player has selected one. This marks it as read, and its messages are the
+   * least likely to be new. Later messages don't change the selection.
    */
   private pickConversation(): void {
     const { uids } = this._conversations;
@@ -246,7 +246,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (getTimer() - this._lastDeleteTime < DELETE_COOLDOWN_MS) return;
     this._lastDeleteTime = getTimer();
     chatService().deletePrivateMsg(this._friendId);
-    // Continues with the friend who has the highest ID, regardless of the order in the list.
+    // Continues with the friend with the highest ID, which doesn't depend on the latest messages.
     const nextFriendId = Math.max(0, ...this._conversations.uids.filter((uid) => uid !== this._friendId));
     // Shows only this conversation, because showing another one would mark it as read.
     if (nextFriendId > 0) this.openConversation(nextFriendId);
@@ -292,7 +292,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (tab !== Tab.private)
       chatService().sendPublicChat(TABS[tab].channel, text, /* chatType */ 0, /* chatExt */ '', onResponse);
     else if (friendId <= 0) reject('先选择一个好友吧');
-    else if (friendService().blackFriendList.includes(friendId)) reject('您已被拉黑');
+    else if (friendService().blackFriendList.includes(friendId))
+      reject('该玩家在黑名单中,请将其先移出黑名单');
     else if (!friendService().myFriendList.includes(friendId)) reject('对方已不是您的好友');
     else chatService().sendPrivateChat(friendId, text, /* chatType */ 0, /* chatExt */ '', onResponse);
   }

@@ -22,15 +22,15 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 export const chatService = () => serviceOf('ChatService');
 
 /** Horizontal space for the profile picture, on the sender's side of a message. */
-const HEAD_SPACE = 130;
+const PROFILE_PICTURE_SPACE = 130;
 /** Minimum space on the other side of a message. */
 const LINE_MARGIN_PX = 56;
-const HEAD_SIZE = 82;
-const HEAD_MARGIN = 12;
+const PROFILE_PICTURE_SIZE = 82;
+const PROFILE_PICTURE_MARGIN = 12;
 const NAME_X = 112;
 const BUBBLE_PADDING = { x: 18, y: 13 } as const;
 /** Additional space below a row whose profile picture is higher than its text, and below other rows. */
-const [HEAD_GAP_PX, BUBBLE_GAP_PX] = [8, 4];
+const [PROFILE_PICTURE_GAP_PX, BUBBLE_GAP_PX] = [8, 4];
 const EMOJI_HEIGHT = 122;
 /** `frameRate` of emojis without animation. */
 const NO_ANIMATION = -1;
@@ -77,7 +77,7 @@ class EmojiCntlr extends ComponentCntlr<EmotionItemSkin, EmojiRow> {
 }
 export class EmotionItem extends withCntlr(EmotionItemSkin, EmojiCntlr) {}
 
-/** Message of a player, with the sender's head and name. */
+/** Message of a player, with the profile picture and name of the sender. */
 class PlayerLineCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
   protected override onInited(): void {
     this._ui.sp_roleHead.onClick(() => {
@@ -93,7 +93,9 @@ class PlayerLineCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
     ui.lbl_name.text = formatSenderName(this._data, isOwn);
     ui.lbl_name.align = isOwn ? 'right' : 'left';
     if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(getProfilePicture(senderInfo));
-    ui.sp_roleHead.x = isOwn ? ui.width - HEAD_SIZE - HEAD_MARGIN : HEAD_MARGIN;
+    ui.sp_roleHead.x = isOwn
+      ? ui.width - PROFILE_PICTURE_SIZE - PROFILE_PICTURE_MARGIN
+      : PROFILE_PICTURE_MARGIN;
     ui.lbl_name.x = isOwn ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
 
     const emoji = chatService().checkIsEmoji(msg);
@@ -111,7 +113,7 @@ class PlayerLineCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
   /** Fits the bubble to the text, up to the maximum width. */
   private showText(text: string, isOwn: boolean): void {
     const { txt_content: label, img_bg, width } = this._ui;
-    const maxWidth = width - HEAD_SPACE - LINE_MARGIN_PX;
+    const maxWidth = width - PROFILE_PICTURE_SPACE - LINE_MARGIN_PX;
     label.autoSize = 'both';
     label.text = text;
     if (label.width > maxWidth) {
@@ -119,10 +121,13 @@ class PlayerLineCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
       label.width = maxWidth;
       label.text = text;
     }
-    label.x = isOwn ? width - HEAD_SPACE - label.width : HEAD_SPACE;
+    label.x = isOwn ? width - PROFILE_PICTURE_SPACE - label.width : PROFILE_PICTURE_SPACE;
     img_bg.x = label.x - BUBBLE_PADDING.x;
     img_bg.setSize(label.width + 2 * BUBBLE_PADDING.x, label.height + 2 * BUBBLE_PADDING.y);
-    this._ui.height = Math.max(HEAD_SIZE + HEAD_GAP_PX, img_bg.y + img_bg.height + BUBBLE_GAP_PX);
+    this._ui.height = Math.max(
+      PROFILE_PICTURE_SIZE + PROFILE_PICTURE_GAP_PX,
+      img_bg.y + img_bg.height + BUBBLE_GAP_PX,
+    );
   }
 }
 export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerLineCntlr) {}

@@ -10,9 +10,9 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainTip } from '../../utils/tips';
 import { formatFriendCount, friendEvents } from './friend';
 
-const answerRequest = (uid: number, isAccepted: boolean, callback?: () => void): void =>
+const respondToRequest = (uid: number, isAccepted: boolean, callback?: () => void): void =>
   friendService().manageFriendApply(RequestScope.single, isAccepted, uid, callback);
-const answerAllRequests = (isAccepted: boolean): void =>
+const respondToAllRequests = (isAccepted: boolean): void =>
   friendService().manageFriendApply(RequestScope.all, isAccepted);
 
 /** A player with buttons to accept or reject the request. */
@@ -21,9 +21,9 @@ class RequestCellCntlr extends ComponentCntlr<FriendApplyCell, FriendInfoItem> {
     const ui = this._ui;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
     ui.btn_add.onClick(() =>
-      answerRequest(this._data.uid, /* isAccepted */ true, () => showPlainTip('添加成功')),
+      respondToRequest(this._data.uid, /* isAccepted */ true, () => showPlainTip('添加成功')),
     );
-    ui.btn_remove.onClick(() => answerRequest(this._data.uid, /* isAccepted */ false));
+    ui.btn_remove.onClick(() => respondToRequest(this._data.uid, /* isAccepted */ false));
   }
   protected override onRefresh(): void {
     showPlayerCell(this._ui, this._data);
@@ -45,7 +45,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     this._playerList = createRecordList(ui.list_apply, M_FriendApplyCell);
     const tryAnswerAll = (isAccepted: boolean): void => {
       if (friendService().applyFriendList.length === 0) showPlainTip('没有好友申请');
-      else answerAllRequests(isAccepted);
+      else respondToAllRequests(isAccepted);
     };
     ui.btn_allOK.onClick(() => {
       if (friendService().isFull) showPlainTip('好友数量已达上限');

@@ -17,7 +17,7 @@ const SMITHING = 352 as FeatureId;
 export class EquipCntlr extends FullPanelCntlr {
   protected override config: TabbedPanelConfig = {
     tabs: () => [{ moduleId: SMITHING, red: 'ROLE_EQUIP' }],
-    money: [STAMINA, DIAMONDS, GOLD],
+    currencies: [STAMINA, DIAMONDS, GOLD],
   };
   /** The icon of the tab is in the package of the smith's page. */
   protected override renderTab({ moduleId, red: badgeName }: Tab, cell: C_ButtonP8): void {

@@ -15,7 +15,7 @@ import { itemUrl } from '../../utils/itemUrl';
 export interface TabbedPanelConfig {
   tabs: () => Tab[];
   /** Currencies at the top of the screen, from left to right. By default those of the lobby. */
-  money?: CurrencySlot[];
+  currencies?: CurrencySlot[];
 }
 
 /** A full-screen panel with pages: currencies at the top, tabs and a close button at the bottom. */
@@ -39,10 +39,10 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     this.ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {
-    const { tabs, money } = this.config;
+    const { tabs, currencies } = this.config;
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
     moneyBar.moduleId = this.moduleID;
-    if (money) moneyBar.topInfo = money;
+    if (currencies) moneyBar.topInfo = currencies;
     else moneyBar.refresh();
     this.setTabs(tabs());
   }

@@ -16,7 +16,10 @@ const createTabbedModule = (
   tabs: Tab[] | (() => Tab[]),
   ...slots: CurrencySlot[]
 ): (new () => GameModule<FullPanelCntlr>) => {
-  const config: TabbedPanelConfig = { tabs: typeof tabs === 'function' ? tabs : () => tabs, money: slots };
+  const config: TabbedPanelConfig = {
+    tabs: typeof tabs === 'function' ? tabs : () => tabs,
+    currencies: slots,
+  };
   return screenModule(
     class extends FullPanelCntlr {
       protected override config = config;

@@ -7,8 +7,8 @@ import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
 import { FurnaceDetailsView, FurnaceItem } from './researchCell';
 
-/** Quality of the reward whose sound announces a finished research. */
-const RESEARCH_QUALITY = 3;
+/** Finished research plays the sound of rewards with this quality. */
+const SOUND_QUALITY = 3;
 
 /** Announces a finished research on any screen. */
 export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
@@ -27,7 +27,7 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
     cell.refresh(info);
     ui.lbl_name.text = info.name;
     ui.lbl_curr.text = info.cfg.des + info.currText;
-    new SuccessTitle(ui.gp_ani).play('duanzaochenggong', RESEARCH_QUALITY);
+    new SuccessTitle(ui.gp_ani).play('duanzaochenggong', SOUND_QUALITY);
   }
 }
 export const showResearchDone = ({ data }: AppEvent<ResearchInfo>): void => {

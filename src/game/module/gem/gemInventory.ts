@@ -25,7 +25,7 @@ const FILTER_TYPES = [ALL_TYPES, 1, 2, 3, 4, 5, 6];
 const formatTypeName = (type: number): string => EquipData.getBasicCfg(type)?.name ?? '全部';
 
 /** Gem in the inventory. An arrow marks gems that would improve the equipped item. */
-class BagGemCntlr extends ComponentCntlr<RoleGemComp, UserGemMaterial> {
+class InventoryGemCntlr extends ComponentCntlr<RoleGemComp, UserGemMaterial> {
   protected override onInited(): void {
     CC_GemBox.of(this._ui.comp_gem).source = CellContext.inventory;
   }
@@ -34,7 +34,7 @@ class BagGemCntlr extends ComponentCntlr<RoleGemComp, UserGemMaterial> {
     this._ui.img_up.visible = this._data.isBest;
   }
 }
-export class M_RoleGemComp extends withCntlr(RoleGemComp, BagGemCntlr) {}
+export class M_RoleGemComp extends withCntlr(RoleGemComp, InventoryGemCntlr) {}
 
 /** The menu that filters the gems by type. */
 class FilterCntlr extends ComponentCntlr<GemFilterComp> {

@@ -8,13 +8,13 @@ import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/Leve
 
 export class M_LevelStrategyItem extends withCntlr(LevelStrategyItem, VictoryRecordCntlr) {}
 
-interface Records {
+interface VictoryRecords {
   fastestInfo: VictoryRecord[];
   minPowerInfo: VictoryRecord[];
 }
 
 /** Shows how other players have won a level: the fastest, and those with the lowest power. */
-export class LevelHelpCntlr extends PopupCntlr<LevelHelpMain, Records> {
+export class LevelHelpCntlr extends PopupCntlr<LevelHelpMain, VictoryRecords> {
   constructor() {
     super(LevelHelpMain, { binder: LevelHelpBinder, logic: [M_LevelStrategyItem] });
   }
@@ -23,11 +23,11 @@ export class LevelHelpCntlr extends PopupCntlr<LevelHelpMain, Records> {
     M_LevelStrategyItem.of(this.ui.sp_strategy1).refresh(this._data.minPowerInfo);
   }
 }
-export class LevelHelpModule extends GameModule<LevelHelpCntlr, Records | undefined> {
+export class LevelHelpModule extends GameModule<LevelHelpCntlr, VictoryRecords | undefined> {
   constructor() {
     super(LevelHelpCntlr);
   }
-  override open(data: Records | undefined): void {
+  override open(data: VictoryRecords | undefined): void {
     super.open(data ?? { fastestInfo: [], minPowerInfo: [] });
   }
 }

@@ -43,8 +43,8 @@ const TABS: [moduleId: FeatureId, redType?: BadgeName][] = [
 /** Delay before dialogs open automatically, so that the player sees the lobby first. */
 const POPUP_DELAY_MS = 200;
 
-/** Distance between the centre of the monthly cards' button and the centre of the shine animation over it. */
-const SHINE_OFFSET_X = -9;
+/** Distance between the centre of the monthly cards' button and the centre of the highlight animation over it. */
+const HIGHLIGHT_OFFSET_X = -9;
 
 /** Shows one page at a time, with the tabs below and the feature buttons on both sides. */
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
@@ -54,7 +54,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   /** ID of the page that was selected last. It may still be loading. */
   private _selectedPage: FeatureId = HOME_PAGE;
   /** Animated reflection on the button for monthly cards. Hidden while the feature is locked. */
-  private _monthCardShine!: AnimAvatarWrapper;
+  private _monthCardHighlight!: AnimAvatarWrapper;
   private _tabList: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
 
   constructor() {
@@ -97,10 +97,10 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     );
     this._tabList.onClick(this.onTabClick);
     const path = ImagePathUtils.getAniSpinePath('yuekaanniu');
-    this._monthCardShine = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
-    this._monthCardShine.x = ui.comp_monthcard.width / 2 + SHINE_OFFSET_X;
-    this._monthCardShine.y = ui.comp_monthcard.height / 2;
-    ui.comp_monthcard.displayObject.addChild(this._monthCardShine);
+    this._monthCardHighlight = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
+    this._monthCardHighlight.x = ui.comp_monthcard.width / 2 + HIGHLIGHT_OFFSET_X;
+    this._monthCardHighlight.y = ui.comp_monthcard.height / 2;
+    ui.comp_monthcard.displayObject.addChild(this._monthCardHighlight);
     PlatformEventUtills.postDouyinEventRetention();
   }
   protected override onShow(): void {
@@ -124,7 +124,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   refreshModule(): void {
     this._tabList?.refresh();
     this.ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1; // 1: payments unavailable
-    this._monthCardShine.visible = isFeatureUnlocked(FeatureId.MonthCard);
+    this._monthCardHighlight.visible = isFeatureUnlocked(FeatureId.MonthCard);
     M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
     M_LobbyPermitComp.of(this.ui.comp_permit).refresh();
     M_LobbyFunComp.of(this.ui.comp_right_fun).refresh();

@@ -6,7 +6,7 @@ import { TILE_SIZE } from './tiles';
 
 const DRILL_END_Y = 700;
 const DRILL_MS = 700;
-const HOLE_MS = 200;
+const HOLE_DURATION_MS = 200;
 /** The explosion is drawn at half its size. */
 const BLAST_SCALE = 2;
 
@@ -27,7 +27,7 @@ export class ToolEffects {
   drill(x: number, y: number, done: () => void): AnimAvatarWrapper {
     const hole = this.play('didong', x, y + TILE_SIZE / 4); // In the lower half of the cell.
     Tween.get(hole)
-      .wait(HOLE_MS)
+      .wait(HOLE_DURATION_MS)
       .call(() => this.remove(hole));
     const drill = this.play('zuantou', x, 0); // From the top of the field.
     Tween.get(drill)
