@@ -167,10 +167,10 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
    * `getViewLogicY`.
    */
   updateSceneEffectPos(view: Node, x: number, y: number): void {
-    this.placeOver(view, this.getViewLogicX(x), y);
+    this.placeAboveField(view, this.getViewLogicX(x), y);
   }
   /** Places a node of a layer above the battlefield at a displayed position, such as that of a character. */
-  placeOver(view: Node, x: number, y: number): void {
+  placeAboveField(view: Node, x: number, y: number): void {
     view.x = this._scene.x + Math.floor(x * this._scene.scaleX);
     view.y = this._scene.y + Math.floor(y * this._scene.scaleY);
   }

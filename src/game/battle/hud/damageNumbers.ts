@@ -259,7 +259,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     // In a crowd, characters are drawn next to their positions.
     const character = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
     this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - distanceAbove);
-    if (character && !character.destroyed) this.ui.placeOver(text, character.x, character.y - distanceAbove);
+    if (character && !character.destroyed)
+      this.ui.placeAboveField(text, character.x, character.y - distanceAbove);
     if (info.isHouse) text.y = Math.max(this.fieldTop + MIN_Y, text.y);
     this.clampToStage(text);
     // Critical hits and heals are shown even if they overlap other numbers.

@@ -103,7 +103,7 @@ export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, Skil
 const getSortKey = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
 
 /** Help panel: monsters, damage statistics and cards. */
-class HelperCntlr extends ComponentCntlr<BattleHelperMain> {
+class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
   private _monsterList!: CL_ListComp<string, B_BattleMonsterItem>;
   private _damageList!: CL_ListComp<DamageStat, B_BattleHurtItem>;
   private _skillList!: CL_ListComp<CareerCards, B_BattleRogueSkillItem>;
@@ -171,7 +171,7 @@ class HelperCntlr extends ComponentCntlr<BattleHelperMain> {
     this._onClose = null;
   }
 }
-export class B_BattleHelperMain extends withCntlr(BattleHelperMain, HelperCntlr) {}
+export class B_BattleHelperMain extends withCntlr(BattleHelperMain, InfoPanelCntlr) {}
 
 const TOWER_NAME = '深渊';
 export const formatFloorName = (floor: number): string => `${TOWER_NAME}${floor}`;

@@ -17,11 +17,11 @@ import { RoleOverlayPlugin } from './roleOverlays';
 /** Distance from the head to the top edge of the bar, in px. */
 const BAR_GAP = 11;
 /** Interval between the lines of a boss, and time for which each is visible. */
-const TALK_INTERVAL_MS = 8000;
-const TALK_DURATION_MS = 3000;
+const SPEECH_INTERVAL_MS = 8000;
+const SPEECH_DURATION_MS = 3000;
 
 /** Speech bubble of a boss. */
-class TalkCntlr extends ComponentCntlr<BattleRoleTalkComp> {
+class SpeechBubbleCntlr extends ComponentCntlr<BattleRoleTalkComp> {
   private _lines: string[] = [];
   private _nextIndex = 0;
   private _nextTime = 0;
@@ -41,8 +41,8 @@ class TalkCntlr extends ComponentCntlr<BattleRoleTalkComp> {
    */
   onTick(battleTime: number): void {
     if (this._nextIndex < this._lines.length - 1 && battleTime >= this._nextTime) {
-      this._nextTime = battleTime + TALK_INTERVAL_MS;
-      this._hideTime = battleTime + TALK_DURATION_MS;
+      this._nextTime = battleTime + SPEECH_INTERVAL_MS;
+      this._hideTime = battleTime + SPEECH_DURATION_MS;
       this._ui.visible = true;
       this._ui.txt_talk.text = this._lines[this._nextIndex++];
     }
@@ -72,36 +72,36 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   private _hp = -1;
   private _maxHp = -1;
   private _isSelf = true;
-  private _canTalk = false;
-  private _talk!: BattleRoleTalkComp;
-  private _talkOffset = { x: 0, y: 0 };
+  private _canSpeak = false;
+  private _speechBubble!: BattleRoleTalkComp;
+  private _bubbleOffset = { x: 0, y: 0 };
   /** True until the character has loaded, and the bar can be placed above its head. */
   needsPlacement = false;
 
   protected override onInited(): void {
-    this._talk = this._ui.comp_talk;
-    this._talkOffset = { x: this._talk.x, y: this._talk.y };
+    this._speechBubble = this._ui.comp_talk;
+    this._bubbleOffset = { x: this._speechBubble.x, y: this._speechBubble.y };
     // `placeSpeechBubble` adds it again if the role talks, which few of the hundreds of roles do.
-    this._ui.removeChild(this._talk);
+    this._ui.removeChild(this._speechBubble);
   }
   /** Shows the speech bubble in a layer above the battlefield, because damage numbers would cover it. */
   placeSpeechBubble(ui: UIModel, character: Node): void {
-    if (!this._canTalk) return;
-    const { displayObject: talkNode } = this._talk;
-    if (!talkNode.parent) ui.addUIView('aboveScene', talkNode);
-    ui.placeOver(talkNode, character.x + this._talkOffset.x, character.y + this._talkOffset.y);
+    if (!this._canSpeak) return;
+    const { displayObject: bubbleNode } = this._speechBubble;
+    if (!bubbleNode.parent) ui.addUIView('aboveScene', bubbleNode);
+    ui.placeAboveField(bubbleNode, character.x + this._bubbleOffset.x, character.y + this._bubbleOffset.y);
   }
   protected override onSleep(): void {
-    this._talk.displayObject.removeFromParent();
+    this._speechBubble.displayObject.removeFromParent();
   }
   protected override onDispose(): void {
-    this._talk.dispose();
+    this._speechBubble.dispose();
   }
   initData(isSelf: boolean, isBoss: boolean): void {
     this._isSelf = isSelf;
     this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
     this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
-    this._canTalk = isBoss && !isSelf;
+    this._canSpeak = isBoss && !isSelf;
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
@@ -118,7 +118,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     for (const part of [track, img_hp0, img_hp1]) part.y += offsetY;
   }
   setTalks(lines: string[]): void {
-    B_BattleRoleTalkComp.of(this._talk)?.setTalkInfos(lines);
+    B_BattleRoleTalkComp.of(this._speechBubble)?.setTalkInfos(lines);
   }
   update({ hp, maxHp, dir }: SceneRoleInfo, battleTime: number): void {
     if (hp !== this._hp || maxHp !== this._maxHp) {
@@ -131,11 +131,11 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     }
     if (dir !== this._direction && this._ui.img_dir) this._ui.img_dir.rotation = dir;
     this._direction = dir;
-    if (this._canTalk) B_BattleRoleTalkComp.of(this._talk)?.onTick(battleTime);
+    if (this._canSpeak) B_BattleRoleTalkComp.of(this._speechBubble)?.onTick(battleTime);
   }
 }
 
-export class B_BattleRoleTalkComp extends withCntlr(BattleRoleTalkComp, TalkCntlr) {}
+export class B_BattleRoleTalkComp extends withCntlr(BattleRoleTalkComp, SpeechBubbleCntlr) {}
 export class B_BattleRoleBgComp extends withCntlr(BattleRoleBgComp, CampMarkerCntlr) {}
 export class B_BattleRoleHpComp extends withCntlr(BattleRoleHpComp, HpBarCntlr) {}
 

@@ -31,15 +31,15 @@ class SkillButtonCntlr extends ComponentCntlr<BattleSkillButtonItem, SkillSlot> 
     button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
     button.state_ctrl.selectedIndex = row ? 1 : lock ? 2 : 0; // Pages: empty, skill, locked.
     this._ui.txt_skillName.text = row?.name ?? (lock ? '未解锁' : '未上阵');
-    this.drawCD();
+    this.drawCooldown();
   }
   updateCD(slot: SkillSlot): void {
     const wasCooling = (this._data?.curCD ?? 0) > 0;
     this._data = { ...this._data, curCD: slot.curCD, maxCD: slot.maxCD };
     if (wasCooling && slot.curCD <= 0) this.flash();
-    this.drawCD();
+    this.drawCooldown();
   }
-  private drawCD(): void {
+  private drawCooldown(): void {
     const { curCD, maxCD } = this._data;
     const isCoolingDown = curCD > 0;
     const { txt_time, img_mask } = this._ui.btn_skill;

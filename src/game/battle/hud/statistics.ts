@@ -30,10 +30,10 @@ export function getDamageStats(damages: [id: number, damage: number][]): DamageS
 }
 
 /** `BattleResultHurtItem` has no `comp_hurt`. */
-type HurtItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
+type DamageItem = BattleResultHurtItem & Partial<Pick<BattleHurtItem, 'comp_hurt'>>;
 
 /** Row for a hero, with its share of the total damage. */
-export class HurtItemCntlr extends ComponentCntlr<HurtItem, DamageStat> {
+export class DamageItemCntlr extends ComponentCntlr<DamageItem, DamageStat> {
   protected override onInited(): void {
     // Hide details that would be illegible at this size.
     const { gp_title, gp_job, star, starNew } = this._ui.sp_item;
@@ -59,7 +59,7 @@ export class HurtItemCntlr extends ComponentCntlr<HurtItem, DamageStat> {
     (comp_hurt?.txt_num ?? this._ui.txt_hurt).text = damageText;
   }
 }
-export class B_BattleHurtItem extends withCntlr(BattleHurtItem, HurtItemCntlr) {}
+export class B_BattleHurtItem extends withCntlr(BattleHurtItem, DamageItemCntlr) {}
 
 /** Picked cards of a career. */
 export interface CareerCards {

@@ -14,9 +14,9 @@ import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import {
   type CareerCards,
   CareerCardsCntlr,
+  DamageItemCntlr,
   type DamageStat,
   getDamageStats,
-  HurtItemCntlr,
 } from '../../battle/hud/statistics';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
@@ -40,7 +40,7 @@ import { formatBattleTime } from '../../utils/timers';
 import { showTip } from '../../utils/tips';
 
 /** Rows with the same controllers as in the statistics of a running battle. */
-class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, HurtItemCntlr) {}
+class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, DamageItemCntlr) {}
 class B_BattleResultSkillItem extends withCntlr(BattleResultSkillItem, CareerCardsCntlr) {}
 
 export interface BattleResultData {

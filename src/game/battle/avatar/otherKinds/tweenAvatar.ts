@@ -14,12 +14,12 @@ function loadImage(
   onLoaded?: (width: number, height: number) => void,
 ): void {
   image.name = source;
-  UIPackage.loadImage(source, (picture) => {
+  UIPackage.loadImage(source, (texture) => {
     if (image.destroyed || image.name !== source) return;
-    image.image = picture;
-    if (!picture) return;
-    image.setSize(picture.width, picture.height);
-    onLoaded?.(picture.width, picture.height);
+    image.image = texture;
+    if (!texture) return;
+    image.setSize(texture.width, texture.height);
+    onLoaded?.(texture.width, texture.height);
   });
 }
 
