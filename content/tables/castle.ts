@@ -1,6 +1,6 @@
 // The castle: costs, attributes and unlocks for each level of the house and the camps.
 
-import { buildingNames, careers, HOUSE, Unit } from '../../src/data/careers';
+import { buildingNames, careers, HOUSE, UnitId } from '../../src/data/careers';
 import { diamonds, unroundedGold } from '../../src/data/items';
 import type {
   BuildingLevelCostRow,
@@ -30,7 +30,7 @@ export const unitAttributeStrengthenSetting: BuildingLevelRow[] = [...careers, H
         name: buildingNames[unitType],
         campLvMax: CAMP_STATS.maxLevel,
         // Unit with the attributes and the upgrade material of the building.
-        mappingId: unitType === HOUSE ? Unit.house : 1000 + unitType,
+        mappingId: unitType === HOUSE ? UnitId.house : 1000 + unitType,
         ...(unitType === HOUSE && { defaultAvatar: FIRST_HOUSE_FORM }),
       }),
     };

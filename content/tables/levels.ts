@@ -1,7 +1,7 @@
 // The campaign: 60 levels in 6 chapters, with their waves and rewards.
 
 import { ALL_OUTPOSTS } from '../../src/data/adventureData';
-import { careers, getStrongerCareer, Unit } from '../../src/data/careers';
+import { careers, getStrongerCareer, UnitId } from '../../src/data/careers';
 import {
   Chest,
   chest,
@@ -150,7 +150,7 @@ function enemiesOf(level: Level): LevelEnemyRow[] {
     };
   };
   return [
-    createRow(1, MonsterType.house, Unit.enemyHouse),
+    createRow(1, MonsterType.house, UnitId.enemyHouse),
     ...monstersOf(level).map((unit, i) => createRow(i + 2, MonsterType.common, unit)),
     ...bosses.map(([bornType, unit, factor]) => createRow(bornType, MonsterType.boss, unit, factor)),
   ];

@@ -1,6 +1,6 @@
 // The tower: 60 floors, each with a single long wave and a boss.
 
-import { Unit } from '../../src/data/careers';
+import { UnitId } from '../../src/data/careers';
 import { Chest, chest, concatRewards, gold, Item, item } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
 import type {
@@ -62,7 +62,7 @@ export const chapterTowerSetting: TowerEnemyRow[] = Array.from(
   const toFloorBonus = (factor: number): number =>
     Math.round((strength * factor - 1 - floor * growthPerFloor) * 1000) / 1000;
   const enemies: [unit: number, type: number][] = [
-    [Unit.enemyHouse, MonsterType.house],
+    [UnitId.enemyHouse, MonsterType.house],
     ...MONSTER_OFFSETS.map((offset): [number, number] => [
       monsters[(floor + offset) % monsters.length].id,
       MonsterType.common,

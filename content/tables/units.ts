@@ -9,7 +9,7 @@ import {
   getWeakerCareer,
   HeroCareer,
   HOUSE,
-  Unit,
+  UnitId,
   UnitKind,
 } from '../../src/data/careers';
 import { Item, TRAINING_BOOK_OFFSET } from '../../src/data/items';
@@ -142,7 +142,7 @@ const HOUSE_POWER_FACTOR =
 const stationaryUnits = [
   createUnit({
     ...STATIONARY,
-    id: Unit.house,
+    id: UnitId.house,
     name: '爪爪大屋',
     des: '王国最后的家，屋在人在。',
     avatarPath: 'house',
@@ -156,7 +156,7 @@ const stationaryUnits = [
   }),
   createUnit({
     ...STATIONARY,
-    id: Unit.enemyHouse,
+    id: UnitId.enemyHouse,
     name: '暗影巢穴',
     des: '怪物从这里涌出来。',
     avatarPath: 'enemyhouse',
@@ -168,7 +168,7 @@ const stationaryUnits = [
   }),
   createUnit({
     ...STATIONARY,
-    id: Unit.leader,
+    id: UnitId.leader,
     name: '大屋主人',
     des: '坐在屋顶上指挥大家。',
     avatarPath: 'lion',

@@ -21,6 +21,6 @@ export const TeamMaxHeroNum = 8;
 /** Maximum number of heroes with the same career in a team. */
 export const sameFormationCareerNum = 2;
 
-/** Units without a career. */
-export const Unit = { house: 1101, enemyHouse: 1201, leader: 1301 } as const;
+/** IDs of the units without a career. */
+export const UnitId = { house: 1101, enemyHouse: 1201, leader: 1301 } as const;
 export const UnitKind = { common: 1, boss: 2 } as const;

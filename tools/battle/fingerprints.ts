@@ -1,7 +1,7 @@
 // Hashes the data that affects an item in battle, without texts and visuals, to detect outdated ratings.
 
 import type { BalancedKind } from '../../content/world/balance';
-import { Unit } from '../../src/data/careers';
+import { UnitId } from '../../src/data/careers';
 import { CardKind } from '../../src/data/levelData';
 import type { TableName } from '../../src/data/rows';
 import { hashOf } from '../content/paths';
@@ -110,8 +110,8 @@ export function createFingerprinter({
         cardType === CardKind.skill || fightData.heroIds.some((hero) => effect.endsWith(`:${hero}`)),
     );
     const participants = [
-      Unit.house,
-      Unit.leader,
+      UnitId.house,
+      UnitId.leader,
       ...TACTIC_IDS,
       ...fightData.heroIds,
       ...cards.map((card) => card.id),

@@ -1,7 +1,7 @@
 // Creates the roles of a player: the house, the leader, and the heroes with the strength that their camps give them.
 
 import type { CampId } from '../../base/ids';
-import { Unit } from '../../data/careers';
+import { UnitId } from '../../data/careers';
 import { HeroData } from '../../data/heroData';
 import { Attr } from '../../data/props';
 import { getLevelGrowth, type Strength, unitOf } from '../../data/strength';
@@ -95,7 +95,7 @@ export function createHouseRole(
   entityId: number,
   skills: SkillRecord[] = [],
 ): RoleInfoRecord {
-  const role = setStrength(createRole(Unit.house, campId, entityId), strength);
+  const role = setStrength(createRole(UnitId.house, campId, entityId), strength);
   role.baseInfo.y = campId === PLAYER ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
   role.skillInfo!.skillInfoList.push(...skills);
   return role;
@@ -108,7 +108,7 @@ export function createLeaderRole(
   entityId: number,
   tactics: SkillRecord[],
 ): RoleInfoRecord {
-  const role = setStrength(createRole(Unit.leader, campId, entityId), strength);
+  const role = setStrength(createRole(UnitId.leader, campId, entityId), strength);
   role.skillInfo = { skillInfoList: tactics };
   return role;
 }

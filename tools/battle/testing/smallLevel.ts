@@ -1,5 +1,5 @@
 import { bosses, monsters } from '../../../content/world/monsters';
-import { Unit } from '../../../src/data/careers';
+import { UnitId } from '../../../src/data/careers';
 
 const strength = { atkParm: 0.1, hpParm: 0.1, barrierAtkParm: 0, barrierHpParm: 0 };
 
@@ -28,7 +28,7 @@ export const smallLevels: Record<string, object[]> = {
   ],
   chapterDungeonSetting: Array.from({ length: 10 }, (_, i) => i + 1).flatMap((chapter) =>
     [
-      Unit.enemyHouse,
+      UnitId.enemyHouse,
       monsters[chapter * 4 - 4].id,
       monsters[chapter * 4 - 2].id,
       bosses[(chapter - 1) % bosses.length].id,

@@ -13,7 +13,7 @@ interface SkillOwner {
 type SkillParamChange = readonly (number | string)[];
 const getChangedSkillId = ([, , skillId]: SkillParamChange): number => Number(skillId);
 
-const isNormalAttack = (skill: SkillRecord): boolean =>
+const isBasicAttack = (skill: SkillRecord): boolean =>
   skill.skillType === SkillType.basicAttack && !skill.isPassive;
 
 /** Skills of a role or hero, and their changes by cards. */
@@ -46,7 +46,7 @@ export class SceneRoleInfoSkillCntlr {
     return this.getSkillInfoList().find((skill) => skill.skillId === id);
   }
   getAtkSkill(): SkillRecord | undefined {
-    return this.getSkillInfoList().find(isNormalAttack);
+    return this.getSkillInfoList().find(isBasicAttack);
   }
   getAtkSkillId(): number {
     return this.getAtkSkill()?.skillId ?? 0;
@@ -73,7 +73,7 @@ export class SceneRoleInfoSkillCntlr {
   changeAtkSkill(skill: SkillRecord): number {
     skill.skillAwaken ??= SkillAwaken.normal;
     const list = this.getSkillInfoList();
-    const index = list.findIndex(isNormalAttack);
+    const index = list.findIndex(isBasicAttack);
     const oldId = index < 0 ? 0 : list[index].skillId;
     if (index < 0) list.unshift(skill);
     else list[index] = skill;

@@ -78,7 +78,7 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   ): void {
     const lock = info.lockCntlr;
     const targetId = lock.getLockRole();
-    const type = lock.getLockType(/* recount */ false);
+    const type = lock.getLockType(/* shouldUpdate */ false);
     // Targets of higher priority, such as one chosen by a skill, are kept until they die.
     if (targetId !== 0 && type < lock.findAgainType) {
       if (this._roleModel.getAliveRoleById(targetId)) return;

@@ -7,7 +7,7 @@ import { ENEMY, PLAYER } from '../../../battle/define/camps';
 import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { CreateMonsterData } from '../../../battle/define/info/monsterData';
 import type { HeroRecord, RoleBaseInfo, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
-import { TeamMaxHeroNum, Unit } from '../../../data/careers';
+import { TeamMaxHeroNum, UnitId } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
@@ -18,7 +18,7 @@ import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { heroService } from './heroService';
 
-const HOUSE_UNITS = { [PLAYER]: Unit.house, [ENEMY]: Unit.enemyHouse };
+const HOUSE_UNITS = { [PLAYER]: UnitId.house, [ENEMY]: UnitId.enemyHouse };
 const HOUSE_X = 293;
 const HOUSE_Y = { [PLAYER]: 883, [ENEMY]: 35 };
 const NO_MONSTER = -1;
