@@ -169,7 +169,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     this.dispatcher.fire('RE_roleDisposed', { sceneRoleId });
   }
 
-  // A negative `reason` changes hit points without an event. Unused so far.
+  /** Fires no event if `reason` is negative. Unused so far: all `DamageReason` values are positive. */
   causeRoleDamage(record: DamageInfo): void {
     const info = this.getAliveRoleById(record.targetRoleId)?.getInfo();
     if (!info) return;
