@@ -12,7 +12,7 @@ const SETTING_NAMES = [
 ];
 
 /** Copies settings to the environment, and returns all other arguments. */
-export function applySettings(): string[] {
+export function parseArguments(): string[] {
   return process.argv.slice(2).filter((argument) => {
     const [name, ...value] = argument.split('=');
     const isSetting = value.length > 0 && SETTING_NAMES.includes(name);
@@ -23,7 +23,7 @@ export function applySettings(): string[] {
 
 /** For commands without other arguments: exits with an error if one isn't a known setting. */
 export function applySettingsOrExit(): void {
-  const [unknownArgument] = applySettings();
+  const [unknownArgument] = parseArguments();
   if (unknownArgument === undefined) return;
   console.error(
     `Unknown setting "${unknownArgument}". Available: ${SETTING_NAMES.map((name) => `${name}=`).join(', ')}.`,

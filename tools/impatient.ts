@@ -2,9 +2,9 @@
 
 import { spawnSync } from 'node:child_process';
 import { availableParallelism } from 'node:os';
-import { applySettings } from './cliArguments';
+import { parseArguments } from './cliArguments';
 
-const [seeds = '1-20', ...extraArguments] = applySettings();
+const [seeds = '1-20', ...extraArguments] = parseArguments();
 if (extraArguments.length > 0 || !/^\d+(-\d+)?$/.test(seeds)) {
   console.error('Expected a range of seeds: npm run impatient -- 1-200');
   process.exit(1);

@@ -45,13 +45,13 @@ async function main(): Promise<void> {
     ...(cdnUrls && { VITE_CDN: cdnUrls.join(',') }),
   });
   // Imported after `checkOptions`, because sharp reads npm's setting "platform", too.
-  const { buildContent, withBuildNotice } = await import('./content/build');
+  const { buildContent, withSlowBuildNotice } = await import('./content/build');
   await buildContent();
   const { version } = createVersionedFile(fs.readFileSync(path.join(RES, 'login/documents.json')));
   const documents = getUrlWithVersion(api.nameOf('res/login/documents.json'), version);
   process.env.VITE_PRIVACY_URL = (cdnUrls?.[0] ?? '') + documents;
   const outDir = path.resolve(values.out);
-  await withBuildNotice(() =>
+  await withSlowBuildNotice(() =>
     build({
       root: ROOT,
       mode: values.platform ? 'platform' : 'production',

@@ -3,7 +3,7 @@
 
 import type { Biome, PlacedDrawing } from './biomes/biome';
 import { ellipse } from './biomes/ground';
-import { darker } from './color';
+import { darken } from './color';
 import { createSeededRandom, type DefsBuilder, draw, transform } from './svg';
 
 /** Extra height above and below the standard 1136 px, for taller screens. */
@@ -113,7 +113,7 @@ export function battlefield(biome: Biome): string {
     return `
       ${fillField(groundGradient(defs, biome.groundColors))}${biome.surface(random, defs)}
       <path d="${enemyAreaPath(biome, LEDGE_HEIGHT + 9)}" fill="${shadowColor}" opacity=".3"/>
-      <path d="${enemyAreaPath(biome, LEDGE_HEIGHT)}" fill="${darker(ledgeFrontColor, 0.07)}"/>
+      <path d="${enemyAreaPath(biome, LEDGE_HEIGHT)}" fill="${darken(ledgeFrontColor, 0.07)}"/>
       <path d="${enemyAreaPath(biome, LEDGE_HEIGHT - 6)}" fill="${ledgeFrontColor}"/>
       <g clip-path="${enemyAreaClip}">
         <rect y="${FIELD_TOP}" width="640" height="${BORDER_Y + 60 - FIELD_TOP}" fill="${groundGradient(defs, enemyArea.groundColors)}"/>

@@ -43,8 +43,8 @@ export function adjustHsl(hex: string, hue = 0, saturation = 1, lightness = 0): 
   return fromHsl(h + hue, s * saturation, l + lightness);
 }
 
-export const lighter = (hex: string, amount = 0.1): string => adjustHsl(hex, 0, 1, amount);
-export const darker = (hex: string, amount = 0.12): string => adjustHsl(hex, 0, 1, -amount);
+export const lighten = (hex: string, amount = 0.1): string => adjustHsl(hex, 0, 1, amount);
+export const darken = (hex: string, amount = 0.12): string => adjustHsl(hex, 0, 1, -amount);
 
 export function mix(a: string, b: string, fraction: number): string {
   const rgbA = toRgb(a);

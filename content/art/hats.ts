@@ -1,13 +1,13 @@
 // Hats, relative to the centre of the head.
 
-import { darker, lighter } from './color';
+import { darken, lighten } from './color';
 import { draw } from './svg';
 
 export const HATS = {
   knight: (color = '#ff5c5c') =>
     draw(
       (defs) => `
-      <path d="M-4 -33 Q4 -52 22 -44 Q14 -42 12 -34 Q8 -28 0 -29Z" fill="${defs.gradient(lighter(color, 0.08), darker(color, 0.1))}"/>
+      <path d="M-4 -33 Q4 -52 22 -44 Q14 -42 12 -34 Q8 -28 0 -29Z" fill="${defs.gradient(lighten(color, 0.08), darken(color, 0.1))}"/>
       <path d="M-22 -13 Q-22 -36 0 -36 Q22 -36 22 -13 Q12 -19 0 -19 Q-12 -19 -22 -13Z" fill="${defs.gradient('#ffffff', '#8fa4d4')}"/>
       <path d="M-23 -12 Q-12 -20 0 -20 Q12 -20 23 -12 L22 -7.5 Q12 -15 0 -15 Q-12 -15 -22 -7.5Z" fill="${defs.gradient('#ffe27a', '#e8920f')}"/>
       <path d="M-14 -24 Q-10 -32 -2 -33" stroke="#fff" stroke-width="2.6" stroke-linecap="round" fill="none"/>`,
@@ -23,15 +23,15 @@ export const HATS = {
   hood: (color = '#3fae4a') =>
     draw(
       (defs) => `
-      <path d="M-25 -9 Q-30 -22 -14 -31 Q6 -42 30 -22 Q20 -22 18 -14 Q0 -22 -25 -9Z" fill="${defs.gradient(lighter(color, 0.1), darker(color, 0.12))}"/>
-      <path d="M-25 -9 Q0 -23 18 -14 L17 -9 Q0 -16 -23 -4Z" fill="${darker(color, 0.18)}"/>
+      <path d="M-25 -9 Q-30 -22 -14 -31 Q6 -42 30 -22 Q20 -22 18 -14 Q0 -22 -25 -9Z" fill="${defs.gradient(lighten(color, 0.1), darken(color, 0.12))}"/>
+      <path d="M-25 -9 Q0 -23 18 -14 L17 -9 Q0 -16 -23 -4Z" fill="${darken(color, 0.18)}"/>
       <path d="M-10 -22 Q-16 -46 2 -52 Q4 -36 -5 -21Z" fill="${defs.gradient('#ffffff', '#ff7a6b')}"/>`,
     ),
   witch: (color = '#7d4bea') =>
     draw(
       (defs) => `
-      <path d="M-17 -19 Q-9 -40 4 -58 Q16 -60 20 -50 Q13 -51 12 -46 Q15 -32 17 -19Z" fill="${defs.gradient(lighter(color, 0.1), darker(color, 0.1))}"/>
-      <path d="M-35 -11 Q-20 -25 0 -25 Q20 -25 35 -11 Q16 -12.5 0 -12.5 Q-16 -12.5 -35 -11Z" fill="${defs.gradient(lighter(color, 0.06), darker(color, 0.16))}"/>
+      <path d="M-17 -19 Q-9 -40 4 -58 Q16 -60 20 -50 Q13 -51 12 -46 Q15 -32 17 -19Z" fill="${defs.gradient(lighten(color, 0.1), darken(color, 0.1))}"/>
+      <path d="M-35 -11 Q-20 -25 0 -25 Q20 -25 35 -11 Q16 -12.5 0 -12.5 Q-16 -12.5 -35 -11Z" fill="${defs.gradient(lighten(color, 0.06), darken(color, 0.16))}"/>
       <path d="M-16 -24 Q0 -29 16 -24 L16.6 -18.6 Q0 -23 -17 -18.6Z" fill="#ffc93c"/>
       <path d="M4 -44 l1.6 3.4 3.6 .4 -2.7 2.5 .8 3.6 -3.3 -1.8 -3.3 1.8 .8 -3.6 -2.7 -2.5 3.6 -.4z" fill="#ffe27a"/>`,
     ),
@@ -55,8 +55,8 @@ export const HATS = {
   band: (color = '#ff5c5c') =>
     draw(
       (defs) => `
-      <path d="M-26 -12 Q0 -22 26 -12 L26 -5 Q0 -15 -26 -5Z" fill="${defs.gradient(lighter(color, 0.08), darker(color, 0.1))}"/>
-      <path d="M24 -12 L38 -18 L34 -10 L40 -4 L25 -5Z" fill="${darker(color, 0.08)}"/>`,
+      <path d="M-26 -12 Q0 -22 26 -12 L26 -5 Q0 -15 -26 -5Z" fill="${defs.gradient(lighten(color, 0.08), darken(color, 0.1))}"/>
+      <path d="M24 -12 L38 -18 L34 -10 L40 -4 L25 -5Z" fill="${darken(color, 0.08)}"/>`,
     ),
   none: () => '',
 };

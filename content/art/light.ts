@@ -38,7 +38,7 @@ export function rayFan(length: number, count: number): string {
 }
 
 /** Radial light that fades out. */
-export const flare = (color: string, radius: number, strength = 0.9): string =>
+export const radialGlow = (color: string, radius: number, strength = 0.9): string =>
   draw((defs) => {
     const gradient = defs.radialGradient([
       [0, '#ffffff', strength],

@@ -1,6 +1,6 @@
 // Logo: the name of the game over a shield with crossed swords.
 
-import { letterPath } from './outlinedText';
+import { glyphPath } from './outlinedText';
 import { addOutline, draw, OUTLINE_COLOR, transform } from './svg';
 import { WEAPONS } from './weapons';
 
@@ -23,7 +23,7 @@ export function logo(name: string): string {
     ]);
     const letterPaths = [...name].map((char, i) => {
       const [x, y, rotation, scale] = LETTER_POSITIONS[i];
-      return `<path transform="translate(${x} ${y}) rotate(${rotation}) scale(${scale})" d="${letterPath(char, 128)}"/>`;
+      return `<path transform="translate(${x} ${y}) rotate(${rotation}) scale(${scale})" d="${glyphPath(char, 128)}"/>`;
     });
     const drawLetters = (fill: string, outlineColor: string, outlineWidth: number, offsetY = 0): string =>
       `<g transform="translate(0 ${offsetY})" fill="${fill}" stroke="${outlineColor}" stroke-width="${outlineWidth}" stroke-linejoin="round">${letterPaths.join('')}</g>`;

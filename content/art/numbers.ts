@@ -2,7 +2,7 @@
 
 import type { SvgImage } from '#screen/elements';
 import { burst } from './effects';
-import { letterPath, outlinedText } from './outlinedText';
+import { glyphPath, outlinedText } from './outlinedText';
 import { draw, svgImage, transform } from './svg';
 
 interface NumberStyle {
@@ -28,7 +28,7 @@ const outlineWidthOf = ({ size }: NumberStyle): number => size * 0.21;
 /** Measures the path of a character. It is centred, so the largest x coordinate is half of the width. */
 const widthOf = (char: string, size: number): number => {
   // Coordinates of the path: x and y alternate.
-  const coordinates = letterPath(char, size)
+  const coordinates = glyphPath(char, size)
     .match(/-?\d+(\.\d+)?/g)!
     .map(Number);
   return 2 * Math.max(...coordinates.filter((_, i) => i % 2 === 0));

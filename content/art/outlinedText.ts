@@ -38,7 +38,7 @@ const LOW_PUNCTUATION = '，。、';
 /** Height of a line's centre above the baseline, as a fraction of the font size. */
 const LINE_CENTER = 0.34;
 /** Returns the outline of a character, centred on (0, 0). */
-export function letterPath(character: string, size: number): string {
+export function glyphPath(character: string, size: number): string {
   const font = findFont(character);
   const glyph = font.glyphForCodePoint(character.codePointAt(0)!);
   const scale = size / font.unitsPerEm;
@@ -91,7 +91,7 @@ export function outlinedText(
     const centerX = x - glyph.width / 2;
     // Characters are centred vertically, except for dots, which belong on the baseline.
     const y = glyph.character === '.' ? (size * 0.3).toFixed(1) : 0;
-    return `<path transform="translate(${centerX.toFixed(1)} ${y})" d="${letterPath(glyph.character, glyph.size)}"/>`;
+    return `<path transform="translate(${centerX.toFixed(1)} ${y})" d="${glyphPath(glyph.character, glyph.size)}"/>`;
   });
   const textPaths = paths.join('');
   return `<g fill="${outlineColor}" stroke="${outlineColor}" stroke-width="${outlineWidth}" stroke-linejoin="round">${textPaths}</g><g fill="${fill}">${textPaths}</g>`;

@@ -1,6 +1,6 @@
 // Battlefields of the tower: stone halls with lamps. They have the size of the other battlefields.
 
-import { darker, lighter, mix } from './color';
+import { darken, lighten, mix } from './color';
 import { createSeededRandom, type DefsBuilder, draw } from './svg';
 
 interface HallStyle {
@@ -29,7 +29,7 @@ const CARPET = { x: 320 - LANES.width, width: 2 * LANES.width };
 /** Draws slabs as wide as a lane, in a chequered pattern. */
 function drawSlabs({ stone }: HallStyle, top: number, bottom: number): string {
   const random = createSeededRandom(31);
-  const slabColors = [lighter(stone, 0.015), stone, darker(stone, 0.015)];
+  const slabColors = [lighten(stone, 0.015), stone, darken(stone, 0.015)];
   let markup = '';
   for (let row = 0, y = top; y < bottom; row++, y += SLAB_HEIGHT)
     for (let lane = 0; lane < LANES.count; lane++) {
@@ -48,7 +48,7 @@ const moonlight = (): string =>
 
 /** Draws the side walls with their lamps, which repeat every 4 slabs. */
 function drawWalls({ stone, light }: HallStyle, defs: DefsBuilder, top: number, bottom: number): string {
-  const wallColor = darker(stone, 0.24);
+  const wallColor = darken(stone, 0.24);
   const glowGradient = defs.radialGradient([
     [0, light, 0.5],
     [1, light, 0],
@@ -57,7 +57,7 @@ function drawWalls({ stone, light }: HallStyle, defs: DefsBuilder, top: number, 
   for (let y = top; y < bottom; y += 4 * SLAB_HEIGHT)
     for (const x of [10, 630]) {
       const lampY = y + 2 * SLAB_HEIGHT;
-      markup += `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darker(stone, 0.3)}"/>
+      markup += `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darken(stone, 0.3)}"/>
         <rect x="${x - 16}" y="${y - 14}" width="32" height="28" rx="8" fill="${mix(stone, '#2b1a3c', 0.28)}"/>
         <circle cx="${x}" cy="${lampY}" r="74" fill="${glowGradient}"/>
         <path d="M${x} ${lampY - 15} Q${x + 11} ${lampY - 1} ${x + 5} ${lampY + 7} H${x - 5} Q${x - 11} ${lampY - 1} ${x} ${lampY - 15}Z" fill="${light}"/>
@@ -68,14 +68,14 @@ function drawWalls({ stone, light }: HallStyle, defs: DefsBuilder, top: number, 
 
 /** Platform with the enemy's house at the far end. */
 function drawPlatform({ stone }: HallStyle, defs: DefsBuilder, top: number): string {
-  const platformColor = darker(stone, 0.26);
+  const platformColor = darken(stone, 0.26);
   return `
     <rect y="${top}" width="640" height="${PLATFORM_BOTTOM + 22 - top}" fill="#1d1238" opacity=".28"/>
-    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM + 12 - top}" fill="${darker(stone, 0.34)}"/>
-    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM - top}" fill="${defs.gradient(darker(stone, 0.3), platformColor)}"/>
-    <rect y="${PLATFORM_BOTTOM - 5}" width="640" height="5" fill="${lighter(platformColor, 0.12)}"/>
+    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM + 12 - top}" fill="${darken(stone, 0.34)}"/>
+    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM - top}" fill="${defs.gradient(darken(stone, 0.3), platformColor)}"/>
+    <rect y="${PLATFORM_BOTTOM - 5}" width="640" height="5" fill="${lighten(platformColor, 0.12)}"/>
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="#2a1a4c" opacity=".55"/>
-    <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighter(platformColor, 0.16)}" stroke-width="3" opacity=".7"/>`;
+    <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighten(platformColor, 0.16)}" stroke-width="3" opacity=".7"/>`;
 }
 
 /** Draws a hall from y = `top` to y = `bottom`. */
@@ -84,12 +84,12 @@ export const towerField = (style: HallStyle, top: number, bottom: number): strin
     const { stone, carpet } = style;
     const carpetEdge = `<rect x="${CARPET.x + 5}" y="${PLATFORM_BOTTOM}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
     return `
-      <rect y="${top}" width="640" height="${bottom - top}" fill="${darker(stone, 0.08)}"/>
+      <rect y="${top}" width="640" height="${bottom - top}" fill="${darken(stone, 0.08)}"/>
       ${drawSlabs(style, PLATFORM_BOTTOM - 4 * SLAB_HEIGHT, bottom)}
       <rect x="${CARPET.x}" y="${PLATFORM_BOTTOM}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
       ${carpetEdge}<g transform="translate(${CARPET.width - 14} 0)">${carpetEdge}</g>
       ${moonlight()}${drawPlatform(style, defs, top)}${drawWalls(style, defs, top, bottom)}
-      <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darker(stone, 0.16)}"/>
-      <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighter(stone, 0.14)}"/>
-      <ellipse cx="320" cy="948" rx="150" ry="29" fill="none" stroke="${darker(stone, 0.02)}" stroke-width="3"/>`;
+      <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darken(stone, 0.16)}"/>
+      <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighten(stone, 0.14)}"/>
+      <ellipse cx="320" cy="948" rx="150" ry="29" fill="none" stroke="${darken(stone, 0.02)}" stroke-width="3"/>`;
   });

@@ -1,6 +1,6 @@
 // Weapons and off-hand items. The grip is at (0, 0), and weapons point up.
 
-import { darker, lighter } from './color';
+import { darken, lighten } from './color';
 import { draw } from './svg';
 
 export const WEAPONS = {
@@ -112,20 +112,20 @@ export const OFFHANDS = {
     draw(
       (defs) => `
       <circle r="14" fill="${defs.gradient('#ffe27a', '#d9790b')}"/>
-      <circle r="10.6" fill="${defs.gradient(lighter(color, 0.12), darker(color, 0.12))}"/>
+      <circle r="10.6" fill="${defs.gradient(lighten(color, 0.12), darken(color, 0.12))}"/>
       <path d="M0 -6.4 L1.9 -2 6.4 -1.7 2.9 1.3 4 6 0 3.4 -4 6 -2.9 1.3 -6.4 -1.7 -1.9 -2Z" fill="#fff4cf"/>`,
     ),
   kiteShield: (color = '#3f7bff') =>
     draw(
       (defs) => `
       <path d="M-14 -15 Q0 -21 14 -15 Q15 8 0 20 Q-15 8 -14 -15Z" fill="${defs.gradient('#f2f6ff', '#8ea3cf')}"/>
-      <path d="M-10.6 -12 Q0 -16.4 10.6 -12 Q11 6 0 15 Q-11 6 -10.6 -12Z" fill="${defs.gradient(lighter(color, 0.1), darker(color, 0.14))}"/>
+      <path d="M-10.6 -12 Q0 -16.4 10.6 -12 Q11 6 0 15 Q-11 6 -10.6 -12Z" fill="${defs.gradient(lighten(color, 0.1), darken(color, 0.14))}"/>
       <path d="M-2 -14 h4 v28 l-2 1.4 -2 -1.4z M-10.6 -5 h21.2 v4.4 h-21.2z" fill="#fff4cf"/>`,
     ),
   book: (color = '#7d4bea') =>
     draw(
       (defs) => `
-      <rect x="-10" y="-12" width="20" height="24" rx="3" fill="${defs.gradient(lighter(color, 0.1), darker(color, 0.12))}"/>
+      <rect x="-10" y="-12" width="20" height="24" rx="3" fill="${defs.gradient(lighten(color, 0.1), darken(color, 0.12))}"/>
       <rect x="7" y="-10" width="3.4" height="20" fill="#fff1cf"/>
       <circle cx="-1" r="4.6" fill="#ffd34d"/>`,
     ),

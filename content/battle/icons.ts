@@ -20,4 +20,4 @@ function careerOf(id: number): number {
 export const skillIcons = allSkills
   .filter(({ row }) => row.id < FIRST_MONSTER_SKILL)
   .map(({ row, icon }) => ({ id: row.id, career: careerOf(row.id), icon }));
-export const leaderSkillIds = tactics.map(({ row }) => row.id);
+export const tacticIds = tactics.map(({ row }) => row.id);

@@ -19,7 +19,7 @@ import {
 import { emoji } from '../art/icons';
 import { draw, OUTLINE_COLOR, transform } from '../art/svg';
 import { clip } from '../characters/clips';
-import { createPartsClip, drawAirTrail, FEET_Y, flare, ring, shard } from './shared';
+import { createPartsClip, drawAirTrail, FEET_Y, radialGlow, ring, shard } from './shared';
 import { tactics } from './tactics';
 import type { FieldEffect, FrameAnimation } from './types';
 
@@ -80,7 +80,7 @@ const houseExplosion: FieldEffect = {
   path: 'battle/role/effect/jidi/jidi',
   parts: [
     ...partsOf(smoke, 0, -30),
-    { slot: 'flare', svg: flare('#ffb02e', 130), y: -40 },
+    { slot: 'flare', svg: radialGlow('#ffb02e', 130), y: -40 },
     { slot: 'burst', svg: burst(92), y: -40 },
     { slot: 'ring', svg: ring('#fff2c0', 80, 8), y: -30 },
     ...partsOf(stones, 0, -40),
@@ -191,10 +191,10 @@ const hitEffects: FieldEffect = {
     { slot: 'slash', svg: slash(40), y: 4, hidden: true },
     { slot: 'lance', svg: spearTrail(), hidden: true },
     { slot: 'burst', svg: burst(24), hidden: true },
-    { slot: 'fireGlow', svg: flare('#ff7a2a', 46), hidden: true },
-    { slot: 'iceGlow', svg: flare('#8fefff', 42), hidden: true },
-    { slot: 'shadowGlow', svg: flare('#b06bff', 46), hidden: true },
-    { slot: 'boltGlow', svg: flare('#c79bff', 40), y: FEET_Y - 2, hidden: true },
+    { slot: 'fireGlow', svg: radialGlow('#ff7a2a', 46), hidden: true },
+    { slot: 'iceGlow', svg: radialGlow('#8fefff', 42), hidden: true },
+    { slot: 'shadowGlow', svg: radialGlow('#b06bff', 46), hidden: true },
+    { slot: 'boltGlow', svg: radialGlow('#c79bff', 40), y: FEET_Y - 2, hidden: true },
     { slot: 'bolt', svg: lightning(110), y: FEET_Y, hidden: true },
     ...STARS.map((slot) => ({ slot, svg: emoji('star', 15), y: -42, hidden: true as const })),
     { slot: 'siege', svg: wallHit(), hidden: true },

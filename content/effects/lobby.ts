@@ -1,10 +1,10 @@
 // Effects outside of battles: result titles, shines on buttons, and frames around completed tasks.
 
-import { flare, rayFan } from '../art/light';
+import { radialGlow, rayFan } from '../art/light';
 import { draw } from '../art/svg';
 import { clip } from '../characters/clips';
+import { castleEffects } from './castle';
 import { animatedEmojis } from './emotions';
-import { homeEffects } from './home';
 import { lotteryEffects } from './lottery';
 import { offerEffects } from './offers';
 import { type EffectDefinition, type EffectPart, type FrameAnimation, HIDDEN } from './types';
@@ -155,7 +155,7 @@ const rainKeyframes = Object.fromEntries(
 const arrivalBurst: EffectDefinition = {
   path: 'ui/recruit/Xinyingxiong_baoguang/xinyingxiong_bao',
   parts: [
-    { slot: 'flash', svg: flare('#fff6c0', 150), glow: true },
+    { slot: 'flash', svg: radialGlow('#fff6c0', 150), glow: true },
     { slot: 'ring', svg: '<circle r="120" fill="none" stroke="#ffe27a" stroke-width="14"/>', glow: true },
     ...twinklingSparks(Array.from({ length: 8 }, (): [number, number] => [0, 0])),
   ],
@@ -273,7 +273,7 @@ export default {
     arrivalLight,
     resultEffects,
     successConfetti,
-    ...homeEffects,
+    ...castleEffects,
     ...lotteryEffects,
     ...offerEffects,
   ],

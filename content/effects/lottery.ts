@@ -1,6 +1,6 @@
 // Light effects of the lottery, which show the quality before the reward appears.
 
-import { flare, rayFan } from '../art/light';
+import { radialGlow, rayFan } from '../art/light';
 import { draw, type GradientStop } from '../art/svg';
 import { QUALITIES } from '../uiKit/palette';
 import { createPartsClip } from './shared';
@@ -64,11 +64,11 @@ const qualityBurst: EffectDefinition = {
       const colors = name === TOP_CLIP ? RAINBOW_COLORS : Array(6).fill(fill.light);
       return [
         { slot: `rays${name}`, svg: rayCircle(colors), glow: true, hidden: true },
-        { slot: `light${name}`, svg: flare(frame.dark, 130, 0.7), glow: true, hidden: true },
+        { slot: `light${name}`, svg: radialGlow(frame.dark, 130, 0.7), glow: true, hidden: true },
       ];
     }),
     { slot: 'rainbow', svg: rainbow(), glow: true, hidden: true },
-    { slot: 'core', svg: flare('#ffffff', 90, 1), glow: true, hidden: true },
+    { slot: 'core', svg: radialGlow('#ffffff', 90, 1), glow: true, hidden: true },
     ...sparks.map(({ slot }) => ({ slot, svg: SPARK, glow: true as const, hidden: true as const })),
   ],
   clips: Object.fromEntries(

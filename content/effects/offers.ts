@@ -1,7 +1,7 @@
 // Demonstrations of the goods in offers.
 
 import { burst, magicProjectile } from '../art/effects';
-import { flare } from '../art/light';
+import { radialGlow } from '../art/light';
 import { transform } from '../art/svg';
 import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
@@ -50,7 +50,7 @@ const firstPay: EffectDefinition = {
     ...STARS.map(({ slot }) => ({ slot, svg: starSvg })),
     ...ENEMIES.map(({ slot }) => ({ slot, svg: transform(drawPose(getDesign(slot)), { scale: 1.2 }) })),
     ...METEORS.flatMap(({ i }): EffectPart[] => [
-      { slot: `light${i}`, svg: flare('#ff7a2a', 56), glow: true as const },
+      { slot: `light${i}`, svg: radialGlow('#ff7a2a', 56), glow: true as const },
       { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },
       { slot: `stone${i}`, svg: meteorSvg },
     ]),

@@ -1,7 +1,7 @@
 // Effects of the battle UI: dice, warnings, hero cards, skill buttons, and the progress bar of the next card offer.
 
 import { burst } from '../art/effects';
-import { flare } from '../art/light';
+import { radialGlow } from '../art/light';
 import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR } from '../art/svg';
 import { clip } from '../characters/clips';
@@ -58,7 +58,7 @@ const ROLL_VALUES = [3, 5, 2, 6, 1, 4];
 const dice: EffectDefinition = {
   path: 'ani/spine/dice/dice',
   parts: [
-    { slot: 'glow', svg: flare('#ffd34d', 130), glow: true },
+    { slot: 'glow', svg: radialGlow('#ffd34d', 130), glow: true },
     { slot: 'die', svg: drawDie(1) },
     ...DIE_VALUES.slice(1).map((value) => ({
       slot: `side${value}`,
@@ -137,7 +137,7 @@ const cardOutline = (width: number): string =>
 const heroCard: EffectDefinition = {
   path: 'ani/spine/yingxiongshengji/yingxiongshengji',
   parts: [
-    { slot: 'glow', svg: flare('#ffd34d', 92), glow: true },
+    { slot: 'glow', svg: radialGlow('#ffd34d', 92), glow: true },
     { slot: 'edge', svg: cardOutline(6), glow: true },
     ...sparks.map(({ slot, x, y }) => ({ slot, x, y, svg: SPARK, glow: true as const })),
     { slot: 'up', svg: drawText('升级', 36, '#fff2a0', '#8a3b06') },
@@ -199,7 +199,7 @@ const skillReady: FrameAnimation = {
     zhanjijihuo: {
       frames: 12,
       drawFrame: (progress) =>
-        `<g opacity="${(1 - progress * progress).toFixed(2)}">${flare('#ffd34d', 26 + 40 * progress, 0.8)}
+        `<g opacity="${(1 - progress * progress).toFixed(2)}">${radialGlow('#ffd34d', 26 + 40 * progress, 0.8)}
         <circle r="${(30 + 32 * progress).toFixed(1)}" fill="none" stroke="#fff6c0" stroke-width="${(9 - 8 * progress).toFixed(1)}"/></g>`,
     },
   },
@@ -213,7 +213,7 @@ const barHead: FrameAnimation = {
   clips: {
     jindutoubu: {
       frames: 8,
-      drawFrame: (progress) => `${flare('#7cd7ff', 22 + 5 * Math.sin(progress * Math.PI * 2))}`,
+      drawFrame: (progress) => `${radialGlow('#7cd7ff', 22 + 5 * Math.sin(progress * Math.PI * 2))}`,
     },
   },
 };

@@ -5,7 +5,7 @@ import { clip } from '../characters/clips';
 
 /** Distance from the origin of a role's effects down to its feet. */
 export const FEET_Y = 24;
-export const flare = (color: string, radius: number): string =>
+export const radialGlow = (color: string, radius: number): string =>
   draw((defs) => {
     const gradient = defs.radialGradient([
       [0, '#ffffff', 0.95],

@@ -3,7 +3,7 @@
 import { burst, healCross, magicProjectile, slash, smokeCloud } from '../art/effects';
 import { emoji } from '../art/icons';
 import { OUTLINE_COLOR, transform } from '../art/svg';
-import { createPartsClip, drawAirTrail, flare, ring } from './shared';
+import { createPartsClip, drawAirTrail, radialGlow, ring } from './shared';
 import type { FieldEffect } from './types';
 
 /** Drawing and its keyframes, a text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
@@ -14,7 +14,7 @@ const LIGHT_RADIUS = 36;
 /** Light is drawn small and scaled up by its animation, because soft gradients need few pixels. */
 const movingLight = (slot: string, color: string, radius: number, keyframes: string): AnimatedPart => [
   slot,
-  flare(color, LIGHT_RADIUS),
+  radialGlow(color, LIGHT_RADIUS),
   keyframes.replace(
     /\b(scale|scaleX|scaleY) ([\d.]+)/g,
     (_, axis, size) => `${axis} ${((size * radius) / LIGHT_RADIUS).toFixed(2)}`,

@@ -11,7 +11,7 @@ import {
   Package,
   Text,
 } from '#screen/elements';
-import { darker } from '../art/color';
+import { darken } from '../art/color';
 import { svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { medalBasicSetting } from '../tables/tasks';
@@ -46,7 +46,7 @@ export default (
         name={`MedalFont${type}`}
         size={48}
         textByChar={DIGITS}
-        outlineColor={darker(QUALITIES[type]!.frame.dark, 0.2)}
+        outlineColor={darken(QUALITIES[type]!.frame.dark, 0.2)}
       />
     ))}
     <ProgressBar name="TaskBar" size={[250, 24]} color="green" title="valueAndMax" fontSize={18} />

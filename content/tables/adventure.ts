@@ -15,13 +15,13 @@ import {
 } from '../../src/data/items';
 import type {
   HeroPowerBonusRow,
+  MercenaryShopItemRow,
+  MercenaryShopSettingsRow,
   MineCellRow,
   MineSettingsRow,
   MineTreasureRow,
   OutpostLevelRow,
   OutpostRow,
-  SoldierStoreItemRow,
-  SoldierStoreSettingsRow,
 } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
 
@@ -144,12 +144,12 @@ export const mineCaveTreasureSetting: MineTreasureRow[] = (
 ).map(([weight, reward], i) => ({ id: i + 1, weight, reward }));
 
 /** Three new heroes every 4 hours. */
-export const mercenariesShopSetting: SoldierStoreSettingsRow[] = [{ refreshType: 240 }];
+export const mercenariesShopSetting: MercenaryShopSettingsRow[] = [{ refreshType: 240 }];
 /** Prices in diamonds, indexed by quality. Heroes without a price aren't offered. */
 const HIRE_PRICES = [0, 0, 30, 60, 120, 260, 600];
 /** Relative probabilities of an offer, indexed by quality. */
 const HIRE_WEIGHTS = [0, 0, 40, 30, 18, 8, 2];
-export const mercenariesShopItemsSetting: SoldierStoreItemRow[] = heroes
+export const mercenariesShopItemsSetting: MercenaryShopItemRow[] = heroes
   .filter(({ quality }) => HIRE_PRICES[quality] > 0)
   .map(({ id, quality }) => ({
     id,

@@ -379,7 +379,7 @@ export const fashionBasicSetting: FashionRow[] = FASHIONS.map(({ id, quality, av
   avatar,
   collectedAttribute: bonus,
   skill: String(skill),
-  // Fashions are only sold in packs, which have their own price.
+  // Costumes are only sold in packs, which have their own price.
   cost: '',
   nameArt: `fashion_${id}`,
   showIcon: String(id),

@@ -53,7 +53,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
   CastleHouse: { name: '爪爪大屋', level: 2 },
   CastleUpgrade: { name: '建筑升级', level: 2 },
   SwordCamp: { name: buildingNames[HeroCareer.Sword], level: 2 },
-  BowCamp: { name: buildingNames[HeroCareer.Archer], level: 2 },
+  ArcherCamp: { name: buildingNames[HeroCareer.Archer], level: 2 },
   Summon: {
     name: '酒馆招募',
     level: 3,
@@ -61,7 +61,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
     buttonPath: JSON.stringify(['comp_right_fun', 'comp_zhaomu']),
   },
   Lottery: { name: '英雄招募', level: 3 },
-  SpearCamp: { name: buildingNames[HeroCareer.Pike], level: 4 },
+  PikeCamp: { name: buildingNames[HeroCareer.Pike], level: 4 },
   Task: {
     name: '任务',
     level: 4,
@@ -80,7 +80,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
     buttonPath: pathToEntry(FeatureId.SignIn),
   },
   Shop: { name: '商店', level: 6, badge: 'SHOP', buttonPath: pathToMainTab(0) },
-  MageCamp: { name: buildingNames[HeroCareer.Sorcerer], level: 6 },
+  SorcererCamp: { name: buildingNames[HeroCareer.Sorcerer], level: 6 },
   MedalRoot: {
     name: '王国勋章',
     level: 7,
@@ -88,7 +88,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
     buttonPath: JSON.stringify(['comp_left_fun', 'comp_medal']),
   },
   Medal: { name: '勋章', level: 7 },
-  RiderCamp: { name: buildingNames[HeroCareer.Cavalry], level: 8 },
+  CavalryCamp: { name: buildingNames[HeroCareer.Cavalry], level: 8 },
   Rank: { name: '排行榜', level: 8, side: LEFT_SIDE, sort: 4, buttonPath: pathToEntry(FeatureId.Rank) },
 
   // The first days

@@ -74,7 +74,7 @@ interface ShopItem {
   requiredFeature: keyof typeof FeatureId;
 }
 /** Buildings whose upgrades require training books or blueprints. */
-const CAMPS = ['SwordCamp', 'SpearCamp', 'BowCamp', 'RiderCamp', 'MageCamp', 'CastleHouse'] as const;
+const CAMPS = ['SwordCamp', 'PikeCamp', 'ArcherCamp', 'CavalryCamp', 'SorcererCamp', 'CastleHouse'] as const;
 const shopItems: Record<number, ShopItem[]> = {
   [DAILY_SHOP]: [
     {
@@ -101,7 +101,13 @@ const shopItems: Record<number, ShopItem[]> = {
       limit: 2,
       requiredFeature: 'ChallengeAbyss',
     },
-    { id: 105, reward: chest(Chest.training), price: [diamonds(20)], limit: 5, requiredFeature: 'RiderCamp' },
+    {
+      id: 105,
+      reward: chest(Chest.training),
+      price: [diamonds(20)],
+      limit: 5,
+      requiredFeature: 'CavalryCamp',
+    },
     { id: 106, reward: chest(Chest.equip), price: [diamonds(60)], limit: 5, requiredFeature: 'RoleEquip' },
     {
       id: 107,
@@ -460,7 +466,7 @@ export const conventionShopItemsSetting: FreePackRow[] = packs
   .filter(({ id, price }) => price === 0 && id !== PlatformPack.battleShare)
   .map(({ id, limit, requiresAd }) => ({ id, buyLimit: limit, buyType: requiresAd ? AD_PRICE : FREE_PRICE }));
 
-/** Fashions alternate at the end of the week. The packs of weekly targets are available all week. */
+/** Costumes alternate at the end of the week. The packs of weekly targets are available all week. */
 export const activityOpenTimeSetting: ActivityOpenTimeRow[] = packs.flatMap((pack) => {
   if (!('days' in pack)) return [];
   const [from, to] = pack.days.map((day) => day * DAY_MS);

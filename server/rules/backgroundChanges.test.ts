@@ -13,8 +13,8 @@ import { CardType } from '../../src/data/products';
 import { FriendOp } from '../../src/data/social';
 import {
   Buffs,
-  EquipSlots,
-  Fashions,
+  Costumes,
+  EquipmentSlots,
   Level,
   LevelGifts,
   Mails,
@@ -135,7 +135,7 @@ it('equipment that the player excludes from recycling stays excluded after updat
   expect(list_equip.numItems).toBe(3);
   click(list_equip.children[0]);
   game.change(({ player }) => {
-    const slot = EquipSlots.byId(1);
+    const slot = EquipmentSlots.byId(1);
     player.set(slot, { ...player.get(slot), equipmentLevel: player.get(slot).equipmentLevel + 1 });
   });
   const onUpdate = vi.fn();
@@ -325,7 +325,7 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   const sale = serviceOf('FashionBuyService');
   // Sold-out costumes can't be on sale.
   game.change(({ player }) => {
-    for (const storedValues of [Fashions, PushGifts])
+    for (const storedValues of [Costumes, PushGifts])
       for (const id of player.ids(storedValues)) player.set<unknown>(storedValues.byId(id), null);
   });
   game.change(({ player }) =>

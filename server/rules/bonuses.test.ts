@@ -8,9 +8,9 @@ import { ChatChannel } from '../../src/data/social';
 import {
   Buffs,
   Camps,
-  EquipSlots,
-  Equips,
-  Fashions,
+  Costumes,
+  Equipment,
+  EquipmentSlots,
   Gems,
   Guests,
   Heroes,
@@ -96,7 +96,7 @@ const steps = (): Step[] => [
       ),
   ),
   ...rowsOf('fashionSetting')
-    .filter(({ id }) => !game.player.has(Fashions.byId(id)))
+    .filter(({ id }) => !game.player.has(Costumes.byId(id)))
     .map(({ id, name }): Step => [name, (context) => void grant(context, `9:${id}:1`)]),
   ...rowsOf('buffItems').map(
     ({ id, name }): Step => [
@@ -126,8 +126,8 @@ const steps = (): Step[] => [
     ({ id, name, type }): Step => [
       name,
       ({ player }) => {
-        player.set(Equips.byId(id), { mId: id, wearState: 1 });
-        player.set(EquipSlots.byId(type), { ...player.get(EquipSlots.byId(type)), equipmentId: id });
+        player.set(Equipment.byId(id), { mId: id, wearState: 1 });
+        player.set(EquipmentSlots.byId(type), { ...player.get(EquipmentSlots.byId(type)), equipmentId: id });
       },
     ],
   ),
@@ -152,7 +152,7 @@ it('every bonus changes a value and the public power, and lowers no attribute', 
     context.player.set(Level.passed, 60);
     for (const id of team) grant(context, `6:${id}:1`);
     for (const id of rangeFromOne(HOUSE)) context.player.set(Camps.byId(id), { campLevel: 50 });
-    for (const id of context.player.ids(EquipSlots)) context.player.set(EquipSlots.byId(id), null);
+    for (const id of context.player.ids(EquipmentSlots)) context.player.set(EquipmentSlots.byId(id), null);
   });
   game.ask('FormationUpdate', { formationId: 0, formationName: '', heroIdList: team, skillIdList: [] });
   game.ask('AdventureAutoSendHero');

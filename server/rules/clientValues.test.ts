@@ -6,7 +6,7 @@ import { HOUSE } from '../../src/data/careers';
 import { Attr } from '../../src/data/props';
 import {
   Camps,
-  EquipSlots,
+  EquipmentSlots,
   Guests,
   Heroes,
   Level,
@@ -59,7 +59,7 @@ it('the client shows the same strength of heroes and output of outposts as the s
     player.set(Camps.byId(2), { campLevel: 9 });
     player.set(Heroes.byId(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 });
     player.set(Heroes.byId(206), { mId: 206, heroStar: 12, heroPiece: 0, force: 0 });
-    player.set(EquipSlots.byId(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 });
+    player.set(EquipmentSlots.byId(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 });
     player.set(Medal.level, 6);
     player.set(PlayerValues.handbookRewardCount, 3);
     for (const guest of [2, 7]) player.set(Guests.byId(guest), { level: 5, exp: 0 });

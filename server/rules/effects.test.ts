@@ -29,8 +29,8 @@ import {
   Camps,
   CardCollection,
   ClaimedTasks,
-  EquipSlots,
-  Equips,
+  Equipment,
+  EquipmentSlots,
   FirstPay,
   GemGoblet,
   Gems,
@@ -196,7 +196,7 @@ const withBonuses = both(
   withPart(Heroes.byId(101), { heroStar: 4 }),
   withPart(Heroes.byId(102), { heroStar: 2 }),
   withPart(Gems.byId(1), { wearFlag: 1 }),
-  withPart(EquipSlots.byId(1), { equipmentLevel: 5 }),
+  withPart(EquipmentSlots.byId(1), { equipmentLevel: 5 }),
   withValue(PlayerValues.handbookRewardCount, 3),
   withValue(Guests.byId(2), { level: 5, exp: 0 }),
   withValue(Buffs.byId(1), { mId: 3, expiredTime: START + DAY_MS }),
@@ -745,10 +745,10 @@ it('bots own what players of their level own', () => {
         const { level, headPortrait = 'no head', fashionId = 'no fashion' } = bot.state;
         const heroes = bot.all(Heroes).map(([id, { heroStar }]) => `${id}:${heroStar}`);
         const equips = bot
-          .all(EquipSlots)
+          .all(EquipmentSlots)
           .map(
             ([, { equipmentId, equipmentLevel }]) =>
-              `${bot.get(Equips.byId(equipmentId))?.mId}:${equipmentLevel}`,
+              `${bot.get(Equipment.byId(equipmentId))?.mId}:${equipmentLevel}`,
           );
         const progress = [
           bot.get(Level.passed),

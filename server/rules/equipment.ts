@@ -3,7 +3,7 @@
 import type { DeepReadonly } from '../../src/base/ids';
 import { EQUIPPED, EquipData, IN_INVENTORY } from '../../src/data/equipData';
 import { FeatureId } from '../../src/data/features';
-import { EquipSlots, Equips, type StoredEquip } from '../../src/data/storedValues';
+import { Equipment, EquipmentSlots, type StoredEquipment } from '../../src/data/storedValues';
 import { byId, rowsOf } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
 import { mapSkippingErrors, throwRequestError } from '../net/rules';
@@ -14,13 +14,13 @@ import { requireFeature } from './common/modules';
 
 const itemRow = byId('equipItems');
 
-const slotOf = (player: Player, type: number) => player.get(EquipSlots.byId(type));
-export const equippedIn = (player: Player, type: number): DeepReadonly<StoredEquip> | null =>
-  player.get(Equips.byId(slotOf(player, type).equipmentId));
+const slotOf = (player: Player, type: number) => player.get(EquipmentSlots.byId(type));
+export const equippedIn = (player: Player, type: number): DeepReadonly<StoredEquipment> | null =>
+  player.get(Equipment.byId(slotOf(player, type).equipmentId));
 
 /** Returns an owned item. `gId` is its ID, whereas `mId` is the ID of its kind. */
 function requireEquip(player: Player, gId: number) {
-  const item = player.get(Equips.byId(gId)) ?? throwRequestError(`no equipment ${gId}`);
+  const item = player.get(Equipment.byId(gId)) ?? throwRequestError(`no equipment ${gId}`);
   return { ...item, row: itemRow(item.mId)! };
 }
 
@@ -28,9 +28,10 @@ function equip(player: Player, gId: number): void {
   const { mId, row } = requireEquip(player, gId);
   const slot = slotOf(player, row.type);
   const previousEquip = equippedIn(player, row.type);
-  if (previousEquip) player.set(Equips.byId(slot.equipmentId), { ...previousEquip, wearState: IN_INVENTORY });
-  player.set(Equips.byId(gId), { mId, wearState: EQUIPPED });
-  player.set(EquipSlots.byId(row.type), { ...slot, equipmentId: gId });
+  if (previousEquip)
+    player.set(Equipment.byId(slot.equipmentId), { ...previousEquip, wearState: IN_INVENTORY });
+  player.set(Equipment.byId(gId), { mId, wearState: EQUIPPED });
+  player.set(EquipmentSlots.byId(row.type), { ...slot, equipmentId: gId });
 }
 
 /** Returns the price of a slot's next level, or null if it can't be upgraded. */
@@ -41,7 +42,7 @@ function costOf(player: Player, type: number): string | null {
 function upgradeSlot(context: TransactionContext, type: number): void {
   const slot = slotOf(context.player, type);
   pay(context, costOf(context.player, type) ?? throwRequestError(`slot ${type} can't be upgraded`));
-  context.player.set(EquipSlots.byId(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
+  context.player.set(EquipmentSlots.byId(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
   addTaskProgress(context, TaskType.strengthen);
 }
 /** Returns the slot with the lowest level whose upgrade the player can afford. */
@@ -78,7 +79,7 @@ export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
       return;
     }
     let hasChanged = false;
-    for (const gId of player.ids(Equips)) {
+    for (const gId of player.ids(Equipment)) {
       const { wearState, row } = requireEquip(player, gId);
       const equippedItem = equippedIn(player, row.type);
       if (wearState === EQUIPPED || row.quality <= (equippedItem ? itemRow(equippedItem.mId)!.quality : 0))
@@ -94,7 +95,7 @@ export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
     const rewards = mapSkippingErrors(equipmentList, (gId) => {
       const { wearState, row } = requireEquip(player, gId);
       if (wearState === EQUIPPED) throwRequestError(`equipment ${gId} is equipped`);
-      player.set(Equips.byId(gId), null);
+      player.set(Equipment.byId(gId), null);
       return EquipData.getEquipCfg(row.type, row.quality)!.exchange;
     });
     return { rewards: grant(context, joinRewards(...rewards)) };

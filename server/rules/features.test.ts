@@ -6,7 +6,7 @@ import { HeroData } from '../../src/data/heroData';
 import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { CHEST_CONFIG_ID, VISIBLE_ROWS } from '../../src/data/mine';
 import {
-  Equips,
+  Equipment,
   Gems,
   Heroes,
   Level,
@@ -127,8 +127,8 @@ it('requests with a list handle all valid entries', () => {
   const unknownId = 9999;
   grantItems('10:15:1');
   game.change(({ player }) => player.set(Level.stars, Array(60).fill(3)));
-  const unusedEquip = game.player.all(Equips).find(([, { wearState }]) => wearState === 0)![0];
-  const worn = game.player.all(Equips).find(([, { wearState }]) => wearState === 1)![0];
+  const unusedEquip = game.player.all(Equipment).find(([, { wearState }]) => wearState === 0)![0];
+  const worn = game.player.all(Equipment).find(([, { wearState }]) => wearState === 1)![0];
   const lists = [
     game.ask('EquipmentDecompose', { equipmentList: [worn, unusedEquip, unusedEquip] }),
     game.ask('MainLevelTakeStarReward', { starRewardId: [unknownId, 1] }),
@@ -139,7 +139,7 @@ it('requests with a list handle all valid entries', () => {
   expect(lists.map(isSuccess)).toEqual(lists.map(() => true));
   // Duplicate entries are rewarded once.
   expect(lists[0].rewards).toBe(EquipData.getEquipCfg(1, 5)!.exchange);
-  expect(game.player.has(Equips.byId(worn))).toBe(true);
+  expect(game.player.has(Equipment.byId(worn))).toBe(true);
 });
 
 it('the mine never ends, and always has something to dig', () => {

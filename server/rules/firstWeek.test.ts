@@ -9,7 +9,7 @@ import { ChapterData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import {
   Camps,
-  EquipSlots,
+  EquipmentSlots,
   Handbook,
   Heroes,
   Level,
@@ -85,7 +85,7 @@ const getExpectedCounters = (player: Player, day: number): [type: TaskType, coun
   [TaskType.raiseStars, sum(player.all(Heroes).map(([, { heroStar }]) => heroStar - 1))],
   [TaskType.trainCamps, sum(player.all(Camps).map(([, { campLevel = 1 }]) => campLevel - 1))],
   [TaskType.research, sum(player.all(ResearchLevels).map(([, level]) => level))],
-  [TaskType.strengthen, sum(player.all(EquipSlots).map(([, { equipmentLevel }]) => equipmentLevel - 1))],
+  [TaskType.strengthen, sum(player.all(EquipmentSlots).map(([, { equipmentLevel }]) => equipmentLevel - 1))],
   [TaskType.recruit, sum(player.all(LotteryPools).map(([, { totalDrawCount }]) => totalDrawCount))],
 ];
 /** Values that never decrease. */

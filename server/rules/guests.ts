@@ -44,6 +44,6 @@ export const guestHandlers = requireFeature(FeatureId.Bartender, {
   BartenderUse({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);
     if (row.unlockChapter >= 0 && guest.level < row.maxLevel) throwRequestError('not enough experience');
-    player.set(Guests.inUse, bartenderId);
+    player.set(Guests.selectedId, bartenderId);
   },
 });

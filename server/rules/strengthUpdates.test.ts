@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import {
   Camps,
-  EquipSlots,
+  EquipmentSlots,
   Guests,
   Heroes,
   Level,
@@ -38,7 +38,7 @@ const growth: Record<string, (context: RequestContext) => void> = {
   'a handbook reward is claimed': ({ player }) => player.set(PlayerValues.handbookRewardCount, 3),
   'a guest is upgraded': ({ player }) => player.set(Guests.byId(2), { level: 5, exp: 0 }),
   'an equipment slot is upgraded': ({ player }) =>
-    player.set(EquipSlots.byId(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }),
+    player.set(EquipmentSlots.byId(1), { equipmentId: 1, equipmentType: 1, equipmentLevel: 7 }),
   'heroes join the team': ({ player }) =>
     player.set(Teams.byId(0), { ...player.get(Teams.byId(0)), heroIdList: [101, 206, 301, 404] }),
   'a hero of the team gets stars': ({ player }) =>

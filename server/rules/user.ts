@@ -6,9 +6,9 @@ import { HeroData } from '../../src/data/heroData';
 import { findNameError, NAME_TAKEN } from '../../src/data/nameValidation';
 import { Attr } from '../../src/data/props';
 import {
-  EquipSlots,
-  Equips,
-  Fashions,
+  Costumes,
+  Equipment,
+  EquipmentSlots,
   Gems,
   PlayerValues,
   ProfileFrames,
@@ -89,8 +89,8 @@ function getHeroInfos(player: Player) {
   });
 }
 function getEquipInfos(player: Player) {
-  return player.all(EquipSlots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
-    const item = player.get(Equips.byId(equipmentId));
+  return player.all(EquipmentSlots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
+    const item = player.get(Equipment.byId(equipmentId));
     if (!item) return [];
     const gemList = player
       .all(Gems)
@@ -181,7 +181,7 @@ export const userHandlers = {
     player.pushPublicField(InfoKey.FRAME, player.state.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
-    if (fashionId !== 0 && !player.has(Fashions.byId(fashionId))) throwRequestError(`no outfit ${fashionId}`);
+    if (fashionId !== 0 && !player.has(Costumes.byId(fashionId))) throwRequestError(`no outfit ${fashionId}`);
     player.state.fashionId = fashionId;
     player.pushPublicField(InfoKey.EXT, getProfileExtras(player));
   },

@@ -11,7 +11,7 @@ import { Item } from '../../src/data/items';
 import { BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { CHEST_CONFIG_ID, MineTool } from '../../src/data/mine';
-import { countedMaterials, EquipSlots, Medal, ResearchLevels, Tower } from '../../src/data/storedValues';
+import { countedMaterials, EquipmentSlots, Medal, ResearchLevels, Tower } from '../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import { TaskKind } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
@@ -388,7 +388,7 @@ export class DailyPlayer {
       research: player.all(ResearchLevels).reduce((sum, [, steps]) => sum + steps, 0),
       outposts: outposts.ventureHouseList.map((house) => house.adventureLevel),
       power: this.power,
-      equipLevels: player.all(EquipSlots).map(([, slot]) => slot.equipmentLevel),
+      equipLevels: player.all(EquipmentSlots).map(([, slot]) => slot.equipmentLevel),
       medal: player.get(Medal.level),
       inventory: Object.fromEntries(inventory),
     };

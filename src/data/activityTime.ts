@@ -5,11 +5,11 @@ import type { ActivityOpenTimeRow } from './rows';
 
 /** Timestamps of the player to which open times may be relative. */
 interface ReferenceTimes {
-  /** When the zone opened, the game server of the player. */
-  zoneOpenTime: number;
+  /** When the player's game server opened. */
+  serverOpenTime: number;
   createTime: number;
 }
-let getReferenceTimes: () => ReferenceTimes = () => ({ zoneOpenTime: 0, createTime: 0 });
+let getReferenceTimes: () => ReferenceTimes = () => ({ serverOpenTime: 0, createTime: 0 });
 export function setReferenceTimes(getTimes: () => ReferenceTimes): void {
   getReferenceTimes = getTimes;
 }
@@ -104,23 +104,23 @@ export class ActivityCheckTimeResult {
 
 /** Base times of activities: values of `openType`. */
 export const OpenType = {
-  zoneDay: 1,
-  firstDay: 2,
+  serverOpenDay: 1,
+  registrationDay: 2,
   thisWeek: 3,
   thisMonth: 4,
   date: 5,
-  zoneWeek: 6,
+  serverOpenWeek: 6,
 } as const;
 
 /** Returns the base time of an activity, or null if its `openType` is unknown. */
 function computeReferenceTime(
   item: ActivityOpenDataItem,
-  { zoneOpenTime, createTime }: ReferenceTimes,
+  { serverOpenTime, createTime }: ReferenceTimes,
 ): number | null {
   switch (item.openType) {
-    case OpenType.zoneDay:
-      return DateUtil.getLocalDayStartTime(zoneOpenTime);
-    case OpenType.firstDay:
+    case OpenType.serverOpenDay:
+      return DateUtil.getLocalDayStartTime(serverOpenTime);
+    case OpenType.registrationDay:
       return DateUtil.getLocalDayStartTime(createTime);
     case OpenType.thisWeek:
       return DateUtil.getCurWeekZeroTime();
@@ -128,8 +128,8 @@ function computeReferenceTime(
       return DateUtil.getCurMonthZeroTime();
     case OpenType.date:
       return item.openParam;
-    case OpenType.zoneWeek:
-      return DateUtil.getCurWeekZeroTime(zoneOpenTime);
+    case OpenType.serverOpenWeek:
+      return DateUtil.getCurWeekZeroTime(serverOpenTime);
     default:
       return null;
   }

@@ -8,9 +8,9 @@ import { EffectKind, ResearchBranch } from './research';
 import type { ResearchRow } from './rows';
 import {
   Buffs,
-  EquipSlots,
-  Equips,
-  Fashions,
+  Costumes,
+  Equipment,
+  EquipmentSlots,
   Guests,
   Medal,
   PaidCards,
@@ -68,8 +68,8 @@ export function getResearchBonuses(playerData: PlayerDataReader, kind: number, t
 /** Returns the bonuses of the equipped items for a building. Each level of a slot adds the item's values once. */
 export function getEquipBonuses(playerData: PlayerDataReader, building: number): BonusSums {
   const sums: BonusSums = {};
-  for (const [, { equipmentId, equipmentLevel }] of playerData.all(EquipSlots)) {
-    const item = equipRow(playerData.get(Equips.byId(equipmentId))?.mId ?? 0);
+  for (const [, { equipmentId, equipmentLevel }] of playerData.all(EquipmentSlots)) {
+    const item = equipRow(playerData.get(Equipment.byId(equipmentId))?.mId ?? 0);
     const row = item && EquipData.getEquipCfg(item.type, item.quality);
     if (row && splitNumbers(row.effectUnit).includes(building)) addValues(sums, row.base, equipmentLevel);
   }
@@ -84,10 +84,10 @@ export const getHandbookBonuses = (playerData: PlayerDataReader): BonusSums =>
       .map(({ propsAdd }) => propsAdd),
   );
 
-export const getFashionBonuses = (playerData: PlayerDataReader): BonusSums =>
+export const getCostumeBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
     FashionData.fashionBasicSettings
-      .filter(({ id }) => playerData.get(Fashions.byId(id)) !== null)
+      .filter(({ id }) => playerData.get(Costumes.byId(id)) !== null)
       .map(({ collectedAttribute }) => collectedAttribute),
   );
 

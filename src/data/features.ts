@@ -31,10 +31,10 @@ export const FeatureId = featureIds({
   Castle: 300,
   CastleHouse: 301,
   SwordCamp: 302,
-  SpearCamp: 303,
-  BowCamp: 304,
-  RiderCamp: 305,
-  MageCamp: 306,
+  PikeCamp: 303,
+  ArcherCamp: 304,
+  CavalryCamp: 305,
+  SorcererCamp: 306,
   RoleRoot: 350,
   Equip: 351,
   RoleEquip: 353,
@@ -169,9 +169,9 @@ export const FeatureId = featureIds({
 /** Features of the castle by building ID. */
 export const castleFeatures: Record<number, FeatureId> = {
   [HeroCareer.Sword]: FeatureId.SwordCamp,
-  [HeroCareer.Pike]: FeatureId.SpearCamp,
-  [HeroCareer.Archer]: FeatureId.BowCamp,
-  [HeroCareer.Cavalry]: FeatureId.RiderCamp,
-  [HeroCareer.Sorcerer]: FeatureId.MageCamp,
+  [HeroCareer.Pike]: FeatureId.PikeCamp,
+  [HeroCareer.Archer]: FeatureId.ArcherCamp,
+  [HeroCareer.Cavalry]: FeatureId.CavalryCamp,
+  [HeroCareer.Sorcerer]: FeatureId.SorcererCamp,
   [HOUSE]: FeatureId.CastleHouse,
 };

@@ -737,7 +737,7 @@ export interface MedalTaskRow {
   type: number;
 }
 /** Heroes for hire. `weight` is the probability of being offered. */
-export interface SoldierStoreItemRow {
+export interface MercenaryShopItemRow {
   id: number;
   reward: string;
   weight: number;
@@ -745,7 +745,7 @@ export interface SoldierStoreItemRow {
   discountIcon: string;
   needItems: string;
 }
-export interface SoldierStoreSettingsRow {
+export interface MercenaryShopSettingsRow {
   /** Interval between new offers in minutes. */
   refreshType: number;
 }
@@ -1218,8 +1218,8 @@ interface Rows {
   lvexpSetting: PlayerLevelRow;
   medalBasicSetting: MedalRow;
   medalTaskSetting: MedalTaskRow;
-  mercenariesShopItemsSetting: SoldierStoreItemRow;
-  mercenariesShopSetting: SoldierStoreSettingsRow;
+  mercenariesShopItemsSetting: MercenaryShopItemRow;
+  mercenariesShopSetting: MercenaryShopSettingsRow;
   method: RecommendedTeamRow;
   mineCaveBasicSetting: MineCellRow;
   mineCaveConstantSetting: MineSettingsRow;

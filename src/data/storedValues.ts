@@ -52,7 +52,7 @@ export interface StoredTactic {
   exp: number;
   completedTaskList: number[];
 }
-export interface StoredEquip {
+export interface StoredEquipment {
   mId: number;
   /** 1: equipped. */
   wearState: number;
@@ -76,8 +76,8 @@ export const Heroes = defineStoredValues(5, { byId: nullableValuePerId<StoredHer
 export const Tactics = defineStoredValues(39, {
   byId: valuePerId((id): StoredTactic => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
 });
-export const Fashions = defineStoredValues(45, { byId: nullableValuePerId<{ mId: number }>() });
-export const Equips = defineStoredValues(46, { byId: nullableValuePerId<StoredEquip>() });
+export const Costumes = defineStoredValues(45, { byId: nullableValuePerId<{ mId: number }>() });
+export const Equipment = defineStoredValues(46, { byId: nullableValuePerId<StoredEquipment>() });
 export const Gems = defineStoredValues(47, { byId: nullableValuePerId<StoredGem>() });
 
 /** Stored counts of materials, by material type. */
@@ -247,7 +247,7 @@ export interface StoredCamp {
 }
 export const Camps = defineStoredValues(29, { byId: valuePerId((): StoredCamp => ({})) });
 /** Equipment slots. */
-export const EquipSlots = defineStoredValues(43, {
+export const EquipmentSlots = defineStoredValues(43, {
   byId: valuePerId((equipmentType) => ({ equipmentId: 0, equipmentType, equipmentLevel: 1 })),
 });
 /** Running research. There can be one in each `ResearchBranch`, whose values have the IDs 1 and 2, or 4 and 5. */
@@ -271,7 +271,7 @@ export interface StoredGuest {
 /** Guests of the tavern. */
 export const Guests = defineStoredValues(44, {
   /** ID of the guest that the player has chosen. */
-  inUse: numberValue(0, 1),
+  selectedId: numberValue(0, 1),
   byId: nullableValuePerId<StoredGuest>(),
 });
 export interface SoldierCard {

@@ -3,8 +3,8 @@
 import type { PlayerDataReader } from '../base/ids';
 import {
   type BonusSums,
+  getCostumeBonuses,
   getEquipBonuses,
-  getFashionBonuses,
   getGuestBonuses,
   getHandbookBonuses,
   getMedalBonuses,
@@ -35,7 +35,7 @@ export const getBuildingBonuses = (playerData: PlayerDataReader, building: numbe
     : sumBonuses([
         getEquipBonuses(playerData, building),
         getHandbookBonuses(playerData),
-        getFashionBonuses(playerData),
+        getCostumeBonuses(playerData),
         getGuestBonuses(playerData),
       ]);
 

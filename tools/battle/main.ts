@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import { PLAYER } from '../../src/battle/define/camps';
 import { RoleData } from '../../src/data/roleData';
-import { applySettings, checkOptions } from '../cliArguments';
+import { checkOptions, parseArguments } from '../cliArguments';
 import { buildContent } from '../content/build';
 import { ContentError } from '../content/report';
 import { rebalance } from './balance';
@@ -127,7 +127,7 @@ async function main(args: string[]): Promise<void> {
 
 checkOptions(HELP);
 try {
-  await main(applySettings());
+  await main(parseArguments());
 } catch (error) {
   if (!(error instanceof UsageError || error instanceof ContentError)) throw error;
   console.error(error.message);

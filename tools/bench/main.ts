@@ -1,10 +1,10 @@
 // npm run bench: checks performance limits. Each value has a baseline from the same run.
 
-import { applySettings } from '../cliArguments';
+import { parseArguments } from '../cliArguments';
 import { benches } from './benches';
 import { COLUMN_HEADS, formatLine } from './result';
 
-const names = applySettings();
+const names = parseArguments();
 const unknownName = names.find((name) => !Object.hasOwn(benches, name));
 if (unknownName) {
   console.error(`Unknown benchmark "${unknownName}". Available: ${Object.keys(benches).join(', ')}.`);

@@ -37,7 +37,7 @@ const NOTICE_DELAY_MS = 2000;
 let isNoticeShown = false;
 
 /** Prints a notice, once per process, if `callback` takes longer than 2 s. */
-export async function withBuildNotice<T>(callback: () => Promise<T>): Promise<T> {
+export async function withSlowBuildNotice<T>(callback: () => Promise<T>): Promise<T> {
   const isFirst = !fs.existsSync(path.join(CACHE, 'steps'));
   const notice = setTimeout(() => {
     if (!isNoticeShown)
@@ -53,7 +53,7 @@ export async function withBuildNotice<T>(callback: () => Promise<T>): Promise<T>
 
 /** Runs the outdated steps, and returns the names of those whose output has changed. Throws one error for all steps. */
 async function build(steps: Step[], run = createChildProcessRunner(import.meta.filename)): Promise<string[]> {
-  const results = await withBuildNotice(() => withLock(() => runSteps(steps, run)));
+  const results = await withSlowBuildNotice(() => withLock(() => runSteps(steps, run)));
   // Report the errors of all steps together.
   const failures = results.filter(({ error }) => error !== undefined);
   const bug = failures.find(({ error }) => !(error instanceof ContentError));

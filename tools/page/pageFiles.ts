@@ -89,11 +89,11 @@ export function pageFiles(folder: string): Plugin {
             .filter((name) => !html.includes(name))
             .map((name) => config.base + name);
         const batches = PRELOAD_BATCHES.map(
-          ({ scripts = [], files, isAfterTitle, isLobbyOnly }, i): HtmlTagDescriptor[] => {
+          ({ scripts = [], files, isAfterTitleScreen, isLobbyOnly }, i): HtmlTagDescriptor[] => {
             const urls = [...getScriptUrls(scripts), ...files.flatMap(getFileUrls)];
             if (i === 0) return createLinks(urls, {});
             const children = createLinks(urls, { fetchpriority: 'low' });
-            const classes = [isAfterTitle && DEFERRED_CLASS, isLobbyOnly && LOBBY_CLASS]
+            const classes = [isAfterTitleScreen && DEFERRED_CLASS, isLobbyOnly && LOBBY_CLASS]
               .filter(Boolean)
               .join(' ');
             return [

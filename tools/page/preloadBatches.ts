@@ -6,7 +6,7 @@ interface PreloadBatch {
   /** Groups of file patterns. Within a group, the largest files are requested first. */
   files: string[];
   /** True if the title screen needs none of these files. */
-  isAfterTitle?: boolean;
+  isAfterTitleScreen?: boolean;
   /**
    * True if only the lobby needs these files. New players see a battle first, so the first visit doesn't preload them.
    */
@@ -23,13 +23,13 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
     ],
   },
   {
-    isAfterTitle: true,
+    isAfterTitleScreen: true,
     scripts: ['main', 'lib'],
     files: ['res/config.data res/ui/fguipkg.bin res/proto.json res/battle/*.data', 'res/font/Noto*-talk-7*'],
   },
   // The lobby opens when these files have loaded. Its other images may arrive later.
   {
-    isAfterTitle: true,
+    isAfterTitleScreen: true,
     isLobbyOnly: true,
     files: [
       'res/ui/skin/Common_lobby* res/ui/skin/Lobby* res/ui/skin/Challenge*',
@@ -41,5 +41,5 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
     ],
   },
   // For battles and other screens.
-  { isAfterTitle: true, scripts: ['deferredModules'], files: ['res/ui/screens.bin'] },
+  { isAfterTitleScreen: true, scripts: ['deferredModules'], files: ['res/ui/screens.bin'] },
 ];

@@ -7,7 +7,7 @@ import { parseArgs } from 'node:util';
 import * as esbuild from 'esbuild';
 import type { Page, Route } from 'playwright-core';
 import { openBrowser } from '../browser';
-import { applySettings, checkOptions } from '../cliArguments';
+import { checkOptions, parseArguments } from '../cliArguments';
 import { buildContent } from '../content/build';
 import { CACHE, ROOT } from '../content/paths';
 import { ContentError } from '../content/report';
@@ -148,7 +148,7 @@ async function main(args: string[]): Promise<void> {
 }
 
 checkOptions(HELP);
-main(applySettings()).catch((error) => {
+main(parseArguments()).catch((error) => {
   console.error(error instanceof ContentError ? `The content has errors:\n${error.message}` : error.message);
   process.exitCode = 1;
 });

@@ -41,9 +41,9 @@ import { ResearchBranch } from '../../src/data/research';
 import { FriendOp } from '../../src/data/social';
 import {
   Camps,
-  EquipSlots,
-  Equips,
-  Fashions,
+  Costumes,
+  Equipment,
+  EquipmentSlots,
   Guests,
   Items,
   Level,
@@ -802,7 +802,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     () => {
       Clock.move(4 * DAY_MS);
       game.change(({ player }) => {
-        for (const id of player.ids(Fashions)) player.set(Fashions.byId(id), null);
+        for (const id of player.ids(Costumes)) player.set(Costumes.byId(id), null);
       });
     },
     [open('FashionBuy'), 2],
@@ -878,12 +878,12 @@ const specialStates: Record<string, () => unknown> = {
   },
   'a better gem': () => openGem(Comparison.RESULT_2),
   'an empty equipment slot': openWith(({ player }) => {
-    const slot = player.get(EquipSlots.byId(1));
-    player.set(Equips.byId(slot.equipmentId), {
-      ...player.get(Equips.byId(slot.equipmentId))!,
+    const slot = player.get(EquipmentSlots.byId(1));
+    player.set(Equipment.byId(slot.equipmentId), {
+      ...player.get(Equipment.byId(slot.equipmentId))!,
       wearState: 0,
     });
-    player.set(EquipSlots.byId(1), { ...slot, equipmentId: 0 });
+    player.set(EquipmentSlots.byId(1), { ...slot, equipmentId: 0 });
   }, 'RoleEquip'),
   'the reward of a battle is doubled': openWith(({ player }) => {
     storeBattle({ battleId: WON_BATTLE, end: {} as BattleEnd });

@@ -5,7 +5,7 @@ import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import { click, loadPackages, openScreens } from '../../server/testing/screens';
 import { FeatureId } from '../../src/data/features';
-import { EquipSlots, Level } from '../../src/data/storedValues';
+import { EquipmentSlots, Level } from '../../src/data/storedValues';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { EquipSmithingMain } from '../../src/game/ui/EquipSmithing';
@@ -66,10 +66,10 @@ it('upgrades the selected equipment', () => {
   click(page.list_equip.getCell(1)!);
   click(page.comp_info.btn_smithing);
   client.wait();
-  const levels = [1, 2].map((slot) => game.player.get(EquipSlots.byId(slot)).equipmentLevel);
+  const levels = [1, 2].map((slot) => game.player.get(EquipmentSlots.byId(slot)).equipmentLevel);
   expect([levels, page.comp_info.txt_curr.text]).toEqual([[1, 2], 'Lv.2']);
   game.change(({ player }) =>
-    player.set(EquipSlots.byId(2), { ...player.get(EquipSlots.byId(2)), equipmentLevel: 60 }),
+    player.set(EquipmentSlots.byId(2), { ...player.get(EquipmentSlots.byId(2)), equipmentLevel: 60 }),
   );
   client.wait();
   expect(page.comp_info.ctrl.selectedPage).toBe('max level');

@@ -1,6 +1,6 @@
 // Volcanic gorge: basalt slabs over lava, with columns along the streams on both sides.
 
-import { darker } from '../color';
+import { darken } from '../color';
 import { transform } from '../svg';
 import type { Biome } from './biome';
 import { ellipse, GROUND_AREA, scatter, slabs } from './ground';
@@ -40,7 +40,7 @@ const basalt = (slabPaths: string[], tones: string[]): string => {
       slabPaths.filter((_, index) => index % tones.length === i),
     ),
   );
-  return `${transform(drawSlabs(darker(tones[0], 0.055), slabPaths), { y: 3.5 })}${topSides.join('')}`;
+  return `${transform(drawSlabs(darken(tones[0], 0.055), slabPaths), { y: 3.5 })}${topSides.join('')}`;
 };
 
 const lavaRiver = `

@@ -2,7 +2,7 @@
 
 import type { SvgImage } from '#screen/elements';
 import { CardEffectType, CardKind } from '../../../src/data/levelData';
-import { leaderSkillIds, skillIcons } from '../../battle/icons';
+import { skillIcons, tacticIds } from '../../battle/icons';
 import { portrait } from '../../characters/portrait';
 import { rogueOptionSetting } from '../../tables/cards';
 import { roleCharacters } from '../../world/characters';
@@ -53,7 +53,7 @@ const skills = skillIcons.map(({ id, career }) =>
 );
 /** Tactics have a single large emoji, which is also recognizable on the small buttons of the battle UI. */
 const tactics = skillIcons
-  .filter(({ id }) => leaderSkillIds.includes(id))
+  .filter(({ id }) => tacticIds.includes(id))
   .flatMap(({ id, icon }) =>
     ['img/fightskill', 'img/material/fightskill'].map((folder) =>
       createSmallIcon(emoji(icon!, 130, { outlineWidth: 4 }), `${folder}/${id}.png`),

@@ -11,9 +11,9 @@ import { profilePictureOf } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import {
   type Buffs,
+  Costumes,
   countedMaterials,
-  Equips,
-  Fashions,
+  Equipment,
   Gems,
   Heroes,
   PlayerValues,
@@ -62,11 +62,11 @@ export function countOf(player: Player, type: number, id: number): number {
   if (countedMaterials[type]) return player.get(countedMaterials[type].byId(id));
   if (timedMaterials[type]) return count(player.all(timedMaterials[type]));
   if (type === MaterialType.GEM) return count(player.all(Gems));
-  if (type === MaterialType.EQUIP) return count(player.all(Equips));
+  if (type === MaterialType.EQUIP) return count(player.all(Equipment));
   const uniqueItems = {
     [MaterialType.HERO]: Heroes,
     [MaterialType.TACTICS]: Tactics,
-    [MaterialType.FASHION]: Fashions,
+    [MaterialType.FASHION]: Costumes,
   }[type];
   return uniqueItems && player.has(uniqueItems.byId(id)) ? 1 : 0;
 }
@@ -146,14 +146,14 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
   else if (type === MaterialType.HERO) addHero(context, id, count);
   else if (type === MaterialType.TACTICS) addTactics(player, id, count);
   else if (type === MaterialType.FASHION) {
-    if (player.has(Fashions.byId(id))) return;
-    const isFirst = player.ids(Fashions).length === 0;
-    player.set(Fashions.byId(id), { mId: id });
+    if (player.has(Costumes.byId(id))) return;
+    const isFirst = player.ids(Costumes).length === 0;
+    player.set(Costumes.byId(id), { mId: id });
     // Costumes grant their tactic, except for the first one, whose tactic is learnt by tasks.
     if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
   } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++)
-      player.set(Equips.byId(player.getUnusedId(Equips)), { mId: id, wearState: IN_INVENTORY });
+      player.set(Equipment.byId(player.getUnusedId(Equipment)), { mId: id, wearState: IN_INVENTORY });
   } else if (type === MaterialType.GEM) addGem(player, id, effect, count);
   else throw new Error(`no material ${type}:${id}`);
 }

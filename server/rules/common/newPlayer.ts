@@ -3,7 +3,7 @@
 import { TeamMaxHeroNum } from '../../../src/data/careers';
 import { EQUIPPED, EquipData } from '../../../src/data/equipData';
 import { concatRewards, diamonds, gold, Item, item } from '../../../src/data/items';
-import { EquipSlots, Equips, PlayerValues, Stamina, Teams } from '../../../src/data/storedValues';
+import { Equipment, EquipmentSlots, PlayerValues, Stamina, Teams } from '../../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
 import type { TransactionContext } from '../../net/requestContext';
 import { sendMail } from './mail';
@@ -27,9 +27,9 @@ export function setUpNewPlayer(context: TransactionContext): void {
   for (const { type, initEquip } of rowsOf('equipBasicSetting')) {
     // `!(…)` is also true for NaN.
     if (!(initEquip > 0) || !EquipData.getStrengthenCfg(type, 1)) continue;
-    const gId = player.getUnusedId(Equips);
-    player.set(Equips.byId(gId), { mId: initEquip, wearState: EQUIPPED });
-    player.set(EquipSlots.byId(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
+    const gId = player.getUnusedId(Equipment);
+    player.set(Equipment.byId(gId), { mId: initEquip, wearState: EQUIPPED });
+    player.set(EquipmentSlots.byId(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
   sendMail(player, now, '欢迎来到爪印王国', WELCOME_TEXT, WELCOME_GIFT);
 }

@@ -11,9 +11,9 @@ import { LevelData } from '../../../src/data/levelData';
 import { HeroQualityToColorArr, qualityNames } from '../../../src/data/qualities';
 import {
   Camps,
-  EquipSlots,
-  Equips,
-  Fashions,
+  Costumes,
+  Equipment,
+  EquipmentSlots,
   Heroes,
   Level,
   Teams,
@@ -154,8 +154,8 @@ function equipBot(player: Player, level: number): void {
   const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
   if (isOpen(player, FeatureId.RoleEquip))
     for (const { id, type } of rowsOf('equipItems').filter((row) => row.quality === quality)) {
-      player.set(Equips.byId(type), { mId: id, wearState: EQUIPPED });
-      player.set(EquipSlots.byId(type), {
+      player.set(Equipment.byId(type), { mId: id, wearState: EQUIPPED });
+      player.set(EquipmentSlots.byId(type), {
         equipmentId: type,
         equipmentType: type,
         equipmentLevel: 1 + Math.floor(level / 3),
@@ -164,6 +164,6 @@ function equipBot(player: Player, level: number): void {
   if (!isOpen(player, FeatureId.Fashion)) return;
   const costumes = rowsOf('fashionBasicSetting');
   const { id } = costumes[player.uid % costumes.length];
-  player.set(Fashions.byId(id), { mId: id });
+  player.set(Costumes.byId(id), { mId: id });
   player.state.fashionId = id;
 }

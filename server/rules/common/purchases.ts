@@ -17,7 +17,7 @@ import { CardType, PackKind, PermitsGroup, PlatformPack, Product } from '../../.
 import {
   BillLimits,
   Bills,
-  Fashions,
+  Costumes,
   FirstPay,
   FreePacks,
   GemGoblet,
@@ -57,9 +57,9 @@ function findPeriodStart(
   activity: number,
   dateChecker = ActivityDateCheckUtil,
 ): number | null {
-  const zoneOpenTime = getZones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
+  const serverOpenTime = getZones().find(({ zoneId }) => zoneId === player.zone)?.startTime ?? 0;
   const state = dateChecker.checkUserActivityTime(activity, undefined, {
-    zoneOpenTime,
+    serverOpenTime,
     createTime: Clock.clampToNow(player.createdAt),
   });
   return state.isOpen ? state.curLoopStartTime : null;
@@ -246,7 +246,7 @@ export function fulfilPurchase(
 const containsOwnedFashion = (player: Player, packId: number): boolean =>
   parseItems(ActivityData.getActCfgById(packId)?.reward ?? '').some(
     ({ materialType, materialId }) =>
-      materialType === MaterialType.FASHION && player.has(Fashions.byId(materialId)),
+      materialType === MaterialType.FASHION && player.has(Costumes.byId(materialId)),
   );
 
 /** Returns true if the purchase limit is reached or the product would grant nothing. */

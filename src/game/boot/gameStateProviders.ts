@@ -15,7 +15,7 @@ export function provideGameState(): void {
   ActivityData.init();
   GenActivityDataUtil.setActivityCfgData(ActivityData.getActCfgById);
   setReferenceTimes(() => ({
-    zoneOpenTime: ZoneUtils.getZoneInfo(UserInfo.masterZoneId)?.startTime ?? 0,
+    serverOpenTime: ZoneUtils.getZoneInfo(UserInfo.masterZoneId)?.startTime ?? 0,
     createTime: UserInfo.createTime,
   }));
 }

@@ -10,7 +10,7 @@ import { UIFactory } from '../../../src/engine/ui/uiFactory';
 import type { UIList } from '../../../src/engine/ui/uiList';
 import { UIPackage } from '../../../src/engine/ui/uiPackage';
 import { median } from '../result';
-import { benchPackage, CELL, CELL_HEIGHT, LIST_HEIGHT, OBJECTS, PKG } from './screen';
+import { benchPackage, CELL, CELL_HEIGHT, LIST_HEIGHT, OBJECT_COUNT, PKG } from './screen';
 
 export interface ScreenResult {
   objects: number;
@@ -61,7 +61,7 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
     screen.dispose();
     const spritesStart = performance.now();
     const root = new Container();
-    for (let i = 0; i < OBJECTS; i++) root.addChild(new Container()).addChild(new Sprite(texture));
+    for (let i = 0; i < OBJECT_COUNT; i++) root.addChild(new Container()).addChild(new Sprite(texture));
     const spritesEnd = performance.now();
     root.destroy({ children: true });
     // Skip the first rounds, in which code is still compiled.
@@ -71,7 +71,7 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
     times.sprites.push(spritesEnd - spritesStart);
   }
   return {
-    objects: OBJECTS,
+    objects: OBJECT_COUNT,
     buildMs: median(times.build),
     firstFrameMs: median(times.firstFrame),
     spritesMs: median(times.sprites),

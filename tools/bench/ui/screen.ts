@@ -4,7 +4,7 @@ import type { ChildData, ComponentItem, PackageData } from '../../../src/engine/
 
 export const PKG = 'Bench';
 const ID = 'benchui0';
-export const OBJECTS = 300;
+export const OBJECT_COUNT = 300;
 
 const urlOf = (id: string): string => `ui://${ID}${id}`;
 export const CELL = urlOf('cell');
@@ -49,7 +49,7 @@ const cell: ComponentItem = {
 };
 
 /** Each cell consists of six objects: itself and five children. */
-const cells: ChildData[] = Array.from({ length: OBJECTS / (cell.children.length + 1) }, (_, i) => ({
+const cells: ChildData[] = Array.from({ length: OBJECT_COUNT / (cell.children.length + 1) }, (_, i) => ({
   type: 'component',
   name: `comp_${i}`,
   src: urlOf('cell'),

@@ -13,7 +13,7 @@ import { ResearchBranch } from '../../../src/data/research';
 import { ChatChannel, FriendOp } from '../../../src/data/social';
 import {
   Camps,
-  EquipSlots,
+  EquipmentSlots,
   FirstPay,
   GemGoblet,
   Guests,
@@ -64,8 +64,11 @@ export function setUpCollector(context: TransactionContext): void {
     });
   for (const campId of [...careers, HOUSE])
     player.set(Camps.byId(campId), { ...player.get(Camps.byId(campId)), campLevel: 20 + 3 * campId });
-  for (const slot of player.ids(EquipSlots))
-    player.set(EquipSlots.byId(slot), { ...player.get(EquipSlots.byId(slot)), equipmentLevel: 10 + slot });
+  for (const slot of player.ids(EquipmentSlots))
+    player.set(EquipmentSlots.byId(slot), {
+      ...player.get(EquipmentSlots.byId(slot)),
+      equipmentLevel: 10 + slot,
+    });
   for (const [i, { id }] of rowsOf('taskType').entries()) player.set(TaskProgress.byId(id), 2 + 3 * i);
   for (const [i, { id }] of rowsOf('forgeSetting').entries())
     if (i % 4 === 0) player.set(ResearchLevels.byId(id), 1 + (i % 3));

@@ -27,7 +27,7 @@ import {
   Camps,
   CardCollection,
   ClaimedTasks,
-  EquipSlots,
+  EquipmentSlots,
   FirstPay,
   FriendGifts,
   GemGoblet,
@@ -67,10 +67,10 @@ export function setUpVeteran(context: TransactionContext): void {
       ...player.get(Camps.byId(campId)),
       campLevel: CastleData.castleBuildingsCfg(campId)!.campLvMax,
     });
-  for (const slot of player.ids(EquipSlots)) {
+  for (const slot of player.ids(EquipmentSlots)) {
     let equipmentLevel = 1;
     while (EquipData.getStrengthenCfg(slot, equipmentLevel + 1)) equipmentLevel++;
-    player.set(EquipSlots.byId(slot), { ...player.get(EquipSlots.byId(slot)), equipmentLevel });
+    player.set(EquipmentSlots.byId(slot), { ...player.get(EquipmentSlots.byId(slot)), equipmentLevel });
   }
   for (const { id, stage } of rowsOf('forgeSetting')) player.set(ResearchLevels.byId(id), stage);
   for (const id of player.ids(Outposts))

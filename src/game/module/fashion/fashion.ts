@@ -1,7 +1,7 @@
 import { FashionData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
 import type { FashionRow } from '../../../data/rows';
-import { Fashions } from '../../../data/storedValues';
+import { Costumes } from '../../../data/storedValues';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_SkillComp } from '../../comp/common/skills';
 import { registerComponents } from '../../comp/componentCntlr';
@@ -22,7 +22,7 @@ interface FashionItem {
   state: number;
 }
 const stateOf = (id: number): number => {
-  if (!getUserGenData().get(Fashions.byId(id))) return State.missing;
+  if (!getUserGenData().get(Costumes.byId(id))) return State.missing;
   return userDataService().useFashionId === id ? State.equipped : State.owned;
 };
 

@@ -6,7 +6,7 @@ import { MaterialType } from '../../../data/materialType';
 import { Attr } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { EquipBonusRow, EquipItemRow } from '../../../data/rows';
-import { EquipSlots, Equips } from '../../../data/storedValues';
+import { Equipment, EquipmentSlots } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
@@ -47,7 +47,7 @@ const LISTED_ATTRIBUTES = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 const equipConfig: ItemConfig = {
   moduleId: FeatureId.Equip,
   materialType: MaterialType.EQUIP,
-  dataType: Equips.type,
+  dataType: Equipment.type,
   table: 'equipItems',
   icon: ImagePathUtils.getEquipIconPath,
 };
@@ -69,7 +69,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return new UserEquipMaterial(material, gId);
   }
   protected override onUserDataChange(type: number): void {
-    if (type === EquipSlots.type) this.fire('EQUIP_CHANGED');
+    if (type === EquipmentSlots.type) this.fire('EQUIP_CHANGED');
     else if (type === equipConfig.dataType) this.notifyEquipsChanged();
   }
   /** Creates an item for display. The player needn't own it. */
@@ -86,7 +86,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
   /** Returns a slot as it is stored. */
   getPosInfo(slot: number) {
-    return getUserGenData().get(EquipSlots.byId(slot));
+    return getUserGenData().get(EquipmentSlots.byId(slot));
   }
   /** Returns a slot with the cost of its next level. */
   getEquipPosInfo(slot: number): EquipPosInfo {
@@ -152,7 +152,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       const { basicCfg, level } = this.getEquipPosInfo(slot);
       const onReply = payOptimistically(basicCfg?.cost ?? '', createSuccessHandler(errorText, callback));
       const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
-      net.EquipmentLevelUp(0, slot, setOptimistically(EquipSlots.byId(slot), upgradedSlot, onReply));
+      net.EquipmentLevelUp(0, slot, setOptimistically(EquipmentSlots.byId(slot), upgradedSlot, onReply));
     } else if (!this.haveUpgradeEquip) showPlainTip('当前没有可强化的装备');
     else if (!this._isUpgradingAll) {
       this._isUpgradingAll = true;

@@ -43,7 +43,7 @@ export class BartenderService extends FeatureService {
 
   /** ID of the guest whose state is `inUse`. */
   get curBartenderId(): number {
-    return this.read(Guests.inUse);
+    return this.read(Guests.selectedId);
   }
   /** Returns the level and experience of a guest, or null if there are none yet. */
   getBartenderCfgById(id: number): StoredGuest | null {

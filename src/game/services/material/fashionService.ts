@@ -1,9 +1,9 @@
-import { getFashionBonuses } from '../../../data/bonuses';
+import { getCostumeBonuses } from '../../../data/bonuses';
 import { FashionData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { FashionRow } from '../../../data/rows';
-import { Fashions } from '../../../data/storedValues';
+import { Costumes } from '../../../data/storedValues';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -23,7 +23,7 @@ export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
 const FASHION_CONFIG: MaterialConfig = {
   moduleId: FeatureId.Fashion,
   materialType: MaterialType.FASHION,
-  dataType: Fashions.type,
+  dataType: Costumes.type,
   table: 'fashionSetting',
   folder: 'fashionicon',
 };
@@ -59,14 +59,14 @@ export class FashionService extends withMaterialConfig(
   /** Returns whether the player owns a costume that grants this skill. */
   hasSkill(skill: number): boolean {
     return FashionData.fashionBasicSettings.some(
-      (row) => Number(row.skill) === skill && getUserGenData().get(Fashions.byId(row.id)) !== null,
+      (row) => Number(row.skill) === skill && getUserGenData().get(Costumes.byId(row.id)) !== null,
     );
   }
 
   // All below is unused so far, meant for a screen with the combined bonuses of all costumes.
   get totalFashionProps(): Map<number, number> {
     return new Map(
-      Object.entries(getFashionBonuses(getUserGenData())).map(([id, value]) => [Number(id), value]),
+      Object.entries(getCostumeBonuses(getUserGenData())).map(([id, value]) => [Number(id), value]),
     );
   }
 }

@@ -8,7 +8,7 @@ import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { PackKind, Product } from '../../../data/products';
 import type { ShopProductRow } from '../../../data/rows';
-import { Fashions, FreePacks, RechargeRewards } from '../../../data/storedValues';
+import { Costumes, FreePacks, RechargeRewards } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
@@ -41,7 +41,7 @@ const containsOwnedFashion = (packId: number): boolean =>
     .getAllBonuses()
     .some(
       ({ materialType, materialId }) =>
-        materialType === MaterialType.FASHION && getUserGenData().get(Fashions.byId(materialId)) !== null,
+        materialType === MaterialType.FASHION && getUserGenData().get(Costumes.byId(materialId)) !== null,
     );
 
 type PurchaseCallback = ((done: boolean, reward?: BonusWrapper) => void) | null;

@@ -66,4 +66,4 @@ const happyGuest: EffectDefinition = {
   },
 };
 
-export const homeEffects = [hourglass, runningResearch, happyGuest];
+export const castleEffects = [hourglass, runningResearch, happyGuest];
