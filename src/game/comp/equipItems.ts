@@ -1,4 +1,4 @@
-// Parts of screens that show equipment.
+// Components of screens that show equipment.
 
 import { CastleData } from '../../data/castleData';
 import { EquipData } from '../../data/equipData';

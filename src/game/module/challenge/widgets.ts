@@ -1,4 +1,4 @@
-// Parts of the first lobby page: star chests, the next level, and the current task.
+// Components of the first lobby page: star chests, the next level, and the current task.
 
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';

@@ -1,4 +1,4 @@
-// Parts of the screen before a tower floor.
+// Components of the screen before a tower floor.
 
 import { CardKind } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';

@@ -48,7 +48,7 @@ interface ChatOpenData {
 export const isEmojiOwned = ({ isUnlock: requiredItem }: EmojiRow): boolean =>
   requiredItem <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, requiredItem) > 0;
 
-/** The chat: the player's world, all worlds, private conversations, and system messages. */
+/** The chat: the player's server, all servers, private conversations, and system messages. */
 export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _tabs!: CL_ListComp<(typeof TABS)[number], ChatChannelButton>;
   private _emojiList!: CL_ListComp<EmojiRow, EmotionItem>;

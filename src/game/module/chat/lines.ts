@@ -40,16 +40,16 @@ const EMOJI_WIDTH = 100;
 export const isOwnMessage = ({ senderInfo }: ChatInfoItem): boolean =>
   senderInfo?.userUID === UserInfo.userUID;
 
-const zoneOf = ({ subZoneId }: UserInfoData): string =>
+const getServerName = ({ subZoneId }: UserInfoData): string =>
   ZoneUtils.zoneList?.find(({ zoneId }) => zoneId === subZoneId)?.zoneName ?? '';
 
-/** Returns the name above a message. In the cross-zone channel it includes the zone. */
+/** Returns the name above a message. In the cross-server channel it includes the server. */
 function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean): string {
   const name = senderInfo?.nickName ?? '';
   // Negative channels belong to the same chat as positive ones. This server doesn't send any.
-  const zone = Math.abs(channel) === ChatChannel.CROSS && senderInfo ? zoneOf(senderInfo) : '';
-  if (!zone) return name;
-  return isOwn ? `(${zone})${name}` : `${name}(${zone})`;
+  const serverName = Math.abs(channel) === ChatChannel.CROSS && senderInfo ? getServerName(senderInfo) : '';
+  if (!serverName) return name;
+  return isOwn ? `(${serverName})${name}` : `${name}(${serverName})`;
 }
 
 /** Scales an emoji to the size of its component, in the panel and in messages. */

@@ -1,4 +1,4 @@
-// The parts around the lobby pages: player info, passes and shortcuts. The features on both sides are in
+// Components around the lobby pages: player info, passes and shortcuts. The features on both sides are in
 // featureButtons.ts.
 
 import { FeatureId } from '../../../data/features';

@@ -49,12 +49,12 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
         callBack: (name: string) => this.showName(name),
       }),
     );
-    // "gxh" stands for gexinghua, personalization: the picture and its frame.
+    // "gxh" stands for gexinghua, personalization: the profile picture and its frame.
     ui.btn_gxh.onClick(() => this.openModule(FeatureId.PlayerChic));
     ui.btn_setting.onClick(() => this.openModule(FeatureId.Setting));
     ui.btn_Suggest.onClick(() => this.openModule(FeatureId.Suggest));
-    // Leaves the current zone (game server) for another one.
-    ui.btn_quit.onClick(this.onChangeZone, this);
+    // Leaves the current game server for another one.
+    ui.btn_quit.onClick(this.onChangeServer, this);
   }
   protected override onShow(): void {
     const { ui, user } = this;
@@ -77,8 +77,8 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     this.ui.img_head.url = headPath;
     this.ui.img_headF.url = headFramePath;
   }
-  /** Lets the player select another zone, and reloads the game there. */
-  private onChangeZone(): void {
+  /** Lets the player select another server, and reloads the game there. */
+  private onChangeServer(): void {
     const { subZoneId } = this.user;
     this.closeMe();
     new SelectServerPanel()

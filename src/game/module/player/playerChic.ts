@@ -26,7 +26,7 @@ const KINDS = [ChicType.Head, ChicType.HeadFrame];
 
 /** The dialog for choosing a profile picture and its frame, also called "chic". */
 export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
-  /** IDs of the selected picture and frame, which aren't saved yet. */
+  /** IDs of the selected profile picture and frame, which aren't saved yet. */
   private _selectedIds: number[] = [];
 
   constructor() {
