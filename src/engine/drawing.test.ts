@@ -204,7 +204,11 @@ const ITEMS = [
   ),
 ] as ItemData[];
 
-const picture = (src: string, more: object = {}): object => ({ type: 'image', src: itemUrl(src), ...more });
+const createImage = (src: string, more: object = {}): object => ({
+  type: 'image',
+  src: itemUrl(src),
+  ...more,
+});
 const text = (content: string, more: object = {}): object => ({
   type: 'text',
   text: content,
@@ -213,7 +217,7 @@ const text = (content: string, more: object = {}): object => ({
 });
 const shape = (kind: string, more: object = {}): object => ({ type: 'shape', shape: kind, ...more });
 
-const loader = (fit: string, more: object = {}): object => ({
+const createDynamicImage = (fit: string, more: object = {}): object => ({
   type: 'dynamicImage',
   url: itemUrl('plain'),
   size: [90, 80],
@@ -222,25 +226,28 @@ const loader = (fit: string, more: object = {}): object => ({
 });
 
 const CASES: Record<string, object> = {
-  'an image': picture('plain'),
-  'a stretched, turned and transparent image': picture('plain', {
+  'an image': createImage('plain'),
+  'a stretched, turned and transparent image': createImage('plain', {
     size: [60, 20],
     rotation: 90,
     alpha: 0.5,
     color: '#ff8000',
   }),
-  'a mirrored image that adds light': picture('plain', { flip: 'x', blend: 'add' }),
-  'a trimmed image, upside down': picture('trimmed', { size: [80, 60], flip: 'y' }),
-  'nine slices': picture('nine', { size: [50, 30] }),
-  'nine slices in too little space': picture('nine', { size: [5, 30] }),
-  tiles: picture('tile', { size: [70, 30] }),
-  'filled from the left': picture('nine', { size: [50, 20], fill: { method: 'horizontal', amount: 0.5 } }),
-  'filled from below': picture('trimmed', {
+  'a mirrored image that adds light': createImage('plain', { flip: 'x', blend: 'add' }),
+  'a trimmed image, upside down': createImage('trimmed', { size: [80, 60], flip: 'y' }),
+  'nine slices': createImage('nine', { size: [50, 30] }),
+  'nine slices in too little space': createImage('nine', { size: [5, 30] }),
+  tiles: createImage('tile', { size: [70, 30] }),
+  'filled from the left': createImage('nine', {
+    size: [50, 20],
+    fill: { method: 'horizontal', amount: 0.5 },
+  }),
+  'filled from below': createImage('trimmed', {
     size: [40, 30],
     fill: { method: 'vertical', amount: 0.5, from: 'end' },
   }),
-  'filled around the centre': picture('plain', { fill: { method: 'radial', amount: 0.3 } }),
-  'filled around the centre, anticlockwise': picture('plain', {
+  'filled around the centre': createImage('plain', { fill: { method: 'radial', amount: 0.3 } }),
+  'filled around the centre, anticlockwise': createImage('plain', {
     fill: { method: 'radial', amount: 0.15, clockwise: false },
   }),
   'a text': text('攻击 18%'),
@@ -292,7 +299,7 @@ const CASES: Record<string, object> = {
     points: [0, 0, 40, 0, 20, 20],
     line: { width: 1, color: '#ffffff' },
   }),
-  'a loader that covers its area': {
+  'a dynamic image that covers its area': {
     type: 'dynamicImage',
     url: itemUrl('plain'),
     size: [60, 60],
@@ -300,11 +307,18 @@ const CASES: Record<string, object> = {
     align: 'center',
     valign: 'bottom',
   },
-  'a loader that contains its image at the top left': loader('contain', { align: 'left', valign: 'top' }),
-  'a loader as wide as its image, which ends at the bottom': loader('width', { valign: 'bottom' }),
-  'a loader as high as its image, which ends on the right': loader('height', { align: 'right' }),
-  'a loader with a stretched component': loader('fill', { url: itemUrl('window') }),
-  'a loader with a centred clip': loader('none', { url: itemUrl('clip') }),
+  'a dynamic image that contains its image at the top left': createDynamicImage('contain', {
+    align: 'left',
+    valign: 'top',
+  }),
+  'a dynamic image as wide as its image, which ends at the bottom': createDynamicImage('width', {
+    valign: 'bottom',
+  }),
+  'a dynamic image as high as its image, which ends on the right': createDynamicImage('height', {
+    align: 'right',
+  }),
+  'a dynamic image with a stretched component': createDynamicImage('fill', { url: itemUrl('window') }),
+  'a dynamic image with a centred clip': createDynamicImage('none', { url: itemUrl('clip') }),
   'a component that clips its children': { type: 'component', src: itemUrl('window'), size: [40, 20] },
   'a component in the shape of an image': {
     type: 'component',
@@ -327,9 +341,9 @@ const CHANGES: [title: string, properties: object][] = [
   ['a text in a bitmap font', { text: '8', fontSize: 20 }],
   ['a clip', { frame: 2, playing: false, width: 30 }],
   ['a round rectangle with a line', { color: '#445566', width: 80 }],
-  ['a loader that covers its area', { color: '#00ff00', width: 120 }],
-  ['a loader that covers its area', { url: itemUrl('clip') }],
-  ['a loader with a stretched component', { url: itemUrl('plain') }],
+  ['a dynamic image that covers its area', { color: '#00ff00', width: 120 }],
+  ['a dynamic image that covers its area', { url: itemUrl('clip') }],
+  ['a dynamic image with a stretched component', { url: itemUrl('plain') }],
   ['a component that clips its children', { width: 60, alpha: 0.5 }],
 ];
 

@@ -21,7 +21,7 @@ export class SkeletonNode extends Node {
   /** From 0, `_blendFrom`, to 1, the clip. */
   private _blendWeight = 1;
   /** Vertices for poses that can't be shared with other nodes. */
-  private _ownPositions: Float32Array | null = null;
+  private _blendedPositions: Float32Array | null = null;
 
   constructor() {
     super(new QuadView());
@@ -35,7 +35,7 @@ export class SkeletonNode extends Node {
     this._skeleton = skeleton;
     this._skin = skeleton.skin(skin);
     this._clip = null;
-    this._blendFrom = this._ownPositions = null;
+    this._blendFrom = this._blendedPositions = null;
     this.createParts();
     this.show('', 0);
   }
@@ -139,7 +139,7 @@ export class SkeletonNode extends Node {
   }
 
   private computePositions(frame: SkeletonFrame): Float32Array {
-    const positions = (this._ownPositions ??= new Float32Array(this._skin.slotCount * FLOATS_PER_QUAD));
+    const positions = (this._blendedPositions ??= new Float32Array(this._skin.slotCount * FLOATS_PER_QUAD));
     positions.set(frame.positions);
     const blendFrom = this._blendFrom?.positions;
     if (blendFrom) {

@@ -58,7 +58,7 @@ export class Node extends AppEventDispatcher {
    * The view, or a placeholder after destruction, because late callbacks may still move the node. Needed for positions,
    * scales and pivots, which the renderer removes from destroyed views. Plain numbers such as `alpha` remain.
    */
-  private get safeView(): Container {
+  private get viewOrPlaceholder(): Container {
     return this.destroyed ? PLACEHOLDER_VIEW : this.view;
   }
 
@@ -71,28 +71,28 @@ export class Node extends AppEventDispatcher {
   }
 
   get x(): number {
-    return this.safeView.x;
+    return this.viewOrPlaceholder.x;
   }
   set x(value: number) {
-    this.safeView.x = value;
+    this.viewOrPlaceholder.x = value;
   }
   get y(): number {
-    return this.safeView.y;
+    return this.viewOrPlaceholder.y;
   }
   set y(value: number) {
-    this.safeView.y = value;
+    this.viewOrPlaceholder.y = value;
   }
   get scaleX(): number {
-    return this.safeView.scale.x;
+    return this.viewOrPlaceholder.scale.x;
   }
   set scaleX(value: number) {
-    this.safeView.scale.x = value;
+    this.viewOrPlaceholder.scale.x = value;
   }
   get scaleY(): number {
-    return this.safeView.scale.y;
+    return this.viewOrPlaceholder.scale.y;
   }
   set scaleY(value: number) {
-    this.safeView.scale.y = value;
+    this.viewOrPlaceholder.scale.y = value;
   }
   /** Degrees, clockwise. */
   get rotation(): number {
@@ -102,16 +102,16 @@ export class Node extends AppEventDispatcher {
     this.view.angle = value;
   }
   get anchorOffsetX(): number {
-    return this.safeView.pivot.x;
+    return this.viewOrPlaceholder.pivot.x;
   }
   set anchorOffsetX(value: number) {
-    this.safeView.pivot.x = value;
+    this.viewOrPlaceholder.pivot.x = value;
   }
   get anchorOffsetY(): number {
-    return this.safeView.pivot.y;
+    return this.viewOrPlaceholder.pivot.y;
   }
   set anchorOffsetY(value: number) {
-    this.safeView.pivot.y = value;
+    this.viewOrPlaceholder.pivot.y = value;
   }
   get alpha(): number {
     return this.view.alpha;
@@ -279,7 +279,7 @@ export class Node extends AppEventDispatcher {
 
   /** Returns the drawn bounds in the node's own coordinates. */
   getLocalBounds(): Rect {
-    const { x, y, width, height } = this.safeView.getLocalBounds();
+    const { x, y, width, height } = this.viewOrPlaceholder.getLocalBounds();
     return { x, y, width, height };
   }
 
@@ -399,9 +399,9 @@ export class Node extends AppEventDispatcher {
   private getStageMatrix(): Matrix {
     const matrix = new Matrix();
     for (let node: Node | null = this; node && node !== this.stage; node = node.parent) {
-      const { safeView } = node;
-      safeView.updateLocalTransform();
-      matrix.prepend(safeView.localTransform);
+      const { viewOrPlaceholder } = node;
+      viewOrPlaceholder.updateLocalTransform();
+      matrix.prepend(viewOrPlaceholder.localTransform);
     }
     return matrix;
   }

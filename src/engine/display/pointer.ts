@@ -45,7 +45,7 @@ const DUPLICATE_MOVE_MS = 100;
 /**
  * Time in which a node that has just appeared under the pointer can't be pressed by the second half of a double tap.
  */
-const DOUBLE_TAP_GUARD_MS = 300;
+const DOUBLE_TAP_IGNORE_MS = 300;
 /** Maximum distance between press and release of a tap, and between the taps of a double tap. */
 const TAP_RADIUS_PX = 40;
 
@@ -230,7 +230,7 @@ export class PointerManager {
     const tap = this._lastTap;
     if (!tap || tap.currentTarget === tap.clickTarget || Math.hypot(x - tap.x, y - tap.y) > TAP_RADIUS_PX)
       return false;
-    return time - tap.changedAt < DOUBLE_TAP_GUARD_MS;
+    return time - tap.changedAt < DOUBLE_TAP_IGNORE_MS;
   }
 
   /** Prevents the clicks of all current presses, because a scroll or drag has begun. */

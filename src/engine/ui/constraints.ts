@@ -90,12 +90,12 @@ export class ConstraintSet {
     const { owner } = this;
     const hasKind = (pattern: RegExp) =>
       this._constraints.some((constraint) => constraint.kinds.some((kind) => pattern.test(kind)));
-    const growthShare = (farEdge: RegExp, center: RegExp, pivot: number): number => {
+    const growthFraction = (farEdge: RegExp, center: RegExp, pivot: number): number => {
       const fraction = hasKind(farEdge) ? 1 : hasKind(center) ? 0.5 : 0;
       return fraction === 0 ? 0 : fraction - (owner.pivotAsAnchor ? pivot : 0);
     };
-    const dx = -dWidth * growthShare(/^right-/, /^center-/, owner.pivotX);
-    const dy = -dHeight * growthShare(/^bottom-/, /^middle-/, owner.pivotY);
+    const dx = -dWidth * growthFraction(/^right-/, /^center-/, owner.pivotX);
+    const dy = -dHeight * growthFraction(/^bottom-/, /^middle-/, owner.pivotY);
     if (dx !== 0 || dy !== 0) owner.setXY(owner.x + dx, owner.y + dy);
   }
 

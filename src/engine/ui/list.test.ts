@@ -229,7 +229,7 @@ describe('a virtual list', () => {
   });
 });
 
-it('clears the old image of a loader while the new one is loading', () => {
+it('clears the old image of a dynamic image while the new one is loading', () => {
   const pending: (() => void)[] = [];
   setTextureLoader((_url, callback) => pending.push(() => callback(null)));
   const image = buildMain(createComponentItem('main', [{ type: 'dynamicImage', name: 'l', size: [9, 9] }]))

@@ -3,38 +3,39 @@ import { UIButton } from './uiButton';
 import type { UIList } from './uiList';
 import type { UIObject } from './uiObject';
 
-/** Selected rows of a list. Cells that are buttons show whether they are selected. */
+/** Selected items of a list. Cells that are buttons show whether they are selected. */
 export class ListSelection {
   mode: NonNullable<UIListData['selection']> = 'single';
-  private readonly _selectedRows = new Set<number>();
+  private readonly _selectedIndexes = new Set<number>();
 
   constructor(private readonly _list: UIList) {}
 
   get firstIndex(): number {
-    return this._selectedRows.size > 0 ? Math.min(...this._selectedRows) : -1;
+    return this._selectedIndexes.size > 0 ? Math.min(...this._selectedIndexes) : -1;
   }
   get allIndexes(): number[] {
-    return [...this._selectedRows].sort((a, b) => a - b);
+    return [...this._selectedIndexes].sort((a, b) => a - b);
   }
   has(index: number): boolean {
-    return this._selectedRows.has(index);
+    return this._selectedIndexes.has(index);
   }
 
   selectByClick(index: number): void {
     if (this.mode === 'none') return;
     if (this.mode === 'single') this.selectOnly(index);
-    else this.setSelected(index, !this._selectedRows.has(index));
+    else this.setSelected(index, !this._selectedIndexes.has(index));
   }
 
-  /** Selects only this row. An invalid index clears the selection. */
+  /** Selects only this item. An invalid index clears the selection. */
   selectOnly(index: number): void {
-    for (const row of [...this._selectedRows]) if (row !== index) this.setSelected(row, false);
+    for (const selectedIndex of [...this._selectedIndexes])
+      if (selectedIndex !== index) this.setSelected(selectedIndex, false);
     if (index >= 0 && index < this._list.numItems) this.setSelected(index, true);
   }
 
   setSelected(index: number, isSelected: boolean): void {
-    if (isSelected) this._selectedRows.add(index);
-    else this._selectedRows.delete(index);
+    if (isSelected) this._selectedIndexes.add(index);
+    else this._selectedIndexes.delete(index);
     this.showSelected(index, this._list.getCell(index));
   }
 
@@ -43,11 +44,12 @@ export class ListSelection {
   }
 
   showSelected(index: number, cell: UIObject | null): void {
-    if (this.mode !== 'none' && cell instanceof UIButton) cell.selected = this._selectedRows.has(index);
+    if (this.mode !== 'none' && cell instanceof UIButton) cell.selected = this._selectedIndexes.has(index);
   }
 
-  /** Deselects rows that don't exist any more. */
+  /** Deselects items that don't exist any more. */
   deselectFrom(count: number): void {
-    for (const row of [...this._selectedRows]) if (row >= count) this._selectedRows.delete(row);
+    for (const selectedIndex of [...this._selectedIndexes])
+      if (selectedIndex >= count) this._selectedIndexes.delete(selectedIndex);
   }
 }

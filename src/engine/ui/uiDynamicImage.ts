@@ -37,7 +37,7 @@ export class UIDynamicImage extends UIObject {
   get url(): string {
     return this._url;
   }
-  /** Loads the content of a URL. An empty URL clears the loader. */
+  /** Loads the content of a URL. An empty URL clears the object. */
   set url(value: string | null) {
     const url = value ?? '';
     if (url === this._url || this.isDisposed) return;
@@ -137,7 +137,7 @@ export class UIDynamicImage extends UIObject {
   }
 }
 
-/** Returns the scale of the content. `x` and `y` are the scales at which it would fill the loader. */
+/** Returns the scale of the content. `x` and `y` are the scales at which it would fill the object. */
 function getScale(fit: Fit, x: number, y: number): Vec2 {
   switch (fit) {
     case 'fill':

@@ -9,7 +9,7 @@ export class UIGroup extends UIObject {
   private _skipsHidden = true;
   private _isUpdating = false;
   /** True if members were moved or resized since the group was measured. */
-  private _isOutdated = false;
+  private _needsMeasuring = false;
   /** False if the members alone determine the position. */
   private _hasPosition = false;
 
@@ -33,21 +33,21 @@ export class UIGroup extends UIObject {
   }
 
   override get x(): number {
-    this.updateIfOutdated();
+    this.measureIfNeeded();
     return super.x;
   }
   override set x(value: number) {
     super.x = value;
   }
   override get y(): number {
-    this.updateIfOutdated();
+    this.measureIfNeeded();
     return super.y;
   }
   override set y(value: number) {
     super.y = value;
   }
   override setXY(x: number, y: number): void {
-    this.updateIfOutdated();
+    this.measureIfNeeded();
     super.setXY(x, y);
   }
 
@@ -74,16 +74,16 @@ export class UIGroup extends UIObject {
 
   /** Called when a member was resized, shown or hidden. */
   onMemberChanged(): void {
-    this._isOutdated = true;
+    this._needsMeasuring = true;
     if (this._layout !== 'none') this.arrange();
   }
   onMemberMoved(): void {
-    this._isOutdated = true;
+    this._needsMeasuring = true;
   }
 
   /** Without a layout, the members determine the position of the group. */
-  private updateIfOutdated(): void {
-    if (this._isOutdated && !this._isUpdating && this._layout === 'none') this.measure();
+  private measureIfNeeded(): void {
+    if (this._needsMeasuring && !this._isUpdating && this._layout === 'none') this.measure();
   }
 
   arrange(): void {
@@ -112,7 +112,7 @@ export class UIGroup extends UIObject {
       Math.max(...visibleMembers.map((member) => member.xMin + member.width)) - left,
       Math.max(...visibleMembers.map((member) => member.yMin + member.height)) - top,
     );
-    this._isOutdated = false;
+    this._needsMeasuring = false;
     this._isUpdating = false;
   }
 }

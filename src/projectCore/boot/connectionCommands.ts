@@ -212,7 +212,7 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
   }
 }
 
-const KEEP_ALIVE_INTERVAL_MS = 3000;
+const PING_INTERVAL_MS = 3000;
 /** The server's clock may be corrected during a game. */
 const TIME_SYNC_INTERVAL_MS = 300_000;
 /** Larger changes of the clock offset mean that the device was asleep, or that its clock was changed. */
@@ -226,7 +226,7 @@ export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener
   private _lastSyncAt = getTimer();
 
   override execute(): void {
-    frameDispatcher.addTimeListener(this, KEEP_ALIVE_INTERVAL_MS);
+    frameDispatcher.addTimeListener(this, PING_INTERVAL_MS);
     this.success();
   }
   onEnterFrame(): void {

@@ -58,7 +58,7 @@ export class CheckServerCMDCommand extends AppSimpleCommand {
 // login, or show their progress.
 const net = NetManager.instance;
 const PLAY_TIME_MESSAGE = '0_8';
-const KEEP_ALIVE_MESSAGE = '0_1';
+const PING_MESSAGE = '0_1';
 const REPORT_INTERVAL_MS = 5000;
 const MAX_FRAME_MS = 100;
 const TIP_WIDTH = 400;
@@ -105,8 +105,8 @@ export class KeepAliveService extends ServiceBase implements IFrameListener {
   }
   keepAlive(manager: NetManager): void {
     if (!manager.hasLogin) return;
-    manager.send(OutMessage.fromPool().formatForLogicMessage(KEEP_ALIVE_MESSAGE));
-    manager.send(OutMessage.fromPool().formatForChatMessage(KEEP_ALIVE_MESSAGE));
+    manager.send(OutMessage.fromPool().formatForLogicMessage(PING_MESSAGE));
+    manager.send(OutMessage.fromPool().formatForChatMessage(PING_MESSAGE));
   }
 }
 

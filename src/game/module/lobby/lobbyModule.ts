@@ -62,7 +62,7 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     if (page) GameModuleMgr.me.openUntyped(page);
   }
   private onBattleEnd(): void {
-    // The page was closed for the battle, even if the battle failed to start.
+    // The page was closed when the battle started.
     GameModuleMgr.me.openUntyped(this.cntlr!.currModule);
     this.refreshBattleState();
   }
