@@ -25,7 +25,10 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
   {
     isAfterTitleScreen: true,
     scripts: ['main', 'lib'],
-    files: ['res/config.data res/ui/fguipkg.bin res/proto.json res/battle/*.data', 'res/font/Noto*-dialogue-7*'],
+    files: [
+      'res/config.data res/ui/fguipkg.bin res/proto.json res/battle/*.data',
+      'res/font/Noto*-dialogue-7*',
+    ],
   },
   // The lobby opens when these files have loaded. Its other images may arrive later.
   {
