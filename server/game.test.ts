@@ -10,7 +10,7 @@ import { defineStoredValues, valuePerId } from '../src/data/defineStoredValues';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';
 import { Clock } from './clock';
-import { GameServer, type RawHandler } from './game';
+import { type BinaryHandler, GameServer } from './game';
 import { setQuiet } from './log';
 import { Connection } from './net/connection';
 import { Store } from './player/store';
@@ -20,7 +20,7 @@ const Texts = defineStoredValues(998, { at: valuePerId(() => '') });
 const COLLECTION = 'test';
 
 /** Each request increases stored counters, and all except the last one fail at a different stage. */
-const add: RawHandler = ({ player, server }, _reader, reply) => {
+const add: BinaryHandler = ({ player, server }, _reader, reply) => {
   player.set(Counts.at(1), player.get(Counts.at(1)) + 1);
   player.state.level = player.get(Counts.at(1));
   server.store.saveShared(COLLECTION, 1, player.get(Counts.at(1)));
@@ -29,7 +29,7 @@ const add: RawHandler = ({ player, server }, _reader, reply) => {
 const fail = (): never => {
   throw new Error('no');
 };
-const requestHandlers: Record<string, RawHandler> = {
+const requestHandlers: Record<string, BinaryHandler> = {
   atOnce: fail,
   afterChanges: (...args) => {
     add(...args);

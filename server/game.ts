@@ -20,7 +20,7 @@ export interface ClientConnection {
 }
 
 /** Request handler that reads and writes the binary body itself, because the message has no schema. */
-export type RawHandler = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
+export type BinaryHandler = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
 
 type TransactionCallback = (context: TransactionContext, reply: ByteWriter) => void;
 type OutgoingFrame = [connection: ClientConnection, frame: Frame];
@@ -39,7 +39,7 @@ const LOGGED_IN_ELSEWHERE = '0_4';
 
 export class GameServer implements ServerContext {
   /** Handlers by message ID. The name is for the log. */
-  private readonly _handlers = new Map<string, { name: string; handler: RawHandler }>();
+  private readonly _handlers = new Map<string, { name: string; handler: BinaryHandler }>();
   private readonly _players = new Map<number, Player>();
   private readonly _connections = new Map<number, ClientConnection>();
   /** Players that the current transaction has loaded. Their changes are saved at its end. */
@@ -51,7 +51,7 @@ export class GameServer implements ServerContext {
     readonly store: Store,
     readonly settings: Settings,
     requestHandlers: RequestHandlers,
-    rawHandlers: Record<string, RawHandler>,
+    binaryHandlers: Record<string, BinaryHandler>,
     private readonly _beforeRequest: (context: TransactionContext) => void = () => {},
     private readonly _beforeSave: (player: Player) => void = () => {},
   ) {
@@ -63,7 +63,7 @@ export class GameServer implements ServerContext {
       );
       this._handlers.set(message.id, { name, handler });
     }
-    for (const [id, handler] of Object.entries(rawHandlers)) this._handlers.set(id, { name: id, handler });
+    for (const [id, handler] of Object.entries(binaryHandlers)) this._handlers.set(id, { name: id, handler });
   }
 
   /** Called after a login. Disconnects the player's previous device. */
@@ -264,7 +264,7 @@ export class GameServer implements ServerContext {
 function createHandler(
   { id, request = [] }: Message,
   handler: (context: TransactionContext, request: object) => object | void,
-): RawHandler {
+): BinaryHandler {
   return (context, reader, reply) => {
     const values = handler(context, readRequestBody(request, reader));
     ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...values });

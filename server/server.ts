@@ -18,13 +18,13 @@ import { initZones } from './content';
 import { GameServer } from './game';
 import { logError, logLine } from './log';
 import { Connection } from './net/connection';
-import { ConnectionGuard } from './net/connectionGuard';
+import { ConnectionFilter } from './net/connectionFilter';
 import { Store } from './player/store';
-import { beforeRequest, beforeSave, confirmOrder, rawHandlers, requestHandlers } from './rules';
-import { recomputeDerivedData } from './rules/afterUpdate';
+import { beforeRequest, beforeSave, binaryHandlers, confirmOrder, requestHandlers } from './rules';
 import { verifyPendingResults } from './rules/battle/results';
 import { isAnyVerifying } from './rules/battle/verifyPool';
 import { loadTables } from './rules/common/tables';
+import { recomputeDerivedData } from './rules/derivedData';
 import { startScheduler } from './scheduler';
 import { LOCALHOST, type Settings } from './settings';
 import { listen } from './startChecks';
@@ -79,7 +79,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   initZones(store);
   loadTables();
   recomputeDerivedData(store, settings.version);
-  const game = new GameServer(store, settings, requestHandlers, rawHandlers, beforeRequest, beforeSave);
+  const game = new GameServer(store, settings, requestHandlers, binaryHandlers, beforeRequest, beforeSave);
   const scheduler = startScheduler(game);
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);
@@ -93,7 +93,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   if (!servePage) folders.push(['/', path.join(ROOT, 'dist')]);
   const files = new StaticFiles(folders);
 
-  const connectionGuard = new ConnectionGuard(settings);
+  const connectionFilter = new ConnectionFilter(settings);
 
   const handleRequest = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const urlPath = (request.url ?? '/').split('?')[0];
@@ -103,7 +103,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       return;
     }
     if (request.method === 'POST') {
-      if (!connectionGuard.isAllowedOrigin(request)) {
+      if (!connectionFilter.isAllowedOrigin(request)) {
         response.writeHead(403).end();
         return;
       }
@@ -116,7 +116,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       let result: object | null = null;
       const [, folder, name] = /^\/(api|host)\/(.*)$/s.exec(urlPath) ?? [];
       if (folder === 'api')
-        result = await webRoutes.handle(name, body, connectionGuard.clientAddress(request), null);
+        result = await webRoutes.handle(name, body, connectionFilter.clientAddress(request), null);
       else if (folder === 'host' && Object.hasOwn(platformRoutes, name))
         result = await platformRoutes[name](body);
       // Like all replies, this one waits until the changes are committed.
@@ -146,20 +146,20 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY_BYTES });
   // Connections of a proxy are counted later, because only the request contains the client's address.
   http.on('connection', (socket) => {
-    if (!connectionGuard.isProxy(socket)) connectionGuard.trackConnection(socket);
+    if (!connectionFilter.isProxy(socket)) connectionFilter.trackConnection(socket);
   });
   http.on('upgrade', (request, socket, head) => {
     if (request.url?.split('?')[0] !== SOCKET_PATH) {
       socket.destroy();
       return;
     }
-    if (!connectionGuard.isAllowedOrigin(request)) {
+    if (!connectionFilter.isAllowedOrigin(request)) {
       socket.destroy();
       return;
     }
-    const clientAddress = connectionGuard.clientAddress(request);
-    if (connectionGuard.isProxy(request.socket))
-      connectionGuard.trackConnection(request.socket, clientAddress);
+    const clientAddress = connectionFilter.clientAddress(request);
+    if (connectionFilter.isProxy(request.socket))
+      connectionFilter.trackConnection(request.socket, clientAddress);
     sockets.handleUpgrade(request, socket, head, (ws) => {
       new Connection(ws, game, webRoutes, clientAddress);
     });

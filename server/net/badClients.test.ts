@@ -7,7 +7,7 @@ import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { WebSocket } from 'ws';
 import { FrameKind, readFrame, writeFrame } from '../../src/base/wire';
-import { GameServer, type RawHandler } from '../game';
+import { type BinaryHandler, GameServer } from '../game';
 import { setQuiet } from '../log';
 import { Store } from '../player/store';
 import { Connection } from './connection';
@@ -15,7 +15,7 @@ import { Connection } from './connection';
 const LONG_REPLY_BYTES = 60_000;
 const MB = 1 << 20;
 const servedPlayers: string[] = [];
-const requestHandlers: Record<string, RawHandler> = {
+const requestHandlers: Record<string, BinaryHandler> = {
   short: ({ player }, _reader, reply) => {
     servedPlayers.push(player.nickname);
     reply.writeInt(0);

@@ -62,26 +62,26 @@ export const MIGRATIONS = [
   )) WHERE type = 29 AND IIF(json_valid(value), value ->> '$.campLevel', 0) BETWEEN 31 AND 120;
   -- The floors above 60 became too strong to win, so records and current runs are limited to floor 60.
   UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60;
-  UPDATE cells SET value = 61 - top FROM (SELECT uid AS climber, value AS top FROM cells WHERE type = 38 AND id = 2)
-  WHERE uid = climber AND type = 38 AND id = 3 AND value + top > 61
+  UPDATE cells SET value = 61 - top FROM (SELECT uid AS owner, value AS top FROM cells WHERE type = 38 AND id = 2)
+  WHERE uid = owner AND type = 38 AND id = 3 AND value + top > 61
   `,
   // The tower was rebalanced. Records and current runs are limited to the floor that the player's camps can reach now.
   // Runs start one floor below the record, where the player wins. The house counts as two camps, because it has to
   // survive.
   `
-  CREATE TEMP TABLE climbers AS
-  SELECT uid AS climber, reach, MIN(record, reach) AS top FROM (
-    SELECT uid, record, MAX(1, CAST(MIN((camps - 16) * 2 / 5, camps / 3 - 1) AS INTEGER)) AS reach FROM (
+  CREATE TEMP TABLE towerRecords AS
+  SELECT uid AS owner, maxFloor, MIN(record, maxFloor) AS top FROM (
+    SELECT uid, record, MAX(1, CAST(MIN((camps - 16) * 2 / 5, camps / 3 - 1) AS INTEGER)) AS maxFloor FROM (
       SELECT uid, value + 0 AS record, (
         SELECT 1 + IFNULL(SUM(IIF(json_valid(value), value ->> '$.campLevel' - 1, 0) * IIF(id = 6, 2, 1)), 0) / 7.0
         FROM cells AS camps WHERE camps.uid = tower.uid AND type = 29
       ) AS camps FROM cells AS tower WHERE type = 38 AND id = 2 AND json_valid(value)
     )
   );
-  UPDATE cells SET value = top FROM climbers WHERE uid = climber AND type = 38 AND id = 2;
-  UPDATE cells SET value = MIN(value + 0, MAX(1, reach - top + (top > 1))) FROM climbers
-  WHERE uid = climber AND type = 38 AND id = 3 AND json_valid(value);
-  DROP TABLE climbers;
+  UPDATE cells SET value = top FROM towerRecords WHERE uid = owner AND type = 38 AND id = 2;
+  UPDATE cells SET value = MIN(value + 0, MAX(1, maxFloor - top + (top > 1))) FROM towerRecords
+  WHERE uid = owner AND type = 38 AND id = 3 AND json_valid(value);
+  DROP TABLE towerRecords;
   -- Power has grown with the camps, so the old records for the least power can't be beaten any more.
   UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
   WHERE topic = 'passes' AND id + 0 > 15 AND json_valid(value);
@@ -105,7 +105,8 @@ export const MIGRATIONS = [
   ) WHERE uid = owner + 0 AND goesOn AND json_valid(profile)
   `,
   // Tables, columns and fields get plainer names. REPLACE can't change texts by mistake, because quotes in JSON strings are
-  // escaped. OR IGNORE keeps bots whose new name is taken by an account.
+  // escaped. OR IGNORE keeps bots whose new name is taken by an account. The collection "steps" only held the schema version,
+  // which `runMigrations` now writes to "schema".
   `
   ALTER TABLE cells RENAME TO playerValues;
   ALTER TABLE answers RENAME TO cachedReplies;
@@ -116,7 +117,14 @@ export const MIGRATIONS = [
   ALTER TABLE players RENAME COLUMN profile TO state;
   ALTER TABLE shared RENAME COLUMN topic TO collection;
   UPDATE OR IGNORE players SET account = REPLACE(account, 'resident-', 'bot-') WHERE account LIKE 'resident-%';
-  UPDATE players SET state = ${renameFields('state', { ended: 'expiredItems', began: 'startedAt', verdict: 'outcome' })};
+  UPDATE players SET state = ${renameFields('state', {
+    ended: 'expiredItems',
+    fashionId: 'costumeId',
+    began: 'startedAt',
+    verdict: 'outcome',
+    resumes: 'resumeCount',
+    before: 'previousBattle',
+  })};
   UPDATE shared SET value = ${renameFields('value', { gave: 'giftSentDay', got: 'giftReceivedDay', took: 'giftClaimedDay' })}
   WHERE collection = 'friends';
   UPDATE shared SET collection = 'periodSnapshots',

@@ -15,7 +15,7 @@ export interface PlayerState {
   headPortraitFrame?: string;
   level?: number;
   power?: number;
-  fashionId?: number;
+  costumeId?: number;
   inviter?: number;
   /** Start of the last day for which the daily reset has run. */
   day?: number;
@@ -53,11 +53,11 @@ export interface BattleState {
   /** Rules version at the start. */
   version?: string;
   /** How often the client has resumed the battle after a reload. */
-  resumes?: number;
+  resumeCount?: number;
   /** Verified result. It is sent again if the client reports the end again. */
   outcome?: { rewards: string; winCamp: number; doubled?: boolean };
   /** Previous battle, whose end another device may still report. */
-  before?: Pick<BattleState, 'id' | 'outcome'>;
+  previousBattle?: Pick<BattleState, 'id' | 'outcome'>;
 }
 
 const keyOf = (type: number, id: number): string => `${type}:${id}`;
@@ -90,7 +90,7 @@ export class Player implements PlayerDataReader {
   private readonly _ids = new Map<number, Set<number>>();
   /** Values that the current request has changed, as they were before. */
   private readonly _valuesBefore = new Map<string, string>();
-  private _publicStateBefore: string;
+  private _stateBefore: string;
   private readonly _changedPublicFields = new Map<number, string>();
   /** Keys of the values, and types of the lists of values, that the last `recompute` has read. */
   private _dependencies: Set<string> | null = null;
@@ -104,7 +104,7 @@ export class Player implements PlayerDataReader {
     this.nickname = row.nickname;
     this.state = JSON.parse(row.state);
     for (const [type, id, value] of store.loadEntries(row.uid)) this.write(type, id, value);
-    this._publicStateBefore = this.serializePublicState();
+    this._stateBefore = this.serializeState();
   }
 
   /** Returns a copy of the value. Call `set` to change it. */
@@ -197,15 +197,15 @@ export class Player implements PlayerDataReader {
       changedEntries.push([type, id, value]);
       store.saveEntry(this.uid, type, id, value);
     }
-    const state = this.serializePublicState();
-    if (state !== this._publicStateBefore) store.saveState(this.uid, this.nickname, this.state);
+    const state = this.serializeState();
+    if (state !== this._stateBefore) store.saveState(this.uid, this.nickname, this.state);
     const changedPublicFields = [...this._changedPublicFields];
     this._valuesBefore.clear();
     this._changedPublicFields.clear();
-    this._publicStateBefore = state;
+    this._stateBefore = state;
     return { changedEntries, changedPublicFields };
   }
-  private serializePublicState(): string {
+  private serializeState(): string {
     return this.nickname + JSON.stringify(this.state);
   }
 

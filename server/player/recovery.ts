@@ -11,8 +11,8 @@
 // | has unreadable records             | gets these records from the backup  | causes an error            |
 // | isn't a database                   | gets all records from the backup    | causes an error            |
 //
-// WAL is SQLite's write-ahead log. The server doesn't start after an error. If it is already running, it logs the error, continues with the file, and
-// keeps the previous backup. A corrupt backup counts as none.
+// WAL is SQLite's write-ahead log. The server doesn't start after an error. If it is already running, it logs the error,
+// continues with the file, and keeps the previous backup. A corrupt backup counts as none.
 
 import fs from 'node:fs';
 import path from 'node:path';
@@ -27,17 +27,21 @@ type Row = Record<string, SqlValue>;
 /** Keys before and after all others. SQLite sorts numbers before text, and text before binary data. */
 const TABLE_ENDS = { ASC: Number.NEGATIVE_INFINITY, DESC: new Uint8Array() };
 
-/** Returns false if a check returns false or fails. Throws errors that don't mean corruption, such as a full disk. */
-function passesCheck(file: string, mode: OpenMode, check: (db: Sqlite) => boolean | void): boolean {
+/** Returns null if the file is corrupt. Throws errors that don't mean corruption, such as a full disk. */
+function tryWithFile<T>(file: string, mode: OpenMode, callback: (db: Sqlite) => T): T | null {
   try {
-    return Sqlite.withFile(file, mode, check) !== false;
+    return Sqlite.withFile(file, mode, callback);
   } catch (error) {
     if (isTransient(error)) throw error;
-    return false;
+    return null;
   }
 }
-const hasIntegrity = (db: Sqlite): boolean =>
-  !db.get("SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'");
+const hasIntegrity = (file: string, mode: OpenMode): boolean =>
+  tryWithFile(
+    file,
+    mode,
+    (db) => !db.get("SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'"),
+  ) === true;
 const versionOf = (db: Sqlite): number =>
   db.get<{ user_version: number }>('PRAGMA user_version')!.user_version;
 
@@ -60,15 +64,19 @@ function checkFile(file: string): boolean {
   // If a backup was copied over the file, SQLite would apply the old log to it, and mix both games.
   const isForeignLog = hasLog && isBackup(file);
   // Only reads if there is a log, because closing would write the log into the file.
-  let isReadable = !isForeignLog && passesCheck(file, hasLog ? 'read-only' : 'read-write', hasIntegrity);
+  let isReadable = !isForeignLog && hasIntegrity(file, hasLog ? 'read-only' : 'read-write');
   if (hasLog && !isReadable) {
-    isReadable = passesCheck(`${pathToFileURL(file)}?immutable=1`, 'read-only', hasIntegrity);
+    isReadable = hasIntegrity(`${pathToFileURL(file)}?immutable=1`, 'read-only');
     if (isForeignLog || isReadable) {
       fs.renameSync(log, `${file}-damaged-wal`);
       logLine('corrupt save data', `ignored the log of ${file}, which belongs to another file`);
     }
   }
-  return isReadable && passesCheck(file, 'read-write', (db) => db.exec('BEGIN IMMEDIATE; COMMIT'));
+  const isWritable = (db: Sqlite): boolean => {
+    db.exec('BEGIN IMMEDIATE; COMMIT');
+    return true;
+  };
+  return isReadable && tryWithFile(file, 'read-write', isWritable) === true;
 }
 
 /** Returns the SQL condition for values that aren't valid JSON, but have a valid one in the attached backup, `old`. */
@@ -232,16 +240,13 @@ function recover(file: string): void {
   // Creates a missing file, which is then treated like an empty one.
   fs.appendFileSync(file, '');
   try {
-    const hasBackup = fs.existsSync(backupFile) && passesCheck(backupFile, 'read-only', hasIntegrity);
+    const hasBackup = fs.existsSync(backupFile) && hasIntegrity(backupFile, 'read-only');
     if (hasBackup) fs.copyFileSync(backupFile, backup);
     const backupVersion = Sqlite.withFile(backup, 'read-write', schemaVersionOf);
-    let version = 0;
-    passesCheck(file, 'tolerant', (db) => {
-      version = versionOf(db);
-    });
+    const fileVersion = tryWithFile(file, 'tolerant', versionOf) ?? 0;
     // Takes all records from the backup if the file isn't a database, or needs migrations that the backup has had.
-    const source = version < backupVersion ? backup : file;
-    version = Math.max(version, backupVersion);
+    const source = fileVersion < backupVersion ? backup : file;
+    const version = Math.max(fileVersion, backupVersion);
     Sqlite.withFile(backup, 'read-write', (db) => runMigrations(db, backupVersion, version));
     const tables = tablesOf(version);
     Sqlite.withFile(result, 'read-write', (db) => {

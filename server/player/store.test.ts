@@ -107,8 +107,9 @@ it('a migration keeps the current pass in its month if the clock is behind', () 
 it('a migration renames tables, columns and fields without losing data, also in a restored backup', () => {
   Sqlite.withFile(file, 'read-write', (db) => {
     runMigrations(db, 0, 5);
-    const battle = { id: 4, began: 9, verdict: { winCamp: 1 }, before: { id: 3, verdict: { winCamp: 2 } } };
-    const profile = { battle, ended: [{ mId: 7 }] };
+    const before = { id: 3, verdict: { winCamp: 2 } };
+    const battle = { id: 4, began: 9, resumes: 2, verdict: { winCamp: 1 }, before };
+    const profile = { battle, ended: [{ mId: 7 }], fashionId: 5 };
     db.run("INSERT INTO players VALUES (1, 'guest', 1, 'says \"gave\":', 5, 6, ?)", JSON.stringify(profile));
     db.exec(`
       INSERT INTO players VALUES (2, 'resident-0', 1, 'bot', 5, 6, 'corrupt');
@@ -131,8 +132,15 @@ it('a migration renames tables, columns and fields without losing data, also in 
       lastSeenAt: 6,
     });
     expect(JSON.parse(state)).toEqual({
-      battle: { id: 4, startedAt: 9, outcome: { winCamp: 1 }, before: { id: 3, outcome: { winCamp: 2 } } },
+      battle: {
+        id: 4,
+        startedAt: 9,
+        resumeCount: 2,
+        outcome: { winCamp: 1 },
+        previousBattle: { id: 3, outcome: { winCamp: 2 } },
+      },
       expiredItems: [{ mId: 7 }],
+      costumeId: 5,
     });
     expect(store.findPlayer('bot-0', 1)).toMatchObject({ uid: 2, state: 'corrupt' });
     expect(store.loadEntries(1)).toEqual([[5, 101, '{"cells":1}']]);

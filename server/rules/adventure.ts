@@ -17,7 +17,7 @@ import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
-import { isOpen, mainLevel } from './common/modules';
+import { isFeatureUnlocked, mainLevel } from './common/modules';
 import { createHeroStrengthGetter } from './common/strength';
 import { requireHero } from './heroes';
 
@@ -36,7 +36,7 @@ const saveOutpost = (player: Player, outpost: Outpost): void =>
 /** Unlocks outposts as soon as the campaign has reached them, because they start to produce then. */
 export function unlockOutposts({ player, now }: RequestContext): void {
   for (const { id, functionOpenID } of getOutpostRows())
-    if (!player.has(Outposts.byId(id)) && isOpen(player, functionOpenID))
+    if (!player.has(Outposts.byId(id)) && isFeatureUnlocked(player, functionOpenID))
       saveOutpost(player, { adventureId: id, adventureLevel: 1, sendTaskHero: {}, lastTakeRewardTime: now });
 }
 
@@ -47,8 +47,8 @@ function isSlotOpen(player: Player, id: number, slot: number): boolean {
 }
 
 /**
- * Returns the current output, which depends on the power of the assigned heroes. `gapTime` is the production interval in
- * minutes.
+ * Returns the current output. The power of the assigned heroes counts for the whole time since the last collection, as on
+ * the client's screens. `gapTime` is the production interval in minutes.
  */
 function getOutputPerMinute({ player, now }: RequestContext, outpost: Outpost): number {
   const strengthOf = createHeroStrengthGetter(player);

@@ -13,13 +13,13 @@ import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
-import { mainLevel, requireFeatureOpen } from './common/modules';
+import { mainLevel, requireFeatureUnlocked } from './common/modules';
 import { storedCampOf } from './common/strength';
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(id);
   if (!row) return throwRequestError(`no building ${id}`);
-  requireFeatureOpen(player, castleFeatures[id]);
+  requireFeatureUnlocked(player, castleFeatures[id]);
   return row;
 }
 function updateCamp(player: Player, id: number, values: StoredCamp): void {

@@ -12,12 +12,12 @@ import { isConditionMet } from './common/modules';
 import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
 import { areFriends } from './friends';
 
-const PUBLIC_CHANNELS: number[] = [ChatChannel.WORLD, ChatChannel.PUBLIC, ChatChannel.CROSS];
+const PUBLIC_CHANNELS: number[] = [ChatChannel.WORLD, ChatChannel.PUBLIC, ChatChannel.CROSS_SERVER];
 /** Row of each channel in the table `chatSetting`. */
 const CHANNEL_ROWS: Record<number, number> = {
   [ChatChannel.WORLD]: 0,
   [ChatChannel.PUBLIC]: 0,
-  [ChatChannel.CROSS]: 1,
+  [ChatChannel.CROSS_SERVER]: 1,
   [ChatChannel.PRIVATE]: 2,
 };
 const PUBLIC_COLLECTION = 'chat';
@@ -114,11 +114,11 @@ export const chatHandlers = {
     if (!PUBLIC_CHANNELS.includes(channelType)) throwRequestError(`no channel ${channelType}`);
     const row = rowsOf('chatSetting')[CHANNEL_ROWS[channelType]];
     if (row && !isConditionMet(player, row.conditions)) throwRequestError('channel is locked');
-    const id = channelType === ChatChannel.CROSS ? channelType : `${channelType}:${player.zone}`;
+    const id = channelType === ChatChannel.CROSS_SERVER ? channelType : `${channelType}:${player.zone}`;
     checkCooldown(context, channelType, loadMessages(context, PUBLIC_COLLECTION, id));
     const message = createMessage(context, channelType, msg, chatType, chatExt);
     saveMessage(context, PUBLIC_COLLECTION, id, message);
-    server.pushToAll(channelType === ChatChannel.CROSS ? null : player.zone, 'on_GenChatPushChat', {
+    server.pushToAll(channelType === ChatChannel.CROSS_SERVER ? null : player.zone, 'on_GenChatPushChat', {
       chatInfo: toClientMessage(message),
     });
   },
@@ -139,7 +139,7 @@ export const chatHandlers = {
   },
 
   GenChatGetPublicOfflineMsg(context, { channel }) {
-    const id = channel === ChatChannel.CROSS ? channel : `${channel}:${context.player.zone}`;
+    const id = channel === ChatChannel.CROSS_SERVER ? channel : `${channel}:${context.player.zone}`;
     return { msgList: loadMessages(context, PUBLIC_COLLECTION, id).map(toClientMessage) };
   },
   GenChatGetPrivateOfflineMsg: (context) => ({

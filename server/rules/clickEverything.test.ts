@@ -49,7 +49,7 @@ import {
 } from '../testing/screens';
 import { findStaleScreens, watchScreens } from '../testing/staleScreens';
 import { grant } from './common/materials';
-import { isOpen } from './common/modules';
+import { isFeatureUnlocked } from './common/modules';
 
 type Name = (typeof moduleTable)[number]['name'];
 /** Screens that can't be opened by taps, with the reason. */
@@ -174,7 +174,7 @@ function* faultsOf(
   yield* errors;
   if (client.rejected.length > 0) yield `the server rejects ${client.rejected}`;
   for (const id of GameModuleMgr.me.getModuleList())
-    if (!open.has(id) && !isOpen(game.player, id))
+    if (!open.has(id) && !isFeatureUnlocked(game.player, id))
       yield `opens ${ModuleOpenData.getInfoById(id)!.name}, which is locked`;
 
   const gained = describeChanges(before, after);

@@ -380,8 +380,13 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     'MainLevelTakeAdReward',
     {},
     ({ player }) => {
-      const before = { id: 3, mode: 1, outcome: { rewards: '1:1:55', winCamp: PLAYER } };
-      player.state.battle = { id: 4, mode: 1, outcome: { rewards: '1:1:77', winCamp: PLAYER }, before };
+      const previousBattle = { id: 3, mode: 1, outcome: { rewards: '1:1:55', winCamp: PLAYER } };
+      player.state.battle = {
+        id: 4,
+        mode: 1,
+        outcome: { rewards: '1:1:77', winCamp: PLAYER },
+        previousBattle,
+      };
     },
   ],
   [
@@ -742,7 +747,7 @@ it('bots own what players of their level own', () => {
       updateBots(server, NEW_ZONE, now);
       return [0, 8, 16, 23].map((index) => {
         const bot = server.player(server.store.findPlayer(`${BOT_PREFIX}${index}`, NEW_ZONE)!.uid)!;
-        const { level, headPortrait = 'no head', fashionId = 'no fashion' } = bot.state;
+        const { level, headPortrait = 'no head', costumeId = 'no costume' } = bot.state;
         const heroes = bot.all(Heroes).map(([id, { heroStar }]) => `${id}:${heroStar}`);
         const equips = bot
           .all(EquipmentSlots)
@@ -755,14 +760,14 @@ it('bots own what players of their level own', () => {
           bot.get(Camps.byId(1))!.campLevel,
           bot.get(Tower.highestFloor),
         ];
-        return [level, headPortrait, fashionId, ...progress, heroes, equips].join(' ').trim();
+        return [level, headPortrait, costumeId, ...progress, heroes, equips].join(' ').trim();
       });
     },
   );
   expect(answer).toEqual([
-    '2 no head no fashion 2 5 1 101:1,102:1,302:1,501:1',
-    '7 no head no fashion 13 27 1 102:2,103:2,201:2,303:2,401:2 11:5,21:5,31:5,41:5,51:5,61:5',
-    '17 no head no fashion 33 67 8 101:5,103:5,202:5,302:5,303:5,401:5,402:5,501:5 13:12,23:12,33:12,43:12,53:12,63:12',
+    '2 no head no costume 2 5 1 101:1,102:1,302:1,501:1',
+    '7 no head no costume 13 27 1 102:2,103:2,201:2,303:2,401:2 11:5,21:5,31:5,41:5,51:5,61:5',
+    '17 no head no costume 33 67 8 101:5,103:5,202:5,302:5,303:5,401:5,402:5,501:5 13:12,23:12,33:12,43:12,53:12,63:12',
     '28 customPhoto://1504 2 55 111 19 103:8,201:8,202:8,302:8,305:8,405:8,502:8,504:8 14:19,24:19,34:19,44:19,54:19,64:19',
   ]);
 });

@@ -43,6 +43,7 @@ export const guestHandlers = requireFeature(FeatureId.Bartender, {
   },
   BartenderUse({ player }, { bartenderId }) {
     const { row, guest } = requireGuest(player, bartenderId);
+    // Guests with a negative `unlockChapter` can be used from the start.
     if (row.unlockChapter >= 0 && guest.level < row.maxLevel) throwRequestError('not enough experience');
     player.set(Guests.selectedId, bartenderId);
   },

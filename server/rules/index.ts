@@ -1,6 +1,6 @@
 // The request handlers of all features.
 
-import type { RawHandler } from '../game';
+import type { BinaryHandler } from '../game';
 import { logError } from '../log';
 import type { TransactionContext } from '../net/requestContext';
 import type { AllHandlers, RequestHandlers } from '../net/rules';
@@ -24,7 +24,7 @@ import { guestHandlers } from './guests';
 import { handbookHandlers, heroHandlers } from './heroes';
 import { lotteryHandlers } from './lottery';
 import { mailHandlers } from './mail';
-import { materialHandlers, materialRawHandlers } from './materials';
+import { materialBinaryHandlers, materialHandlers } from './materials';
 import { medalHandlers } from './medals';
 import { mineHandlers, updateMine } from './mine';
 import { paymentHandlers } from './payments';
@@ -99,7 +99,7 @@ export const requestHandlers = mergeHandlers(
   medalHandlers,
   researchHandlers,
 ) satisfies AllHandlers;
-export const rawHandlers: Record<string, RawHandler> = { ...systemHandlers, ...materialRawHandlers };
+export const binaryHandlers: Record<string, BinaryHandler> = { ...systemHandlers, ...materialBinaryHandlers };
 
 /** Called before every request. Applies everything that time has changed. */
 export function beforeRequest(context: TransactionContext): void {

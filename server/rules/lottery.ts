@@ -12,7 +12,7 @@ import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, parseItems, pay } from './common/materials';
-import { requireFeatureOpen } from './common/modules';
+import { requireFeatureUnlocked } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { addHeroPoints } from './weekly';
 
@@ -27,7 +27,7 @@ const heroRow = byId('heroItems');
 
 type LotteryRow = ReturnType<typeof LotteryData.idlotteryConfig> & {};
 
-/** Takes tickets, and diamonds for missing ones. */
+/** Takes tickets, and diamonds for missing ones. `isFirst` is only true for the player's first draw, if it is a single one. */
 function payDraws(context: TransactionContext, row: LotteryRow, count: number, isFirst: boolean): void {
   // `cost1` is the price of one draw, and `cost2` of `MULTI_DRAW_COUNT`.
   const [ticket] = parseItems(count === 1 ? row.cost1 : row.cost2);
@@ -80,14 +80,15 @@ export const lotteryHandlers = {
   Lottery(context, { lotteryType, count, adFlag }) {
     const { player } = context;
     const row = LotteryData.idlotteryConfig(lotteryType) ?? throwRequestError(`no pool ${lotteryType}`);
-    requireFeatureOpen(player, FEATURE_BY_POOL[row.id]);
+    requireFeatureUnlocked(player, FEATURE_BY_POOL[row.id]);
     if (count !== 1 && count !== MULTI_DRAW_COUNT) throwRequestError(`${count} draws at once`);
     const pool = player.get(LotteryPools.byId(row.id));
     if (pool.drawCount + count > row.limitTimes) throwRequestError('no more draws today');
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
     const drawableCards = getDrawableCards(player, row, isFirst);
     // After a rewarded ad, one draw is free.
-    if (adFlag === 1) {
+    const isFree = adFlag === 1;
+    if (isFree) {
       if (count > 1 || pool.freeDrawCount >= row.adv) throwRequestError('no more ads today');
     } else payDraws(context, row, count, isFirst);
     // Grant each card separately, because the client shows duplicates individually.
@@ -96,7 +97,7 @@ export const lotteryHandlers = {
     const reward = cards.map((card) => grant(context, card)).join('#');
     player.set(LotteryPools.byId(row.id), {
       drawCount: pool.drawCount + count,
-      freeDrawCount: pool.freeDrawCount + adFlag,
+      freeDrawCount: pool.freeDrawCount + Number(isFree),
       totalDrawCount: pool.totalDrawCount + count,
       guaranteeInfo,
     });

@@ -3,7 +3,7 @@
 import type { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { MaterialType } from '../../src/data/materialType';
 import { timedMaterials } from '../../src/data/storedValues';
-import type { RawHandler } from '../game';
+import type { BinaryHandler } from '../game';
 import type { TransactionContext } from '../net/requestContext';
 import { checkInteger, type RequestHandlers, throwRequestError } from '../net/rules';
 import { drawChestContents, grant, pay } from './common/materials';
@@ -13,14 +13,14 @@ const MAX_STORED_EXPIRED = 20;
 
 /** Creates a handler that reads an ID and a count, and replies with the result code and a reward text. */
 const materialHandler =
-  (action: (context: TransactionContext, id: number, count: number) => string): RawHandler =>
+  (action: (context: TransactionContext, id: number, count: number) => string): BinaryHandler =>
   (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => {
     const id = reader.readInt();
     const reward = action(context, id, checkInteger(reader.readInt(), MAX_USED_AT_ONCE));
     reply.writeInt(0).writeUTF(reward);
   };
 
-export const materialRawHandlers: Record<string, RawHandler> = {
+export const materialBinaryHandlers: Record<string, BinaryHandler> = {
   /** Opens chests from the inventory. */
   '3_4': materialHandler((context, id, count) => {
     pay(context, `${MaterialType.CHEST}:${id}:${count}`);

@@ -14,7 +14,7 @@ import { checkInteger, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, joinRewards, pay } from './common/materials';
-import { isOpen, requireFeature } from './common/modules';
+import { isFeatureUnlocked, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
 import { regenerate, spendRegeneratingItem } from './common/regeneration';
 import { cellAt, cellsOfChest, createGrid, type MineGrid, scrollGrid } from './mineGrid';
@@ -43,7 +43,7 @@ const pickaxeRegeneration = ({ player, now }: RequestContext) => ({
 export function updateMine(context: RequestContext): void {
   const { player } = context;
   if (!player.has(Mine.row(0))) {
-    if (!isOpen(player, FeatureId.MineCave)) return;
+    if (!isFeatureUnlocked(player, FeatureId.MineCave)) return;
     saveGrid(player, createGrid());
   }
   regenerate(context, pickaxeRegeneration(context));

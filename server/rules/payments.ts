@@ -23,7 +23,10 @@ import {
   isOffered,
 } from './common/purchases';
 
-/** Order IDs are `uid * ORDERS_PER_PLAYER + number`, so that they identify the player. */
+/**
+ * Order IDs are `uid * ORDERS_PER_PLAYER + number`, so that they identify the player. After this many orders, the numbers
+ * start again at 0.
+ */
 const ORDERS_PER_PLAYER = 10_000;
 const rechargeRow = byId('addRechargeSetting');
 

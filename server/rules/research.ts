@@ -13,7 +13,7 @@ import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { pay } from './common/materials';
-import { requireFeatureOpen } from './common/modules';
+import { requireFeatureUnlocked } from './common/modules';
 
 const FEATURE_BY_BRANCH: Record<number, FeatureId> = {
   [ResearchBranch.economy]: FeatureId.FurnaceEco,
@@ -57,7 +57,7 @@ export const researchHandlers = {
     finishDueResearch(context);
     const row = FurnaceData.getFurnaceConfigById(techId) ?? throwRequestError(`no research ${techId}`);
     const branch = row.talentType;
-    requireFeatureOpen(player, FEATURE_BY_BRANCH[branch]);
+    requireFeatureUnlocked(player, FEATURE_BY_BRANCH[branch]);
     const level = levelOf(player, techId);
     if (player.get(Research.running(branch)) !== NO_RESEARCH)
       throwRequestError('another research is running');

@@ -41,11 +41,11 @@ import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { protocol, ResultCode as Rejected } from '../net/rules';
 import { createTestGame } from '../testing/game';
-import { CODES } from './codes';
 import { sendMail } from './common/mail';
 import { countOf, grant } from './common/materials';
 import { OfferTrigger, offerPack } from './common/offers';
 import { fulfilPurchase, getPurchaseLimit, isOffered } from './common/purchases';
+import { GIFT_CODES } from './giftCodes';
 import { requestHandlers } from './index';
 import { confirmOrder } from './payments';
 import { addOrePoints } from './weekly';
@@ -125,7 +125,7 @@ const rewards: [name: Name, requests: () => object[]][] = [
   ['IllustratedHandbookTakeTotalStarReward', () => idsOf('handbookRewardSetting').map(() => ({}))],
   ['GenGetMailReward', () => [{ mailIds: [1, 1] }]],
   ['GenGetAdMailReward', () => [{ mailId: 2 }]],
-  ['GenUserUseExchangeCode', () => Object.keys(CODES).map((code) => ({ code }))],
+  ['GenUserUseExchangeCode', () => Object.keys(GIFT_CODES).map((code) => ({ code }))],
 ];
 it.each(rewards)('%s grants each reward once', (name, requests) => {
   const all = requests();

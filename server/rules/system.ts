@@ -1,9 +1,9 @@
 // Basic messages without a schema.
 
 import { Clock } from '../clock';
-import type { RawHandler } from '../game';
+import type { BinaryHandler } from '../game';
 
-export const systemHandlers: Record<string, RawHandler> = {
+export const systemHandlers: Record<string, BinaryHandler> = {
   /** Returns the server time, without a result code. */
   '0_0': (_context, _reader, reply) => void reply.writeDouble(Clock.now()),
   /** Keep-alive message. */

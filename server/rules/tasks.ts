@@ -7,7 +7,7 @@ import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { addTaskProgress, counterOf, TaskType } from './common/counters';
 import { grant } from './common/materials';
-import { requireFeatureOpen } from './common/modules';
+import { requireFeatureUnlocked } from './common/modules';
 
 /** Limit of the achievements that are stored in one list. */
 const MAX_LIST_LENGTH = 50;
@@ -24,7 +24,7 @@ function getAchievementLists(player: Player) {
 export const taskHandlers = {
   DailyTaskComplete(context, { taskId }) {
     const { player } = context;
-    requireFeatureOpen(player, FeatureId.Task);
+    requireFeatureUnlocked(player, FeatureId.Task);
     const row = TaskData.getDailyTask(taskId) ?? throwRequestError(`no task ${taskId}`);
     const claimedIds = player.get(ClaimedTasks.daily);
     if (claimedIds.includes(row.id) || counterOf(player, row.type) < row.demand)
@@ -35,7 +35,7 @@ export const taskHandlers = {
 
   AchievementComplete(context, { taskId }) {
     const { player } = context;
-    requireFeatureOpen(player, FeatureId.Task);
+    requireFeatureUnlocked(player, FeatureId.Task);
     const row = TaskData.getAchiveTask(taskId) ?? throwRequestError(`no achievement ${taskId}`);
     const achievementLists = getAchievementLists(player);
     if (

@@ -13,7 +13,7 @@ import { Clock } from '../clock';
 import { Store } from '../player/store';
 import { createTestGame } from '../testing/game';
 import { revertSchema } from '../testing/saves';
-import { recomputeDerivedData } from './afterUpdate';
+import { recomputeDerivedData } from './derivedData';
 
 const HEROES = [103, 204, 303, 403, 503];
 const BATTLES = 6;
@@ -76,7 +76,7 @@ it('rankings use the current rules for all players, even for inactive ones', () 
       const player = server.player(uid)!;
       for (const camp of careers) player.set(Camps.byId(camp), { campLevel: 50 });
       player.set(Tower.highestFloor, 41);
-      player.set(Tower.chapter, 30);
+      player.set(Tower.tableFloor, 30);
     }
   });
   // Simulate an update that only changes the server's rules.
@@ -85,7 +85,7 @@ it('rankings use the current rules for all players, even for inactive ones', () 
   const [ownPower, otherPower] = powers();
   expect(ownPower).toBeGreaterThan(5 * before);
   expect(otherPower).toBe(ownPower);
-  expect(game.player.get(Tower.chapter)).toBe(40);
+  expect(game.player.get(Tower.tableFloor)).toBe(40);
 });
 
 it("corrupt data of one player, or of the update itself, don't affect other players", () => {

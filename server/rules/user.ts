@@ -3,7 +3,7 @@
 import { GemData } from '../../src/data/equipData';
 import { FeatureId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
-import { findNameError, NAME_TAKEN } from '../../src/data/nameValidation';
+import { findNameError, NAME_REJECTED } from '../../src/data/nameValidation';
 import { Attr } from '../../src/data/props';
 import {
   Costumes,
@@ -24,9 +24,8 @@ import type { ServerContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/rules';
 import type { Player } from '../player/player';
 import { isPublic } from '../settings';
-import { CODES } from './codes';
 import { grant, pay } from './common/materials';
-import { requireFeatureOpen } from './common/modules';
+import { requireFeatureUnlocked } from './common/modules';
 import {
   DEFAULT_PROFILE_FRAME_ID,
   DEFAULT_PROFILE_IMAGE_ID,
@@ -36,6 +35,7 @@ import {
   PROFILE_IMAGE_PREFIX,
 } from './common/publicProfiles';
 import { createHeroStrengthGetter, heroOf, teamOf } from './common/strength';
+import { GIFT_CODES } from './giftCodes';
 
 /** Result code for which the client says that the code was already used. */
 const CODE_USED = -10010001;
@@ -44,7 +44,7 @@ const CODE_USED = -10010001;
 const MAX_SETTINGS_BYTES = 1 << 16;
 
 /** Returns all stored values in the format of the message. */
-function getGenericData(player: Player): UserGenericData {
+function getStoredValues(player: Player): UserGenericData {
   const data = new UserGenericData();
   data.initData(player.serializeValues());
   return data;
@@ -102,7 +102,7 @@ function getEquipInfos(player: Player) {
 
 export const userHandlers = {
   GenGetUserInfo: ({ player }) => ({ userInfo: getPublicInfo(player) }),
-  GenGetUserGenData: ({ player }) => ({ userGenData: getGenericData(player) }),
+  GenGetUserGenData: ({ player }) => ({ userGenData: getStoredValues(player) }),
 
   GenUpdateUserInviteUserId({ player, server }, { inviteUserUID }) {
     const inviter = server.player(inviteUserUID);
@@ -116,7 +116,7 @@ export const userHandlers = {
   GenUserShareSucc() {},
   TakeDailyShareReward(context) {
     const { player } = context;
-    requireFeatureOpen(player, FeatureId.DailyShare);
+    requireFeatureUnlocked(player, FeatureId.DailyShare);
     if (player.get(PlayerValues.shareCount) > 0) throwRequestError('shared today');
     player.set(PlayerValues.shareCount, 1);
     return { reward: grant(context, settingsOf('initializeSetting').shareReward) };
@@ -127,7 +127,7 @@ export const userHandlers = {
     // Public servers accept no codes, because they are readable in the source code.
     if (isPublic(server.settings)) throwRequestError('no codes here');
     const name = code.trim().toUpperCase();
-    const reward = Object.hasOwn(CODES, name) ? CODES[name] : throwRequestError('no such code');
+    const reward = Object.hasOwn(GIFT_CODES, name) ? GIFT_CODES[name] : throwRequestError('no such code');
     if (player.ids(RedeemedCodes).some((id) => player.get(RedeemedCodes.byId(id)) === name))
       throwRequestError('code was used', CODE_USED);
     player.set(RedeemedCodes.byId(player.getUnusedId(RedeemedCodes)), name);
@@ -160,9 +160,9 @@ export const userHandlers = {
   SetNickname(context, { nickname }) {
     const { player, server } = context;
     if (nickname === player.nickname) return;
-    if (findNameError(nickname)) throwRequestError('name not allowed', NAME_TAKEN);
+    if (findNameError(nickname)) throwRequestError('name not allowed', NAME_REJECTED);
     const owner = server.store.findByName(nickname);
-    if (owner && owner.uid !== player.uid) throwRequestError('name taken', NAME_TAKEN);
+    if (owner && owner.uid !== player.uid) throwRequestError('name taken', NAME_REJECTED);
     const renameCount = player.get(PlayerValues.renameCount);
     // The first change is free.
     if (renameCount > 0) pay(context, settingsOf('initializeSetting').renameCost);
@@ -181,8 +181,9 @@ export const userHandlers = {
     player.pushPublicField(InfoKey.FRAME, player.state.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
-    if (fashionId !== 0 && !player.has(Costumes.byId(fashionId))) throwRequestError(`no outfit ${fashionId}`);
-    player.state.fashionId = fashionId;
+    if (fashionId !== 0 && !player.has(Costumes.byId(fashionId)))
+      throwRequestError(`no costume ${fashionId}`);
+    player.state.costumeId = fashionId;
     player.pushPublicField(InfoKey.EXT, getProfileExtras(player));
   },
 

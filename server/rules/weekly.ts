@@ -8,12 +8,12 @@ import { WeeklyTarget } from '../../src/data/storedValues';
 import type { RequestContext } from '../net/requestContext';
 import { sendMail } from './common/mail';
 import { parseItems } from './common/materials';
-import { isOpen } from './common/modules';
+import { isFeatureUnlocked } from './common/modules';
 
 const WEEK_MS = 7 * DAY_MS;
 
 export function startWeeklyActivity({ player, now }: RequestContext): void {
-  if (player.get(WeeklyTarget.endTime) > now || !isOpen(player, FeatureId.WeeklyTarget)) return;
+  if (player.get(WeeklyTarget.endTime) > now || !isFeatureUnlocked(player, FeatureId.WeeklyTarget)) return;
   const start = DateUtil.getCurWeekZeroTime(now);
   // Rounded, because weeks start on Monday, but timestamps count from a Thursday.
   const weekNumber = Math.round(start / WEEK_MS);

@@ -3,13 +3,13 @@
 
 import { WebSocketServer } from 'ws';
 import { defineStoredValues, valuePerId } from '../../src/data/defineStoredValues';
-import { GameServer, type RawHandler } from '../game';
+import { type BinaryHandler, GameServer } from '../game';
 import { Connection } from '../net/connection';
 import { Store } from '../player/store';
 
 const AddCounts = defineStoredValues(999, { at: valuePerId(() => 0) });
 
-const add: RawHandler = ({ player }, reader, reply) => {
+const add: BinaryHandler = ({ player }, reader, reply) => {
   const number = reader.readInt();
   player.set(AddCounts.at(number), player.get(AddCounts.at(number)) + 1);
   reply.writeInt(number);

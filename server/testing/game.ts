@@ -15,7 +15,7 @@ import { GameServer } from '../game';
 import type { TransactionContext } from '../net/requestContext';
 import { protocol } from '../net/rules';
 import { Store } from '../player/store';
-import { beforeRequest, beforeSave, rawHandlers, requestHandlers } from '../rules';
+import { beforeRequest, beforeSave, binaryHandlers, requestHandlers } from '../rules';
 import { verifyPendingResults } from '../rules/battle/results';
 import type { Settings } from '../settings';
 
@@ -58,7 +58,7 @@ function watchHandlers(store: Store) {
   );
   let nextKey = 1;
   const createGame = (settings: Settings): GameServer => {
-    const game = new GameServer(store, settings, wrappedHandlers, rawHandlers, beforeRequest, beforeSave);
+    const game = new GameServer(store, settings, wrappedHandlers, binaryHandlers, beforeRequest, beforeSave);
     const handle = game.handle.bind(game);
     game.handle = (uid, frame, connection) => {
       executed = [];

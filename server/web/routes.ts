@@ -8,7 +8,7 @@ import { Clock } from '../clock';
 import { getZones, NOTICE, type Zone } from '../content';
 import type { GameServer } from '../game';
 import { logError, logLine } from '../log';
-import { subnetOf } from '../net/connectionGuard';
+import { subnetOf } from '../net/connectionFilter';
 import { readPageRulesVersion } from '../pageVersions';
 import { generateNames } from '../rules/common/names';
 import { isPublic, type Settings } from '../settings';
@@ -32,7 +32,7 @@ const LoginCode = {
   CLOSED: -10003,
   NO_SOCKET: -10004,
   NAME_REJECTED: -10008,
-  CROWDED: -10009,
+  TOO_MANY_NEW_PLAYERS: -10009,
   OLD_PAGE: -10010,
 };
 /** Number of free names that are suggested if the chosen one is taken. */
@@ -140,7 +140,7 @@ export class WebRoutes {
           names: generateNames(this._game.store, NAME_SUGGESTIONS),
         };
       if (isPublic(this._settings) && !this.allowNewPlayer(address))
-        return { result: LoginCode.CROWDED, message: '新城主太多了，请一小时后再来' };
+        return { result: LoginCode.TOO_MANY_NEW_PLAYERS, message: '新城主太多了，请一小时后再来' };
       uid = this._game.createPlayer(account, zone.zoneId, name);
     }
     socket.bind(uid);

@@ -108,7 +108,7 @@ export const getGuestEconomyBonuses = (playerData: PlayerDataReader): BonusSums 
     getOwnedGuests(playerData).flatMap(({ row, level }) => (level >= row.maxLevel ? row.privilege : [])),
   );
 
-export const hasCard = (playerData: PlayerDataReader, card: number, now: number): boolean =>
+export const hasPaidCard = (playerData: PlayerDataReader, card: number, now: number): boolean =>
   playerData.get(PaidCards.byId(card)).endTime > now;
 /** Returns the economy bonuses of a paid card. */
 export const getCardEconomyBonuses = (card: number): BonusSums => parseSums([cardRow(card)?.buff]);

@@ -10,7 +10,7 @@ import {
   getMedalBonuses,
   getPotionEconomyBonuses,
   getResearchBonuses,
-  hasCard,
+  hasPaidCard,
 } from './bonuses';
 import { EconomyEffect, outpostEffects } from './economyEffects';
 import { FurnaceData, MineCaveData, SoldierStoreData } from './featureData';
@@ -48,7 +48,7 @@ const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: 
   [OutputKind.MedalUpAddP]: (playerData) => getMedalBonuses(playerData, 'buildingAdd1'),
   [OutputKind.FurnaceP]: (playerData) => getResearchBonuses(playerData, EffectKind.economy),
   [OutputKind.MonthCardP]: (playerData, now) =>
-    hasCard(playerData, CardType.month, now) ? getCardEconomyBonuses(CardType.month) : {},
+    hasPaidCard(playerData, CardType.month, now) ? getCardEconomyBonuses(CardType.month) : {},
   [OutputKind.Bartenders]: getGuestEconomyBonuses,
 };
 /**

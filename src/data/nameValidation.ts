@@ -7,8 +7,8 @@ const ALLOWED_NAME = /^[0-9a-zA-Z\u4e00-\u9fa5]+$/;
 /** Maximum length of a name. Chinese characters count as two. */
 const MAX_WIDTH = 12;
 
-/** Result code if another player has the name. */
-export const NAME_TAKEN = -20002;
+/** Result code if another player has the name, or if it isn't allowed. */
+export const NAME_REJECTED = -20002;
 
 /** Returns an error message for the player, or null if the name is valid. `label` is what the screen calls the name. */
 export function findNameError(name: string, label = '昵称', shortLabel = label): string | null {

@@ -7,7 +7,8 @@ export type FriendOp = (typeof FriendOp)[keyof typeof FriendOp];
 export const GiftOp = { give: 0, receive: 1 } as const;
 export type GiftOp = (typeof GiftOp)[keyof typeof GiftOp];
 
-export const ChatChannel = { WORLD: 1, PUBLIC: 2, CROSS: 3, SYSTEM: 5, PRIVATE: 7 } as const;
+/** WORLD and PUBLIC both reach all players of the zone, but the chat screen only has a tab for WORLD. */
+export const ChatChannel = { WORLD: 1, PUBLIC: 2, CROSS_SERVER: 3, SYSTEM: 5, PRIVATE: 7 } as const;
 /** `msgType` of system messages. */
 export const SYSTEM_MESSAGE_TYPE = 1;
 

@@ -220,7 +220,8 @@ export const Tower = defineStoredValues(38, {
   pickedCards: listValue(7),
   monsterSkills: listValue<{ skillId: number; skillLevel: number }>(8),
   heroes: listValue(9),
-  chapter: numberValue(10, 1),
+  /** Floor whose table row applies to the current one. */
+  tableFloor: numberValue(10, 1),
 });
 /** Cards of battles, in lists of up to `CARDS_PER_LIST`. */
 export const CardCollection = defineStoredValues(42, {
@@ -386,4 +387,5 @@ export interface PushGift {
   packageId: number;
   packageEndTime: number;
 }
+/** Packs that are offered after certain events, for example after a defeat. */
 export const PushGifts = defineStoredValues(209, { byId: nullableValuePerId<PushGift>() });

@@ -34,17 +34,17 @@ export interface VerifiedResult extends ReportedResult {
   pickedCards: number[];
 }
 
-type InputsByFrame = Record<number, unknown[]>;
+type InputsByTick = Record<number, unknown[]>;
 /** Returns both kinds of inputs: buttons and cards, and skills that the player has triggered. */
-const getInputMaps = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCtlData): InputsByFrame[] => [
+const getInputMaps = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCtlData): InputsByTick[] => [
   userTriggerBtnInfo,
   ultiSkillUseInfo,
 ];
 
 /** Throws if there are more inputs than a player can make. */
 export function checkInputs(inputs: UserCtlData): void {
-  const counts = getInputMaps(inputs).flatMap((frames) =>
-    Object.values(frames).map((inputList) => inputList.length),
+  const counts = getInputMaps(inputs).flatMap((inputsByTick) =>
+    Object.values(inputsByTick).map((inputList) => inputList.length),
   );
   // `!(…)` is also true for NaN.
   if (counts.some((count) => !(count <= MAX_INPUTS_PER_TICK))) throw new Error('too many inputs at one tick');
@@ -57,11 +57,11 @@ function getCpuMs(): number {
   return (user + system) / 1000;
 }
 
-/** Serializes the inputs up to a frame, to compare them. */
-const serializeInputs = (inputs: UserCtlData, lastFrame: number): string =>
+/** Serializes the inputs up to a tick, to compare them. */
+const serializeInputs = (inputs: UserCtlData, lastTick: number): string =>
   JSON.stringify(
-    getInputMaps(inputs).map((frames) =>
-      Object.entries(frames).filter(([frame]) => Number(frame) <= lastFrame),
+    getInputMaps(inputs).map((inputsByTick) =>
+      Object.entries(inputsByTick).filter(([tick]) => Number(tick) <= lastTick),
     ),
   );
 

@@ -9,11 +9,11 @@ import { type RequestHandlers, throwRequestError } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant } from '../common/materials';
-import { requireFeatureOpen } from '../common/modules';
+import { requireFeatureUnlocked } from '../common/modules';
 
 type CardLists = typeof CardCollection.picked;
 
-function hasCard(player: Player, lists: CardLists, card: number): boolean {
+function isInCollection(player: Player, lists: CardLists, card: number): boolean {
   for (let i = 0; player.has(lists(i)); i++) if (player.get(lists(i)).includes(card)) return true;
   return false;
 }
@@ -26,7 +26,7 @@ function addCard(player: Player, lists: CardLists, card: number): void {
 export function addToCollection(context: RequestContext, cards: readonly number[]): void {
   addTaskProgress(context, TaskType.pickCards, cards.length);
   for (const card of cards)
-    if (!hasCard(context.player, CardCollection.picked, card))
+    if (!isInCollection(context.player, CardCollection.picked, card))
       addCard(context.player, CardCollection.picked, card);
 }
 
@@ -37,11 +37,11 @@ export const cardHandlers = {
   SecretScriptRogueEventReward(context, { rogueEventId }) {
     const { player } = context;
     const row = rowsOf('scriptSetting').find((candidate) => Number(candidate.rogueSkillId) === rogueEventId);
-    if (!row || !hasCard(player, CardCollection.picked, rogueEventId))
+    if (!row || !isInCollection(player, CardCollection.picked, rogueEventId))
       throwRequestError(`card ${rogueEventId} was never picked`);
-    if (hasCard(player, CardCollection.rewarded, rogueEventId))
+    if (isInCollection(player, CardCollection.rewarded, rogueEventId))
       throwRequestError(`the reward of card ${rogueEventId} is taken`);
-    requireFeatureOpen(player, castleFeatures[row.job]);
+    requireFeatureUnlocked(player, castleFeatures[row.job]);
     const [camp, level] = row.unLock.split(':').map(Number);
     if (level > 0 && campLevel(player, camp) < level) throwRequestError(`card ${rogueEventId} is locked`);
     addCard(player, CardCollection.rewarded, rogueEventId);

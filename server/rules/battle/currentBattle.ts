@@ -3,7 +3,7 @@
 import { randInfo } from '../../../src/base/randomUtil';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
-import { hasCard } from '../../../src/data/bonuses';
+import { hasPaidCard } from '../../../src/data/bonuses';
 import { Item, item } from '../../../src/data/items';
 import { EXTRA_REFRESH_RULE, NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
 import { CardType } from '../../../src/data/products';
@@ -50,7 +50,7 @@ type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
 
 /** Whether battles can be sped up. This requires a privilege card, unless the server doesn't sell any. */
 const canSpeedUp = ({ player, now, server }: RequestContext): boolean =>
-  !takesPayments(server.settings) || hasCard(player, CardType.privilege, now);
+  !takesPayments(server.settings) || hasPaidCard(player, CardType.privilege, now);
 
 /** Creates a battle, stores it as the current one, and returns its start parameters for the client. */
 export function startBattle(
@@ -90,7 +90,7 @@ export function startBattle(
   const { version } = server.settings;
   player.set(PlayerValues.runningBattle, id);
   // The player may still double the last reward, even if a battle without a result followed.
-  const previousBattle = outcome ? { id: lastId, outcome } : player.state.battle?.before;
+  const previousBattle = outcome ? { id: lastId, outcome } : player.state.battle?.previousBattle;
   player.state.battle = {
     id,
     startedAt: now,
@@ -98,7 +98,7 @@ export function startBattle(
     power,
     stamina,
     version,
-    before: previousBattle,
+    previousBattle,
   };
   server.store.saveShared(START_PARAM_COLLECTION, player.uid, startParam);
   return gzipParam(startParam);
@@ -141,8 +141,8 @@ export function cancelOutdatedBattle(context: TransactionContext): void {
 export function tryResumeBattle(context: TransactionContext): boolean {
   const { battle } = context.player.state;
   if (!battle || battle.outcome) return false;
-  battle.resumes = (battle.resumes ?? 0) + 1;
-  if (battle.resumes <= MAX_RESUMES) return true;
+  battle.resumeCount = (battle.resumeCount ?? 0) + 1;
+  if (battle.resumeCount <= MAX_RESUMES) return true;
   cancelBattle(context, battle, INTERRUPTED_TEXT);
   return false;
 }

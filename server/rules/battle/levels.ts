@@ -1,6 +1,6 @@
 // Campaign levels: battles, sweeps and rewards.
 
-import { hasCard } from '../../../src/data/bonuses';
+import { hasPaidCard } from '../../../src/data/bonuses';
 import { getEconomyBonus } from '../../../src/data/economy';
 import { EconomyEffect } from '../../../src/data/economyEffects';
 import { getMaxSweeps } from '../../../src/data/featureData';
@@ -15,7 +15,7 @@ import { mapSkippingErrors, type RequestHandlers, ResultCode, throwRequestError 
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, joinRewards } from '../common/materials';
-import { mainLevel, requireFeatureOpen } from '../common/modules';
+import { mainLevel, requireFeatureUnlocked } from '../common/modules';
 import { spendStamina } from '../common/stamina';
 import { findStartParam, gzipParam, startBattle, tryResumeBattle } from './currentBattle';
 import { getLevelRecords } from './records';
@@ -59,9 +59,9 @@ export const levelHandlers = {
   MainLevelSweep(context) {
     const { player, now } = context;
     const passedLevel = mainLevel(player);
-    requireFeatureOpen(player, FeatureId.LevelSweep);
+    requireFeatureUnlocked(player, FeatureId.LevelSweep);
     const sweepsToday = player.get(Level.sweeps);
-    if (!hasCard(player, CardType.privilege, now) && sweepsToday >= getMaxSweeps())
+    if (!hasPaidCard(player, CardType.privilege, now) && sweepsToday >= getMaxSweeps())
       throwRequestError('no sweeps left today');
     spendStamina(context, ChapterData.getChapterInfoById(passedLevel).cost);
     player.set(Level.sweeps, sweepsToday + 1);
@@ -87,8 +87,7 @@ export const levelHandlers = {
   MainLevelTakeAdReward(context) {
     const { player } = context;
     const { battle } = player.state;
-    const previousBattle = battle?.before;
-    const outcome = battle?.outcome ?? previousBattle?.outcome;
+    const outcome = battle?.outcome ?? battle?.previousBattle?.outcome;
     if (!outcome?.rewards || outcome.doubled) throwRequestError('no reward to double');
     const doubledCount = player.get(Level.adDoubles);
     if (doubledCount >= ChapterData.barrierConstantCfg.doubleRewardTimes)

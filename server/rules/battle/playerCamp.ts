@@ -59,8 +59,8 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
     getCampStrength(player, heroType),
     getGemBonuses(player, heroType),
   );
-  const bonuses = getResonanceBonuses(player);
-  const strength = addBonuses(strengthWithGems, displayedStrength, bonuses);
+  const resonanceBonuses = getResonanceBonuses(player);
+  const strength = addBonuses(strengthWithGems, displayedStrength, resonanceBonuses);
   const role = createHeroRole(
     { heroId, level: campLevel(player, heroType), star, strength },
     PLAYER,
@@ -68,7 +68,7 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
   );
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
-    values[attr] = (values[attr] ?? 0) + (bonuses[attr] ?? 0);
+    values[attr] = (values[attr] ?? 0) + (resonanceBonuses[attr] ?? 0);
   // Replaces the entity ID, because battle records use the same hero IDs as the player's data.
   role.heroInfo!.id = heroId;
   role.heroInfo!.dispatchTime = Math.round(

@@ -6,7 +6,7 @@ import type { RequestContext, ServerContext } from '../../net/requestContext';
 import { getPublicInfo, PROFILE_FRAME_PREFIX, PROFILE_IMAGE_PREFIX } from '../common/publicProfiles';
 import type { VerifiedResult } from './battleReplay';
 
-interface PassRecord {
+interface VictoryRecord {
   /** Head and frame are IDs without their prefix. */
   userInfo: { userId: number; nickname: string; headPortrait: string; headPortraitFrame: string };
   heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
@@ -15,8 +15,8 @@ interface PassRecord {
   battleForce: number;
 }
 interface Records {
-  fastestPassInfo: PassRecord[];
-  minForcePassInfo: PassRecord[];
+  fastestPassInfo: VictoryRecord[];
+  minForcePassInfo: VictoryRecord[];
 }
 
 const RECORDS_COLLECTION = 'levelRecords';
@@ -28,10 +28,10 @@ export const getLevelRecords = ({ store }: ServerContext, level: number): Record
 
 /** Inserts a record and keeps only the best one of each player. */
 function insertRecord(
-  records: PassRecord[],
-  record: PassRecord,
+  records: VictoryRecord[],
+  record: VictoryRecord,
   key: 'fightDuration' | 'battleForce',
-): PassRecord[] {
+): VictoryRecord[] {
   const userIds = new Set<number>();
   return [...records, record]
     .sort((a, b) => a[key] - b[key])
@@ -46,7 +46,7 @@ export function saveRecord(
 ): void {
   const level = param.modeData!.chapterId!;
   const { nickName, headPortrait, headPortraitFrame, battleNumber } = getPublicInfo(player);
-  const record: PassRecord = {
+  const record: VictoryRecord = {
     userInfo: {
       userId: player.uid,
       nickname: nickName,

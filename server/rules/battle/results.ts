@@ -25,8 +25,8 @@ import { isVerifying, replayPartially, verifyBattle } from './verifyPool';
 
 /** What the client receives of a verified result. */
 type BattleOutcome = Omit<NonNullable<BattleState['outcome']>, 'doubled'>;
-/** Outcome of rejected and abandoned battles. */
-const VOID_OUTCOME: BattleOutcome = { rewards: '', winCamp: NO_WINNER };
+/** Outcome of rejected and abandoned battles: no winner and no rewards. */
+const CANCELLED_OUTCOME: BattleOutcome = { rewards: '', winCamp: NO_WINNER };
 
 function pushOutcome(
   { player, server }: RequestContext,
@@ -64,7 +64,7 @@ function verifyReportedResult(context: RequestContext): void {
         deleteReportedResult(endContext);
         if (result) endBattle(endContext, startParam, result);
         // The outcome isn't stored, so that a correct report can still follow.
-        else pushOutcome(endContext, startParam.battleId, VOID_OUTCOME);
+        else pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
       }),
     )
     .catch((error) => logError('end of a battle', error, `${startParam.battleId} of player ${uid}`));
@@ -91,10 +91,11 @@ export const battleResultHandlers = {
     const startParam = findStartParam(context);
     // The player may have started the next battle on another page.
     if (battle?.id !== battleId || !startParam) {
-      const previousOutcome = battle?.before?.id === battleId ? battle.before.outcome : undefined;
+      const previousOutcome =
+        battle?.previousBattle?.id === battleId ? battle.previousBattle.outcome : undefined;
       // The battle before the current one has no outcome if it was abandoned. Older ones are rejected.
       if (battle && !previousOutcome && battleId < battle.id - 1) throwRequestError('unknown battle');
-      const outcome = previousOutcome ?? VOID_OUTCOME;
+      const outcome = previousOutcome ?? CANCELLED_OUTCOME;
       pushOutcome(context, battleId, outcome);
       return { rewards: outcome.rewards };
     }

@@ -12,7 +12,7 @@ import { type RequestHandlers, throwRequestError } from '../../net/rules';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, pay } from '../common/materials';
-import { requireFeatureOpen } from '../common/modules';
+import { requireFeatureUnlocked } from '../common/modules';
 import { broadcastNotice, Notice } from '../common/notices';
 import type { VerifiedResult } from './battleReplay';
 import { addToCollection } from './cards';
@@ -48,8 +48,8 @@ const getCurrentFloor = ({ record, round }: TowerRun): number => record + round 
 
 /** Returns the floor whose table row applies. Floors above the last row repeat it with stronger monsters. */
 function tableFloorOf(run: TowerRun): number {
-  const lastRow = ChallengeAbyssData.chapterTowerCfgs.at(-1)!.chapter;
-  return Math.min(getCurrentFloor(run), lastRow);
+  const lastTableFloor = ChallengeAbyssData.chapterTowerCfgs.at(-1)!.chapter;
+  return Math.min(getCurrentFloor(run), lastTableFloor);
 }
 function saveRun(player: Player, run: TowerRun): void {
   player.set(Tower.state, run.state);
@@ -60,11 +60,11 @@ function saveRun(player: Player, run: TowerRun): void {
   player.set(Tower.pickedCards, run.pickedCards);
   player.set(Tower.monsterSkills, run.monsterSkills);
   player.set(Tower.heroes, run.heroes);
-  player.set(Tower.chapter, tableFloorOf(run));
+  player.set(Tower.tableFloor, tableFloorOf(run));
 }
 /** Updates the floor that the client shows, because a new version of the game may have added floors. */
 export function updateShownFloor(player: Player): void {
-  if (player.has(Tower.chapter)) player.set(Tower.chapter, tableFloorOf(readRun(player)));
+  if (player.has(Tower.tableFloor)) player.set(Tower.tableFloor, tableFloorOf(readRun(player)));
 }
 const EMPTY_RUN = { round: 0, pickCount: 0, offer: [], pickedCards: [], monsterSkills: [] };
 
@@ -84,7 +84,7 @@ function requireRun(player: Player): TowerRun {
 
 export const towerHandlers = {
   TowerStart(context) {
-    requireFeatureOpen(context.player, FeatureId.ChallengeAbyss);
+    requireFeatureUnlocked(context.player, FeatureId.ChallengeAbyss);
     const run = readRun(context.player);
     if (run.state === TowerState.running) throwRequestError('a run is already active');
     pay(context, ChallengeAbyssData.constantCfg.item);

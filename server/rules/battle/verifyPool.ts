@@ -16,7 +16,7 @@ import { Worker } from 'node:worker_threads';
 import { Clock } from '../../clock';
 import { logError, logLine } from '../../log';
 import type { VerifiedResult } from './battleReplay';
-import type { VerifyJob, VerifyResult } from './verifyThread';
+import type { VerifyJob, VerifyResponse } from './verifyThread';
 
 const MAX_HEAP_MB = 512;
 /** Value of `currentUid[0]` until the thread is ready. Later it is the player whose battle was replayed last. */
@@ -32,11 +32,14 @@ const BATTLE_EXPIRY_MS = 1_800_000;
 /** Limit of the CPU time per battle. Honest ones take 100 to 500 ms. */
 export const MAX_VERIFY_MS = 20_000;
 
-/**
- * Values of `VerifyJob.delayMs`. New players are those without a verified battle since the server started. For others,
- * the delay is the verification time of their rejected reports, times `REJECTION_DELAY_FACTOR`.
- */
-const DELAY_MS = { newPlayer: 1000, runningBattle: 3_600_000 };
+/** Values of `VerifyJob.delayMs`, which lower the priority. */
+const DELAY_MS = {
+  /** For players without a verified battle since the server started. */
+  newPlayer: 1000,
+  /** Longer than any other delay, so that ended battles come first: their players wait for the result. */
+  runningBattle: 3_600_000,
+};
+/** For other players, the delay is the time spent on their rejected reports, times this factor. */
 const REJECTION_DELAY_FACTOR = 10;
 
 /** Time in ms that each player's rejected reports have taken since the server started. */
@@ -45,7 +48,7 @@ const rejectedMs = new Map<number, number>();
 class VerifyWorker {
   private _thread: Worker | null = null;
   /** Callbacks by player, for ended battles. After a crash, they get `currentUid[0]` instead of a result. */
-  private readonly _callbacks = new Map<number, (outcome: VerifyResult | number) => void>();
+  private readonly _callbacks = new Map<number, (outcome: VerifyResponse | number) => void>();
 
   constructor() {
     this.start();
@@ -58,7 +61,7 @@ class VerifyWorker {
       workerData: { currentUid, maxReplays: MAX_LIVE_REPLAYS },
       resourceLimits: { maxOldGenerationSizeMb: MAX_HEAP_MB },
     });
-    thread.on('message', (result: VerifyResult) => this.resolveJob(result.uid, result));
+    thread.on('message', (result: VerifyResponse) => this.resolveJob(result.uid, result));
     thread.on('error', (error) => logError('verification thread', error));
     thread.on('exit', () => {
       this._thread = null;
@@ -70,14 +73,14 @@ class VerifyWorker {
   }
 
   /** Replays an ended battle. Repeats that after a crash, unless the battle may have caused two. */
-  async verify(job: VerifyJob): Promise<VerifyResult> {
+  async verify(job: VerifyJob): Promise<VerifyResponse> {
     const { uid } = job;
     for (let crashCount = 0; crashCount < 2; ) {
       const thread = this.start();
       // Keep the process alive until the result arrives.
       thread.ref();
       thread.postMessage(job);
-      const outcome = await new Promise<VerifyResult | number>((resolve) =>
+      const outcome = await new Promise<VerifyResponse | number>((resolve) =>
         this._callbacks.set(uid, resolve),
       );
       if (typeof outcome === 'object') return outcome;
@@ -86,7 +89,7 @@ class VerifyWorker {
     }
     return { uid, result: null, reason: 'the verification thread crashed twice', spentMs: MAX_VERIFY_MS };
   }
-  private resolveJob(uid: number, outcome: VerifyResult | number): void {
+  private resolveJob(uid: number, outcome: VerifyResponse | number): void {
     const resolve = this._callbacks.get(uid);
     this._callbacks.delete(uid);
     if (this._callbacks.size === 0) this._thread?.unref();

@@ -26,7 +26,7 @@ export interface VerifyJob {
   delayMs: number;
 }
 /** Result of a verification. `result` is null if the report was rejected for `reason`. */
-export interface VerifyResult {
+export interface VerifyResponse {
   uid: number;
   result: VerifiedResult | null;
   reason?: string;
@@ -127,7 +127,7 @@ const dueTimeOf = ({ job: { uid, delayMs }, arrivedAt }: Task): number =>
 function runNextStep(): void {
   const [task] = [...tasks.values()].toSorted((a, b) => dueTimeOf(a) - dueTimeOf(b));
   const { uid, hasEnded } = task.job;
-  let outcome: Pick<VerifyResult, 'result' | 'reason'> | null = null;
+  let outcome: Pick<VerifyResponse, 'result' | 'reason'> | null = null;
   currentUid[0] = uid;
   const startedAt = performance.now();
   try {
@@ -140,7 +140,8 @@ function runNextStep(): void {
   if (outcome) {
     tasks.delete(uid);
     if (hasEnded || outcome.reason) disposeReplay(uid);
-    if (hasEnded) parentPort!.postMessage({ uid, spentMs: task.spentMs, ...outcome } satisfies VerifyResult);
+    if (hasEnded)
+      parentPort!.postMessage({ uid, spentMs: task.spentMs, ...outcome } satisfies VerifyResponse);
   }
   if (tasks.size > 0) setImmediate(runNextStep);
 }

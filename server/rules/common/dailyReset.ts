@@ -34,7 +34,7 @@ import type { Player } from '../../player/player';
 import { addTaskProgress, clearCounters, counterOf, TaskType } from './counters';
 import { mailUnclaimedReward, removeOldMails } from './mail';
 import { countOf, grant, joinRewards, parseItems } from './materials';
-import { isOpen } from './modules';
+import { isFeatureUnlocked } from './modules';
 import { setUpNewPlayer } from './newPlayer';
 import { OfferTrigger, offerPack } from './offers';
 import { claimMissedRewards } from './paidCards';
@@ -169,7 +169,7 @@ function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
     type !== DAILY_COUNTER_OFFSET + TaskType.login &&
     counterOf(player, type) >= demand &&
     !claimedIds.includes(id);
-  const tasks = isOpen(player, FeatureId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
+  const tasks = isFeatureUnlocked(player, FeatureId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
   const reward = joinRewards(
     ...tasks.map((task) => task.reward),
     ...claimMissedRewards(player, lastDayStart, now),

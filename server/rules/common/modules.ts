@@ -29,16 +29,16 @@ export function isConditionMet(player: Player, condition: string): boolean {
   return kind === UnlockRequirement.none;
 }
 
-export function isOpen(player: Player, id: FeatureId): boolean {
+export function isFeatureUnlocked(player: Player, id: FeatureId): boolean {
   const row = ModuleOpenData.getInfoById(id);
   return !row || isConditionMet(player, String(row.conditions));
 }
-export function requireFeatureOpen(player: Player, id: FeatureId): void {
-  if (!isOpen(player, id)) throwRequestError(`feature ${id} is locked`, ResultCode.CLOSED);
+export function requireFeatureUnlocked(player: Player, id: FeatureId): void {
+  if (!isFeatureUnlocked(player, id)) throwRequestError(`feature ${id} is locked`, ResultCode.CLOSED);
 }
 /** Wraps request handlers, so that they reject requests until the feature is unlocked. */
 export const requireFeature = <R extends RequestHandlers>(id: FeatureId, requestHandlers: R): R =>
   wrapHandlers(requestHandlers, (handler) => (context, request) => {
-    requireFeatureOpen(context.player, id);
+    requireFeatureUnlocked(context.player, id);
     return handler(context, request);
   });

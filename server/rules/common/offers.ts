@@ -4,7 +4,7 @@ import { DAY_MS } from '../../../src/base/dateUtil';
 import { FeatureId } from '../../../src/data/features';
 import { PushGifts } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
-import { isOpen } from './modules';
+import { isFeatureUnlocked } from './modules';
 
 export const OfferTrigger = { DEFEAT: 1, NEW_DAY: 2 } as const;
 const COOLDOWN_DAYS = 3;
@@ -12,6 +12,7 @@ const COOLDOWN_DAYS = 3;
 /** Offers a pack, unless it was already offered within `COOLDOWN_DAYS`. */
 export function offerPack({ player, now }: RequestContext, packageId: number): void {
   const { packageEndTime } = player.get(PushGifts.byId(packageId)) ?? { packageEndTime: 0 };
-  if (!isOpen(player, FeatureId.PushGift) || now < packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS) return;
+  if (!isFeatureUnlocked(player, FeatureId.PushGift) || now < packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS)
+    return;
   player.set(PushGifts.byId(packageId), { packageId, packageEndTime: now + DAY_MS });
 }

@@ -48,13 +48,7 @@ export function claimMissedRewards(player: Player, lastDayStart: number, now: nu
       day += DAY_MS
     )
       if (!DateUtil.checkSameDay(card.lastTakeRewardTime, day)) rewards.push(cardRow(id)!.cycleReward);
-    // If a clock that was ahead has already granted all rewards, today's counts as claimed.
-    const lastTakeRewardTime = rewards.length === remainingRewards ? now : card.lastTakeRewardTime;
-    player.set(PaidCards.byId(id), {
-      ...card,
-      lastTakeRewardTime,
-      rewardsLeft: remainingRewards - rewards.length,
-    });
+    player.set(PaidCards.byId(id), { ...card, rewardsLeft: remainingRewards - rewards.length });
     return rewards;
   });
 }

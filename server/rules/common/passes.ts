@@ -11,7 +11,7 @@ import { takesPayments } from '../../settings';
 import { counterOf } from './counters';
 import { mailUnclaimedReward } from './mail';
 import { joinRewards } from './materials';
-import { isOpen } from './modules';
+import { isFeatureUnlocked } from './modules';
 import { unlockedTracks } from './purchases';
 
 /** Table columns with the rewards, in the order of the tracks. */
@@ -86,7 +86,7 @@ export function startPassRound(player: Player, group: number): boolean {
 export function mailPassRewards(context: RequestContext, lastDay: number): void {
   const { player, server } = context;
   const isEligible = takesPayments(server.settings) || unlockedTracks(player).length > 0;
-  if (!isEligible || !isOpen(player, FeatureId.PhysicalPermits)) return;
+  if (!isEligible || !isFeatureUnlocked(player, FeatureId.PhysicalPermits)) return;
   const rewards: string[] = [];
   do rewards.push(claimPass(player, PermitsGroup.Physical));
   while (startPassRound(player, PermitsGroup.Physical));

@@ -62,7 +62,7 @@ export function startNewPeriods(context: RequestContext, today: number): void {
   if (previousDay === today) return;
   const snapshots = server.store.getShared<Snapshot[]>(SNAPSHOT_COLLECTION, player.uid) ?? [];
   const previousCount = snapshots.length;
-  const findMonth = (time: number): Snapshot | undefined =>
+  const findPassSnapshot = (time: number): Snapshot | undefined =>
     snapshots.findLast(({ lastDay, boughtTracks }) => boughtTracks && monthOf(lastDay) === monthOf(time));
 
   if (weekOf(previousDay) !== weekOf(today)) {
@@ -77,12 +77,12 @@ export function startNewPeriods(context: RequestContext, today: number): void {
   }
 
   // The player only returns to a month after a wrong clock.
-  const sameMonthSnapshot = findMonth(today);
+  const sameMonthSnapshot = findPassSnapshot(today);
   const isSameMonth = [previousDay, passDay].some((time) => monthOf(time) === monthOf(today));
   const isMonthOver = !isSameMonth && (previousDay < today || sameMonthSnapshot !== undefined);
   if (isMonthOver) {
     if (previousDay < today) mailPassRewards(context, previousDay);
-    const earlierPass = findMonth(passDay)?.values.find(([type]) => type === Passes.type)?.[2];
+    const earlierPass = findPassSnapshot(passDay)?.values.find(([type]) => type === Passes.type)?.[2];
     const earlierTracks = (earlierPass as StoredPass | undefined)?.passportActiveList ?? [];
     const boughtTracks = unlockedTracks(player).filter((track) => !earlierTracks.includes(track));
     const previousValues = swapValues(player, [Passes.type, TaskProgress.type], sameMonthSnapshot);

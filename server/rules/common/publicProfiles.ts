@@ -25,7 +25,7 @@ import { Clock } from '../../clock';
 import type { ServerContext } from '../../net/requestContext';
 import type { Player, PlayerState } from '../../player/player';
 import type { PlayerRow } from '../../player/store';
-import { isOpen } from './modules';
+import { isFeatureUnlocked } from './modules';
 import { generateNames } from './names';
 import { updatePower } from './strength';
 
@@ -38,7 +38,7 @@ type PublicPlayer = Pick<Player, 'uid' | 'account' | 'zone' | 'createdAt' | 'nic
 
 /** Returns the public data that only this game needs, as JSON. */
 export function getProfileExtras({ state }: PublicPlayer): string {
-  return JSON.stringify({ fashionId: state.fashionId ?? 0 });
+  return JSON.stringify({ fashionId: state.costumeId ?? 0 });
 }
 
 export function getPublicInfo(player: PublicPlayer): UserInfoData {
@@ -152,7 +152,7 @@ function setUpBot(player: Player, level: number): void {
 /** Gives a bot equipment and a costume for its level. */
 function equipBot(player: Player, level: number): void {
   const quality = Math.min(1 + Math.floor(level / 14), BEST_QUALITY);
-  if (isOpen(player, FeatureId.RoleEquip))
+  if (isFeatureUnlocked(player, FeatureId.RoleEquip))
     for (const { id, type } of rowsOf('equipItems').filter((row) => row.quality === quality)) {
       player.set(Equipment.byId(type), { mId: id, wearState: EQUIPPED });
       player.set(EquipmentSlots.byId(type), {
@@ -161,9 +161,9 @@ function equipBot(player: Player, level: number): void {
         equipmentLevel: 1 + Math.floor(level / 3),
       });
     }
-  if (!isOpen(player, FeatureId.Fashion)) return;
+  if (!isFeatureUnlocked(player, FeatureId.Fashion)) return;
   const costumes = rowsOf('fashionBasicSetting');
   const { id } = costumes[player.uid % costumes.length];
   player.set(Costumes.byId(id), { mId: id });
-  player.state.fashionId = id;
+  player.state.costumeId = id;
 }

@@ -35,7 +35,7 @@ import type { RequestContext, TransactionContext } from '../../net/requestContex
 import type { Player } from '../../player/player';
 import { addTaskProgress, counterOf, TaskType } from './counters';
 import { grant, joinRewards, parseItems } from './materials';
-import { isOpen } from './modules';
+import { isFeatureUnlocked } from './modules';
 import { extendCard } from './paidCards';
 
 export const DIAMONDS_PER_YUAN = 10;
@@ -79,7 +79,7 @@ const PACK_FEATURES: Partial<Record<number, FeatureId>> = {
 export function isOffered(player: Player, packId: number): boolean {
   const kind = ActivityData.getActCfgById(packId)?.activityTypeID ?? 0;
   const feature = PACK_FEATURES[packId] ?? PACK_FEATURES[kind];
-  if (feature && !isOpen(player, feature)) return false;
+  if (feature && !isFeatureUnlocked(player, feature)) return false;
   if (feature === FeatureId.WeeklyTarget && player.get(WeeklyTarget.targetId) !== kind) return false;
   return (
     !ActivityData.getActivityOpenDataItem(packId) ||

@@ -3,7 +3,7 @@
 import { RepeatPeriod, ShopData } from '../../../src/data/activityData';
 import { Shops } from '../../../src/data/storedValues';
 import type { Player } from '../../player/player';
-import { isOpen } from './modules';
+import { isFeatureUnlocked } from './modules';
 
 /** Updates the goods to the unlocked features, and resets the purchase counts of periods that are over. */
 export function restockShops(
@@ -17,7 +17,7 @@ export function restockShops(
   };
   for (const { ID } of ShopData.basicConfigs) {
     const goods = ShopData.shopItemConfigs.filter(({ shopId }) => shopId === ID);
-    const availableGoods = goods.filter(({ functionOpenID }) => isOpen(player, functionOpenID));
+    const availableGoods = goods.filter(({ functionOpenID }) => isFeatureUnlocked(player, functionOpenID));
     const { shopItemBuyInfoMap } = player.get(Shops.byId(ID));
     const keptPurchases = Object.entries(shopItemBuyInfoMap).filter(([id]) =>
       goods.some((row) => row.id === Number(id) && !isOver[row.buyType]),

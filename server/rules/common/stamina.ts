@@ -1,6 +1,6 @@
 // Stamina regenerates over time up to a limit. Spending it gives experience.
 
-import { hasCard } from '../../../src/data/bonuses';
+import { hasPaidCard } from '../../../src/data/bonuses';
 import { BuyStaminaData } from '../../../src/data/featureData';
 import { Item } from '../../../src/data/items';
 import { CardType } from '../../../src/data/products';
@@ -12,7 +12,7 @@ import { addExperience } from './experience';
 import { regenerate, spendRegeneratingItem } from './regeneration';
 
 function getStaminaRegeneration({ player, now }: RequestContext) {
-  const extraLimit = hasCard(player, CardType.privilege, now)
+  const extraLimit = hasPaidCard(player, CardType.privilege, now)
     ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1
     : 0;
   return {

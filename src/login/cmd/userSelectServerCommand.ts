@@ -14,7 +14,7 @@ import { showTips } from '../panels/tips';
 import { ZoneSelectView } from '../panels/zoneSelectView';
 import type { BootContext } from './dataCommands';
 
-const NAME_TAKEN = -10008;
+const NAME_REJECTED = -10008;
 /** The zone was closed after its list had been loaded. */
 const ZONE_CLOSED = -10003;
 const RETRY_MS = 1000;
@@ -99,7 +99,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContext> {
 
   private onFailure(code: number, message: string): void {
     // Replace a generated name automatically. Only players who have typed a name see an error.
-    if (code === NAME_TAKEN && !this._nicknameView && ++this._takenNameCount < MAX_NAME_TRIES) {
+    if (code === NAME_REJECTED && !this._nicknameView && ++this._takenNameCount < MAX_NAME_TRIES) {
       UserInfo.nickName = RandomNameUtils.getRandomName();
       this.login();
       return;
@@ -107,7 +107,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContext> {
     SystemPanels.closeLoading(NAME_LOADING_KEY);
     this._nicknameView?.showInvalid();
     Loggers.error(`登录失败!${code},${message}`);
-    if (code === NAME_TAKEN) {
+    if (code === NAME_REJECTED) {
       showTips('昵称重复!');
       this.showNameInput();
       return;

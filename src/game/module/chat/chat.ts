@@ -29,7 +29,7 @@ const DELETE_COOLDOWN_MS = 800;
 /** The tabs of the chat. `emptyText` is shown if there are no messages. */
 const TABS = [
   { name: '世界', channel: ChatChannel.WORLD, emptyText: '还没有人说话，打个招呼吧' },
-  { name: '跨服', channel: ChatChannel.CROSS, emptyText: '还没有人说话，打个招呼吧' },
+  { name: '跨服', channel: ChatChannel.CROSS_SERVER, emptyText: '还没有人说话，打个招呼吧' },
   { name: '私聊', channel: ChatChannel.PRIVATE, emptyText: '还没有悄悄话，去好友里找人聊聊吧' },
   { name: '系统', channel: ChatChannel.SYSTEM, emptyText: '还没有王国的消息' },
 ];

@@ -1,5 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
-import { findNameError, NAME_TAKEN } from '../../../data/nameValidation';
+import { findNameError, NAME_REJECTED } from '../../../data/nameValidation';
 import { PlayerValues } from '../../../data/storedValues';
 import { NICKNAME_CHECK, RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/amounts';
@@ -71,8 +71,8 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
       if (result === 0) {
         showPlainTip('改名成功!');
         callBack(name, close);
-      } else if (result === NAME_TAKEN) showTip('昵称也被占用');
-      // Also after errors. The service reports all but `NAME_TAKEN`.
+      } else if (result === NAME_REJECTED) showTip('昵称也被占用');
+      // Also after errors. The service reports all but `NAME_REJECTED`.
       close();
     });
   }

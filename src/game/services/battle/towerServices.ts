@@ -175,7 +175,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
     return getUserGenData().get(Tower.heroes);
   }
   get chapterId(): number {
-    return getUserGenData().get(Tower.chapter);
+    return getUserGenData().get(Tower.tableFloor);
   }
   /** Current floor. Runs start one floor below the record. */
   get floor(): number {

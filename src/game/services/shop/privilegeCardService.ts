@@ -2,7 +2,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { StoredValueType } from '../../../base/ids';
 import { PayData } from '../../../data/activityData';
-import { getCardEconomyBonuses, hasCard } from '../../../data/bonuses';
+import { getCardEconomyBonuses, hasPaidCard } from '../../../data/bonuses';
 import { FeatureId } from '../../../data/features';
 import { CardType, Product } from '../../../data/products';
 import { PaidCards } from '../../../data/storedValues';
@@ -77,7 +77,7 @@ export class PrivilegeCardService extends FeatureService {
     };
   }
   checkCardActived(cardType: number): boolean {
-    return hasCard(getUserGenData(), cardType, DateUtil.getServerTimeInMs());
+    return hasPaidCard(getUserGenData(), cardType, DateUtil.getServerTimeInMs());
   }
   checkCardHaveReward(cardType: number): boolean {
     return (

@@ -16,7 +16,7 @@ const MAX_QUEUED_NOTICES = 3;
 const BadgeIndex = { world: 0, cross: 1, private: 2 } as const;
 const BADGE_INDEX_BY_CHANNEL: Record<number, number> = {
   [ChatChannel.WORLD]: BadgeIndex.world,
-  [ChatChannel.CROSS]: BadgeIndex.cross,
+  [ChatChannel.CROSS_SERVER]: BadgeIndex.cross,
   [ChatChannel.PRIVATE]: BadgeIndex.private,
 };
 

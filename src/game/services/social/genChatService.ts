@@ -89,7 +89,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
   /** Also called on reconnect, to load the messages that were missed. */
   protected override onGetAllData(): void {
-    for (const channel of [ChatChannel.WORLD, ChatChannel.CROSS, ChatChannel.PUBLIC])
+    for (const channel of [ChatChannel.WORLD, ChatChannel.CROSS_SERVER, ChatChannel.PUBLIC])
       this.fetchOffline(channel);
     this.fetchOfflinePrivate();
   }

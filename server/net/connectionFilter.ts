@@ -23,7 +23,7 @@ export function subnetOf(address: string): string {
   return `${[...leadingGroups, ...zeroGroups, ...trailingGroups].slice(0, 4).join(':')}::/64`;
 }
 
-export class ConnectionGuard {
+export class ConnectionFilter {
   private readonly _connectionCounts = new Map<string, number>();
 
   constructor(private readonly _settings: Settings) {}
