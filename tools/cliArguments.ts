@@ -11,7 +11,7 @@ const SETTING_NAMES = [
   'CHROMIUM',
 ];
 
-/** Copies settings to the environment, and returns all other arguments. */
+/** Returns the arguments without settings, which are copied to the environment. */
 export function parseArguments(): string[] {
   return process.argv.slice(2).filter((argument) => {
     const [name, ...value] = argument.split('=');

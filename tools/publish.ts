@@ -44,7 +44,7 @@ async function main(): Promise<void> {
     VITE_HASHED_RES: '1',
     ...(cdnUrls && { VITE_CDN: cdnUrls.join(',') }),
   });
-  // Imported after `checkOptions`, because sharp reads npm's setting "platform", too.
+  // Imported on demand, so that `checkOptions` can report a swallowed "--platform" first. It would make sharp fail.
   const { buildContent, withSlowBuildNotice } = await import('./content/build');
   await buildContent();
   const { version } = createVersionedFile(fs.readFileSync(path.join(RES, 'login/documents.json')));

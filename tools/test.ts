@@ -22,7 +22,8 @@ const GROUPS: Step[][] = [
   [{ name: 'content', command: node('--import', 'tsx', 'tools/content/build.ts') }],
   [
     { name: 'types', command: tsc('tsconfig.json') },
-    { name: 'types (headless)', command: tsc('tsconfig.pure.json') },
+    // Shared code must not use types of browsers or Node.js.
+    { name: 'types (shared code)', command: tsc('tsconfig.pure.json') },
     { name: 'lint', command: node('node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
     { name: 'imports', command: node('--import', 'tsx', 'tools/imports.ts') },
     { name: 'page', command: node('--import', 'tsx', 'tools/build.ts') },

@@ -52,15 +52,15 @@ export function gem(name: string, size: number): string {
     `M${points.map(([x, y]) => `${((x * size) / 2).toFixed(1)} ${((y * size) / 2).toFixed(1)}`).join('L')}Z`;
   const topCorners = corners.map(([x, y]): Point => [x * TOP_SIZE, y * TOP_SIZE]);
   const facets = corners.map((corner, i) => {
-    const nextCorner = (i + 1) % corners.length;
-    const [x, y] = [corner[0] + corners[nextCorner][0], corner[1] + corners[nextCorner][1]];
+    const nextIndex = (i + 1) % corners.length;
+    const [x, y] = [corner[0] + corners[nextIndex][0], corner[1] + corners[nextIndex][1]];
     // 1 if the facet points to the light at the top left, -1 if it points away.
     const brightness = -(0.5 * x + 0.86 * y) / Math.hypot(x, y);
     const fill =
       brightness > 0
         ? mix(color, '#ffffff', brightness * 0.6)
         : mix(color, OUTLINE_COLOR, -brightness * 0.45);
-    return `<path d="${pathOf([corner, corners[nextCorner], topCorners[nextCorner], topCorners[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
+    return `<path d="${pathOf([corner, corners[nextIndex], topCorners[nextIndex], topCorners[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
   });
   const highlight: Point[] = [
     [-0.34, -0.2],

@@ -5,16 +5,16 @@ import { draw } from './svg';
 
 export function horse(color: string, mane: string) {
   return {
-    back: draw(
+    tail: draw(
       (defs) => `
       <path d="M-25 -27 Q-42 -26 -40 -6 Q-33 -12 -30 -18Z" fill="${defs.gradient(mane, darken(mane, 0.12))}"/>`,
     ),
-    legB: draw(
+    farLeg: draw(
       (_defs) => `
       <path d="M-5 0 L-4 -17 L5 -17 L5 0 Q0 2 -5 0Z" fill="${darken(color, 0.14)}"/>
       <path d="M-5.4 1 L-5 -4.4 L5 -4.4 L5.4 1 Q0 3 -5.4 1Z" fill="#3a2a45"/>`,
     ),
-    legF: draw(
+    nearLeg: draw(
       (defs) => `
       <path d="M-5 0 L-4.6 -18 L5 -18 L5 0 Q0 2 -5 0Z" fill="${defs.gradient(color, darken(color, 0.1))}"/>
       <path d="M-5.4 1 L-5 -4.4 L5 -4.4 L5.4 1 Q0 3 -5.4 1Z" fill="#4b3757"/>`,

@@ -34,7 +34,7 @@ export const OUTPOST_DRAWINGS = {
     drawGround('sand') +
     placeIcon('desert-island', 112, -10, -8) +
     transform(chest('blue'), { x: 52, y: -18, scale: 0.68 }),
-  tide: () =>
+  darkTide: () =>
     drawGround('dusk') +
     placeIcon('mount-fuji', 108, -8, -12, 60) +
     placeIcon('crescent-moon', 40, 46, -82) +

@@ -95,15 +95,15 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
   const horseParts = design.horseColors ? horse(...design.horseColors) : null;
   // The horse's tail and far legs are behind the rider's cape, the rest of the horse is in front of it.
   if (horseParts) {
-    addPart('mountTail', transform(horseParts.back, { x: 27, y: 26 }), -27, -26);
-    addPart('mountLeg1', transform(horseParts.legB, { y: 16 }), -13, -17);
-    addPart('mountLeg2', transform(horseParts.legB, { y: 16 }), 21, -17);
+    addPart('mountTail', transform(horseParts.tail, { x: 27, y: 26 }), -27, -26);
+    addPart('mountLeg1', transform(horseParts.farLeg, { y: 16 }), -13, -17);
+    addPart('mountLeg2', transform(horseParts.farLeg, { y: 16 }), 21, -17);
   }
   if (design.capeColor) addPart('cape', cape(design.capeColor), isRider ? -4 : 0, -31 + riderY);
   if (horseParts) {
     addPart('mountBody', transform(horseParts.body, { y: 24 }), 0, -24);
-    addPart('mountLeg3', transform(horseParts.legF, { y: 17 }), -21, -17);
-    addPart('mountLeg4', transform(horseParts.legF, { y: 17 }), 13, -17);
+    addPart('mountLeg3', transform(horseParts.nearLeg, { y: 17 }), -21, -17);
+    addPart('mountLeg4', transform(horseParts.nearLeg, { y: 17 }), 13, -17);
     addPart('mountSaddle', transform(horseParts.saddle, { y: 24 }), 0, -24);
     addPart('mountHead', transform(horseParts.head, { x: -18, y: 32 }), 18, -32);
   } else if (design.feet || (body !== 'robe' && body !== 'none')) {

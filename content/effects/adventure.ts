@@ -10,19 +10,19 @@ const formatNumber = (value: number): string => value.toFixed(2);
 /** Path of a frame animation. Names are in pinyin, because the game loads the files by them. */
 const framePath = (name: string): string => `ani/mc/${name}/${name}`;
 
-/** Half the size of a card. The game scales the effect up, which soft light allows. */
-const CARD_SIZE = { width: 102, height: 192 };
+/** Drawn at half the size of a card. The game enlarges the effect, which is blurred anyway. */
+const HALF_CARD_SIZE = { width: 102, height: 192 };
 /** Light that runs around the selected card. */
 const selectedCard: FrameAnimation = {
   path: framePath('kapaixuanzhong'),
-  size: [CARD_SIZE.width + 18, CARD_SIZE.height + 18],
+  size: [HALF_CARD_SIZE.width + 18, HALF_CARD_SIZE.height + 18],
   frameRate: 12,
   blendMode: 'add',
   clips: {
     kapaixuanzhong: {
       frames: 12,
       drawFrame: (progress) => {
-        const { width, height } = CARD_SIZE;
+        const { width, height } = HALF_CARD_SIZE;
         const halfPerimeter = width + height;
         const rectAttributes = `x="${-width / 2}" y="${-height / 2}" width="${width}" height="${height}" rx="14" fill="none"`;
         const glowOpacity = 0.45 + 0.25 * Math.sin(progress * Math.PI * 2);

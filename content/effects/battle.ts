@@ -80,7 +80,7 @@ const houseExplosion: FieldEffect = {
   path: 'battle/role/effect/jidi/jidi',
   parts: [
     ...partsOf(smoke, 0, -30),
-    { slot: 'flare', svg: radialGlow('#ffb02e', 130), y: -40 },
+    { slot: 'glow', svg: radialGlow('#ffb02e', 130), y: -40 },
     { slot: 'burst', svg: burst(92), y: -40 },
     { slot: 'ring', svg: ring('#fff2c0', 80, 8), y: -30 },
     ...partsOf(stones, 0, -40),
@@ -90,7 +90,7 @@ const houseExplosion: FieldEffect = {
     // "The house explodes." Keyframes: time from 0 to 1, and the values at that time.
     JD_baozha: clip(1100, {
       burst: '0: scale 0.2 alpha 1 easeOut, 0.14: scale 1.25, 0.3: scale 0.9 alpha 0, 1: alpha 0',
-      flare: '0: scale 0.3 alpha 0 easeOut, 0.1: scale 1.4 alpha 1, 0.5: scale 1 alpha 0, 1: alpha 0',
+      glow: '0: scale 0.3 alpha 0 easeOut, 0.1: scale 1.4 alpha 1, 0.5: scale 1 alpha 0, 1: alpha 0',
       ring: '0: scale 0.2 alpha 1 easeOut, 0.45: scale 2.4 alpha 0, 1: alpha 0',
       ...keyframesOf(smoke),
       ...keyframesOf(stones),
@@ -201,7 +201,7 @@ const hitEffects: FieldEffect = {
     { slot: 'taunt', svg: emoji('anger-symbol', 26), x: 17, y: -36, hidden: true },
     { slot: 'silence', svg: silenceIcon(), x: -19, y: -34, hidden: true },
     { slot: 'guard', svg: emoji('shield', 20), x: -22, y: -24, hidden: true },
-    { slot: 'up', svg: chevrons('#ffe27a'), x: 20, y: -20, hidden: true },
+    { slot: 'buffArrows', svg: chevrons('#ffe27a'), x: 20, y: -20, hidden: true },
     { slot: 'iceBlock', svg: iceBlock(), hidden: true },
     { slot: 'slow', svg: chevrons('#8fd8ff', 180), x: -22, y: -14, hidden: true },
     { slot: 'blood', svg: emoji('drop-of-blood', 17), x: 16, y: -26, hidden: true },
@@ -296,8 +296,10 @@ const hitEffects: FieldEffect = {
       venom1:
         '0: y -8 scale 1 alpha 0.9, 0.25: y -16 scale 1.3 alpha 0, 0.4: y 8 scale 0.4 alpha 0, 0.7: alpha 1, 1: y -8 scale 1 alpha 0.9',
     }),
+    // Increased attribute.
     up: createPartsClip(900, {
-      up: '0: y 14 scale 0.6 alpha 0 easeOut, 0.25: y 4 scale 1.1 alpha 1, 0.7: y -6 alpha 1, 1: y -14 alpha 0',
+      buffArrows:
+        '0: y 14 scale 0.6 alpha 0 easeOut, 0.25: y 4 scale 1.1 alpha 1, 0.7: y -6 alpha 1, 1: y -14 alpha 0',
     }),
   },
 };

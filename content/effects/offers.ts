@@ -39,19 +39,19 @@ const STARS = [
 ].map(([x, y], i) => ({ slot: `star${i}`, x, y, start: i * 0.13 }));
 const starSvg = '<path d="M0 -15 L4 -4 L15 0 L4 4 L0 15 L-4 4 L-15 0 L-4 -4Z" fill="#ffb02e"/>';
 
-const loopClip = (ms: number, channels: Record<string, string>) => ({
-  ...createPartsClip(ms, channels),
+const loopClip = (ms: number, keyframeTexts: Record<string, string>) => ({
+  ...createPartsClip(ms, keyframeTexts),
   loop: true as const,
 });
 /** Stars around the hero of a pack. For packs with a tactic, meteors hit a few monsters in a loop. */
-const firstPay: EffectDefinition = {
+const packDemo: EffectDefinition = {
   path: 'ani/spine/shouchong/shouchong',
   parts: [
     ...STARS.map(({ slot }) => ({ slot, svg: starSvg })),
     ...ENEMIES.map(({ slot }) => ({ slot, svg: transform(drawPose(getDesign(slot)), { scale: 1.2 }) })),
     ...METEORS.flatMap(({ i }): EffectPart[] => [
       { slot: `light${i}`, svg: radialGlow('#ff7a2a', 56), glow: true as const },
-      { slot: `crater${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },
+      { slot: `burst${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },
       { slot: `stone${i}`, svg: meteorSvg },
     ]),
   ].map((part) => ({ ...part, hidden: true })),
@@ -74,7 +74,7 @@ const firstPay: EffectDefinition = {
           const flash = `0: ${groundPosition} scale 0 alpha 0, ${hitTime}: ${groundPosition} scale 0.2 alpha 0 easeOut, ${hitTime + 0.03}: ${groundPosition} scale 1.1 alpha 1, ${hitTime + 0.12}: ${groundPosition} scale 1.2 alpha 0, 1: ${groundPosition} scale 0 alpha 0`;
           return [
             [`light${i}`, flash],
-            [`crater${i}`, flash],
+            [`burst${i}`, flash],
             [
               `stone${i}`,
               `0: ${sky} alpha 0, ${(hitTime - 0.14).toFixed(2)}: ${sky} alpha 0 easeIn, ${(hitTime - 0.09).toFixed(2)}: x ${x - 40} y ${y - 106} alpha 1, ${hitTime}: ${groundPosition} alpha 1, ${hitTime + 0.01}: ${groundPosition} alpha 0, 1: ${groundPosition} alpha 0`,
@@ -86,4 +86,4 @@ const firstPay: EffectDefinition = {
   },
 };
 
-export const offerEffects = [firstPay];
+export const offerEffects = [packDemo];

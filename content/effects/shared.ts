@@ -20,9 +20,9 @@ export const shard = (fill: string): string =>
   `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${OUTLINE_COLOR}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
 /** Creates a clip that only shows the parts that it animates. */
-export function createPartsClip(ms: number, channels: Record<string, string>): ReturnType<typeof clip> {
-  return clip(ms, channels, {
-    attachments: Object.fromEntries(Object.keys(channels).map((slot) => [slot, [[0, slot]]])),
+export function createPartsClip(ms: number, keyframeTexts: Record<string, string>): ReturnType<typeof clip> {
+  return clip(ms, keyframeTexts, {
+    attachments: Object.fromEntries(Object.keys(keyframeTexts).map((slot) => [slot, [[0, slot]]])),
   });
 }
 

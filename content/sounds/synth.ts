@@ -195,7 +195,7 @@ export class Mixer {
       for (const name of names === '-' ? [] : names.split('+')) {
         const key = `${instruments.indexOf(instrument)} ${name} ${beats}`;
         if (!this._notes.has(key))
-          this._notes.set(key, instrument(name === 'x' ? 0 : pitchOf(name), seconds * SOUNDING_PART));
+          this._notes.set(key, instrument(name === 'x' ? 0 : pitchOf(name), seconds * GATE_RATIO));
         this.add(this._notes.get(key)!, startSeconds, gain, pan);
       }
       startSeconds += seconds;
@@ -207,8 +207,8 @@ export class Mixer {
     return this._channels.map((channel, channelIndex) => addReverb(channel, reverb, channelIndex * 23));
   }
 }
-/** Part of a note's length that sounds, so that repeated notes are separate. */
-const SOUNDING_PART = 0.94;
+/** Fraction of its length for which a note sounds, so that repeated notes are separate. */
+const GATE_RATIO = 0.94;
 const instruments: Instrument[] = [harp, bass, bells, flute, horn, choir, drum, snare, shaker];
 
 /** Delays of the echoes, about 30 ms. They differ, so that the echoes don't coincide. */

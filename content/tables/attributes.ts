@@ -15,7 +15,10 @@ type AttributeDefinition = [
 /** Screens list the attribute. */
 const VISIBLE_ON_SCREENS = { isShow: 1 };
 
-/** `parmForce` is the combat power of one point. Percentages are in basis points. */
+/**
+ * `parmForce` is the combat power of one point for heroes. Buildings have other weights: see
+ * `FormulaRoleUtils.getOtherAttrPower`. Percentages are in basis points.
+ */
 const ATTRIBUTES: AttributeDefinition[] = [
   ['atk', '攻击', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 8 }],
   ['def', '护甲', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, parmForce: 4 }],

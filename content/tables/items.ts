@@ -104,6 +104,7 @@ export const basicItems: BasicItemRow[] = [
     ...defineItem(Item.cake, 4, 'birthday-cake', '庆典蛋糕', '谁能拒绝蛋糕呢？增加200点好感。'),
     parameter: 200,
   },
+  // Training books, named after the camp that they upgrade.
   ...(
     [
       ['crossed-swords', '剑士手册'],

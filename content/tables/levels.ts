@@ -105,8 +105,8 @@ const strengthOf = (id: number): number =>
 const toughnessAt = (id: number): number => Math.max(1.6, 2.8 - id * 0.2);
 /** Growth per wave. The attack grows slowly, so that a broken front line only costs a part of the house's health. */
 const WAVE_GROWTH = { hp: 0.4, atk: 0.1 };
-/** Powers differ in the last digits between Node.js versions. */
-const roundForAllEngines = (value: number): number => Number(value.toPrecision(12));
+/** Removes the last digits, in which results of `**` differ between Node.js versions. */
+const roundReproducibly = (value: number): number => Number(value.toPrecision(12));
 
 /** Factors compared with a monster. */
 const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
@@ -143,8 +143,8 @@ function enemiesOf(level: Level): LevelEnemyRow[] {
       bornType,
       monsterType,
       bornMonster,
-      hpParm: isHouse ? 0 : roundForAllEngines(WAVE_GROWTH.hp * strength),
-      atkParm: isHouse ? 0 : roundForAllEngines(WAVE_GROWTH.atk * strength),
+      hpParm: isHouse ? 0 : roundReproducibly(WAVE_GROWTH.hp * strength),
+      atkParm: isHouse ? 0 : roundReproducibly(WAVE_GROWTH.atk * strength),
       barrierHpParm: toBonusFactor(hp),
       barrierAtkParm: toBonusFactor(atk),
     };

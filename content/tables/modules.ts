@@ -44,7 +44,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
   ChapterReward: { name: '章节奖励' },
   Chapter: { name: '章节' },
 
-  // The first evening
+  // Levels 1 to 8
   HeroRoot: { name: '英雄', level: 1, badge: 'LOBBY_BTN_HERO', buttonPath: pathToMainTab(1) },
   Hero: { name: '英雄阵容', level: 1 },
   Handbook: { name: '英雄图鉴', level: 1, badge: 'HANDBOOK' },
@@ -91,7 +91,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
   CavalryCamp: { name: buildingNames[HeroCareer.Cavalry], level: 8 },
   Rank: { name: '排行榜', level: 8, side: LEFT_SIDE, sort: 4, buttonPath: pathToEntry(FeatureId.Rank) },
 
-  // The first days
+  // Levels 9 to 20
   Adventure: { name: '冒险', level: 9, badge: 'VENTURE', buttonPath: pathToMainTab(5) },
   LumberYard: { name: '伐木场', level: 9 },
   RoleRoot: { name: '角色', level: 10, badge: 'ROLE', buttonPath: pathToMainTab(2) },
@@ -111,13 +111,14 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
     buttonPath: pathToEntry(FeatureId.Friend),
   },
   WhisperingForest: { name: '低语森林', level: 15, buttonPath: pathToMainTab(5) },
+  // Research institute.
   Smithing: { name: '研究所', level: 17, badge: 'FURNACE_BTN', buttonPath: pathToMainTab(5) },
   FurnaceEco: { name: '内政研究', level: 17 },
   FurnaceBattle: { name: '军事研究', level: 17 },
   Campaign: { name: '战役', level: 20, buttonPath: pathToMainTab(5) },
   ChallengeAbyss: { name: '深渊之塔', level: 20, badge: 'CHALLENGEABYSS' },
 
-  // The first weeks
+  // Levels 21 and higher
   SoldierStore: { name: '佣兵营地', level: 22, badge: 'SOLDIER_STORE', buttonPath: pathToMainTab(5) },
   MineCave: { name: '矿洞', level: 25, badge: 'MINECAVE_BTN', buttonPath: pathToMainTab(5) },
   RoleGem: { name: '宝石', level: 28, badge: 'ROLE_GEM', buttonPath: pathToMainTab(2) },

@@ -21,8 +21,8 @@ interface ResearchDefinition {
   ruleIds?: number[];
   /** Affected careers, or the house. */
   affectedCareers?: string;
-  /** True if the amount is a number, not a percentage. */
-  isAbsolute?: boolean;
+  /** Displays the amount as a number instead of a percentage. */
+  isPlainNumber?: boolean;
 }
 
 const economy: ResearchDefinition[] = [
@@ -77,7 +77,7 @@ const economy: ResearchDefinition[] = [
     prerequisites: [103],
     levels: 5,
     effectPerLevel: [EconomyEffect.pickaxeLimit, 4],
-    isAbsolute: true,
+    isPlainNumber: true,
   },
   {
     id: 107,
@@ -203,7 +203,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [205],
     levels: 2,
     ruleIds: [1, 2],
-    isAbsolute: true,
+    isPlainNumber: true,
   },
   {
     id: 209,
@@ -213,7 +213,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [206, 207],
     levels: 2,
     ruleIds: [3, 4],
-    isAbsolute: true,
+    isPlainNumber: true,
   },
   {
     id: 210,
@@ -264,7 +264,7 @@ function buildTree(
       levels,
       effectPerLevel,
       ruleIds = [],
-      isAbsolute = false,
+      isPlainNumber = false,
     } = definition;
     const levelIndexes = Array.from({ length: levels }, (_, i) => i);
     for (const required of prerequisites)
@@ -283,7 +283,7 @@ function buildTree(
       talentType,
       stage: levels,
       preconditions: prerequisites.join('#'),
-      isPersent: Number(!isAbsolute),
+      isPersent: Number(!isPlainNumber),
       cost: levelIndexes.map((i) => item(material, price * depth ** 2 * (i + 1))).join('#'),
       // In minutes, from ten minutes to ten days.
       costTime: levelIndexes.map((i) => Math.round(10 * depth ** 2.4 * (i + 1))).join('#'),

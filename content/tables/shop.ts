@@ -43,6 +43,7 @@ import type {
 import { MONTHLY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { sortByAmount } from './tasks';
 
+// Special values in lists of prices, and of `buyType`.
 const FREE_PRICE = '-1';
 const AD_PRICE = '-2';
 
@@ -488,13 +489,13 @@ export const activityOpenTimeSetting: ActivityOpenTimeRow[] = packs.flatMap((pac
 });
 
 // Product IDs of the payment service. For offsets, the ID of the pack or gift is added.
-const PRIVILEGE_PRODUCT = 20001;
+const PRIVILEGE_PRODUCT_ID = 20001;
 const BASIC_PASS_PRODUCT_ID = 30002;
 const PREMIUM_PASS_PRODUCT_ID = 30003;
 const PACK_PRODUCT_OFFSET = 40000;
-const GOBLET_PRODUCT = 50001;
+const GEM_GOBLET_PRODUCT_ID = 50001;
 const LEVEL_GIFT_PRODUCT_OFFSET = 60000;
-const FIRST_PAY_PRODUCT = 70001;
+const FIRST_PAY_PRODUCT_ID = 70001;
 
 /** Packs after certain campaign levels, with a fixed reward and one to choose. */
 const LEVEL_GIFTS: [id: number, level: number, price: number][] = [
@@ -540,21 +541,24 @@ export const shopProductSetting: ShopProductRow[] = [
   ...DIAMOND_PRICES.map(([id, price]) =>
     createProduct(DOUBLED_DIAMONDS_PRODUCT_OFFSET + id, Product.diamonds, id, price, ONCE_EVER),
   ),
-  createProduct(PRIVILEGE_PRODUCT, Product.card, CardType.privilege, 30),
-  createProduct(PRIVILEGE_PRODUCT + 1, Product.card, CardType.month, 30),
+  createProduct(PRIVILEGE_PRODUCT_ID, Product.card, CardType.privilege, 30),
+  createProduct(PRIVILEGE_PRODUCT_ID + 1, Product.card, CardType.month, 30),
   createProduct(BASIC_PASS_PRODUCT_ID, Product.pass, 2, 30, perMonth(1)),
   createProduct(PREMIUM_PASS_PRODUCT_ID, Product.pass, 3, 68, perMonth(1)),
   ...packs
     .filter(({ price }) => price > 0)
     .map(({ id, price, limit }) => createProduct(PACK_PRODUCT_OFFSET + id, Product.pack, id, price, limit)),
-  createProduct(GOBLET_PRODUCT, Product.goblet, 1, 30, perWeek(1)),
+  createProduct(GEM_GOBLET_PRODUCT_ID, Product.goblet, 1, 30, perWeek(1)),
   ...LEVEL_GIFTS.map(([id, , price]) =>
     createProduct(LEVEL_GIFT_PRODUCT_OFFSET + id, Product.levelGift, id, price, ONCE_EVER),
   ),
-  createProduct(FIRST_PAY_PRODUCT, Product.firstPay, 1, 6, ONCE_EVER),
+  createProduct(FIRST_PAY_PRODUCT_ID, Product.firstPay, 1, 6, ONCE_EVER),
 ];
 /** The goblet is a piggy bank: it collects diamonds that the player can buy. */
-export const goldActivityBasicSetting: GemGobletRow[] = [{ limitNum: 1200, shopProductID: GOBLET_PRODUCT }];
+/** Piggy bank, which collects diamonds from battles until the player buys them. */
+export const goldActivityBasicSetting: GemGobletRow[] = [
+  { limitNum: 1200, shopProductID: GEM_GOBLET_PRODUCT_ID },
+];
 
 /** Value of `pushType` for offers that are created at the end of a battle, and shown in the lobby. */
 const SHOWN_IN_LOBBY = 5;

@@ -187,7 +187,10 @@ export const advancedLevelSetting: TacticLevelsRow[] = tactics.map(({ row }) => 
   };
 });
 
-/** Conditions for the three tactic slots. */
+/**
+ * Conditions for the three tactic slots, separated by "#": "task type:count", or "-1:0" for none. "|" separates
+ * alternatives.
+ */
 export const fightSkillConstantSetting: TacticSettingsRow[] = [
   { condition: `-1:0#${TaskType.winLevels}:15#${TaskType.winLevels}:40|${TaskType.climbTower}:20` },
 ];

@@ -29,10 +29,10 @@ function checkIds(tables: Rows, fail: Fail): void {
 }
 
 /**
- * Finds numbers with too many digits, also in texts. The last digits of powers differ between Node.js versions, but
+ * Finds numbers with too many digits, also in texts. Results of `**` differ in the last digits between Node.js versions, but
  * all versions must build the same tables.
  */
-function checkDigits(tables: Rows, fail: Fail): void {
+function checkRounding(tables: Rows, fail: Fail): void {
   for (const [table, rows] of Object.entries(tables))
     for (const row of rows)
       for (const [column, value] of Object.entries(row))
@@ -150,7 +150,7 @@ function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void 
   for (const row of announcedModules)
     if (announcedModules.some((other) => other !== row && other.conditions === row.conditions))
       fail('moduleOpenSetting', row, `another module is announced at ${row.conditions} too`);
-  // The list of unlocked features is stored in three texts of 200 characters.
+  // Unlocked features are stored in three texts. Each takes whole IDs until it has at least 200 characters.
   if ([...ids].join(',').length > 600) fail('moduleOpenSetting', null, 'too many modules');
 }
 
@@ -421,7 +421,7 @@ const TABLES_WITH_ICONS = [
 /** Runs all checks of this file. */
 export function check(tables: Rows, fail: Fail): void {
   checkIds(tables, fail);
-  checkDigits(tables, fail);
+  checkRounding(tables, fail);
   checkRewards(tables, fail);
   checkSources(tables, fail);
   checkModules(tables, fail);

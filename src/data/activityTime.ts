@@ -1,4 +1,4 @@
-// Open times of activities: a base time, a first window after it, and optional repetitions.
+// Open times of activities: a reference time, a first window after it, and optional repetitions.
 
 import { DateUtil } from '../base/dateUtil';
 import type { ActivityOpenTimeRow } from './rows';
@@ -52,7 +52,7 @@ export class ActivityOpenDataItem {
   }
 }
 
-/** `now` is the current server time if it is negative. */
+/** A negative `now` stands for the current server time. */
 const isInWindow = (start: number, end: number, now: number): boolean => {
   const time = now <= -1 ? DateUtil.getServerTimeInMs() : now;
   return start !== 0 && start < time && time < end;
@@ -102,7 +102,7 @@ export class ActivityCheckTimeResult {
   }
 }
 
-/** Base times of activities: values of `openType`. */
+/** Values of `openType`: the time to which the open times of an activity are relative. */
 export const OpenType = {
   serverOpenDay: 1,
   registrationDay: 2,
@@ -112,7 +112,7 @@ export const OpenType = {
   serverOpenWeek: 6,
 } as const;
 
-/** Returns the base time of an activity, or null if its `openType` is unknown. */
+/** Returns the time to which the open times are relative, or null if `openType` is unknown. */
 function computeReferenceTime(
   item: ActivityOpenDataItem,
   { serverOpenTime, createTime }: ReferenceTimes,
@@ -174,11 +174,11 @@ export const ActivityDateCheckUtil = {
   },
 
   resetActivityClientTime(result: ActivityCheckTimeResult, item: ActivityOpenDataItem): void {
-    const loopBaseTime = result.curLoopStartTime - item.firstOpenTime;
-    result.curLoopClientDisplayStartTime = loopBaseTime + item.firstClientDisplayTime;
-    result.curLoopClientDisplayEndTime = loopBaseTime + item.firstClientEndDisplayTime;
-    result.curLoopClientOpenTime = loopBaseTime + item.firstClientOpenTime;
-    result.curLoopClientEndTime = loopBaseTime + item.firstClientEndTime;
+    const loopReferenceTime = result.curLoopStartTime - item.firstOpenTime;
+    result.curLoopClientDisplayStartTime = loopReferenceTime + item.firstClientDisplayTime;
+    result.curLoopClientDisplayEndTime = loopReferenceTime + item.firstClientEndDisplayTime;
+    result.curLoopClientOpenTime = loopReferenceTime + item.firstClientOpenTime;
+    result.curLoopClientEndTime = loopReferenceTime + item.firstClientEndTime;
   },
 };
 

@@ -22,7 +22,7 @@ export class House implements OutpostInfo {
   constructor(readonly basicCfg: OutpostRow) {
     this.adventureId = basicCfg.id;
     this.nameUrl = `ui://Adventure/venture_name_${basicCfg.id}`;
-    // This image doesn't exist, because no screen shows it.
+    // Unused so far: for screens with small icons. The image doesn't exist yet.
     this.iconUrl = `ui://Adventure/venture_icon_${basicCfg.id}`;
   }
   update({ sendTaskHero, adventureLevel, lastTakeRewardTime }: OutpostInfo): this {

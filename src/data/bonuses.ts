@@ -42,7 +42,7 @@ export function sumBonuses(list: readonly BonusSums[]): BonusSums {
   return sums;
 }
 
-/** Returns the bonuses of the player's medals for the camps, or for the economy. */
+/** Returns the bonuses of the player's medals for heroes (`heroProps1`) or the economy (`buildingAdd1`). */
 export const getMedalBonuses = (
   playerData: PlayerDataReader,
   column: 'heroProps1' | 'buildingAdd1',

@@ -42,7 +42,7 @@ const gemByKind = indexBy('gemBasicSetting', (row) => `${row.type}_${row.quality
 const entryById = byId('entrySetting');
 const effectCache = cacheByTables(() => new Map<string, { id: number; desc: string }[]>());
 
-/** Maximum number of gems in an equip. */
+/** Maximum number of gems in an item. */
 export const EQUIP_GEM_LIMIT = 5;
 /** Highest quality of gems that can still be merged. */
 export const MAX_MERGE_QUALITY = 6;

@@ -36,7 +36,7 @@ const emojiRes = cacheByTables(
 );
 const broadcastById = byId('broadcastSetting');
 export const ChatData = {
-  /** Returns 0 or 1 for each open channel, or else the campaign level that unlocks it. */
+  /** Returns 0 or 1 for each open channel, or else the campaign level that unlocks it, which is at least 2. */
   getBtnCheckCondition: (): number[] =>
     rowsOf('chatSetting').map((_row, i) => {
       const level = ChatData.getConditionByIndex(i) ?? 0;
@@ -85,7 +85,7 @@ export const FashionData = {
   },
   getFashionBasicSetting: fashionBasicById,
 
-  // All below is unused so far, meant for a list of all fashions.
+  // All below is unused so far, meant for a list of all costumes.
   get fashionSettings() {
     return rowsOf('fashionSetting');
   },

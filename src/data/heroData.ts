@@ -18,7 +18,7 @@ const tier = (starNum: number, starUrl: StarUrl, starMax = 0, offset = 0): StarT
   offset,
 });
 /** Tiers of five stars each. */
-const TIERS = [
+const FIVE_STAR_TIERS = [
   tier(1, 'Star_1+'),
   tier(6, 'Star_5+'),
   tier(11, 'Star_10+'),
@@ -28,7 +28,7 @@ const TIERS = [
   tier(31, 'Star_Max'),
 ];
 /** Tiers whose number of stars grows from one to five. The arguments are explained at `StarTier`. */
-const NEW_TIERS = [
+const GROWING_TIERS = [
   tier(1, 'Star_1+', 1, 0),
   tier(2, 'Star_5+', 2, 1),
   tier(4, 'Star_10+', 3, 3),
@@ -95,14 +95,14 @@ export const HeroData = {
   getHeroMaxStarNum: (quality: number): number =>
     Math.max(...(starCostsByQuality(quality) ?? [{ heroStar: 1 }]).map(({ heroStar }) => heroStar)),
   transformStarNum2UINum: (stars: number): number => wrapToSize(stars, 5),
-  getHeroStarUIUrl: (stars: number): StarUrl => tierOf(TIERS, stars).starUrl,
+  getHeroStarUIUrl: (stars: number): StarUrl => tierOf(FIVE_STAR_TIERS, stars).starUrl,
   transformNewStarNum: (stars: number, size: number): number => wrapToSize(stars, size),
-  getHeroStarNewUIUrl: (stars: number): StarUrl => tierOf(NEW_TIERS, stars).starUrl,
-  getNewStarMax: (stars: number): number => tierOf(NEW_TIERS, stars).starMax,
+  getHeroStarNewUIUrl: (stars: number): StarUrl => tierOf(GROWING_TIERS, stars).starUrl,
+  getNewStarMax: (stars: number): number => tierOf(GROWING_TIERS, stars).starMax,
   /** Returns the number of stars within their tier. */
   getOffsetNewStar(stars: number, quality: number): number {
     const cappedStars = Math.min(stars, HeroData.getHeroMaxStarNum(quality));
-    return cappedStars - tierOf(NEW_TIERS, cappedStars).offset;
+    return cappedStars - tierOf(GROWING_TIERS, cappedStars).offset;
   },
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
 
@@ -112,5 +112,6 @@ export const HeroData = {
   getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),
   getSkillInfoById: skillById,
 
+  /** Returns the last digit: 3 for 23 stars. */
   formatStarOrQuality: (value: number): number => value % 10,
 };

@@ -18,7 +18,7 @@ const compareIds = <T extends { id: number }>(a: T, b: T): number => a.id - b.id
 const chapterById = byId('chapterSetting');
 const dungeonById = byId('chapterDungeonSetting');
 const dungeonsByChapter = groupBy('chapterDungeonSetting', (row) => row.chapter);
-const bornTypeById = byId('monsterBornTypeSetting');
+const waveById = byId('monsterBornTypeSetting');
 
 /** `bornType` is the position of a monster's count in the waves of its level. */
 const indexByBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
@@ -32,10 +32,10 @@ export const ChapterData = {
   get barrierConstantCfg() {
     return settingsOf('barrierConstantSetting');
   },
-  /** Returns the row of a level, or the last row if the level doesn't exist yet. */
+  /** Returns the row of a level, despite the name, or the last row if the level doesn't exist yet. */
   getChapterInfoById: (id: number) => chapterById(id) ?? rowsOf('chapterSetting').at(-1)!,
   getChapterRefreshCfgs: (id: number): Map<number, LevelEnemyRow> => indexByBornType(dungeonsByChapter(id)),
-  getMonsterBornTypeCfg: bornTypeById,
+  getMonsterBornTypeCfg: waveById,
 
   /** Returns the rewards of all wave thresholds that were reached, increased for every further wave. */
   getChapterReward(id: number, wave = Number.POSITIVE_INFINITY): BonusWrapper {
@@ -121,7 +121,7 @@ export const ChapterRewardData = {
 
 const extraSkillById = byId('towerExtraSkill');
 const towerRowsByFloor = groupBy('chapterTowerSetting', (row) => row.chapter);
-const towerBornTypeById = byId('monsterTowerBornTypeSetting');
+const towerWaveById = byId('monsterTowerBornTypeSetting');
 const towerRowById = cacheByTables(() => new Map(rowsOf('chapterTowerSetting').map((row) => [row.id, row])));
 
 /** Access to the tables of the tower. */
@@ -135,7 +135,7 @@ export const ChallengeAbyssData = {
   getChapterTowerCfgsByChapter: towerRowsByFloor,
   getChapterRefreshCfgs: (floor: number): Map<number, TowerEnemyRow> =>
     indexByBornType(towerRowsByFloor(floor)),
-  getMonsterBornTypeCfg: towerBornTypeById,
+  getMonsterBornTypeCfg: towerWaveById,
   /** Returns the reward of the first floor, plus a fixed reward for each further floor. */
   getChapterReward(floor: number): BonusWrapper | null {
     const row = settingsOf('towerReward');

@@ -531,8 +531,9 @@ export interface GemItemRow {
   quality: number;
   type: number;
 }
+/** Piggy bank, which collects diamonds from battles until the player buys them. */
 export interface GemGobletRow {
-  /** Capacity of the goblet. */
+  /** Maximum number of diamonds. */
   limitNum: number;
   shopProductID: number;
 }

@@ -62,7 +62,7 @@ export interface StoredGem {
   count: number;
   newFlag: number;
   entryId: number;
-  /** 1: one gem of this stack is in an equip. */
+  /** 1: one gem of this stack is in an equipped item. */
   wearFlag: number;
   lockFlag: number;
 }
@@ -138,7 +138,7 @@ export const SignIn = defineStoredValues(22, {
   lastTime: numberValue(3),
   /** Total number of days, which has separate rewards. */
   total: numberValue(4),
-  /** Like `phase`, for the rewards for `total`. */
+  /** Number of the current cycle of rewards for `total`. */
   cycleNumber: numberValue(5, 1),
   /** Claimed rewards for `total`. */
   claimedIds: listValue(6),
@@ -374,7 +374,7 @@ export const Passes = defineStoredValues(203, { byId: valuePerId((): StoredPass 
 export const FirstPay = defineStoredValues(204, { payTime: numberValue(1), claimedDays: numberValue(2) });
 /** Claimed rewards of each activity. */
 export const RechargeRewards = defineStoredValues(205, { byId: valuePerId((): number[] => []) });
-/** Diamonds that the goblet has collected for the player. */
+/** Piggy bank: diamonds from battles that the player can buy. */
 export const GemGoblet = defineStoredValues(206, { stored: numberValue(1) });
 export interface LevelGift {
   packageId: number;

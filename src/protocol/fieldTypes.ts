@@ -9,6 +9,7 @@ export const TypeCode = {
   INT: 3,
   DOUBLE: 4,
   FLOAT: 5,
+  /** Same wire format as `DOUBLE`. */
   NUMBER: 6,
   TEXT: 7,
   /** Record with a class that reads and writes its binary form. */
@@ -98,7 +99,7 @@ export const record = <const F extends Fields>(name: string, fields: F): RecordT
 
 export interface Message<R extends BoundedFields = BoundedFields, W extends Fields = Fields> {
   id: string;
-  /** 0: logic, 1: chat, 2: battle. */
+  /** Value of `Channel`: 0 for game logic, 1 for chat, 2 for battles. */
   channel: number;
   /** 1 if the request is sent by `SocketManager`. */
   sm?: 1;

@@ -162,7 +162,7 @@ const UserDetailInfo = record('UserDetailInfo', [
 ]);
 
 const CHAT_CHANNEL = { channel: Channel.CHAT };
-/** Never sent, because there is no ranked arena yet, neither within a zone nor between zones. */
+/** Never sent, because there is no ranked arena yet, neither within a server nor between servers. */
 const arenaMessages = (idPrefix: string) => ({
   info: request(
     `${idPrefix}_1`,
@@ -208,7 +208,7 @@ const arenaMessages = (idPrefix: string) => ({
   ),
 });
 const arena = arenaMessages('cg_1');
-const crossArena = arenaMessages('cg_2');
+const crossServerArena = arenaMessages('cg_2');
 
 /**
  * Messages that are specific to this game: their ID, the fields of the request, and those of the reply. The IDs of a
@@ -542,13 +542,13 @@ export const genericProtocol = {
   GenArenaBattleFinish: arena.finish,
   GenGetArenaBattleLogData: arena.log,
   on_PushUserArenaBattleLogAdd: arena.logAdded,
-  GenGetUserArenaCrossInfo: crossArena.info,
-  GenArenaCrossGetEnemyInfo: crossArena.enemies,
-  GenArenaCrossBuyTicket: crossArena.ticket,
-  GenArenaCrossStartBattle: crossArena.start,
-  GenArenaCrossBattleFinish: crossArena.finish,
-  GenGetArenaCrossBattleLogData: crossArena.log,
-  on_PushUserArenaCrossBattleLogAdd: crossArena.logAdded,
+  GenGetUserArenaCrossInfo: crossServerArena.info,
+  GenArenaCrossGetEnemyInfo: crossServerArena.enemies,
+  GenArenaCrossBuyTicket: crossServerArena.ticket,
+  GenArenaCrossStartBattle: crossServerArena.start,
+  GenArenaCrossBattleFinish: crossServerArena.finish,
+  GenGetArenaCrossBattleLogData: crossServerArena.log,
+  on_PushUserArenaCrossBattleLogAdd: crossServerArena.logAdded,
   GenChatGetRankList: request(
     'cg_3_1',
     [

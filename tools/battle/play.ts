@@ -46,8 +46,11 @@ export interface PlayOptions {
   onTick?(state: FrameSnapshot, tick: number): void;
 }
 
-/** First script failure of this process. Later failures of the same script aren't reported. */
-let failedScript: string | null = null;
+/**
+ * First script error of this process. All later battles fail, too, because the same script doesn't report its error
+ * again.
+ */
+let scriptError: string | null = null;
 
 /** Simulates a battle until its end or `maxTicks`. Inputs come from `player`, or from the recorded `inputs`. */
 export function play(
@@ -60,7 +63,7 @@ export function play(
   const captureError = (...parts: unknown[]): void => void errors.push(parts.map(String).join(' '));
   setErrorSink((title, cause) => {
     captureError(title, cause ?? '');
-    if (title.startsWith('script failed')) failedScript ??= errors.at(-1)!;
+    if (title.startsWith('script failed')) scriptError ??= errors.at(-1)!;
   });
   console.error = console.warn = captureError;
   const mode = BattleModeFactory.getModeCfg(param.modeType)?.verifyModeType ?? param.modeType;
@@ -88,7 +91,7 @@ export function play(
     while (!record.hasBattleEnd && ticks < maxTicks) {
       clock.nextLogicTick();
       ticks++;
-      if (failedScript && !toleratesFailedScripts) throw new Error(failedScript);
+      if (scriptError && !toleratesFailedScripts) throw new Error(scriptError);
       onTick?.(frames.takeSnapshot(), ticks);
       if (!record.hasBattleEnd) player?.act(scene, ticks);
     }

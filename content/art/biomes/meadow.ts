@@ -30,7 +30,7 @@ const post = (y: number): string =>
 const fence = `
   <path d="M7 -4 V${FENCE_SPACING}" stroke="#3f7a38" stroke-width="8" opacity=".3"/><path d="M0 -12 V${FENCE_SPACING - 10}" stroke="#e3cda6" stroke-width="4"/>
   ${post(0)}${post(FENCE_SPACING / 2)}`;
-/** Section of the fence, with a plant on its outer side. */
+/** Section of the fence, with a plant on its outer side: left drawing, inset, and right drawing. */
 const fenceWithPlant = (plant: string, x: number): SideObject => [
   `${transform(plant, { x: -x })}${fence}`,
   FENCE_INSET,

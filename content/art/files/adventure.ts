@@ -12,7 +12,7 @@ import { createSeededRandom, draw, OUTLINE_COLOR, svgImage, transform } from '..
 /** Buildings of the map by file name. The last four names are pinyin initials, which the game also uses. */
 const BUILDINGS: Record<string, [outpost: OutpostKind, name: string]> = {
   venture_1: ['bay', '藏宝海湾'],
-  venture_2: ['tide', '暗潮秘境'],
+  venture_2: ['darkTide', '暗潮秘境'],
   venture_3: ['forest', '低语森林'],
   venture_4: ['sawmill', '伐木场'],
   dlxg: ['research', '研究所'],

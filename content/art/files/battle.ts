@@ -1,4 +1,4 @@
-// Images that the battle UI loads by path: cards, the dock below them, panels, and damage numbers.
+// Images that the battle UI loads by path: cards, the panel below them, other panels, and damage numbers.
 
 import type { SvgImage } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
@@ -32,11 +32,11 @@ const offeredCard = svgImage(
   { file: 'battle/card/rogue_card_bg1.png' },
 );
 
-/** Names of images are in pinyin, because the layouts load them by these names. */
+/** The names are Chinese in Latin letters, because code and layouts load the images by them. */
 const imagePath = (name: string): string => `fguibg/battle/${name}.png`;
 
 /** Panel at the bottom edge, on which the hero cards lie. */
-const heroCardDock = svgImage(
+const heroCardPanel = svgImage(
   640,
   176,
   draw(
@@ -132,7 +132,7 @@ const cardGroupTitles = [-1, 0, 1, 2, 3, 4, 5].map((job) =>
 export default [
   ...heroCards,
   offeredCard,
-  heroCardDock,
+  heroCardPanel,
   aimCircle,
   ...panels,
   ...cardGroupTitles,

@@ -52,18 +52,18 @@ const equipmentIcons = [
 );
 
 /** ID of the default profile picture, a lion without a hat. */
-const DEFAULT_HEAD_ID = 101;
+const DEFAULT_PROFILE_PICTURE_ID = 101;
 /** The profile picture of a hero has the hero's ID plus this offset. */
-const HERO_HEAD_OFFSET = 1000;
+const HERO_PROFILE_PICTURE_OFFSET = 1000;
 /** Profile pictures. */
-const heads = headItems.flatMap(({ id }) => {
+const profilePictures = headItems.flatMap(({ id }) => {
   const character =
-    id === DEFAULT_HEAD_ID
+    id === DEFAULT_PROFILE_PICTURE_ID
       ? { ...characterOf('lion'), hat: undefined }
-      : characterOf(heroes.find((hero) => hero.id === id - HERO_HEAD_OFFSET)!.avatar);
+      : characterOf(heroes.find((hero) => hero.id === id - HERO_PROFILE_PICTURE_OFFSET)!.avatar);
   return sizes.map(([size, pixels]) => portrait(character, pixels, `img/material/head/${size}/${id}.png`));
 });
-const fashionIcons = fashionBasicSetting.flatMap(({ id, avatar }) =>
+const costumeIcons = fashionBasicSetting.flatMap(({ id, avatar }) =>
   ['small', 'middle'].map((size) =>
     portrait(
       characterOf(avatar),
@@ -120,8 +120,8 @@ const researchIcons = [
 export default [
   ...currencyAndItemIcons,
   ...equipmentIcons,
-  ...heads,
-  ...fashionIcons,
+  ...profilePictures,
+  ...costumeIcons,
   ...headFrames,
   ...researchIcons,
 ];

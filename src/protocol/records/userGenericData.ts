@@ -126,7 +126,7 @@ export class UserGenericData implements PlayerDataReader {
   onGenDataChange(type: StoredValueType, callback: DataListener, thisArg: unknown = null, id?: number): void {
     const listeners = this._listeners.get(String(type)) ?? [];
     this._listeners.set(String(type), listeners);
-    // A callback is registered once per type, whatever its ID filter.
+    // Ignores repeated registrations. To listen to several IDs of a type, omit `id` and check it in the callback.
     if (listeners.some((listener) => listener.callback === callback && listener.thisArg === thisArg)) return;
     listeners.push({ callback, thisArg, id });
   }
@@ -151,7 +151,7 @@ export class UserGenericData implements PlayerDataReader {
 
   readFromBytes(reader: ByteReader): void {
     const oldData = this._data;
-    // Keeps optimistic values, because pending requests are retried after a reconnect.
+    // Replaces only confirmed values. Optimistic ones stay, because pending requests are retried after a reconnect.
     this.replaceAll(JSON.parse(gunzipText(reader.readBytes(reader.readInt()))));
     this.missedChanges = oldData.size > 0 ? this.findChanges(oldData) : [];
     this.notifyDataReset();

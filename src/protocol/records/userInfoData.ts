@@ -29,6 +29,7 @@ export class UserInfoData {
   registTime = 0;
   subZoneId = 0;
   platformId = '';
+  /** Restrictions such as a chat ban, as JSON text. Stored copies contain this name. */
   private _auth = '';
   private _ext: any = null;
 
