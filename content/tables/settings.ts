@@ -33,7 +33,7 @@ export const initializeSetting: GeneralSettingsRow[] = [
       trainingBooks(1, 20),
       trainingBooks(3, 20),
       ...FIRST_TEAM_HERO_IDS.map((id) => heroCard(id)),
-      // Profile picture, two frames and the first fashion.
+      // Profile picture, two frames and the first costume.
       `${MaterialType.PROFILE_PICTURE}:101:1`,
       `${MaterialType.PROFILE_FRAME}:101:1`,
       `${MaterialType.PROFILE_FRAME}:201:1`,

@@ -555,7 +555,6 @@ export const shopProductSetting: ShopProductRow[] = [
   createProduct(FIRST_PAY_PRODUCT_ID, Product.firstPay, 1, 6, ONCE_EVER),
 ];
 /** The goblet is a piggy bank: it collects diamonds that the player can buy. */
-/** Piggy bank, which collects diamonds from battles until the player buys them. */
 export const goldActivityBasicSetting: GemGobletRow[] = [
   { limitNum: 1200, shopProductID: GEM_GOBLET_PRODUCT_ID },
 ];

@@ -1,4 +1,4 @@
-// Fashion screen: fashions on hangers, their names, and their sale banners.
+// Costume screen: costumes on hangers, their names, and their sale banners.
 
 import type { SvgImage } from '#screen/elements';
 import { drawPose } from '../../characters/drawPose';

@@ -47,7 +47,8 @@ const getServerName = ({ subZoneId }: UserInfoData): string =>
 function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean): string {
   const name = senderInfo?.nickName ?? '';
   // Negative channels belong to the same chat as positive ones. This server doesn't send any.
-  const serverName = Math.abs(channel) === ChatChannel.CROSS_SERVER && senderInfo ? getServerName(senderInfo) : '';
+  const serverName =
+    Math.abs(channel) === ChatChannel.CROSS_SERVER && senderInfo ? getServerName(senderInfo) : '';
   if (!serverName) return name;
   return isOwn ? `(${serverName})${name}` : `${name}(${serverName})`;
 }
