@@ -6,7 +6,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
-import { randomNames } from '../content/words/names';
+import { randomNames } from '../content/loginTexts/names';
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { ControlId, FrameKind, SystemType } from '../src/base/wire';

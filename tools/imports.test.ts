@@ -15,7 +15,7 @@ it.each([
   ['src/game/module/mail/a.ts', '../shop/b', false],
   ['src/game/a.ts', '../../server/log', false],
   ['content/tables/a.ts', '../../tools/content/paths', false],
-  ['server/a.ts', '../content/words/names', true],
+  ['server/a.ts', '../content/loginTexts/names', true],
   ['server/a.ts', '../src/engine/start', false],
   ['server/a.ts', '../tools/battle/play', false],
 ])('%s may import %s: %s', (file, target, allowed) => {

@@ -41,9 +41,9 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/game': ['src/game/module'],
   src: ['src/game', 'src/page'],
 
-  'content/words': [],
-  content: ['content/words', 'src/battle', 'src/engine'],
-  server: ['content/words', 'src/battle'],
+  'content/loginTexts': [],
+  content: ['content/loginTexts', 'src/battle', 'src/engine'],
+  server: ['content/loginTexts', 'src/battle'],
   tools: ['src', 'content', 'server'],
   tests: ['tools'],
 };

@@ -71,7 +71,7 @@ test('portraits contain the whole hat', async () => {
 
 test('heroes have sixteen grades in seven qualities', () => {
   const grades = [1, 2, 3, 4, 6, 7, 10, 11, 15, 16].map(heroGrade);
-  expect(grades.map(({ quality, plus }) => `${quality}+${plus}`).join(' ')).toBe(
+  expect(grades.map(({ quality, subgrade }) => `${quality}+${subgrade}`).join(' ')).toBe(
     '1+0 2+0 3+0 4+0 4+2 5+0 5+3 6+0 6+4 7+0',
   );
 });

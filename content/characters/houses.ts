@@ -14,12 +14,12 @@ const clips = {
 };
 
 /**
- * Houses by avatar name. `foot` is the distance from the role's position down to the house's base. It keeps the
- * enemy's house below the bars at the top. Houses without `foot` only appear in the castle.
+ * Houses by avatar name. `footY` is the distance from the role's position down to the house's base. It keeps the
+ * enemy's house below the bars at the top. Houses without `footY` only appear in the castle.
  */
 export const HOUSES = {
-  house: { svg: house('own'), clips, foot: 26, scale: 0.72 },
-  enemyhouse: { svg: house('enemy'), clips, foot: 88, scale: 0.78 },
+  house: { svg: house('own'), clips, footY: 26, scale: 0.72 },
+  enemyhouse: { svg: house('enemy'), clips, footY: 88, scale: 0.78 },
   grovehouse: { svg: house('grove'), clips, scale: 0.72 },
   icehouse: { svg: house('ice'), clips, scale: 0.72 },
   stormhouse: { svg: house('storm'), clips, scale: 0.72 },

@@ -60,7 +60,7 @@ export interface CommonProps {
   /** Name by which code accesses the child. */
   name?: string;
   /** Position of the top left corner, or of the pivot if `anchor` is set. */
-  at?: Vec2;
+  position?: Vec2;
   size?: Vec2;
   alpha?: number;
   rotation?: number;
@@ -82,11 +82,11 @@ export interface CommonProps {
    */
   show?: Record<string, (string | number)[]>;
   /**
-   * Property changes per controller page: { c1: { taken: { at: [0, 20], color: '#fff' } } }. Other pages use the
+   * Property changes per controller page: { c1: { taken: { position: [0, 20], color: '#fff' } } }. Other pages use the
    * child's own values.
    */
-  pages?: Record<string, Record<string | number, PageChange>>;
-  /** Animates the changes of `pages`. */
+  pageChanges?: Record<string, Record<string | number, PageChange>>;
+  /** Animates the changes of `pageChanges`. */
   tween?: { ms: number; ease?: EaseName; delay?: number };
   /**
    * Adapts the child when its parent is resized ('width': its width grows equally; 'right-right': it keeps the distance
@@ -96,7 +96,7 @@ export interface CommonProps {
 }
 
 export interface PageChange {
-  at?: Vec2;
+  position?: Vec2;
   size?: Vec2;
   alpha?: number;
   rotation?: number;

@@ -53,9 +53,9 @@ const Outpost = ({ name, id }: { name: string; id?: string }) => (
     size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]}
     blocksTouches={false}
   >
-    <Instance name="btn_entry" is="VentureEntryButton" at={[0, BUBBLE_SPACE]} />
-    <Instance name="flyNum" is="AdResFlyComp" at={[32, 79]} touchable={false} />
-    <Instance name="comp_Bubble" is="AdventureBubbleComp" at={[54, 0]} />
+    <Instance name="btn_entry" is="VentureEntryButton" position={[0, BUBBLE_SPACE]} />
+    <Instance name="flyNum" is="AdResFlyComp" position={[32, 79]} touchable={false} />
+    <Instance name="comp_Bubble" is="AdventureBubbleComp" position={[54, 0]} />
     <NotificationBadge name="comp_red" corner={[158, 60]} />
   </Component>
 );
@@ -67,7 +67,7 @@ const FeatureEntry = ({ name, id, children }: { name: string; id?: string; child
     size={[ENTRY_SIZE.width, ENTRY_SIZE.height + BUBBLE_SPACE]}
     blocksTouches={false}
   >
-    <Instance name="btn_entry" is="FeatureButton" at={[0, BUBBLE_SPACE]} />
+    <Instance name="btn_entry" is="FeatureButton" position={[0, BUBBLE_SPACE]} />
     {children}
     <NotificationBadge corner={[158, 60]} />
   </Component>
@@ -75,7 +75,7 @@ const FeatureEntry = ({ name, id, children }: { name: string; id?: string; child
 
 /** Layout of an entry whose button is at this position. The space for the bubble is above it. */
 const entryLayout = (x: number, y: number) => ({
-  at: [x, y - BUBBLE_SPACE] as [number, number],
+  position: [x, y - BUBBLE_SPACE] as [number, number],
   constraints: 'middle-middle' as const,
 });
 
@@ -84,18 +84,25 @@ export default (
     {outpostNames}
     <Component name="AdventureBubbleComp" id="d6k6f" size={[76, 84]}>
       <Image name="img_bubble" src={bubble} />
-      <DynamicImage name="imgResType" at={[15, 13]} size={[46, 46]} fit="contain" />
-      <Image name="imgFull" src={tag('已满', 'danger', 20)} at={[8, 46]} visible={false} />
+      <DynamicImage name="imgResType" position={[15, 13]} size={[46, 46]} fit="contain" />
+      <Image name="imgFull" src={tag('已满', 'danger', 20)} position={[8, 46]} visible={false} />
     </Component>
     <Component name="AdResFlyComp" id="qspv2p" size={[120, 40]} blocksTouches={false}>
       <DynamicImage name="imgResType" size={[38, 38]} fit="contain" />
-      <Text name="txtValue" {...style.hudGold} fontSize={26} align="left" at={[42, 0]} size={[84, 38]} />
+      <Text
+        name="txtValue"
+        {...style.hudGold}
+        fontSize={26}
+        align="left"
+        position={[42, 0]}
+        size={[84, 38]}
+      />
     </Component>
     <Component name="VentureEntryButton" id="e3da2t" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} button>
       <DynamicImage name="icon" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} fit="contain" />
       <Group name="gp_level" visible={false}>
-        <Image name="imgName" src={levelBackground()} at={[2, 96]} size={[52, 30]} />
-        <Text name="txt_lv" {...style.hud} fontSize={21} at={[2, 95]} size={[52, 29]} />
+        <Image name="imgName" src={levelBackground()} position={[2, 96]} size={[52, 30]} />
+        <Text name="txt_lv" {...style.hud} fontSize={21} position={[2, 95]} size={[52, 29]} />
       </Group>
     </Component>
     <Component name="FeatureButton" size={[ENTRY_SIZE.width, ENTRY_SIZE.height]} button>
@@ -103,7 +110,7 @@ export default (
     </Component>
     <Component name="DispatchAllButton" size={[176, 74]} button>
       <Image name="img_background" src={hudPanel(20)} size={[176, 77]} />
-      <Text name="title" text="一键派遣" {...style.label} fontSize={27} at={[8, 0]} size={[160, 70]} />
+      <Text name="title" text="一键派遣" {...style.label} fontSize={27} position={[8, 0]} size={[160, 70]} />
       <NotificationBadge corner={[174, 2]} />
     </Component>
 
@@ -117,7 +124,7 @@ export default (
     <FeatureEntry name="AdventureEntrySMDXComp" id="d6k623" />
     <FeatureEntry name="AdventureEntryYBYDComp" id="d6k624" />
     <FeatureEntry name="AdventureEntryZZComp" id="d6k625">
-      <AnimationAnchor name="gp_ani" at={[92, 76]} />
+      <AnimationAnchor name="gp_ani" position={[92, 76]} />
     </FeatureEntry>
 
     <Component name="AdventureMain" id="d6k60" size={[640, 1136]}>
@@ -131,7 +138,7 @@ export default (
       />
       <DynamicImage
         name="imgBg"
-        at={[0, -BACKGROUND_OVERSCAN]}
+        position={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         constraints="middle-middle"
@@ -145,7 +152,7 @@ export default (
       <Instance name="comp_fmc" is="AdventureEntryFMCComp" {...entryLayout(16, 660)} />
       <Instance name="comp_smdx" is="AdventureEntrySMDXComp" {...entryLayout(228, 688)} />
       <Instance name="comp_dysl" is="AdventureEntryDYSLComp" {...entryLayout(440, 660)} />
-      <Instance name="btnOnekey" is="DispatchAllButton" at={[448, 904]} constraints="bottom-bottom" />
+      <Instance name="btnOnekey" is="DispatchAllButton" position={[448, 904]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

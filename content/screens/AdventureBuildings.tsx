@@ -26,7 +26,7 @@ import { NotificationBadge } from './common/components';
 const WIDTH = 588;
 const HEIGHT = 880;
 const CARD_SIZE = { width: 257, height: 50 };
-const BAR_LAYOUT = { at: [326, 182] as Vec2, size: [216, 30] as Vec2 };
+const BAR_LAYOUT = { position: [326, 182] as Vec2, size: [216, 30] as Vec2 };
 /** Icons by type of output. */
 const OUTPUT_ICONS = {
   4: 'crossed-swords',
@@ -49,26 +49,26 @@ export default (
       blocksTouches={false}
     >
       <Controller name="c1" pages={['bonus', 'base']} />
-      <LightPanel at={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} constraints="width" />
-      <DynamicImage name="img_kind" at={[10, 6]} size={[36, 36]} fit="contain" />
-      <Text name="txtName" {...style.attribute} at={[54, 0]} size={[118, CARD_SIZE.height - 4]} />
+      <LightPanel position={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} constraints="width" />
+      <DynamicImage name="img_kind" position={[10, 6]} size={[36, 36]} fit="contain" />
+      <Text name="txtName" {...style.attribute} position={[54, 0]} size={[118, CARD_SIZE.height - 4]} />
       <Text
         name="txtNum"
         {...style.attribute}
         color={color.positive}
         align="right"
-        at={[170, 0]}
+        position={[170, 0]}
         size={[74, CARD_SIZE.height - 4]}
         autoSize="shrink"
-        pages={{ c1: { base: { color: color.accent, size: [120, CARD_SIZE.height - 4] } } }}
+        pageChanges={{ c1: { base: { color: color.accent, size: [120, CARD_SIZE.height - 4] } } }}
       />
       <Group name="gp_next" show={{ c1: ['base'] }}>
-        <Image name="img_next" src={nextArrow()} at={[316, 8]} size={[30, 30]} />
+        <Image name="img_next" src={nextArrow()} position={[316, 8]} size={[30, 30]} />
         <Text
           name="txt_nextNum"
           {...style.attribute}
           color={color.positive}
-          at={[362, 0]}
+          position={[362, 0]}
           size={[146, CARD_SIZE.height - 4]}
           autoSize="shrink"
         />
@@ -76,8 +76,8 @@ export default (
     </Component>
 
     <Component name="CostRow" size={[500, 38]} blocksTouches={false}>
-      <Instance name="cost_0" is="Common/C_CostComp" at={[0, 0]} size={[240, 38]} />
-      <Instance name="cost_1" is="Common/C_CostComp" at={[260, 0]} size={[240, 38]} />
+      <Instance name="cost_0" is="Common/C_CostComp" position={[0, 0]} size={[240, 38]} />
+      <Instance name="cost_1" is="Common/C_CostComp" position={[260, 0]} size={[240, 38]} />
     </Component>
     <PushButton name="UpgradeButton" kind="primary" size={[210, 64]} title="升级">
       <NotificationBadge corner={[210, 0]} />
@@ -85,30 +85,30 @@ export default (
 
     <Component name="AdventureBuildingsMain" id="sjfu26" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="compPanelBg" size={[WIDTH, HEIGHT]} />
-      <InsetPanel at={[34, 50]} size={[520, 244]} />
-      <DynamicImage name="imgIcon" at={[42, 56]} size={[284, 226]} fit="contain" />
+      <InsetPanel position={[34, 50]} size={[520, 244]} />
+      <DynamicImage name="imgIcon" position={[42, 56]} size={[284, 226]} fit="contain" />
       {/* Unused so far. */}
-      <DynamicImage name="imgTitle" at={[44, 196]} size={[0, 0]} visible={false} />
+      <DynamicImage name="imgTitle" position={[44, 196]} size={[0, 0]} visible={false} />
       {/* Hidden, because the ribbon already names the outpost. */}
-      <DynamicImage name="imgName" at={[262, 52]} size={[220, 46]} visible={false} />
-      <Image name="img_level" src={levelBackground()} at={[46, 62]} size={[76, 34]} />
-      <Text name="txt_level" {...style.hud} at={[46, 61]} size={[76, 32]} />
-      <DynamicImage name="img_resType" at={[330, 104]} size={[56, 56]} fit="contain" />
+      <DynamicImage name="imgName" position={[262, 52]} size={[220, 46]} visible={false} />
+      <Image name="img_level" src={levelBackground()} position={[46, 62]} size={[76, 34]} />
+      <Text name="txt_level" {...style.hud} position={[46, 61]} size={[76, 32]} />
+      <DynamicImage name="img_resType" position={[330, 104]} size={[56, 56]} fit="contain" />
       <Text
         name="txtResNum"
         {...style.heading}
         fontSize={30}
         color={color.accent}
-        at={[396, 104]}
+        position={[396, 104]}
         size={[150, 56]}
         autoSize="shrink"
       />
-      <Instance name="bar" is="StorageBar" at={BAR_LAYOUT.at} value={0} touchable={false} />
+      <Instance name="bar" is="StorageBar" position={BAR_LAYOUT.position} value={0} touchable={false} />
       <Text
         name="txtCurTime"
         {...style.hud}
         fontSize={18}
-        at={[BAR_LAYOUT.at[0] + 8, BAR_LAYOUT.at[1]]}
+        position={[BAR_LAYOUT.position[0] + 8, BAR_LAYOUT.position[1]]}
         size={[BAR_LAYOUT.size[0] - 16, 28]}
         autoSize="shrink"
         touchable={false}
@@ -117,38 +117,38 @@ export default (
         name="txtMaxTime"
         {...style.bodySecondary}
         align="center"
-        at={[BAR_LAYOUT.at[0], 218]}
+        position={[BAR_LAYOUT.position[0], 218]}
         size={[BAR_LAYOUT.size[0], 30]}
         autoSize="shrink"
       />
 
-      <Instance name="comp_base" is="AdResOutputDetail" at={[34, 304]} size={[520, CARD_SIZE.height]} />
+      <Instance name="comp_base" is="AdResOutputDetail" position={[34, 304]} size={[520, CARD_SIZE.height]} />
       <List
         name="list_other"
         item="AdResOutputDetail"
         layout="flowRow"
         perLine={2}
         gap={[6, 6]}
-        at={[34, 360]}
+        position={[34, 360]}
         size={[520, 2 * CARD_SIZE.height + 6]}
       />
-      <Heading text="派遣英雄" at={[34, 476]} width={520} />
-      <InsetPanel at={[34, 512]} size={[520, 158]} />
+      <Heading text="派遣英雄" position={[34, 476]} width={520} />
+      <InsetPanel position={[34, 512]} size={[520, 158]} />
       <List
         name="listHero"
         item="Common/C_HeroBox2"
         layout="row"
         gap={[10, 0]}
-        at={[50, 526]}
+        position={[50, 526]}
         size={[380, 140]}
       />
-      <Instance name="btn_oneKey" is="Common/C_ButtonP9" title="一键派遣" at={[416, 566]} />
+      <Instance name="btn_oneKey" is="Common/C_ButtonP9" title="一键派遣" position={[416, 566]} />
       {/* Hidden at the maximum level. */}
       <Group name="gp_upgrade">
-        <Instance name="comp_cost" is="CostRow" at={[44, 700]} />
-        <Instance name="btn_upgrade" is="UpgradeButton" at={[189, 756]} />
+        <Instance name="comp_cost" is="CostRow" position={[44, 700]} />
+        <Instance name="btn_upgrade" is="UpgradeButton" position={[189, 756]} />
       </Group>
-      <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} at={[242, 750]} visible={false} />
+      <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} position={[242, 750]} visible={false} />
     </Component>
   </Package>
 );

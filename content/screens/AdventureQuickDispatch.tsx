@@ -21,26 +21,26 @@ export default (
       size={[BAR_SIZE.width, BAR_SIZE.height]}
       blocksTouches={false}
     >
-      <LightPanel at={[0, 0]} size={[BAR_SIZE.width, BAR_SIZE.height - 6]} />
-      <DynamicImage name="imgIcon" at={[14, 40]} size={[140, 106]} fit="contain" />
-      <DynamicImage name="imgName" at={[14, 8]} size={[140, 34]} fit="contain" />
-      <Instance name="bar" is="StorageBar" at={[10, 146]} value={0} />
-      <Text name="txtTime" {...style.hud} at={[10, 144]} size={[150, 26]} touchable={false} />
-      <DynamicImage name="imgResType" at={[176, 8]} size={[36, 36]} fit="contain" />
+      <LightPanel position={[0, 0]} size={[BAR_SIZE.width, BAR_SIZE.height - 6]} />
+      <DynamicImage name="imgIcon" position={[14, 40]} size={[140, 106]} fit="contain" />
+      <DynamicImage name="imgName" position={[14, 8]} size={[140, 34]} fit="contain" />
+      <Instance name="bar" is="StorageBar" position={[10, 146]} value={0} />
+      <Text name="txtTime" {...style.hud} position={[10, 144]} size={[150, 26]} touchable={false} />
+      <DynamicImage name="imgResType" position={[176, 8]} size={[36, 36]} fit="contain" />
       <Text
         name="txtResNum"
         {...style.attribute}
         color={color.accent}
-        at={[218, 8]}
+        position={[218, 8]}
         size={[150, 36]}
         autoSize="shrink"
       />
-      <Image name="imgUp" src={icon('up-arrow', 28)} at={[384, 12]} />
+      <Image name="imgUp" src={icon('up-arrow', 28)} position={[384, 12]} />
       <Text
         name="txtUp"
         {...style.attribute}
         color={color.positive}
-        at={[418, 8]}
+        position={[418, 8]}
         size={[104, 36]}
         autoSize="shrink"
       />
@@ -49,7 +49,7 @@ export default (
         item="Common/C_HeroBox2"
         layout="row"
         gap={[8, 0]}
-        at={[174, 48]}
+        position={[174, 48]}
         size={[358, 136]}
       />
     </Component>
@@ -62,10 +62,10 @@ export default (
         layout="column"
         gap={[0, 2]}
         scroll="vertical"
-        at={[34, 46]}
+        position={[34, 46]}
         size={[BAR_SIZE.width, 772]}
       />
-      <Instance name="btnOneKey" is="Common/C_ButtonP1" title="一键派遣" at={[200, 834]} />
+      <Instance name="btnOneKey" is="Common/C_ButtonP1" title="一键派遣" position={[200, 834]} />
     </Component>
   </Package>
 );

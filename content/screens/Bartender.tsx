@@ -49,14 +49,19 @@ export default (
       <DynamicImage name="img_bg" size={[CELL_SIZE.width, CELL_SIZE.height]} fit="fill" />
       <DynamicImage
         name="gp_role"
-        at={[2, 14]}
+        position={[2, 14]}
         size={[100, 100]}
         fit="contain"
-        pages={{ cntr_state: { locked: { grayed: true } } }}
+        pageChanges={{ cntr_state: { locked: { grayed: true } } }}
       />
-      <Image name="img_lock" src={icon('locked', 34)} at={[64, 88]} show={{ cntr_state: ['locked'] }} />
-      <Image name="img_use" src={tag('陪伴', 'confirm')} at={[22, 100]} show={{ cntr_state: ['inUse'] }} />
-      <Image name="img_sel" src={selectionRing} at={[-4, -4]} visible={false} />
+      <Image name="img_lock" src={icon('locked', 34)} position={[64, 88]} show={{ cntr_state: ['locked'] }} />
+      <Image
+        name="img_use"
+        src={tag('陪伴', 'confirm')}
+        position={[22, 100]}
+        show={{ cntr_state: ['inUse'] }}
+      />
+      <Image name="img_sel" src={selectionRing} position={[-4, -4]} visible={false} />
     </Component>
     <ProgressBar name="FavorBar" size={[420, 28]} color="red" title="valueAndMax" />
 
@@ -65,76 +70,81 @@ export default (
       <Controller name="ctrl_privilege" pages={['inactive', 'active']} />
       <DynamicImage
         name="img_bg"
-        at={[0, 0]}
+        position={[0, 0]}
         size={[640, 1136]}
         fit="cover"
         constraints={['width', 'height']}
         touchable={false}
       />
-      <Image name="img_namePlate" src={hudPanel(18)} at={[170, 78]} size={[300, 63]} alpha={0.85} />
-      <DynamicImage name="img_name" at={[188, 84]} size={[264, 46]} fit="contain" />
-      <Instance name="btn_rule" is="Common/ButtonHelp" at={[576, 82]} />
-      <AnimationAnchor name="gp_attendant" at={[320, 656]} scale={2.3} constraints="middle-middle" />
+      <Image name="img_namePlate" src={hudPanel(18)} position={[170, 78]} size={[300, 63]} alpha={0.85} />
+      <DynamicImage name="img_name" position={[188, 84]} size={[264, 46]} fit="contain" />
+      <Instance name="btn_rule" is="Common/ButtonHelp" position={[576, 82]} />
+      <AnimationAnchor name="gp_attendant" position={[320, 656]} scale={2.3} constraints="middle-middle" />
       {/* Taps on the guest show the next line of dialogue. */}
       <Shape
         name="gp_roleclick"
         shape="rect"
         color="#ffffff"
         alpha={0.01}
-        at={[170, 340]}
+        position={[170, 340]}
         size={[300, 330]}
         constraints="middle-middle"
       />
       <Group name="gp_dialog" constraints="middle-middle">
-        <Image name="img_bubble" src={bubble} at={[70, 160]} touchable={false} />
+        <Image name="img_bubble" src={bubble} position={[70, 160]} touchable={false} />
         <Text
           name="lb_tips"
           {...style.body}
           align="center"
           valign="middle"
-          at={[92, 166]}
+          position={[92, 166]}
           size={[456, 74]}
           autoSize="shrink"
           touchable={false}
         />
       </Group>
-      <Instance name="btn_l" is="Common/ButtonLeft" at={[24, 480]} constraints="middle-middle" />
-      <Instance name="btn_r" is="Common/ButtonRight" at={[562, 480]} constraints="middle-middle" />
+      <Instance name="btn_l" is="Common/ButtonLeft" position={[24, 480]} constraints="middle-middle" />
+      <Instance name="btn_r" is="Common/ButtonRight" position={[562, 480]} constraints="middle-middle" />
 
       {/* Privilege of the guest. */}
       <Group name="gp_des">
         <Image
           name="img_desbg"
           src={hudPanel(14)}
-          at={[70, 716]}
+          position={[70, 716]}
           size={[500, 47]}
           constraints={PINNED_TO_BOTTOM}
-          pages={{ ctrl_privilege: { inactive: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
+          pageChanges={{ ctrl_privilege: { inactive: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
         />
         <Text
           name="txt_des"
           {...style.caption}
           color={color.gold}
-          at={[84, 717]}
+          position={[84, 717]}
           size={[472, 40]}
           autoSize="shrink"
           constraints={PINNED_TO_BOTTOM}
         />
       </Group>
       <Group name="gp_favor">
-        <Image name="img_heart" src={icon('red-heart', 44)} at={[20, 784]} constraints={PINNED_TO_BOTTOM} />
+        <Image
+          name="img_heart"
+          src={icon('red-heart', 44)}
+          position={[20, 784]}
+          constraints={PINNED_TO_BOTTOM}
+        />
         <Text
           name="txt_favorlv"
           {...style.name}
           fontSize={22}
-          at={[72, 772]}
+          position={[72, 772]}
           size={[320, 30]}
           constraints={PINNED_TO_BOTTOM}
         />
         <Instance
           name="bar_favor"
           is="FavorBar"
-          at={[70, 804]}
+          position={[70, 804]}
           scale={[0.8, 1]}
           constraints={PINNED_TO_BOTTOM}
           touchable={false}
@@ -144,7 +154,7 @@ export default (
         name="btn_favorability"
         is="Common/C_ButtonP1"
         title="送礼"
-        at={[424, 774]}
+        position={[424, 774]}
         constraints={PINNED_TO_BOTTOM}
       />
       {/* Unused so far. */}
@@ -157,7 +167,7 @@ export default (
         gap={[8, 0]}
         scroll="horizontal"
         margin={[6, 6, 6, 6]}
-        at={[8, 866]}
+        position={[8, 866]}
         size={[624, 144]}
         constraints={PINNED_TO_BOTTOM}
       />

@@ -24,21 +24,21 @@ const [WIDTH, HEIGHT] = [588, 880];
 
 /** Row that compares an attribute with its value at the next friendship level. */
 const attribute = (i: number) => [
-  <LightPanel at={[30, 424 + i * 54]} size={[528, 46]} />,
+  <LightPanel position={[30, 424 + i * 54]} size={[528, 46]} />,
   <Text
     name={`txt_cur${i}`}
     {...style.attribute}
-    at={[50, 424 + i * 54]}
+    position={[50, 424 + i * 54]}
     size={[260, 45]}
     autoSize="shrink"
   />,
-  <Image src={nextArrow()} at={[330, 433 + i * 54]} touchable={false} />,
+  <Image src={nextArrow()} position={[330, 433 + i * 54]} touchable={false} />,
   <Text
     name={`txt_next${i}`}
     {...style.attribute}
     color={color.positive}
     align="right"
-    at={[370, 424 + i * 54]}
+    position={[370, 424 + i * 54]}
     size={[170, 45]}
   />,
 ];
@@ -51,62 +51,62 @@ export default (
     </Component>
     <Component name="FavorFoodItem" id="aw54i" size={[100, 104]}>
       <DynamicImage name="loader_quality" size={[100, 103.6]} fit="fill" />
-      <DynamicImage name="img_icon" at={[18, 14]} size={[64, 64]} fit="contain" />
-      <Text name="lb_num" {...style.count} at={[6, 69]} size={[88, 28]} />
-      <Image name="img_sel" src={checkboxImage('checked')} at={[66, -4]} visible={false} />
+      <DynamicImage name="img_icon" position={[18, 14]} size={[64, 64]} fit="contain" />
+      <Text name="lb_num" {...style.count} position={[6, 69]} size={[88, 28]} />
+      <Image name="img_sel" src={checkboxImage('checked')} position={[66, -4]} visible={false} />
       <NotificationBadge name="redPoint" corner={[100, 0]} />
     </Component>
     <ProgressBar name="FavorBar" size={[400, 28]} color="red" title="valueAndMax" />
     <Component name="TipAnchor" size={[240, 40]} blocksTouches={false} />
 
     <Component name="BartenderUpgradeMain" id="aw540" size={[WIDTH, HEIGHT]}>
-      {/* In the order of `BartenderState`. */}
+      {/* In the order of `GuestState`. */}
       <Controller
         name="cntr_state"
         pages={['growing', 'canLevelUp', 'canFinish', 'ready', 'inUse', 'locked']}
       />
       <PopupPanel title="好感度" size={[WIDTH, HEIGHT]} />
-      <DynamicImage name="img_bg" at={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />
-      <AnimationAnchor name="gp_role" at={[294, 292]} scale={1.7} />
-      <AnimationAnchor name="ani_effect" at={[294, 200]} />
-      <Instance name="gp_tips" is="TipAnchor" at={[174, 90]} touchable={false} />
-      <Instance name="btn_l" is="Common/ButtonLeft" at={[30, 150]} />
-      <Instance name="btn_r" is="Common/ButtonRight" at={[504, 150]} />
+      <DynamicImage name="img_bg" position={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />
+      <AnimationAnchor name="gp_role" position={[294, 292]} scale={1.7} />
+      <AnimationAnchor name="ani_effect" position={[294, 200]} />
+      <Instance name="gp_tips" is="TipAnchor" position={[174, 90]} touchable={false} />
+      <Instance name="btn_l" is="Common/ButtonLeft" position={[30, 150]} />
+      <Instance name="btn_r" is="Common/ButtonRight" position={[504, 150]} />
       <Group name="gp_favor">
-        <Image name="img_heart" src={icon('red-heart', 44)} at={[36, 344]} />
-        <Text name="txt_favorlv" {...style.heading} at={[92, 330]} size={[300, 34]} />
-        <Instance name="bar_favor" is="FavorBar" at={[90, 368]} touchable={false} />
+        <Image name="img_heart" src={icon('red-heart', 44)} position={[36, 344]} />
+        <Text name="txt_favorlv" {...style.heading} position={[92, 330]} size={[300, 34]} />
+        <Instance name="bar_favor" is="FavorBar" position={[90, 368]} touchable={false} />
       </Group>
       {[0, 1].map(attribute)}
-      <Heading text="爱吃的" at={[34, 538]} width={520} />
+      <Heading text="爱吃的" position={[34, 538]} width={520} />
       <List
         name="gp_list"
         item="FavorFoodItem"
         layout="row"
         gap={[24, 0]}
         align="center"
-        at={[34, 586]}
+        position={[34, 586]}
         size={[520, 110]}
       />
       <Instance
         name="btn_send"
         is="Common/C_ButtonP0"
         title="赠送"
-        at={[142, 740]}
+        position={[142, 740]}
         show={{ cntr_state: ['growing', 'locked'] }}
       />
       <Instance
         name="btn_upgrade"
         is="Common/C_ButtonP0"
         title="提升"
-        at={[142, 740]}
+        position={[142, 740]}
         show={{ cntr_state: ['canLevelUp'] }}
       />
       <Instance
         name="btn_active"
         is="Common/C_ButtonP0"
         title="激活"
-        at={[142, 740]}
+        position={[142, 740]}
         show={{ cntr_state: ['canFinish'] }}
       />
       <Text
@@ -114,7 +114,7 @@ export default (
         {...style.heading}
         color={color.positive}
         align="center"
-        at={[94, 750]}
+        position={[94, 750]}
         size={[400, 50]}
         show={{ cntr_state: ['ready', 'inUse'] }}
       />

@@ -55,25 +55,25 @@ const CampMarkers = ({ names: [ownImage, enemyImage] }: { names: [string, string
   <Image
     name={ownImage}
     src={markerImage('own')}
-    at={[-29, FEET_Y - 15]}
+    position={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
     show={{ cntlr_camp: ['own'] }}
-    pages={{ cntlr_boss: { boss: BOSS_CHANGES } }}
+    pageChanges={{ cntlr_boss: { boss: BOSS_CHANGES } }}
   />,
   <Image
     name={enemyImage}
     src={markerImage('enemy')}
-    at={[-29, FEET_Y - 15]}
+    position={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
     show={{ cntlr_camp: ['enemy'] }}
-    pages={{ cntlr_boss: { boss: BOSS_CHANGES } }}
+    pageChanges={{ cntlr_boss: { boss: BOSS_CHANGES } }}
   />,
   <Image
     name="img_dir"
     src={directionArrow('own')}
-    at={[-22, FEET_Y - 22]}
+    position={[-22, FEET_Y - 22]}
     pivot={[0.5, 0.5]}
-    pages={{ cntlr_camp: { enemy: { icon: directionArrow('enemy') } } }}
+    pageChanges={{ cntlr_camp: { enemy: { icon: directionArrow('enemy') } } }}
   />,
 ];
 
@@ -85,12 +85,14 @@ const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
   <Image
     name={name}
     src={barFill(camp)}
-    at={[BAR_POSITION[0] + 2, BAR_POSITION[1] + 2]}
+    position={[BAR_POSITION[0] + 2, BAR_POSITION[1] + 2]}
     size={[36, 5]}
     fill={{ method: 'horizontal', amount: 1 }}
     show={{ cntlr_camp: [CAMPS.indexOf(camp)] }}
-    pages={{
-      cntlr_boss: { boss: { at: [BOSS_BAR_POSITION[0] + 3, BOSS_BAR_POSITION[1] + 3], size: [106, 10] } },
+    pageChanges={{
+      cntlr_boss: {
+        boss: { position: [BOSS_BAR_POSITION[0] + 3, BOSS_BAR_POSITION[1] + 3], size: [106, 10] },
+      },
     }}
   />
 );
@@ -138,16 +140,16 @@ export default (
       <Image
         name="img_track"
         src={barTrack()}
-        at={BAR_POSITION}
+        position={BAR_POSITION}
         size={[40, 9]}
-        pages={{ cntlr_boss: { 1: { at: BOSS_BAR_POSITION, size: [112, 16] } } }}
+        pageChanges={{ cntlr_boss: { 1: { position: BOSS_BAR_POSITION, size: [112, 16] } } }}
       />
       <HealthFill name="img_hp0" camp="own" />
       <HealthFill name="img_hp1" camp="enemy" />
       <Instance
         name="comp_talk"
         is="BattleRoleTalkComp"
-        at={[-106, BOSS_BAR_POSITION[1] - BUBBLE_SIZE[1]]}
+        position={[-106, BOSS_BAR_POSITION[1] - BUBBLE_SIZE[1]]}
         visible={false}
       />
     </Component>
@@ -159,7 +161,7 @@ export default (
         leading={2}
         align="center"
         valign="middle"
-        at={[12, 6]}
+        position={[12, 6]}
         size={[196, 54]}
         autoSize="shrink"
       />

@@ -26,7 +26,7 @@ import { style } from '../uiKit/text';
 import { AnimationAnchor, Backdrop, ItemRow } from './common/components';
 
 /** "S（1-3）" is displayed as 双倍领取(1/3). */
-const DOUBLE_FONT = 'ui://BattleResult/DoubleFont';
+const DOUBLE_REWARD_FONT = 'ui://BattleResult/DoubleRewardFont';
 const CONTENT_WIDTH = 536;
 const CONTENT_X = 52;
 const PINNED_TO_CENTER = 'middle-middle';
@@ -40,32 +40,32 @@ const background = (
     <Image
       name="img_light"
       src={rays()}
-      at={[-80, -190]}
+      position={[-80, -190]}
       pivot={[0.5, 0.5]}
       show={{ cntlr_type: ['victory'] }}
     />
     <DynamicImage
       name="img_won"
       url={resultCrowd('victory')}
-      at={[0, 0]}
+      position={[0, 0]}
       size={[640, 290]}
       show={{ cntlr_type: ['victory'] }}
     />
     <DynamicImage
       name="img_lost"
       url={resultCrowd('defeat')}
-      at={[0, 0]}
+      position={[0, 0]}
       size={[640, 290]}
       show={{ cntlr_type: ['defeat'] }}
     />
-    <Image name="img_panel" src={panel()} at={[26, 256]} size={[588, 670]} />
+    <Image name="img_panel" src={panel()} position={[26, 256]} size={[588, 670]} />
     <Group name="gp_victory" show={{ cntlr_type: ['victory'] }}>
-      <TitleRibbon text="胜利" at={[92, 230]} width={456} height={80} color="gold" />
+      <TitleRibbon text="胜利" position={[92, 230]} width={456} height={80} color="gold" />
     </Group>
     <Group name="gp_defeat" show={{ cntlr_type: ['defeat'] }}>
-      <TitleRibbon text="失败" at={[92, 230]} width={456} height={80} color="indigo" />
+      <TitleRibbon text="失败" position={[92, 230]} width={456} height={80} color="indigo" />
     </Group>
-    <AnimationAnchor name="gp_ani" at={[320, 150]} />
+    <AnimationAnchor name="gp_ani" position={[320, 150]} />
     <Transition
       name="turn"
       autoPlay={{ repeat: -1 }}
@@ -78,20 +78,20 @@ const background = (
 
 /** The star in the middle is larger, the others are tilted outwards. */
 const STAR_POSITIONS = [
-  { at: [6, 18], size: 106, rotation: -10 },
-  { at: [114, 0], size: 128, rotation: 0 },
-  { at: [236, 18], size: 106, rotation: 10 },
+  { position: [6, 18], size: 106, rotation: -10 },
+  { position: [114, 0], size: 128, rotation: 0 },
+  { position: [236, 18], size: 106, rotation: 10 },
 ] as const;
 /** Stars of a won battle, which appear one by one. */
 const stars = (
   <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} blocksTouches={false}>
     {/* Page: number of stars. */}
     <Controller name="cntlr_num" pages={4} />
-    {STAR_POSITIONS.map(({ at: [x, y], size, rotation }, i) => [
+    {STAR_POSITIONS.map(({ position: [x, y], size, rotation }, i) => [
       <Image
         name={`img_off${i}`}
         src={largeStar('off')}
-        at={[x, y]}
+        position={[x, y]}
         size={[size, size]}
         rotation={rotation}
         pivot={[0.5, 0.5]}
@@ -99,7 +99,7 @@ const stars = (
       <Image
         name={`img_star${i}`}
         src={largeStar('gold')}
-        at={[x, y]}
+        position={[x, y]}
         size={[size, size]}
         rotation={rotation}
         pivot={[0.5, 0.5]}
@@ -135,47 +135,47 @@ function largeStar(kind: 'gold' | 'off') {
 const rows = [
   <ProgressBar name="ShareBar" size={[226, 26]} color="gold" title="percent" fontSize={19} />,
   <Component name="BattleResultHurtItem" id="s1qdx" size={[CONTENT_WIDTH, 52]}>
-    <LightPanel at={[0, 0]} size={[CONTENT_WIDTH, 48]} />
-    <DynamicImage name="img_rank" at={[8, 4]} size={[38, 38]} />
-    <Instance name="sp_item" is="Common/C_ItemB" at={[50, 1]} scale={0.45} touchable={false} />
-    <Text name="txt_name" {...style.attribute} at={[106, 0]} size={[94, 47]} autoSize="shrink" />
+    <LightPanel position={[0, 0]} size={[CONTENT_WIDTH, 48]} />
+    <DynamicImage name="img_rank" position={[8, 4]} size={[38, 38]} />
+    <Instance name="sp_item" is="Common/C_ItemB" position={[50, 1]} scale={0.45} touchable={false} />
+    <Text name="txt_name" {...style.attribute} position={[106, 0]} size={[94, 47]} autoSize="shrink" />
     <Text
       name="txt_hurt"
       {...style.bodySecondary}
       align="right"
       valign="middle"
-      at={[200, 0]}
+      position={[200, 0]}
       size={[92, 47]}
       autoSize="shrink"
     />
-    <Instance name="bar" is="ShareBar" at={[298, 11]} value={0} />
+    <Instance name="bar" is="ShareBar" position={[298, 11]} value={0} />
   </Component>,
 
   <Component name="JobTitle" size={[120, 32]} blocksTouches={false}>
     <DynamicImage name="img_title" size={[120, 32]} fit="contain" align="left" />
   </Component>,
   <Component name="BattleResultRogueItem" id="m22u1h" size={[164, 34]}>
-    <InsetPanel at={[0, 1]} size={[164, 32]} />
+    <InsetPanel position={[0, 1]} size={[164, 32]} />
     <Text
       name="txt_skillname"
       {...style.attribute}
       fontSize={20}
       align="center"
-      at={[6, 0]}
+      position={[6, 0]}
       size={[152, 33]}
       autoSize="shrink"
     />
   </Component>,
   /** Cards of one career. The height grows with their number. */
   <Component name="BattleResultSkillItem" id="s1qd14" size={[CONTENT_WIDTH, 58]}>
-    <Instance name="title_job" is="JobTitle" at={[0, -6]} />
+    <Instance name="title_job" is="JobTitle" position={[0, -6]} />
     <List
       name="list"
       item="BattleResultRogueItem"
       layout="flowRow"
       perLine={3}
       gap={[6, 0]}
-      at={[20, 26]}
+      position={[20, 26]}
       size={[CONTENT_WIDTH - 24, 34]}
       constraints="height"
     />
@@ -184,36 +184,36 @@ const rows = [
 
 const ListButton = ({ name, label, symbol }: { name: string; label: string; symbol: string }) => (
   <Component name={name} size={[80, 84]} button>
-    <Image name="img_button" src={buttonBackground('secondary', 52)} at={[8, 0]} size={[64, 64]} />
-    <Image name="img_icon" src={icon(symbol, 48)} at={[16, 4]} />
-    <Text name="title" text={label} {...style.label} at={[-8, 50]} size={[96, 32]} />
+    <Image name="img_button" src={buttonBackground('secondary', 52)} position={[8, 0]} size={[64, 64]} />
+    <Image name="img_icon" src={icon(symbol, 48)} position={[16, 4]} />
+    <Text name="title" text={label} {...style.label} position={[-8, 50]} size={[96, 32]} />
   </Component>
 );
 
 const buttons = [
   <BitmapFont
-    name="DoubleFont"
+    name="DoubleRewardFont"
     size={25}
     textByChar={{ ...DIGITS, S: '双倍领取', '（': '(', '）': ')', '-': '/' }}
     outlineColor={BUTTONS.ad.outline}
   />,
   <Component name="BattleResultButton" id="hyq3r" size={[268, 84]} button>
     <Image name="img_button" src={buttonBackground('ad', 84)} size={[268, 88]} />
-    <Image name="img_ad" src={adIcon()} at={[20, 26]} />
+    <Image name="img_ad" src={adIcon()} position={[20, 26]} />
     <Text
       name="txt_num"
-      font={DOUBLE_FONT}
+      font={DOUBLE_REWARD_FONT}
       fontSize={35}
       align="center"
       valign="middle"
-      at={[52, 21]}
+      position={[52, 21]}
       size={[206, 35]}
     />
   </Component>,
-  <PushButton name="YesButton" kind="primary" size={[268, 84]} title="确定" />,
+  <PushButton name="ConfirmButton" kind="primary" size={[268, 84]} title="确定" />,
   <ListButton name="DamageButton" label="伤害" symbol="bar-chart" />,
   <ListButton name="SkillButton" label="技能" symbol="sparkles" />,
-  <Component name="CardHolder" size={BACKDROP_SIZE}>
+  <Component name="CardContainer" size={BACKDROP_SIZE}>
     <Backdrop size={BACKDROP_SIZE} />
   </Component>,
 ];
@@ -226,16 +226,16 @@ const mainScreen = (
     <Controller name="cntrl_mode" pages={['1', '10']} />
     <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
     <Instance name="comp_bg" is="BattleResultBgComp" constraints={PINNED_TO_CENTER} />
-    <Instance name="btn_hurt" is="DamageButton" at={[54, 340]} constraints={PINNED_TO_CENTER} />
-    <Instance name="btn_skill" is="SkillButton" at={[506, 340]} constraints={PINNED_TO_CENTER} />
-    <InsetPanel at={[CONTENT_X, 440]} size={[CONTENT_WIDTH, 48]} constraints={PINNED_TO_CENTER} />
-    <Image name="img_watch" src={icon('stopwatch', 36)} at={[70, 445]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_hurt" is="DamageButton" position={[54, 340]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_skill" is="SkillButton" position={[506, 340]} constraints={PINNED_TO_CENTER} />
+    <InsetPanel position={[CONTENT_X, 440]} size={[CONTENT_WIDTH, 48]} constraints={PINNED_TO_CENTER} />
+    <Image name="img_watch" src={icon('stopwatch', 36)} position={[70, 445]} constraints={PINNED_TO_CENTER} />
     <Text
       name="txt_timeLabel"
       text="用时"
       {...style.body}
       valign="middle"
-      at={[112, 440]}
+      position={[112, 440]}
       size={[48, 47]}
       constraints={PINNED_TO_CENTER}
     />
@@ -243,17 +243,22 @@ const mainScreen = (
       name="txt_time"
       {...style.heading}
       color={color.text}
-      at={[164, 440]}
+      position={[164, 440]}
       size={[110, 47]}
       constraints={PINNED_TO_CENTER}
     />
-    <Image name="img_heart" src={icon('red-heart', 35)} at={[358, 446]} constraints={PINNED_TO_CENTER} />
+    <Image
+      name="img_heart"
+      src={icon('red-heart', 35)}
+      position={[358, 446]}
+      constraints={PINNED_TO_CENTER}
+    />
     <Text
       name="txt_hpLabel"
       text="大屋血量"
       {...style.body}
       valign="middle"
-      at={[400, 440]}
+      position={[400, 440]}
       size={[88, 47]}
       constraints={PINNED_TO_CENTER}
     />
@@ -261,34 +266,39 @@ const mainScreen = (
       name="txt_hp"
       {...style.heading}
       color={color.text}
-      at={[492, 440]}
+      position={[492, 440]}
       size={[92, 47]}
       constraints={PINNED_TO_CENTER}
     />
 
     <Group name="gp_reward" show={ON_REWARD_PAGE}>
-      <Heading text="奖励" at={[CONTENT_X, 496]} width={CONTENT_WIDTH} constraints={PINNED_TO_CENTER} />
+      <Heading text="奖励" position={[CONTENT_X, 496]} width={CONTENT_WIDTH} constraints={PINNED_TO_CENTER} />
       {/* Levels grant up to seven rewards. */}
       <ItemRow
         name="list_reward"
         gap={6}
-        at={[CONTENT_X, 532]}
+        position={[CONTENT_X, 532]}
         size={[736, 108]}
         scale={0.728}
         isScrollable
         constraints={PINNED_TO_CENTER}
       />
-      <Heading text="伤害排行" at={[CONTENT_X, 610]} width={CONTENT_WIDTH} constraints={PINNED_TO_CENTER} />
+      <Heading
+        text="伤害排行"
+        position={[CONTENT_X, 610]}
+        width={CONTENT_WIDTH}
+        constraints={PINNED_TO_CENTER}
+      />
     </Group>
     <List
       name="list_hurt"
       item="BattleResultHurtItem"
       layout="column"
       scroll="vertical"
-      at={[CONTENT_X, 644]}
+      position={[CONTENT_X, 644]}
       size={[CONTENT_WIDTH, 260]}
       show={{ ctrl: ['rewards', 'damage'] }}
-      pages={{ ctrl: { damage: { at: [CONTENT_X, 500], size: [CONTENT_WIDTH, 398] } } }}
+      pageChanges={{ ctrl: { damage: { position: [CONTENT_X, 500], size: [CONTENT_WIDTH, 398] } } }}
       constraints={PINNED_TO_CENTER}
     />
     <List
@@ -297,17 +307,22 @@ const mainScreen = (
       layout="column"
       gap={[0, 6]}
       scroll="vertical"
-      at={[CONTENT_X, 500]}
+      position={[CONTENT_X, 500]}
       size={[CONTENT_WIDTH, 398]}
       show={{ ctrl: ['skills'] }}
       constraints={PINNED_TO_CENTER}
     />
 
     {/* Drawn on top, because the stars are larger than their slots while they land. */}
-    <Instance name="comp_star" is="BattleResultStarComp" at={[146, 306]} constraints={PINNED_TO_CENTER} />
+    <Instance
+      name="comp_star"
+      is="BattleResultStarComp"
+      position={[146, 306]}
+      constraints={PINNED_TO_CENTER}
+    />
     {/* Doubles the rewards for a rewarded ad. */}
-    <Instance name="btn_doub" is="BattleResultButton" at={[40, 952]} constraints={PINNED_TO_CENTER} />
-    <Instance name="btn_yes" is="YesButton" at={[332, 952]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_doub" is="BattleResultButton" position={[40, 952]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_yes" is="ConfirmButton" position={[332, 952]} constraints={PINNED_TO_CENTER} />
 
     {/* Always hidden, because videos of battles can't be shared yet. */}
     <Group name="gp_share" visible={false}>
@@ -315,7 +330,7 @@ const mainScreen = (
         name="txt_share"
         text="分享战斗视频"
         {...style.label}
-        at={[40, 1052]}
+        position={[40, 1052]}
         size={[180, 40]}
         constraints={PINNED_TO_CENTER}
       />
@@ -323,7 +338,7 @@ const mainScreen = (
         name="list_shareReward"
         item="Common/C_ItemB"
         layout="row"
-        at={[230, 1044]}
+        position={[230, 1044]}
         size={[120, 60]}
         constraints={PINNED_TO_CENTER}
       />
@@ -331,13 +346,13 @@ const mainScreen = (
         name="btn_share"
         is="Common/C_ButtonP9"
         title="分享"
-        at={[470, 1048]}
+        position={[470, 1048]}
         constraints={PINNED_TO_CENTER}
       />
     </Group>
     {/* Details of a card. */}
     <Group name="gu_rogue" visible={false}>
-      <Instance name="rogue" is="CardHolder" at={[0, (1136 - BACKDROP_SIZE[1]) / 2]} />
+      <Instance name="rogue" is="CardContainer" position={[0, (1136 - BACKDROP_SIZE[1]) / 2]} />
     </Group>
   </Component>
 );

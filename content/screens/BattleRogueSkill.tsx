@@ -1,7 +1,7 @@
 // All battle cards of a career.
 
 import { Component, Controller, Image, Instance, List, Package, Text } from '#screen/elements';
-import { CARD_SHADE, cardShade, icon } from '../uiKit/badges';
+import { CARD_OVERLAY, cardOverlay, icon } from '../uiKit/badges';
 import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
@@ -12,26 +12,26 @@ export default (
     <Component name="BattleRogueSkillItem" id="9cam3" size={[216, 398]} button={{ pressValue: 0.97 }}>
       {/* Whether the card is unlocked, and has an unclaimed reward. */}
       <Controller name="ctrl" pages={['locked', 'open', 'reward']} />
-      <Instance name="sp_item" is="BattleUI/BattleRoguelikeItem" at={[9, 14]} touchable={false} />
+      <Instance name="sp_item" is="BattleUI/BattleRoguelikeItem" position={[9, 14]} touchable={false} />
       <Image
         name="img_overlay"
-        src={cardShade()}
+        src={cardOverlay()}
         alpha={0.88}
-        at={[9 + CARD_SHADE.x, 14 + CARD_SHADE.y]}
+        position={[9 + CARD_OVERLAY.x, 14 + CARD_OVERLAY.y]}
         show={{ ctrl: ['locked'] }}
       />
       <Image
         name="img_background"
         src={hudPanel(12)}
-        at={[12, 238]}
+        position={[12, 238]}
         size={[192, 63]}
         show={{ ctrl: ['locked'] }}
       />
-      <Image name="img_lock" src={icon('locked', 80)} at={[68, 66]} show={{ ctrl: ['locked'] }} />
+      <Image name="img_lock" src={icon('locked', 80)} position={[68, 66]} show={{ ctrl: ['locked'] }} />
       <Text
         name="txt_lock"
         {...style.caption}
-        at={[16, 240]}
+        position={[16, 240]}
         size={[184, 56]}
         autoSize="shrink"
         show={{ ctrl: ['locked'] }}
@@ -41,7 +41,7 @@ export default (
 
     <Component name="BattleRogueSkillMain" id="9cam0" size={[588, 900]}>
       <PopupPanel size={[588, 900]} />
-      <InsetPanel at={[30, 50]} size={[528, 810]} />
+      <InsetPanel position={[30, 50]} size={[528, 810]} />
       <List
         name="list"
         item="BattleRogueSkillItem"
@@ -49,7 +49,7 @@ export default (
         perLine={2}
         gap={[28, 0]}
         scroll="vertical"
-        at={[64, 56]}
+        position={[64, 56]}
         size={[460, 796]}
       />
     </Component>

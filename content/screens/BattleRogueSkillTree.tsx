@@ -14,7 +14,7 @@ import {
 } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { CARD_SHADE, cardShade, icon, tag } from '../uiKit/badges';
+import { CARD_OVERLAY, cardOverlay, icon, tag } from '../uiKit/badges';
 import { TitleRibbon } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
@@ -36,8 +36,8 @@ const UNLOCKED_Y = 1118;
 /** Offset that moves the card and everything below it up if no other card is required. */
 const MOVED_UP_PX = 526;
 const movablePosition = ([x, y]: Vec2) => ({
-  at: [x, y] as Vec2,
-  pages: { ctrl: { 0: { at: [x, y - MOVED_UP_PX] as Vec2 } } },
+  position: [x, y] as Vec2,
+  pageChanges: { ctrl: { 0: { position: [x, y - MOVED_UP_PX] as Vec2 } } },
 });
 
 /** Lines between a card and a row of up to three others. */
@@ -93,9 +93,9 @@ export default (
       />
       <Image
         name="img_overlay"
-        src={cardShade()}
+        src={cardOverlay()}
         alpha={0.5}
-        at={[CARD_SHADE.x * CARD_SCALE, CARD_SHADE.y * CARD_SCALE]}
+        position={[CARD_OVERLAY.x * CARD_SCALE, CARD_OVERLAY.y * CARD_SCALE]}
         scale={CARD_SCALE}
         show={{ ctrl: ['unknown'], ctrl_type: ['required', 'excluded', 'unlocked'] }}
         touchable={false}
@@ -103,19 +103,19 @@ export default (
       <Image
         name="img_picked"
         src={tag('已选过', 'confirm', 20)}
-        at={[50, -22]}
+        position={[50, -22]}
         show={{ ctrl: ['picked'] }}
       />
       <Image
         name="img_unpicked"
         src={tag('未选过', 'off', 20)}
-        at={[50, -22]}
+        position={[50, -22]}
         show={{ ctrl: ['unknown'], ctrl_type: ['current', 'required', 'unlocked'] }}
       />
       <Image
         name="img_excluded"
         src={tag('互斥', 'danger', 20)}
-        at={[60, -22]}
+        position={[60, -22]}
         show={{ ctrl: ['unknown'], ctrl_type: ['excluded'] }}
       />
       <NotificationBadge corner={[CARD_SIZE[0], 6]} />
@@ -130,7 +130,7 @@ export default (
         name="txt_front"
         text="先要选过"
         {...style.tab}
-        at={[170, 12]}
+        position={[170, 12]}
         size={[300, 36]}
         show={{ ctrl: [1, 2, 3] }}
       />
@@ -140,7 +140,7 @@ export default (
           <Image
             name={`img_from${count}`}
             src={branchLines(count, 90, 'up')}
-            at={[BRANCH_X, REQUIRED_Y + CARD_SIZE[1] + 12]}
+            position={[BRANCH_X, REQUIRED_Y + CARD_SIZE[1] + 12]}
           />
         </Group>
       ))}
@@ -214,10 +214,10 @@ export default (
     </Component>
     <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>
       <MenuBackground />
-      <Instance name="sp_tree" is="TreeView" at={[0, TREE_TOP]} constraints="height" />
-      <TitleRibbon text="战技进阶" at={[180, 12]} width={280} />
+      <Instance name="sp_tree" is="TreeView" position={[0, TREE_TOP]} constraints="height" />
+      <TitleRibbon text="战技进阶" position={[180, 12]} width={280} />
       <MenuBottom />
-      <Instance name="gp_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="gp_close" is="BackButton" position={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

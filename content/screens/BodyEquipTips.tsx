@@ -47,11 +47,11 @@ export default (
     >
       <Controller name="maxCtrl" pages={['upgradable', 'max level']} />
       <Controller name="ownCtrl" pages={['own', 'other']} />
-      <List name="list_prop" item="BodyEquipPropComp" layout="column" at={[0, 0]} size={[262, 200]} />
+      <List name="list_prop" item="BodyEquipPropComp" layout="column" position={[0, 0]} size={[262, 200]} />
       <Group name="gp_cost" show={{ ...WHEN_OWN, maxCtrl: ['upgradable'] }}>
-        <Instance name="cost_1" is="Common/C_CostComp" at={[318, 12]} size={[200, 38]} />
-        <Instance name="cost_2" is="Common/C_CostComp" at={[318, 58]} size={[200, 38]} />
-        <Instance name="btn_strengthen" is="Common/C_ButtonP1" title="强化" at={[318, 112]} />
+        <Instance name="cost_1" is="Common/C_CostComp" position={[318, 12]} size={[200, 38]} />
+        <Instance name="cost_2" is="Common/C_CostComp" position={[318, 58]} size={[200, 38]} />
+        <Instance name="btn_strengthen" is="Common/C_ButtonP1" title="强化" position={[318, 112]} />
       </Group>
       <NotificationBadge name="comp_red" corner={[518, 112]} />
       <Text
@@ -60,36 +60,41 @@ export default (
         {...style.heading}
         color={color.positive}
         align="center"
-        at={[300, 70]}
+        position={[300, 70]}
         size={[240, 40]}
         show={{ ...WHEN_OWN, maxCtrl: ['max level'] }}
       />
     </Component>
 
     <GemSlot name="BodyGemCell" id="r1816" width={GEM_ROW_WIDTH} buttonAreaWidth={112}>
-      <Controller name="lockCtrl" pages={['free', 'locked']} />
+      <Controller name="lockCtrl" pages={['unlocked', 'locked']} />
       <Controller name="ownCtrl" pages={['own', 'other']} />
       {/* Empty slots of the player can take a gem. */}
       <Image
         name="img_add"
         src={squareButtonImage('confirm', 30, 'plus')}
-        at={[GEM_ROW_WIDTH / 2 - 15, 17]}
+        position={[GEM_ROW_WIDTH / 2 - 15, 17]}
         constraints="center-center"
         show={{ ctrl: ['empty'], ...WHEN_OWN }}
       />
       <Instance
         name="btn_lock"
         is="LockButton"
-        at={[428, 7]}
-        show={{ ctrl: ['gem'], lockCtrl: ['free'], ...WHEN_OWN }}
+        position={[428, 7]}
+        show={{ ctrl: ['gem'], lockCtrl: ['unlocked'], ...WHEN_OWN }}
       />
       <Instance
         name="btn_unlock"
         is="UnlockButton"
-        at={[428, 7]}
+        position={[428, 7]}
         show={{ ctrl: ['gem'], lockCtrl: ['locked'], ...WHEN_OWN }}
       />
-      <Instance name="btn_off" is="RemoveGemButton" at={[484, 7]} show={{ ctrl: ['gem'], ...WHEN_OWN }} />
+      <Instance
+        name="btn_off"
+        is="RemoveGemButton"
+        position={[484, 7]}
+        show={{ ctrl: ['gem'], ...WHEN_OWN }}
+      />
     </GemSlot>
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
@@ -97,29 +102,36 @@ export default (
       <Controller name="pageCtrl" pages={['all']} />
       <Controller name="ownCtrl" pages={['own', 'other']} />
       <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
-      <Instance name="comp_equip" is="Common/C_EquipBox" at={[24, 24]} touchable={false} />
-      <Text name="txt_name" {...style.name} fontSize={28} at={[144, 22]} size={[300, 40]} autoSize="shrink" />
-      <Text name="txt_quality" {...style.caption} align="left" at={[144, 66]} size={[200, 28]} />
+      <Instance name="comp_equip" is="Common/C_EquipBox" position={[24, 24]} touchable={false} />
+      <Text
+        name="txt_name"
+        {...style.name}
+        fontSize={28}
+        position={[144, 22]}
+        size={[300, 40]}
+        autoSize="shrink"
+      />
+      <Text name="txt_quality" {...style.caption} align="left" position={[144, 66]} size={[200, 28]} />
       <Text
         name="txt_effect"
         {...style.caption}
         align="left"
-        at={[144, 96]}
+        position={[144, 96]}
         size={[400, 28]}
         autoSize="shrink"
       />
-      <Image name="img_curr" src={tag('已穿戴', 'confirm')} at={[450, 62]} />
-      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
+      <Image name="img_curr" src={tag('已穿戴', 'confirm')} position={[450, 62]} />
+      <Instance name="btn_close" is="Common/ButtonClose" position={[WIDTH - 48, -18]} />
       <NotificationBadge name="equip_red" corner={[124, 24]} />
-      <Instance name="comp_prop" is="BodyEquipPropPage" at={[22, 158]} />
-      <Heading text="宝石" at={[34, 368]} width={520} />
+      <Instance name="comp_prop" is="BodyEquipPropPage" position={[22, 158]} />
+      <Heading text="宝石" position={[34, 368]} width={520} />
       <NotificationBadge name="gem_red" corner={[340, 372]} />
       <List
         name="list_gem"
         item="BodyGemCell"
         layout="flowRow"
         gap={[0, 6]}
-        at={[24, 410]}
+        position={[24, 410]}
         size={[GEM_ROW_WIDTH, 370]}
         constraints="height"
       />

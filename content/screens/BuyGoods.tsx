@@ -13,21 +13,21 @@ export default (
       <Controller name="c1" pages={['many', 'one']} />
       <PopupPanel name="comp_bg" title="购买" size={[WIDTH, HEIGHT]} />
       <Group name="gp_item">
-        <Instance name="comp_item" is="Common/C_ItemB" at={[200, 56]} />
+        <Instance name="comp_item" is="Common/C_ItemB" position={[200, 56]} />
         <Text
           name="txt_name"
           {...style.heading}
           align="center"
-          at={[40, 164]}
+          position={[40, 164]}
           size={[420, 36]}
           autoSize="shrink"
         />
       </Group>
-      <Instance name="comp_input" is="Common/C_CalcInput" at={[125, 214]} show={{ c1: ['many'] }} />
-      <Image name="img_sum" src={insetPanel()} at={[150, 282]} size={[200, 46]} />
-      <DynamicImage name="img_price" at={[170, 285]} size={[40, 40]} fit="contain" />
-      <Text name="txt_num" {...style.heading} at={[220, 282]} size={[124, 44]} />
-      <Instance name="btn_buy" is="Common/C_ButtonP1" title="购买" at={[150, 352]} />
+      <Instance name="comp_input" is="Common/C_CalcInput" position={[125, 214]} show={{ c1: ['many'] }} />
+      <Image name="img_sum" src={insetPanel()} position={[150, 282]} size={[200, 46]} />
+      <DynamicImage name="img_price" position={[170, 285]} size={[40, 40]} fit="contain" />
+      <Text name="txt_num" {...style.heading} position={[220, 282]} size={[124, 44]} />
+      <Instance name="btn_buy" is="Common/C_ButtonP1" title="购买" position={[150, 352]} />
     </Component>
     <Component name="BuyGoodsMain" id="ot270" size={[WIDTH, HEIGHT]} blocksTouches={false}>
       <Instance name="comp_buy" is="BuyGoodsComp" />

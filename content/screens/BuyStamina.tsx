@@ -19,7 +19,7 @@ import { LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [230, 276];
-const BUTTON_LAYOUT = { at: [15, 206] as [number, number], size: [200, 56] as [number, number] };
+const BUTTON_LAYOUT = { position: [15, 206] as [number, number], size: [200, 56] as [number, number] };
 
 export default (
   <Package name="BuyStamina" id="7hv0vqz3">
@@ -27,7 +27,7 @@ export default (
         a rewarded ad. -1 is the left bolt, 0 the one in the centre. */}
     {[[-1, 1, 0], [0]].map((boltSides, kind) => (
       <ImageItem
-        name={`TiLi-icon${kind}`}
+        name={`stamina_${kind}`}
         image={svgImage(
           110,
           110,
@@ -46,43 +46,49 @@ export default (
     <Component name="BuyStaminaComp" id="ot274" size={[WIDTH, HEIGHT]}>
       {/* How the player pays, or that the daily limit is reached. */}
       <Controller name="c1" pages={['video', 'usedUp', 'price']} />
-      <LightPanel at={[0, 0]} size={[WIDTH, HEIGHT]} />
+      <LightPanel position={[0, 0]} size={[WIDTH, HEIGHT]} />
       <Text
         name="txt_name"
         {...style.heading}
         align="center"
-        at={[10, 10]}
+        position={[10, 10]}
         size={[WIDTH - 20, 34]}
         autoSize="shrink"
       />
       <DynamicImage
         name="img_icon"
         url={icon('high-voltage', 110)}
-        at={[60, 50]}
+        position={[60, 50]}
         size={[110, 110]}
         fit="contain"
       />
-      <Text name="txt_limit" {...style.bodySecondary} align="center" at={[10, 168]} size={[WIDTH - 20, 28]} />
+      <Text
+        name="txt_limit"
+        {...style.bodySecondary}
+        align="center"
+        position={[10, 168]}
+        size={[WIDTH - 20, 28]}
+      />
       <Group name="group_ad" show={{ c1: ['video'] }}>
         <Image name="img_video" src={buttonBackground('ad', 52)} {...BUTTON_LAYOUT} />
-        <Image name="img_adIcon" src={adIcon()} at={[58, 217]} />
+        <Image name="img_adIcon" src={adIcon()} position={[58, 217]} />
         <Text
           name="txt_video"
           text="免费"
           {...style.button('ad', 52)}
           align="left"
-          at={[100, 204]}
+          position={[100, 204]}
           size={[90, 50]}
         />
       </Group>
       <Group name="gp_price" show={{ c1: ['price'] }}>
         <Image name="img_buy" src={buttonBackground('primary', 52)} {...BUTTON_LAYOUT} />
-        <DynamicImage name="img_priceType" at={[60, 212]} size={[38, 38]} fit="contain" />
+        <DynamicImage name="img_priceType" position={[60, 212]} size={[38, 38]} fit="contain" />
         <Text
           name="txt_price"
           {...style.button('primary', 52)}
           align="left"
-          at={[104, 204]}
+          position={[104, 204]}
           size={[90, 50]}
         />
       </Group>
@@ -92,16 +98,16 @@ export default (
           name="txt_null"
           text="今日已用完"
           {...style.button('off', 52)}
-          at={[15, 204]}
+          position={[15, 204]}
           size={[200, 50]}
         />
       </Group>
     </Component>
     <Component name="BuyStaminaMain" id="ot270" size={[588, 440]}>
       <PopupPanel name="comp_bg" title="补充体力" size={[588, 440]} />
-      <Text name="txt_time" {...style.body} align="center" at={[34, 48]} size={[520, 36]} />
-      <Instance name="comp_ad" is="BuyStaminaComp" at={[50, 100]} />
-      <Instance name="comp_price" is="BuyStaminaComp" set={{ c1: 'price' }} at={[308, 100]} />
+      <Text name="txt_time" {...style.body} align="center" position={[34, 48]} size={[520, 36]} />
+      <Instance name="comp_ad" is="BuyStaminaComp" position={[50, 100]} />
+      <Instance name="comp_price" is="BuyStaminaComp" set={{ c1: 'price' }} position={[308, 100]} />
     </Component>
   </Package>
 );

@@ -83,7 +83,7 @@ export default (
     >
       {/* In the order of `Campaign`. The second cell announces future campaigns. */}
       <Controller name="c1" pages={['abyss', 'comingSoon']} />
-      <Instance name="img_bg" is="GateView" at={[3, 3]} constraints="height" />
+      <Instance name="img_bg" is="GateView" position={[3, 3]} constraints="height" />
       <Image
         name="img_frame"
         src={frame}
@@ -93,7 +93,7 @@ export default (
         touchable={false}
       />
       <Group name="gp_abyss" show={{ c1: ['abyss'] }}>
-        <Image name="img_name" src={towerTitle} at={[2, 24]} touchable={false} />
+        <Image name="img_name" src={towerTitle} position={[2, 24]} touchable={false} />
         <Text
           name="txt_layer"
           text="第{count=1}层"
@@ -101,7 +101,7 @@ export default (
           {...style.name}
           fontSize={46}
           color={color.gold}
-          at={[32, 94]}
+          position={[32, 94]}
           size={[320, 56]}
           touchable={false}
         />
@@ -110,16 +110,21 @@ export default (
           text="门票 {value=0}/{maxValue=3}"
           template
           {...style.name}
-          at={[32, 150]}
+          position={[32, 150]}
           size={[320, 36]}
           touchable={false}
         />
-        <Instance name="btn_desc" is="RuleButton" at={[464, 26]} />
-        <Instance name="btn_rank" is="RankButton" at={[526, 26]} />
-        {MONSTER_POSITIONS.map((at, i) => (
-          <AnimationAnchor name={`gp_monster${i}`} at={at} scale={1.5} constraints="bottom-bottom" />
+        <Instance name="btn_desc" is="RuleButton" position={[464, 26]} />
+        <Instance name="btn_rank" is="RankButton" position={[526, 26]} />
+        {MONSTER_POSITIONS.map((position, i) => (
+          <AnimationAnchor
+            name={`gp_monster${i}`}
+            position={position}
+            scale={1.5}
+            constraints="bottom-bottom"
+          />
         ))}
-        <Instance name="btn_enter" is="EnterButton" at={[148, GROUND_Y]} constraints="bottom-bottom" />
+        <Instance name="btn_enter" is="EnterButton" position={[148, GROUND_Y]} constraints="bottom-bottom" />
       </Group>
       <NotificationBadge name="comp_red" corner={[CELL_SIZE.width - 6, 8]} />
     </Component>
@@ -133,20 +138,25 @@ export default (
         gap={[0, 18]}
         scroll="vertical"
         margin={[0, 0, 14, 20]}
-        at={[20, 66]}
+        position={[20, 66]}
         size={[600, 964]}
         constraints="height"
       />
-      <DynamicImage name="img_top" at={[-4, -MENU_OVERSCAN]} size={[648, 62 + MENU_OVERSCAN]} fit="fill" />
-      <Instance name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />
+      <DynamicImage
+        name="img_top"
+        position={[-4, -MENU_OVERSCAN]}
+        size={[648, 62 + MENU_OVERSCAN]}
+        fit="fill"
+      />
+      <Instance name="money_comp" is="Common/C_TopMoneyComp" position={[8, 10]} />
       <DynamicImage
         name="img_bottom"
-        at={[-4, 1036]}
+        position={[-4, 1036]}
         size={[648, 100 + MENU_OVERSCAN]}
         fit="fill"
         constraints="bottom-bottom"
       />
-      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" position={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -13,11 +13,11 @@ export default (
       {/* Backgrounds of the house and of the camps. Code shows one of them. */}
       <DynamicImage name="img_bg1" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
       <DynamicImage name="img_bg2" size={[CARD_SIZE.width, CARD_SIZE.height]} fit="fill" />
-      <DynamicImage name="img_buildings" at={[45, 46]} size={[210, 200]} fit="contain" />
-      <DynamicImage name="img_name" at={[18, 8]} size={[264, 46]} fit="contain" />
-      <Image name="img_background" src={hudPanel(12)} at={[12, 226]} size={[276, 45]} alpha={0.9} />
-      <Text name="txt_lv" {...style.hud} fontSize={23} align="left" at={[28, 227]} size={[90, 38]} />
-      <Instance name="comp_power" is="Common/C_PowerNum" at={[148, 230]} touchable={false} />
+      <DynamicImage name="img_buildings" position={[45, 46]} size={[210, 200]} fit="contain" />
+      <DynamicImage name="img_name" position={[18, 8]} size={[264, 46]} fit="contain" />
+      <Image name="img_background" src={hudPanel(12)} position={[12, 226]} size={[276, 45]} alpha={0.9} />
+      <Text name="txt_lv" {...style.hud} fontSize={23} align="left" position={[28, 227]} size={[90, 38]} />
+      <Instance name="comp_power" is="Common/C_PowerNum" position={[148, 230]} touchable={false} />
       <NotificationBadge corner={[CARD_SIZE.width - 4, 8]} />
     </Component>
 
@@ -46,7 +46,7 @@ export default (
         scroll="vertical"
         valign="middle"
         margin={[0, 0, 8, 12]}
-        at={[16, 104]}
+        position={[16, 104]}
         size={[620, 908]}
         constraints="height"
       />

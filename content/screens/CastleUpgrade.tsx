@@ -68,21 +68,21 @@ const images = [
 
 /** Elements of a row. The screen's code adapts the height of the rows to their text. */
 const RowParts = ({ x, width }: { x: number; width: number }) => [
-  <DynamicImage name="img" url={lightPanel()} at={[54, 0]} size={[ROW_WIDTH - 54, 34]} fit="fill" />,
-  <DynamicImage name="img_dot" at={[0, 0]} size={[46, 34]} fit="fill" touchable={false} />,
-  <Text name="lb_lv" {...style.hud} at={[0, 0]} size={[46, 32]} touchable={false} />,
+  <DynamicImage name="img" url={lightPanel()} position={[54, 0]} size={[ROW_WIDTH - 54, 34]} fit="fill" />,
+  <DynamicImage name="img_dot" position={[0, 0]} size={[46, 34]} fit="fill" touchable={false} />,
+  <Text name="lb_lv" {...style.hud} position={[0, 0]} size={[46, 32]} touchable={false} />,
   // Description of the effect.
   <Text
     name="lb_telent"
     bbCode
     {...style.bodySecondary}
     leading={5}
-    at={[x, 4]}
+    position={[x, 4]}
     size={[width, 26]}
     autoSize="height"
     touchable={false}
   />,
-  <Image name="line" src={fadingLine('right')} at={[54, 38]} size={[ROW_WIDTH - 54, 2]} alpha={0.5} />,
+  <Image name="line" src={fadingLine('right')} position={[54, 38]} size={[ROW_WIDTH - 54, 2]} alpha={0.5} />,
 ];
 
 const rows = [
@@ -92,7 +92,7 @@ const rows = [
   /** Effect of a level. */
   <Component name="CastleUpgradeItem" id="igre7" size={[ROW_WIDTH, 44]}>
     <RowParts x={66} width={ROW_WIDTH - 80} />
-    <Instance name="btn_up" is="UpgradeButton" at={[ROW_WIDTH - 90, 0]} scale={0.7} visible={false} />
+    <Instance name="btn_up" is="UpgradeButton" position={[ROW_WIDTH - 90, 0]} scale={0.7} visible={false} />
   </Component>,
   <Component name="CampButton" size={[200, 180]} button>
     <DynamicImage name="icon" size={[200, 180]} fit="contain" />
@@ -100,33 +100,33 @@ const rows = [
   /** Effect of a level of the house, which may unlock another appearance. */
   <Component name="CastleUpgradeCampItem" id="r8mh16" size={[ROW_WIDTH, 58]}>
     <RowParts x={126} width={ROW_WIDTH - 226} />
-    <Instance name="btn_camp" is="CampButton" at={[62, 0]} scale={0.3} />
+    <Instance name="btn_camp" is="CampButton" position={[62, 0]} scale={0.3} />
     <Group name="gp_lv">
-      <Image name="img_lock" src={icon('locked', 28)} at={[ROW_WIDTH - 36, 4]} />
+      <Image name="img_lock" src={icon('locked', 28)} position={[ROW_WIDTH - 36, 4]} />
     </Group>
     {/* The notification badge is inside the row, because the list would clip it. */}
-    <Instance name="btn_up" is="UpgradeButton" at={[ROW_WIDTH - 90, 5]} scale={0.85} />
+    <Instance name="btn_up" is="UpgradeButton" position={[ROW_WIDTH - 90, 5]} scale={0.85} />
   </Component>,
   <Component name="AttrComp" id="9cam20" size={[250, 44]}>
     <Image name="img_card" src={lightPanel()} size={[250, 47]} />
-    <DynamicImage name="loader_icon" at={[8, 4]} size={[36, 36]} fit="contain" />
-    <Text name="txt_name" {...style.attribute} at={[50, 0]} size={[100, 43]} autoSize="shrink" />
+    <DynamicImage name="loader_icon" position={[8, 4]} size={[36, 36]} fit="contain" />
+    <Text name="txt_name" {...style.attribute} position={[50, 0]} size={[100, 43]} autoSize="shrink" />
     <Text
       name="txt_value"
       {...style.attribute}
       align="right"
-      at={[150, 0]}
+      position={[150, 0]}
       size={[90, 43]}
       autoSize="shrink"
     />
   </Component>,
-  <Component name="CardHolder" size={[640, 1136]} />,
+  <Component name="CardContainer" size={[640, 1136]} />,
   <PushButton name="LevelUpButton" kind="primary" size={[230, 84]} title="升级" hasShine>
     <NotificationBadge corner={[230, 0]} />
   </PushButton>,
   <Component name="SkillButton" size={[92, 92]} button>
-    <Image name="img_badge" src={careerBadge(0)} at={[16, 0]} size={[60, 60]} />
-    <Text name="title" text="战技" {...style.label} at={[-4, 52]} size={[100, 32]} />
+    <Image name="img_badge" src={careerBadge(0)} position={[16, 0]} size={[60, 60]} />
+    <Text name="title" text="战技" {...style.label} position={[-4, 52]} size={[100, 32]} />
     <NotificationBadge corner={[84, 4]} />
   </Component>,
 ];
@@ -139,15 +139,15 @@ interface EffectsProps {
 }
 /** Effects per level, above the price of the upgrade. */
 const Effects = ({ list, item, top, show }: EffectsProps) => [
-  <Heading text="等级效果" at={[34, top]} width={520} show={show} />,
-  <InsetPanel at={[34, top + 36]} size={[520, 736 - top]} show={show} />,
+  <Heading text="等级效果" position={[34, top]} width={520} show={show} />,
+  <InsetPanel position={[34, top + 36]} size={[520, 736 - top]} show={show} />,
   <List
     name={list}
     item={item}
     layout="column"
     scroll="vertical"
     margin={[0, 0, 12, 6]}
-    at={[44, top + 38]}
+    position={[44, top + 38]}
     size={[ROW_WIDTH, 732 - top]}
     show={show}
   />,
@@ -160,16 +160,29 @@ export default (
     <Component name="CastleUpgradeMain" id="xpj00" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
-      <Image name="img_view" src={landscapeImage} at={[24, 40]} />
-      <DynamicImage name="img_buildings" at={[179, 46]} size={[230, 200]} fit="contain" show={WHEN_CAMP} />
-      <AnimationAnchor name="gp_buildings" at={[294, 234]} scale={1.36} />
-      <Instance name="btn_l" is="Common/ButtonLeft" at={[34, 150]} />
-      <Instance name="btn_r" is="Common/ButtonRight" at={[500, 150]} />
+      <Image name="img_view" src={landscapeImage} position={[24, 40]} />
+      <DynamicImage
+        name="img_buildings"
+        position={[179, 46]}
+        size={[230, 200]}
+        fit="contain"
+        show={WHEN_CAMP}
+      />
+      <AnimationAnchor name="gp_buildings" position={[294, 234]} scale={1.36} />
+      <Instance name="btn_l" is="Common/ButtonLeft" position={[34, 150]} />
+      <Instance name="btn_r" is="Common/ButtonRight" position={[500, 150]} />
       {/* Opens the battle cards of the camp. */}
-      <Instance name="btn_skillfetter" is="SkillButton" at={[34, 50]} show={{ ctrl: ['camp'] }} />
-      <Instance name="comp_power" is="Common/C_PowerNum" at={[428, 54]} />
-      <Image name="img_background" src={hudPanel(12)} at={[34, 242]} size={[520, 61]} alpha={0.85} />
-      <Text name="lb_desc" {...style.caption} leading={3} at={[44, 243]} size={[500, 54]} autoSize="shrink" />
+      <Instance name="btn_skillfetter" is="SkillButton" position={[34, 50]} show={{ ctrl: ['camp'] }} />
+      <Instance name="comp_power" is="Common/C_PowerNum" position={[428, 54]} />
+      <Image name="img_background" src={hudPanel(12)} position={[34, 242]} size={[520, 61]} alpha={0.85} />
+      <Text
+        name="lb_desc"
+        {...style.caption}
+        leading={3}
+        position={[44, 243]}
+        size={[500, 54]}
+        autoSize="shrink"
+      />
 
       <List
         name="list_attr"
@@ -178,7 +191,7 @@ export default (
         perLine={2}
         gap={[8, 6]}
         scroll="vertical"
-        at={[40, 312]}
+        position={[40, 312]}
         size={[510, 160]}
         show={WHEN_CAMP}
       />
@@ -188,47 +201,47 @@ export default (
         layout="flowRow"
         perLine={2}
         gap={[8, 6]}
-        at={[40, 312]}
+        position={[40, 312]}
         size={[510, 50]}
         show={WHEN_HOUSE}
       />
 
       {/* Unlocks or selects an appearance of the house. */}
       <Group name="gp_camp" show={WHEN_HOUSE}>
-        <Instance name="sp_check3" is="Common/C_CostComp" at={[84, 388]} />
-        <Instance name="btn_unlock" is="Common/C_ButtonP1" title="解锁" at={[300, 374]} />
-        <Instance name="btn_battle" is="Common/C_ButtonP4" title="使用" at={[194, 374]} />
-        <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} at={[248, 390]} />
+        <Instance name="sp_check3" is="Common/C_CostComp" position={[84, 388]} />
+        <Instance name="btn_unlock" is="Common/C_ButtonP1" title="解锁" position={[300, 374]} />
+        <Instance name="btn_battle" is="Common/C_ButtonP4" title="使用" position={[194, 374]} />
+        <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} position={[248, 390]} />
       </Group>
 
       <Effects list="list_eff" item="CastleUpgradeItem" top={478} show={WHEN_CAMP} />
       <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={WHEN_HOUSE} />
 
-      <Instance name="sp_check1" is="Common/C_CostComp" at={[66, 790]} />
-      <Instance name="sp_check2" is="Common/C_CostComp" at={[66, 836]} />
-      <Instance name="btn_lv_up" is="LevelUpButton" at={[286, 790]} />
-      <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} at={[242, 813]} visible={false} />
+      <Instance name="sp_check1" is="Common/C_CostComp" position={[66, 790]} />
+      <Instance name="sp_check2" is="Common/C_CostComp" position={[66, 836]} />
+      <Instance name="btn_lv_up" is="LevelUpButton" position={[286, 790]} />
+      <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} position={[242, 813]} visible={false} />
       {/* Unused so far. */}
-      <Instance name="btn_skin" is="SkillButton" at={[460, 50]} visible={false} />
+      <Instance name="btn_skin" is="SkillButton" position={[460, 50]} visible={false} />
 
       {/* Unused so far. */}
       <Group name="gp_attr_info" visible={false}>
-        <Text name="lb_attr_info" {...style.bodySecondary} at={[44, 320]} size={[500, 30]} />
+        <Text name="lb_attr_info" {...style.bodySecondary} position={[44, 320]} size={[500, 30]} />
       </Group>
       <Group name="gp_camp_info" visible={false}>
-        <Image name="img_info" src={hudPanel(16)} at={[94, 440]} size={[400, 103]} />
+        <Image name="img_info" src={hudPanel(16)} position={[94, 440]} size={[400, 103]} />
         <Text
           name="lb_camp_info"
           {...style.caption}
           color={color.gold}
           leading={6}
-          at={[110, 448]}
+          position={[110, 448]}
           size={[368, 84]}
           autoSize="shrink"
         />
       </Group>
       <Group name="gu_rogue" visible={false}>
-        <Instance name="rogue" is="CardHolder" at={[-26, -98]} />
+        <Instance name="rogue" is="CardContainer" position={[-26, -98]} />
       </Group>
     </Component>
   </Package>

@@ -36,11 +36,11 @@ const SideButton = ({ name, label, children }: SideProps) => (
     <Image
       name="img_button"
       src={buttonBackground('secondary', 64)}
-      at={[4, 0]}
+      position={[4, 0]}
       size={[84, 74 + BUTTON_SHADOW]}
     />
     {children}
-    <Text name="title" text={label} {...style.label} at={[-6, 60]} size={[104, 32]} />
+    <Text name="title" text={label} {...style.label} position={[-6, 60]} size={[104, 32]} />
     <NotificationBadge corner={[86, 4]} />
   </Component>
 );
@@ -51,7 +51,7 @@ const TileButton = ({ name, label, symbol }: { name: string; label: string; symb
       name="img_tile"
       src={svgImage(TILE_SIZE, TILE_SIZE, featureTile({ icon: symbol, tile: 'blue' }, label))}
     />
-    <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />
+    <Image name="img_lock" src={icon('locked', 30)} position={[46, 28]} visible={false} />
     <NotificationBadge corner={[TILE_SIZE - 4, 8]} />
   </Component>
 );
@@ -70,12 +70,12 @@ const paperStrip = svgImage(
 const taskPanel = (
   <Component name="LobbyTaskComp" id="xjdq5w" size={[416, 60]} blocksTouches={false}>
     <DynamicImage name="img_bg" url={paperStrip} size={[416, 63]} fit="fill" />
-    <Image name="img_scroll" src={icon('scroll', 56)} at={[4, -8]} touchable={false} />
+    <Image name="img_scroll" src={icon('scroll', 56)} position={[4, -8]} touchable={false} />
     <Text
       name="txt_name"
       {...style.body}
       valign="middle"
-      at={[64, 0]}
+      position={[64, 0]}
       size={[196, 58]}
       autoSize="shrink"
       touchable={false}
@@ -85,14 +85,14 @@ const taskPanel = (
       {...style.attribute}
       color={color.accent}
       align="center"
-      at={[262, 0]}
+      position={[262, 0]}
       size={[68, 58]}
       singleLine
       autoSize="shrink"
       touchable={false}
     />
-    <AnimationAnchor name="gp_ani" at={[208, 29]} />
-    <Instance name="sp_item" is="Common/C_ItemB" at={[334, -14]} scale={0.8} />
+    <AnimationAnchor name="gp_ani" position={[208, 29]} />
+    <Instance name="sp_item" is="Common/C_ItemB" position={[334, -14]} scale={0.8} />
     <NotificationBadge name="img_red" corner={[416, -14]} />
   </Component>
 );
@@ -103,13 +103,13 @@ export default (
     {team}
     {taskPanel}
     <SideButton name="SweepButton" label="扫荡">
-      <Image name="img_forward" src={arrowIcon} at={[19, 12]} />
+      <Image name="img_forward" src={arrowIcon} position={[19, 12]} />
     </SideButton>
     <SideButton name="ChapterButton" label="章节">
       <Image
         name="img_chest"
         src={svgImage(64, 64, transform(chest('royal'), { x: 32, y: 34, scale: 0.9 }))}
-        at={[14, 2]}
+        position={[14, 2]}
       />
     </SideButton>
     <TileButton name="ChatButton" label="聊天" symbol="speech-balloon" />
@@ -120,14 +120,14 @@ export default (
       <Shape
         shape="rect"
         color={DAY.sky[0][1]}
-        at={[0, -MENU_OVERSCAN]}
+        position={[0, -MENU_OVERSCAN]}
         size={[640, 1136 + 2 * MENU_OVERSCAN]}
         constraints={['width', 'height']}
         touchable={false}
       />
       <DynamicImage
         name="img_bg"
-        at={[0, -NOTCH_HEIGHT]}
+        position={[0, -NOTCH_HEIGHT]}
         size={[640, 1136 + 2 * NOTCH_HEIGHT]}
         fit="cover"
         constraints={['width', 'height']}
@@ -140,22 +140,22 @@ export default (
         shape="rect"
         color="#ffffff"
         alpha={0}
-        at={[GUEST_POSITION.x - 50, GUEST_POSITION.y - 110]}
+        position={[GUEST_POSITION.x - 50, GUEST_POSITION.y - 110]}
         size={[100, 130]}
         constraints="middle-middle"
       />
-      <Instance name="comp_level" is="LevelInfoComp" at={[150, 112]} />
-      <Instance name="comp_award" is="LevelInfo2Comp" at={[70, 184]} />
-      <Instance name="comp_task" is="LobbyTaskComp" at={[112, 804]} constraints="bottom-bottom" />
-      <Instance name="btn_fight" is="LobbyFightButton" at={[168, 876]} constraints="bottom-bottom" />
+      <Instance name="comp_level" is="LevelInfoComp" position={[150, 112]} />
+      <Instance name="comp_award" is="LevelInfo2Comp" position={[70, 184]} />
+      <Instance name="comp_task" is="LobbyTaskComp" position={[112, 804]} constraints="bottom-bottom" />
+      <Instance name="btn_fight" is="LobbyFightButton" position={[168, 876]} constraints="bottom-bottom" />
       {/* Sweep button ("saodang"). */}
-      <Instance name="mc_sd" is="SweepButton" at={[62, 890]} constraints="bottom-bottom" />
-      <Instance name="btn_copy_reward" is="ChapterButton" at={[486, 890]} constraints="bottom-bottom" />
-      <Instance name="btn_chat" is="ChatButton" at={[8, 796]} constraints="bottom-bottom" />
+      <Instance name="mc_sd" is="SweepButton" position={[62, 890]} constraints="bottom-bottom" />
+      <Instance name="btn_copy_reward" is="ChapterButton" position={[486, 890]} constraints="bottom-bottom" />
+      <Instance name="btn_chat" is="ChatButton" position={[8, 796]} constraints="bottom-bottom" />
       <NotificationBadge name="img_chat_redPoint" corner={[80, 804]} constraints="bottom-bottom" />
       {/* Unused so far. `mc_sd` is the visible button. */}
-      <Instance name="btn_sweep" is="SweepButton" at={[62, 890]} visible={false} />
-      <Instance name="btn_attendant" is="GuestButton" at={[556, 796]} constraints="bottom-bottom" />
+      <Instance name="btn_sweep" is="SweepButton" position={[62, 890]} visible={false} />
+      <Instance name="btn_attendant" is="GuestButton" position={[556, 796]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

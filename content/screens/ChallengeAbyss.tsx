@@ -27,8 +27,8 @@ const LabelledStrip = ({
   item: string;
 }) => (
   <Component name={name} id={id} size={[608, 92]} blocksTouches={false}>
-    <HudPanel at={[0, 0]} size={[608, 92]} />
-    <Text text={label} {...style.hudGold} fontSize={24} at={[14, 0]} size={[110, 88]} />
+    <HudPanel position={[0, 0]} size={[608, 92]} />
+    <Text text={label} {...style.hudGold} fontSize={24} position={[14, 0]} size={[110, 88]} />
     <List
       name="list_role"
       item={item}
@@ -37,7 +37,7 @@ const LabelledStrip = ({
       scroll="horizontal"
       margin={[8, 0, 8, 8]}
       scale={BOX_SCALE}
-      at={[132, 5]}
+      position={[132, 5]}
       size={[468 / BOX_SCALE, 120]}
     />
   </Component>
@@ -57,7 +57,7 @@ export default (
         text="深渊 第{count=1}层"
         template
         {...style.ribbonIndigo}
-        at={[RIBBON_TAIL, 2]}
+        position={[RIBBON_TAIL, 2]}
         size={[TITLE_WIDTH, 58]}
         autoSize="shrink"
       />
@@ -69,12 +69,12 @@ export default (
     {/* Hero or battle card that the player can select. */}
     <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD_SIZE.width, CARD_SIZE.height]}>
       <Controller name="cntrl_select" pages={['unselected', 'selected']} />
-      <Instance name="comp_card" is="BattleUI/BattleRoguelikeItem" at={[4, 10]} touchable={false} />
+      <Instance name="comp_card" is="BattleUI/BattleRoguelikeItem" position={[4, 10]} touchable={false} />
       {/* Code adds an animated frame here. */}
       <Shape
         name="comp_effect"
         shape="none"
-        at={[4, 10]}
+        position={[4, 10]}
         size={[198, 372]}
         touchable={false}
         show={{ cntrl_select: ['selected'] }}
@@ -82,7 +82,7 @@ export default (
       <Image
         name="img_sel"
         src={checkboxImage('checked')}
-        at={[150, 118]}
+        position={[150, 118]}
         size={[48, 48]}
         show={{ cntrl_select: ['selected'] }}
         touchable={false}
@@ -92,26 +92,34 @@ export default (
     <Component name="ChallengeAbyssMain" id="j61b0" size={[640, 1000]}>
       {/* The player first selects heroes, then battle cards. */}
       <Controller name="cntlr_type" pages={['heroes', 'cards']} />
-      <Image name="img_background" src={towerNight()} at={[0, (1000 - 1136) / 2 - BACKGROUND_OVERSCAN]} />
-      <Instance name="comp_title" is="AbyssTitleComp" at={[(640 - TITLE_WIDTH) / 2 - RIBBON_TAIL, 10]} />
-      <Instance name="comp_monster" is="AbyssMonsterComp" at={[16, 104]} />
-      <Instance name="comp_hero" is="AbyssHeroComp" at={[16, 204]} show={{ cntlr_type: ['cards'] }} />
+      <Image
+        name="img_background"
+        src={towerNight()}
+        position={[0, (1000 - 1136) / 2 - BACKGROUND_OVERSCAN]}
+      />
+      <Instance
+        name="comp_title"
+        is="AbyssTitleComp"
+        position={[(640 - TITLE_WIDTH) / 2 - RIBBON_TAIL, 10]}
+      />
+      <Instance name="comp_monster" is="AbyssMonsterComp" position={[16, 104]} />
+      <Instance name="comp_hero" is="AbyssHeroComp" position={[16, 204]} show={{ cntlr_type: ['cards'] }} />
       <Instance
         name="comp_effectPlus"
         is="AbyssEffectPlusComp"
-        at={[16, 304]}
+        position={[16, 304]}
         show={{ cntlr_type: ['cards'] }}
       />
-      <HudPanel at={[80, 206]} size={[480, 52]} show={{ cntlr_type: ['heroes'] }} />
-      <HudPanel at={[80, 406]} size={[480, 52]} show={{ cntlr_type: ['cards'] }} />
+      <HudPanel position={[80, 206]} size={[480, 52]} show={{ cntlr_type: ['heroes'] }} />
+      <HudPanel position={[80, 406]} size={[480, 52]} show={{ cntlr_type: ['cards'] }} />
       <Text
         name="txt_title"
         {...style.label}
         fontSize={28}
-        at={[20, 212]}
+        position={[20, 212]}
         size={[600, 44]}
         autoSize="shrink"
-        pages={{ cntlr_type: { cards: { at: [20, 412] } } }}
+        pageChanges={{ cntlr_type: { cards: { position: [20, 412] } } }}
       />
       <List
         name="list_hero"
@@ -121,7 +129,7 @@ export default (
         gap={[14, 14]}
         align="center"
         scale={HERO_SCALE}
-        at={[8, 268]}
+        position={[8, 268]}
         size={[624 / HERO_SCALE, 810]}
         show={{ cntlr_type: ['heroes'] }}
       />
@@ -131,12 +139,12 @@ export default (
         layout="row"
         gap={[4, 0]}
         align="center"
-        at={[0, 468]}
+        position={[0, 468]}
         size={[640, CARD_SIZE.height]}
         show={{ cntlr_type: ['cards'] }}
       />
-      <Instance name="btn_ok" is="Common/C_ButtonP0" title="确定" at={[168, 892]} />
-      <Instance name="btn_quite" is="Common/ButtonClose" at={[574, 20]} />
+      <Instance name="btn_ok" is="Common/C_ButtonP0" title="确定" position={[168, 892]} />
+      <Instance name="btn_quite" is="Common/ButtonClose" position={[574, 20]} />
     </Component>
   </Package>
 );

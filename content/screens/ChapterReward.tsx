@@ -32,47 +32,59 @@ const row = (
     <Controller name="c1" pages={['unreached', 'reached']} />
     {/* Page: number of stars that the player has won in the level. */}
     <Controller name="c2" pages={4} />
-    <LightPanel at={[0, 0]} size={[ROW_WIDTH, 140]} />
-    <Text name="txt_level" text="关卡" {...style.bodySecondary} align="center" at={[8, 14]} size={[96, 26]} />
+    <LightPanel position={[0, 0]} size={[ROW_WIDTH, 140]} />
+    <Text
+      name="txt_level"
+      text="关卡"
+      {...style.bodySecondary}
+      align="center"
+      position={[8, 14]}
+      size={[96, 26]}
+    />
     <Text
       name="txt_lv"
       {...style.heading}
       fontSize={32}
       align="center"
-      at={[8, 40]}
+      position={[8, 40]}
       size={[96, 42]}
       autoSize="shrink"
     />
     {[0, 1, 2].map((i) => [
-      <Image name={`img_off${i}`} src={star('off')} at={[11 + i * 30, 90]} size={[30, 30]} />,
+      <Image name={`img_off${i}`} src={star('off')} position={[11 + i * 30, 90]} size={[30, 30]} />,
       <Image
         name={`img_star${i}`}
         src={star('gold')}
-        at={[11 + i * 30, 90]}
+        position={[11 + i * 30, 90]}
         size={[30, 30]}
         // Star i is gold if more than i stars were won.
         show={{ c1: ['reached'], c2: [1, 2, 3].slice(i) }}
       />,
     ])}
-    <Instance name="comp_bar" is="StarBar" at={[155, 80]} value={0} />
+    <Instance name="comp_bar" is="StarBar" position={[155, 80]} value={0} />
     <List
       name="list_reward"
       item="LevelStarReward"
       layout="row"
       gap={[-10, 0]}
-      at={[108, 16]}
+      position={[108, 16]}
       size={[370, 112]}
     />
-    <Instance name="btn_detail" is="Common/C_ButtonP9" title="详情" at={[490, 14]} scale={0.86} />
+    <Instance name="btn_detail" is="Common/C_ButtonP9" title="详情" position={[490, 14]} scale={0.86} />
     <Instance
       name="btn_goto"
       is="Common/C_ButtonP9"
       title="前往"
-      at={[490, 76]}
+      position={[490, 76]}
       scale={0.86}
       show={{ c1: ['reached'] }}
     />
-    <Image name="img_locked" src={tag('未到达', 'off', 19)} at={[504, 84]} show={{ c1: ['unreached'] }} />
+    <Image
+      name="img_locked"
+      src={tag('未到达', 'off', 19)}
+      position={[504, 84]}
+      show={{ c1: ['unreached'] }}
+    />
   </Component>
 );
 
@@ -90,7 +102,7 @@ export default (
     </Component>
     <Component name="ChestBackground" size={[150, 150]} blocksTouches={false}>
       <Image name="img_background" src={hudPanel(20)} size={[150, 153]} alpha={0.85} />
-      <Text name="txt_word" text="章节大奖" {...style.label} at={[0, 112]} size={[150, 32]} />
+      <Text name="txt_word" text="章节大奖" {...style.label} position={[0, 112]} size={[150, 32]} />
     </Component>
 
     <Component name="ChapterRewardMain" id="dbn30" size={[640, 1136]} blocksTouches={false}>
@@ -98,29 +110,34 @@ export default (
       <Image
         name="img_frame"
         src={lightPanel()}
-        at={[BANNER_POSITION.x - 6, BANNER_POSITION.y - 6]}
+        position={[BANNER_POSITION.x - 6, BANNER_POSITION.y - 6]}
         size={[564, 225]}
       />
-      <DynamicImage name="img_bg" at={[BANNER_POSITION.x, BANNER_POSITION.y]} size={[552, 210]} fit="fill" />
-      <TitleRibbon text="第1章" at={[180, 72]} width={280} name="txt_chapter" />
-      <Instance name="btn_l" is="PreviousButton" at={[12, 198]} />
-      <Instance name="btn_r" is="NextButton" at={[574, 198]} />
+      <DynamicImage
+        name="img_bg"
+        position={[BANNER_POSITION.x, BANNER_POSITION.y]}
+        size={[552, 210]}
+        fit="fill"
+      />
+      <TitleRibbon text="第1章" position={[180, 72]} width={280} name="txt_chapter" />
+      <Instance name="btn_l" is="PreviousButton" position={[12, 198]} />
+      <Instance name="btn_r" is="NextButton" position={[574, 198]} />
       <NotificationBadge name="comp_redL" corner={[66, 200]} />
       <NotificationBadge name="comp_redR" corner={[628, 200]} />
-      <Instance name="sp_box" is="ChestBackground" at={[430, 172]} touchable={false} />
+      <Instance name="sp_box" is="ChestBackground" position={[430, 172]} touchable={false} />
       <Instance
         name="btn_reward"
         is="ChapterChestButton"
-        at={[445, 176]}
+        position={[445, 176]}
         show={{ cntr_state: ['unreached', 'claimable'] }}
       />
       <Image
         name="img_claimed"
         src={chapterChest('open')}
-        at={[445, 176]}
+        position={[445, 176]}
         show={{ cntr_state: ['claimed'] }}
       />
-      <Text name="txt_next" {...style.caption} fontSize={20} at={[20, 342]} size={[600, 32]} />
+      <Text name="txt_next" {...style.caption} fontSize={20} position={[20, 342]} size={[600, 32]} />
 
       <List
         name="list_chapter"
@@ -128,7 +145,7 @@ export default (
         layout="column"
         gap={[0, 4]}
         scroll="vertical"
-        at={[14, 380]}
+        position={[14, 380]}
         size={[ROW_WIDTH, 550]}
         constraints="height"
       />
@@ -139,7 +156,7 @@ export default (
           {...style.caption}
           color={color.gold}
           align="left"
-          at={[20, 944]}
+          position={[20, 944]}
           size={[300, 60]}
           autoSize="shrink"
           constraints="bottom-bottom"
@@ -148,7 +165,7 @@ export default (
           name="btn_jumplast"
           is="Common/C_ButtonP9"
           title="挑战"
-          at={[324, 946]}
+          position={[324, 946]}
           constraints="bottom-bottom"
         />
       </Group>
@@ -156,7 +173,7 @@ export default (
         name="btn_onekey"
         is="Common/C_ButtonP4"
         title="一键领取"
-        at={[466, 942]}
+        position={[466, 942]}
         scale={0.8}
         constraints="bottom-bottom"
       />

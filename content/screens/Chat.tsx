@@ -51,13 +51,13 @@ const items = [
   /** Message of a player: a text in a bubble, or a large emoji. */
   <Component name="PlayerChatItemSkin" id="buu4p" size={[LINE_WIDTH, 100]} blocksTouches={false}>
     <Controller name="ctrl" pages={['other', 'own']} />
-    <Instance name="sp_roleHead" is="Common/C_HeadFrameComp" at={[12, 4]} />
+    <Instance name="sp_roleHead" is="Common/C_HeadFrameComp" position={[12, 4]} />
     <Text
       name="lbl_name"
       {...style.bodySecondary}
       weight={700}
       valign="middle"
-      at={[112, 0]}
+      position={[112, 0]}
       size={[300, 28]}
       autoSize="shrink"
     />
@@ -65,26 +65,26 @@ const items = [
       <Image
         name="img_bg"
         src={bubble('#ffffff', '#fff1d6')}
-        at={[112, 30]}
+        position={[112, 30]}
         size={[200, 52]}
-        pages={{ ctrl: { own: { icon: bubble('#e6ffc4', '#b4ec7c') } } }}
+        pageChanges={{ ctrl: { own: { icon: bubble('#e6ffc4', '#b4ec7c') } } }}
       />
-      <Text name="txt_content" {...style.body} leading={6} at={[130, 43]} />
+      <Text name="txt_content" {...style.body} leading={6} position={[130, 43]} />
     </Group>
-    <Instance name="img_emoji" is="EmotionItemSkin" at={[116, 30]} touchable={false} />
+    <Instance name="img_emoji" is="EmotionItemSkin" position={[116, 30]} touchable={false} />
   </Component>,
 
   /** System message. */
   <Component name="SysChatItemSkin" id="nghhs" size={[LINE_WIDTH, 60]} blocksTouches={false}>
     <Group name="gp_content">
       <Image name="img_bg" src={lightPanel()} size={[LINE_WIDTH, 60]} />
-      <Image name="img_sys" src={tag('系统', 'danger', 19)} at={[10, 12]} />
-      <Image name="img_union" src={tag('联盟', 'secondary', 19)} at={[10, 12]} />
+      <Image name="img_sys" src={tag('系统', 'danger', 19)} position={[10, 12]} />
+      <Image name="img_union" src={tag('联盟', 'secondary', 19)} position={[10, 12]} />
       <RichText
         name="txt_content"
         {...style.body}
         leading={6}
-        at={[80, 15]}
+        position={[80, 15]}
         size={[LINE_WIDTH - 96, 30]}
         autoSize="height"
       />
@@ -112,7 +112,13 @@ const items = [
       show={{ ctrl: ['selected'] }}
     />
     <Group name="gp_show">
-      <Instance name="sp_roleHead" is="Common/C_HeadFrameComp" at={[20, 9]} scale={0.88} touchable={false} />
+      <Instance
+        name="sp_roleHead"
+        is="Common/C_HeadFrameComp"
+        position={[20, 9]}
+        scale={0.88}
+        touchable={false}
+      />
       <Text
         name="lbl_name"
         {...style.bodySecondary}
@@ -120,7 +126,7 @@ const items = [
         color={color.text}
         align="center"
         valign="middle"
-        at={[4, 84]}
+        position={[4, 84]}
         size={[PLAYERS_WIDTH - 8, 28]}
         autoSize="shrink"
       />
@@ -140,12 +146,12 @@ const emojiPanel = [
   </Component>,
   <Component name="EmojiChatTypeItemSkin" id="buu4q" size={[64, 64]}>
     <DynamicImage name="img_icon" size={[64, 64]} fit="contain" />
-    <Image name="img_locked" src={icon('locked', 30)} at={[34, 34]} visible={false} />
+    <Image name="img_locked" src={icon('locked', 30)} position={[34, 34]} visible={false} />
   </Component>,
   /** Emoji panel above the input. */
   <Component name="EmojiChatItemSkin" id="buu4l" size={[572, 300]}>
     <Image name="img_panel" src={lightPanel()} size={[572, 300]} />
-    <List name="gp_type" item="EmojiChatTypeItemSkin" layout="row" at={[12, 8]} size={[548, 1]} />
+    <List name="gp_type" item="EmojiChatTypeItemSkin" layout="row" position={[12, 8]} size={[548, 1]} />
     <List
       name="gp_list"
       item="EmotionItemSkin"
@@ -153,7 +159,7 @@ const emojiPanel = [
       perLine={6}
       gap={[6, 6]}
       scroll="vertical"
-      at={[16, 12]}
+      position={[16, 12]}
       size={[544, 276]}
     />
   </Component>,
@@ -173,23 +179,23 @@ export default (
       <Image
         name="img_up"
         src={tabBackground('normal')}
-        at={[0, 8]}
+        position={[0, 8]}
         size={[134, 50]}
         show={{ button: ['up'] }}
       />
       <Image name="img_down" src={tabBackground('selected')} size={[134, 58]} show={{ button: ['down'] }} />
-      <Text name="txt_name" {...style.tab} at={[6, 4]} size={[122, 52]} />
+      <Text name="txt_name" {...style.tab} position={[6, 4]} size={[122, 52]} />
       <NotificationBadge corner={[132, 6]} />
     </Component>
     <Component name="ScrollPanel" size={[LINE_WIDTH, MESSAGES_HEIGHT]} scroll="vertical" />
     <Component name="EmptyChat" size={[LINE_WIDTH, 170]}>
-      <Image name="img_balloon" src={icon('speech-balloon', 120)} at={[(LINE_WIDTH - 120) / 2, 0]} />
+      <Image name="img_balloon" src={icon('speech-balloon', 120)} position={[(LINE_WIDTH - 120) / 2, 0]} />
       <Text
         name="txt_word"
         {...style.body}
         align="center"
         valign="middle"
-        at={[0, 126]}
+        position={[0, 126]}
         size={[LINE_WIDTH, 40]}
       />
     </Component>
@@ -209,18 +215,18 @@ export default (
         layout="row"
         gap={[6, 0]}
         selection="single"
-        at={[MESSAGES_LEFT - 1, 50]}
+        position={[MESSAGES_LEFT - 1, 50]}
         size={[554, 60]}
       />
       <InsetPanel
         name="sp_bg"
-        at={[MESSAGES_LEFT - 10, MESSAGES_TOP - 6]}
+        position={[MESSAGES_LEFT - 10, MESSAGES_TOP - 6]}
         size={[LINE_WIDTH + 20, MESSAGES_HEIGHT + 12]}
       />
       <Instance
         name="gp_show"
         is="ScrollPanel"
-        at={[MESSAGES_LEFT, MESSAGES_TOP]}
+        position={[MESSAGES_LEFT, MESSAGES_TOP]}
         size={[LINE_WIDTH, MESSAGES_HEIGHT]}
       />
 
@@ -229,42 +235,42 @@ export default (
         <Image
           name="p_di"
           src={lightPanel()}
-          at={[MESSAGES_LEFT + PLAYERS_WIDTH + 8, MESSAGES_TOP]}
+          position={[MESSAGES_LEFT + PLAYERS_WIDTH + 8, MESSAGES_TOP]}
           size={[LINE_WIDTH - PLAYERS_WIDTH - 8, 50]}
         />
         <Shape
           name="p_line"
           shape="rect"
           color="#d9b27c"
-          at={[MESSAGES_LEFT + PLAYERS_WIDTH + 2, MESSAGES_TOP]}
+          position={[MESSAGES_LEFT + PLAYERS_WIDTH + 2, MESSAGES_TOP]}
           size={[2, MESSAGES_HEIGHT]}
         />
         <Text
           name="lbl_chatname"
           {...style.attribute}
-          at={[MESSAGES_LEFT + PLAYERS_WIDTH + 24, MESSAGES_TOP + 2]}
+          position={[MESSAGES_LEFT + PLAYERS_WIDTH + 24, MESSAGES_TOP + 2]}
           size={[340, 42]}
           autoSize="shrink"
         />
         <Instance
           name="btn_delMsg"
           is="DeleteButton"
-          at={[MESSAGES_LEFT + LINE_WIDTH - 48, MESSAGES_TOP + 2]}
+          position={[MESSAGES_LEFT + LINE_WIDTH - 48, MESSAGES_TOP + 2]}
         />
       </Group>
       <Instance
         name="gp_friendList"
         is="ScrollPanel"
-        at={[MESSAGES_LEFT, MESSAGES_TOP]}
+        position={[MESSAGES_LEFT, MESSAGES_TOP]}
         size={[PLAYERS_WIDTH, MESSAGES_HEIGHT]}
       />
       <Instance
         name="gp_friendCon"
         is="ScrollPanel"
-        at={[MESSAGES_LEFT + LINE_WIDTH - 436, MESSAGES_TOP + 56]}
+        position={[MESSAGES_LEFT + LINE_WIDTH - 436, MESSAGES_TOP + 56]}
         size={[436, MESSAGES_HEIGHT - 56]}
       />
-      <Instance name="img_noMsg" is="EmptyChat" at={[MESSAGES_LEFT, 350]} touchable={false} />
+      <Instance name="img_noMsg" is="EmptyChat" position={[MESSAGES_LEFT, 350]} touchable={false} />
 
       {/* Replaces the input in channels in which players can't write. */}
       <Group name="gp_notalk" visible={false}>
@@ -274,18 +280,18 @@ export default (
           {...style.body}
           align="center"
           valign="middle"
-          at={[MESSAGES_LEFT, INPUT_Y]}
+          position={[MESSAGES_LEFT, INPUT_Y]}
           size={[LINE_WIDTH, 64]}
         />
       </Group>
       <Group name="sp_sendInfo">
-        <Instance name="sp_expression" is="EmojiButton" at={[MESSAGES_LEFT - 8, INPUT_Y]} />
-        <InsetPanel name="sp_txtarea" at={[MESSAGES_LEFT + 64, INPUT_Y]} size={[346, 64]} />
+        <Instance name="sp_expression" is="EmojiButton" position={[MESSAGES_LEFT - 8, INPUT_Y]} />
+        <InsetPanel name="sp_txtarea" position={[MESSAGES_LEFT + 64, INPUT_Y]} size={[346, 64]} />
         <Input
           name="txt_content"
           {...style.body}
           valign="middle"
-          at={[MESSAGES_LEFT + 80, INPUT_Y + 2]}
+          position={[MESSAGES_LEFT + 80, INPUT_Y + 2]}
           size={[316, 58]}
           input={{ placeholder: '请输入聊天内容', maxLength: getMaxLength('GenChatSendPublic', 'msg') }}
         />
@@ -293,15 +299,20 @@ export default (
           name="btn_send"
           is="Common/C_ButtonP1"
           title="发送"
-          at={[MESSAGES_LEFT + 420, INPUT_Y]}
+          position={[MESSAGES_LEFT + 420, INPUT_Y]}
           size={[140, 64]}
         />
       </Group>
-      <Instance name="emojiTouchPanel" is="TouchPanel" at={[-8, -88]} show={{ showEmojiPanel: ['shown'] }} />
+      <Instance
+        name="emojiTouchPanel"
+        is="TouchPanel"
+        position={[-8, -88]}
+        show={{ showEmojiPanel: ['shown'] }}
+      />
       <Instance
         name="sp_emjoy"
         is="EmojiChatItemSkin"
-        at={[26, INPUT_Y - 312]}
+        position={[26, INPUT_Y - 312]}
         show={{ showEmojiPanel: ['shown'] }}
       />
     </Component>

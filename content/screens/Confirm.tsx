@@ -21,15 +21,21 @@ const [WIDTH, HEIGHT] = [540, 400];
 /** Icon and quantity, below the question. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
   <Group name={`gp_item${index}`} visible={false}>
-    <Image name={`img_inset${index}`} src={insetPanel()} at={[x, 196]} size={[150, 48]} />
-    <DynamicImage name={`img_icon${index}`} at={[x + 6, 198]} size={[44, 44]} fit="contain" />
-    <Text name={`lbl_count${index}`} {...style.heading} align="center" at={[x + 50, 196]} size={[94, 46]} />
+    <Image name={`img_inset${index}`} src={insetPanel()} position={[x, 196]} size={[150, 48]} />
+    <DynamicImage name={`img_icon${index}`} position={[x + 6, 198]} size={[44, 44]} fit="contain" />
+    <Text
+      name={`lbl_count${index}`}
+      {...style.heading}
+      align="center"
+      position={[x + 50, 196]}
+      size={[94, 46]}
+    />
   </Group>
 );
 
 export default (
   <Package name="Confirm" id="sittfi9z">
-    <PushButton name="YesButton" kind="primary" size={[200, 64]} title="确定" />
+    <PushButton name="ConfirmButton" kind="primary" size={[200, 64]} title="确定" />
     <PushButton name="NoButton" kind="secondary" size={[200, 64]} title="取消" />
     <Checkbox name="CheckBox" />
     <Component name="Background" size={[WIDTH, HEIGHT]}>
@@ -37,10 +43,10 @@ export default (
       <Image
         name="img_ribbon"
         src={ribbon('red')}
-        at={[(WIDTH - 240) / 2 - RIBBON_TAIL, -34]}
+        position={[(WIDTH - 240) / 2 - RIBBON_TAIL, -34]}
         size={[240 + 2 * RIBBON_TAIL, 80]}
       />
-      <Text name="title" text="提示" {...style.ribbon} at={[(WIDTH - 240) / 2, -32]} size={[240, 58]} />
+      <Text name="title" text="提示" {...style.ribbon} position={[(WIDTH - 240) / 2, -32]} size={[240, 58]} />
     </Component>
     {/* Container to which code adds further elements. */}
     <Component name="Empty" size={[WIDTH, 10]} blocksTouches={false}>
@@ -55,7 +61,7 @@ export default (
         fontSize={22}
         align="center"
         valign="middle"
-        at={[46, 56]}
+        position={[46, 56]}
         size={[WIDTH - 92, 200]}
       />
       <Cost index={1} x={110} />
@@ -65,21 +71,21 @@ export default (
           name="txt_prompt"
           text="本次登录不再提示"
           {...style.bodySecondary}
-          at={[196, 256]}
+          position={[196, 256]}
           size={[200, 34]}
         />
       </Group>
       <Group name="gp_silent" visible={false}>
-        <Instance name="sp_checkbox" is="CheckBox" at={[152, 256]} />
+        <Instance name="sp_checkbox" is="CheckBox" position={[152, 256]} />
       </Group>
-      <Instance name="btn_cancel" is="NoButton" at={[56, 300]} show={{ c1: ['confirm', 'cost'] }} />
+      <Instance name="btn_cancel" is="NoButton" position={[56, 300]} show={{ c1: ['confirm', 'cost'] }} />
       <Instance
         name="btn_confirm"
-        is="YesButton"
-        at={[284, 300]}
-        pages={{ c1: { message: { at: [170, 300] } } }}
+        is="ConfirmButton"
+        position={[284, 300]}
+        pageChanges={{ c1: { message: { position: [170, 300] } } }}
       />
-      <Instance name="panel_container" is="Empty" at={[0, 60]} touchable={false} />
+      <Instance name="panel_container" is="Empty" position={[0, 60]} touchable={false} />
     </Component>
   </Package>
 );

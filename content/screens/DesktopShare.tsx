@@ -18,10 +18,10 @@ export default (
         text="奖励已领取"
         {...style.body}
         align="center"
-        at={[34, 378]}
+        position={[34, 378]}
         size={[452, 30]}
       />
-      <Instance name="btn_share" is="Common/C_ButtonP1" title="添加" at={[160, 416]} />
+      <Instance name="btn_share" is="Common/C_ButtonP1" title="添加" position={[160, 416]} />
     </Component>
   </Package>
 );

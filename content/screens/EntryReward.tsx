@@ -12,14 +12,14 @@ export default (
         name="btn_go"
         is="Common/C_ButtonP2"
         title="前往"
-        at={[160, 402]}
+        position={[160, 402]}
         show={{ cntrl_type: ['go'] }}
       />
       <Instance
         name="btn_get"
         is="Common/C_ButtonP4"
         title="领取"
-        at={[160, 402]}
+        position={[160, 402]}
         show={{ cntrl_type: ['get'] }}
       />
     </Component>

@@ -10,8 +10,8 @@ const ROW_SIZE = { width: 532, height: 84 };
 export default (
   <Package name="EquipProperty" id="33x8kk2p">
     <Component name="EquipPropertyCmp" id="bbmu8" size={[ROW_SIZE.width, ROW_SIZE.height]}>
-      <LightPanel at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
-      <DynamicImage name="loader_title" at={[12, 10]} size={[60, 60]} fit="contain" />
+      <LightPanel position={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
+      <DynamicImage name="loader_title" position={[12, 10]} size={[60, 60]} fit="contain" />
       {/* Attributes from left to right. The names end with their IDs in `Attr`. */}
       {[19, 21, 11].map((id, i) => (
         <Text
@@ -19,7 +19,7 @@ export default (
           {...style.attribute}
           fontSize={20}
           align="center"
-          at={[84 + i * 148, 0]}
+          position={[84 + i * 148, 0]}
           size={[140, 78]}
           autoSize="shrink"
           singleLine
@@ -33,7 +33,7 @@ export default (
         item="EquipPropertyCmp"
         layout="column"
         gap={[0, 6]}
-        at={[28, 62]}
+        position={[28, 62]}
         size={[ROW_SIZE.width, 450]}
       />
     </Component>

@@ -15,14 +15,14 @@ export default (
       <Image
         name="img_sel"
         src={checkboxImage('checked')}
-        at={[66, -4]}
+        position={[66, -4]}
         show={{ button: ['down'] }}
         touchable={false}
       />
     </Component>
     <Component name="EquipRecycleMain" id="odsa0" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_panel" title="装备回收" size={[WIDTH, HEIGHT]} />
-      <InsetPanel at={[28, 54]} size={[532, 430]} />
+      <InsetPanel position={[28, 54]} size={[532, 430]} />
       <List
         name="list_equip"
         item="RecycleEquipCell"
@@ -32,12 +32,12 @@ export default (
         selection="multiple"
         scroll="vertical"
         margin={[8, 4, 12, 8]}
-        at={[42, 62]}
+        position={[42, 62]}
         size={[508, 412]}
       />
-      <Heading text="可获得" at={[34, 498]} width={520} />
-      <ItemRow name="list_result" gap={16} at={[34, 544]} size={[520, 106]} />
-      <Instance name="btn_recycle" is="Common/C_ButtonP0" title="回收" at={[142, 684]} />
+      <Heading text="可获得" position={[34, 498]} width={520} />
+      <ItemRow name="list_result" gap={16} position={[34, 544]} size={[520, 106]} />
+      <Instance name="btn_recycle" is="Common/C_ButtonP0" title="回收" position={[142, 684]} />
     </Component>
   </Package>
 );

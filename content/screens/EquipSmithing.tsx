@@ -38,13 +38,13 @@ interface LevelProps {
 /** Level and its attributes. */
 const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
   <Group name={group} show={show}>
-    <LightPanel at={[x, 176]} size={[COLUMN_SIZE.width, COLUMN_SIZE.height]} />
-    <Text name={text} {...style.heading} align="center" at={[x, 184]} size={[COLUMN_SIZE.width, 38]} />
+    <LightPanel position={[x, 176]} size={[COLUMN_SIZE.width, COLUMN_SIZE.height]} />
+    <Text name={text} {...style.heading} align="center" position={[x, 184]} size={[COLUMN_SIZE.width, 38]} />
     <List
       name={list}
       item="SmithingAttrItem"
       layout="column"
-      at={[x + 16, 230]}
+      position={[x + 16, 230]}
       size={[ROW_SIZE.width, 2 * ROW_SIZE.height]}
     />
   </Group>
@@ -52,13 +52,13 @@ const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
 /** One of the two materials. Tapping it shows its sources. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
   <Group name={`cost_${index}`} show={WHEN_UPGRADABLE}>
-    <InsetPanel at={[x, 374]} size={[COLUMN_SIZE.width, 92]} />
-    <Instance name={`comp_cost${index}`} is="Common/C_ItemB" at={[x + 10, 382]} scale={0.76} />
+    <InsetPanel position={[x, 374]} size={[COLUMN_SIZE.width, 92]} />
+    <Instance name={`comp_cost${index}`} is="Common/C_ItemB" position={[x + 10, 382]} scale={0.76} />
     <RichText
       name={`txt_cost${index}`}
       {...style.attribute}
       align="center"
-      at={[x + 92, 382]}
+      position={[x + 92, 382]}
       size={[COLUMN_SIZE.width - 102, 76]}
       autoSize="shrink"
     />
@@ -86,7 +86,7 @@ export default (
       <Text
         name="txt_name"
         {...style.attribute}
-        color={color.textSoft}
+        color={color.textSecondary}
         size={[110, ROW_SIZE.height]}
         autoSize="shrink"
       />
@@ -94,7 +94,7 @@ export default (
         name="txt_value"
         {...style.attribute}
         align="right"
-        at={[110, 0]}
+        position={[110, 0]}
         size={[ROW_SIZE.width - 110, ROW_SIZE.height]}
         autoSize="shrink"
       />
@@ -107,11 +107,11 @@ export default (
       button={{ mode: 'radio' }}
     >
       <Controller name="button" pages={['up', 'down']} />
-      <Instance name="comp_equip" is="Common/C_EquipBox" at={[4, 4]} scale={0.88} touchable={false} />
+      <Instance name="comp_equip" is="Common/C_EquipBox" position={[4, 4]} scale={0.88} touchable={false} />
       <Image
         name="img_selected"
         src={selectionRing()}
-        at={[-2, -2]}
+        position={[-2, -2]}
         size={[100, 100]}
         show={{ button: ['down'] }}
         touchable={false}
@@ -127,20 +127,26 @@ export default (
     >
       <Controller name="ctrl" pages={['upgradable', 'max level']} />
       <Image name="img_panel" src={panel()} size={[PANEL_SIZE.width, PANEL_SIZE.height + 8]} />
-      <TitleRibbon text="装备强化" at={[(PANEL_SIZE.width - 280) / 2, -34]} width={280} />
-      <Instance name="com_equip" is="Common/C_EquipBox" at={[46, 50]} />
+      <TitleRibbon text="装备强化" position={[(PANEL_SIZE.width - 280) / 2, -34]} width={280} />
+      <Instance name="com_equip" is="Common/C_EquipBox" position={[46, 50]} />
       <Text
         name="txt_name"
         {...style.heading}
         fontSize={30}
-        at={[166, 66]}
+        position={[166, 66]}
         size={[400, 60]}
         autoSize="shrink"
       />
       <Level names={['gp_curr', 'txt_curr', 'list_curr']} x={46} />
-      <Image name="img_arrow" src={nextArrow()} at={[286, 222]} size={[40, 40]} show={WHEN_UPGRADABLE} />
+      <Image
+        name="img_arrow"
+        src={nextArrow()}
+        position={[286, 222]}
+        size={[40, 40]}
+        show={WHEN_UPGRADABLE}
+      />
       <Level names={['gp_next', 'txt_next', 'list_next']} x={326} show={WHEN_UPGRADABLE} />
-      <Heading text="强化消耗" at={[46, 328]} width={520} show={WHEN_UPGRADABLE} />
+      <Heading text="强化消耗" position={[46, 328]} width={520} show={WHEN_UPGRADABLE} />
       <Cost index={1} x={46} />
       <Cost index={2} x={326} />
       <Text
@@ -149,32 +155,32 @@ export default (
         {...style.heading}
         color={color.positive}
         align="center"
-        at={[306, 212]}
+        position={[306, 212]}
         size={[280, 60]}
         show={{ ctrl: ['max level'] }}
       />
-      <Instance name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" at={[66, 504]} />
+      <Instance name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" position={[66, 504]} />
       <Instance
         name="btn_smithing"
         is="Common/C_ButtonP1"
         title="强化"
-        at={[346, 504]}
+        position={[346, 504]}
         show={WHEN_UPGRADABLE}
       />
     </Component>
     <Component name="EquipSmithingMain" id="g7g30" size={[640, 1136]} blocksTouches={false}>
-      <Image name="img_bg" src={panel()} at={[14, 84]} size={[612, 152]} constraints="middle-middle" />
+      <Image name="img_bg" src={panel()} position={[14, 84]} size={[612, 152]} constraints="middle-middle" />
       <List
         name="list_equip"
         item="SmithingEquipItem"
         layout="row"
         selection="single"
         align="center"
-        at={[30, 109]}
+        position={[30, 109]}
         size={[580, ITEM_SIZE.height]}
         constraints="middle-middle"
       />
-      <Instance name="comp_info" is="SmithingEquipInfo" at={[14, 290]} constraints="middle-middle" />
+      <Instance name="comp_info" is="SmithingEquipInfo" position={[14, 290]} constraints="middle-middle" />
     </Component>
   </Package>
 );

@@ -34,23 +34,23 @@ export default (
       <Controller name="cntrl_type" pages={FASHION_STATES} />
       <DynamicImage
         name="loader_bg"
-        at={[4, 10]}
+        position={[4, 10]}
         size={[124, 148]}
         fit="fill"
-        pages={{ button: { down: { at: [4, 0] } } }}
+        pageChanges={{ button: { down: { position: [4, 0] } } }}
       />
       <DynamicImage
         name="loader_card"
-        at={[4, 10]}
+        position={[4, 10]}
         size={[124, 148]}
         fit="contain"
-        pages={{ button: { down: { at: [4, 0] } } }}
+        pageChanges={{ button: { down: { position: [4, 0] } } }}
       />
       <Group name="inuse" show={{ cntrl_type: ['equipped'] }}>
-        <Image name="img_equipped" src={tag('穿戴中', 'confirm', 18)} at={[28, 122]} />
+        <Image name="img_equipped" src={tag('穿戴中', 'confirm', 18)} position={[28, 122]} />
       </Group>
       <Group name="lock" show={{ cntrl_type: ['notOwned'] }}>
-        <Image name="img_lock" src={icon('locked', 40)} at={[84, 108]} />
+        <Image name="img_lock" src={icon('locked', 40)} position={[84, 108]} />
       </Group>
     </Component>
 
@@ -58,29 +58,29 @@ export default (
       <Controller name="cntrl_type" pages={FASHION_STATES} />
       <DynamicImage
         name="loader_bg"
-        at={[0, -BACKGROUND_OVERSCAN]}
+        position={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         constraints="middle-middle"
         touchable={false}
       />
       {/* The player's role, wearing the selected fashion. */}
-      <AnimationAnchor name="loader_role" at={[320, 586]} scale={2.9} constraints="middle-middle" />
+      <AnimationAnchor name="loader_role" position={[320, 586]} scale={2.9} constraints="middle-middle" />
       <DynamicImage
         name="loader_name"
-        at={[180, 140]}
+        position={[180, 140]}
         size={[280, 60]}
         fit="contain"
         touchable={false}
         constraints="middle-middle"
       />
-      <Instance name="btn_Left" is="Common/ButtonLeft" at={[24, 380]} constraints="middle-middle" />
-      <Instance name="btn_right" is="Common/ButtonRight" at={[562, 380]} constraints="middle-middle" />
+      <Instance name="btn_Left" is="Common/ButtonLeft" position={[24, 380]} constraints="middle-middle" />
+      <Instance name="btn_right" is="Common/ButtonRight" position={[562, 380]} constraints="middle-middle" />
 
       <Image
         name="img_panel"
         src={panel()}
-        at={[8, SHEET_Y]}
+        position={[8, SHEET_Y]}
         size={[624, 392]}
         constraints={PINNED_TO_BOTTOM}
       />
@@ -89,13 +89,13 @@ export default (
         <Instance
           name="comp_skill"
           is="Common/C_SkillComp"
-          at={[34, SHEET_Y + 28]}
+          position={[34, SHEET_Y + 28]}
           constraints={PINNED_TO_BOTTOM}
         />
         <Text
           name="txt_skill"
           {...style.heading}
-          at={[174, SHEET_Y + 30]}
+          position={[174, SHEET_Y + 30]}
           size={[250, 34]}
           autoSize="shrink"
           constraints={PINNED_TO_BOTTOM}
@@ -106,7 +106,7 @@ export default (
           template
           {...style.body}
           valign="middle"
-          at={[174, SHEET_Y + 68]}
+          position={[174, SHEET_Y + 68]}
           size={[236, 40]}
           autoSize="shrink"
           singleLine
@@ -115,7 +115,7 @@ export default (
         <Instance
           name="comp_cost"
           is="Common/C_CostComp"
-          at={[408, SHEET_Y + 38]}
+          position={[408, SHEET_Y + 38]}
           constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['notOwned'] }}
         />
@@ -124,7 +124,7 @@ export default (
           is="Common/C_ButtonP2"
           title="未拥有"
           grayed
-          at={[408, SHEET_Y + 96]}
+          position={[408, SHEET_Y + 96]}
           constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['notOwned'] }}
         />
@@ -132,7 +132,7 @@ export default (
           name="btn_used"
           is="Common/C_ButtonP1"
           title="穿戴"
-          at={[408, SHEET_Y + 96]}
+          position={[408, SHEET_Y + 96]}
           constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['owned'] }}
         />
@@ -140,7 +140,7 @@ export default (
           name="btn_noUsed"
           is="Common/C_ButtonP2"
           title="脱下"
-          at={[408, SHEET_Y + 96]}
+          position={[408, SHEET_Y + 96]}
           constraints={PINNED_TO_BOTTOM}
           show={{ cntrl_type: ['equipped'] }}
         />
@@ -154,7 +154,7 @@ export default (
         selection="single"
         align="center"
         scroll="horizontal"
-        at={[28, SHEET_Y + 196]}
+        position={[28, SHEET_Y + 196]}
         size={[584, 164]}
         constraints={PINNED_TO_BOTTOM}
       />

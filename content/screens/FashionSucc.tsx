@@ -12,18 +12,18 @@ export default (
       <DynamicImage name="img_title" size={[240, 50]} fit="contain" />
     </Component>
     <Component name="FashionSuccMain" id="g8f20" size={[588, 800]} blocksTouches={false}>
-      <TurningRays at={[-106, -160]} />
-      <AnimationAnchor name="loader_role" at={[294, 410]} scale={2.6} />
-      <AnimationAnchor name="gp_ani" at={[294, 40]} />
-      <TitleRibbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
-      <Instance name="comp_name" is="OutfitName" at={[174, 428]} touchable={false} />
-      <Image name="img_panel" src={panel()} at={[0, 484]} size={[588, 218]} />
-      <Instance name="comp_skill" is="Common/C_SkillComp" at={[34, 512]} />
+      <TurningRays position={[-106, -160]} />
+      <AnimationAnchor name="loader_role" position={[294, 410]} scale={2.6} />
+      <AnimationAnchor name="gp_ani" position={[294, 40]} />
+      <TitleRibbon text="激活成功" position={[124, 0]} width={340} height={80} color="gold" />
+      <Instance name="comp_name" is="OutfitName" position={[174, 428]} touchable={false} />
+      <Image name="img_panel" src={panel()} position={[0, 484]} size={[588, 218]} />
+      <Instance name="comp_skill" is="Common/C_SkillComp" position={[34, 512]} />
       <RichText
         name="txt_skillAttr"
         {...style.body}
         valign="middle"
-        at={[174, 508]}
+        position={[174, 508]}
         size={[384, 40]}
         autoSize="shrink"
       />
@@ -31,11 +31,11 @@ export default (
         name="txt_skillDesc"
         {...style.bodySecondary}
         valign="middle"
-        at={[174, 550]}
+        position={[174, 550]}
         size={[384, 116]}
         autoSize="shrink"
       />
-      <Instance name="btn_use" is="Common/C_ButtonP1" title="立即穿戴" at={[194, 718]} />
+      <Instance name="btn_use" is="Common/C_ButtonP1" title="立即穿戴" position={[194, 718]} />
     </Component>
   </Package>
 );

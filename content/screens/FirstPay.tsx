@@ -32,14 +32,14 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
     <Image
       name={`img_off${i}`}
       src={tabBackground('normal')}
-      at={[x, TAB_LAYOUT.y + 8]}
+      position={[x, TAB_LAYOUT.y + 8]}
       size={[TAB_LAYOUT.width, 50]}
       touchable={false}
     />,
     <Image
       name={i === 0 ? 'img_left' : 'img_tight'}
       src={tabBackground('selected')}
-      at={[x, TAB_LAYOUT.y]}
+      position={[x, TAB_LAYOUT.y]}
       size={[TAB_LAYOUT.width, 58]}
       touchable={false}
     />,
@@ -47,7 +47,7 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
       name={`btn_${side}New`}
       is="TabLabel"
       title={i === 0 ? '三日豪礼' : ''}
-      at={[x, TAB_LAYOUT.y]}
+      position={[x, TAB_LAYOUT.y]}
     />,
   ];
 });
@@ -55,25 +55,25 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
 export default (
   <Package name="FirstPay" id="9fqhkyrf">
     <Component name="TabLabel" size={[TAB_LAYOUT.width, 58]} button={{ pressEffect: 'none' }}>
-      <Text name="title" {...style.tab} at={[6, 2]} size={[TAB_LAYOUT.width - 12, 52]} />
+      <Text name="title" {...style.tab} position={[6, 2]} size={[TAB_LAYOUT.width - 12, 52]} />
     </Component>
     <SquareButton name="LeftButton" kind="primary" size={54} symbol="left" />
     <SquareButton name="RightButton" kind="primary" size={54} symbol="right" />
     {/* Rewards of one of the three days. */}
     <Component name="FirstPayDailyAward" id="sw3gb" size={[520, 108]}>
       <Image name="img_card" src={lightPanel()} size={[520, 106]} />
-      <Text name="txt_day" {...style.heading} align="center" at={[6, 30]} size={[110, 44]} />
+      <Text name="txt_day" {...style.heading} align="center" position={[6, 30]} size={[110, 44]} />
       <List
         name="list_reward"
         item="Common/C_ItemB"
         layout="row"
         gap={[6, 0]}
-        at={[118, 6]}
+        position={[118, 6]}
         size={[316, 104]}
         scale={0.86}
       />
       <Group name="group_end">
-        <Image name="img_end" src={tag('已领取', 'confirm', 20)} at={[432, 36]} />
+        <Image name="img_end" src={tag('已领取', 'confirm', 20)} position={[432, 36]} />
       </Group>
       <NotificationBadge name="img_red" corner={[518, 2]} />
     </Component>
@@ -86,7 +86,7 @@ export default (
       <Text
         name="img_icon"
         {...style.tab}
-        at={[40 + TAB_LAYOUT.width + 14, TAB_LAYOUT.y + 2]}
+        position={[40 + TAB_LAYOUT.width + 14, TAB_LAYOUT.y + 2]}
         size={[TAB_LAYOUT.width - 12, 52]}
         touchable={false}
       />
@@ -94,7 +94,7 @@ export default (
       <DynamicImage
         name="img_bg"
         url={insetPanel()}
-        at={[34, 114]}
+        position={[34, 114]}
         size={[520, 300]}
         fit="fill"
         touchable={false}
@@ -102,19 +102,19 @@ export default (
       <Image
         name="img_rays"
         src={rays()}
-        at={[HERO_POSITION[0], 264]}
+        position={[HERO_POSITION[0], 264]}
         pivot={[0.5, 0.5]}
         anchor
         scale={0.36}
         touchable={false}
       />
       {/* The hero of the rewards with an effect, or the icon of the first item if there is no hero. */}
-      <AnimationAnchor name="ani_avatar" at={[HERO_POSITION[0], 382]} />
-      <AnimationAnchor name="ani_skill" at={HERO_POSITION} />
-      <AnimationAnchor name="ani_skill1" at={HERO_POSITION} />
-      <DynamicImage name="img_skill" at={[44, 122]} size={[64, 64]} fit="contain" touchable={false} />
-      <DynamicImage name="img_quality" at={[46, 120]} size={[32, 96]} fit="fill" touchable={false} />
-      <DynamicImage name="img_job" at={[40, 118]} size={[46, 46]} fit="contain" touchable={false} />
+      <AnimationAnchor name="ani_avatar" position={[HERO_POSITION[0], 382]} />
+      <AnimationAnchor name="ani_skill" position={HERO_POSITION} />
+      <AnimationAnchor name="ani_skill1" position={HERO_POSITION} />
+      <DynamicImage name="img_skill" position={[44, 122]} size={[64, 64]} fit="contain" touchable={false} />
+      <DynamicImage name="img_quality" position={[46, 120]} size={[32, 96]} fit="fill" touchable={false} />
+      <DynamicImage name="img_job" position={[40, 118]} size={[46, 46]} fit="contain" touchable={false} />
       <Text
         name="img_desc"
         {...style.heading}
@@ -122,22 +122,28 @@ export default (
         fontSize={28}
         leading={12}
         align="center"
-        at={[300, 140]}
+        position={[300, 140]}
         size={[240, 150]}
       />
-      <Instance name="btn_see" is="Common/C_ButtonP9" title="查看" at={[306, 330]} scale={0.86} />
+      <Instance name="btn_see" is="Common/C_ButtonP9" title="查看" position={[306, 330]} scale={0.86} />
       {/* Shows an animation of the hero. */}
-      <Instance name="btn_gif" is="Common/C_ButtonP9" title="演示" at={[428, 330]} scale={0.86} />
+      <Instance name="btn_gif" is="Common/C_ButtonP9" title="演示" position={[428, 330]} scale={0.86} />
       <List
         name="list_reward"
         item="FirstPayDailyAward"
         layout="column"
         gap={[0, 6]}
-        at={[34, 428]}
+        position={[34, 428]}
         size={[520, 348]}
         show={{ c1: ['first'] }}
       />
-      <Image name="img_gift" src={lightPanel()} at={[34, 428]} size={[520, 346]} show={{ c1: ['next'] }} />
+      <Image
+        name="img_gift"
+        src={lightPanel()}
+        position={[34, 428]}
+        size={[520, 346]}
+        show={{ c1: ['next'] }}
+      />
       <List
         name="list_gift"
         item="Common/C_ItemB"
@@ -146,19 +152,32 @@ export default (
         gap={[16, 16]}
         align="center"
         valign="middle"
-        at={[54, 448]}
+        position={[54, 448]}
         size={[480, 306]}
         show={{ c1: ['next'] }}
       />
-      <Instance name="btn_pay" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
+      <Instance name="btn_pay" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[220, 64]} />
       {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_pay`. */}
-      <Instance name="btn_payDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[220, 64]} />
-      <Instance name="btn_get" is="Common/C_ButtonP4" title="领取" at={BUTTON_POSITION} size={[220, 64]} />
-      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <Instance name="btn_payDouyin" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[220, 64]} />
+      <Instance
+        name="btn_get"
+        is="Common/C_ButtonP4"
+        title="领取"
+        position={BUTTON_POSITION}
+        size={[220, 64]}
+      />
+      <Instance name="btn_close" is="Common/ButtonClose" position={[WIDTH - 52, -20]} />
       {/* Only needed for more than two offers. */}
-      <Instance name="btn_left" is="LeftButton" at={[-10, 240]} visible={false} />
-      <Instance name="btn_right" is="RightButton" at={[544, 240]} visible={false} />
-      <List name="list_tab" item="TabLabel" layout="row" at={[34, 108]} size={[520, 6]} visible={false} />
+      <Instance name="btn_left" is="LeftButton" position={[-10, 240]} visible={false} />
+      <Instance name="btn_right" is="RightButton" position={[544, 240]} visible={false} />
+      <List
+        name="list_tab"
+        item="TabLabel"
+        layout="row"
+        position={[34, 108]}
+        size={[520, 6]}
+        visible={false}
+      />
     </Component>
   </Package>
 );

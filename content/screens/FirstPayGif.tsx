@@ -10,18 +10,24 @@ export default (
   <Package name="FirstPayGif" id="ixlkm8sh">
     <Component name="FirstPayGifMain" id="pvub1" size={[500, 520]}>
       <PopupPanel title="英雄演示" size={[500, 520]} />
-      <InsetPanel at={[34, 52]} size={[432, 380]} />
+      <InsetPanel position={[34, 52]} size={[432, 380]} />
       <Image
         name="img_rays"
         src={rays()}
-        at={[250, 240]}
+        position={[250, 240]}
         pivot={[0.5, 0.5]}
         anchor
         scale={0.44}
         touchable={false}
       />
-      <AnimationAnchor name="gp_ani" at={[250, 400]} />
-      <Text text="点击空白处关闭" {...style.bodySecondary} align="center" at={[34, 444]} size={[432, 30]} />
+      <AnimationAnchor name="gp_ani" position={[250, 400]} />
+      <Text
+        text="点击空白处关闭"
+        {...style.bodySecondary}
+        align="center"
+        position={[34, 444]}
+        size={[432, 30]}
+      />
     </Component>
   </Package>
 );

@@ -25,7 +25,7 @@ export default (
       <Image
         name="img_up"
         src={tabBackground('normal')}
-        at={[0, 8]}
+        position={[0, 8]}
         size={[164, 50]}
         show={{ button: ['up'] }}
       />
@@ -35,7 +35,7 @@ export default (
         name="name02"
         {...style.tab}
         fontSize={22}
-        at={[6, 6]}
+        position={[6, 6]}
         size={[152, 52]}
         show={{ button: ['up'] }}
         touchable={false}
@@ -44,7 +44,7 @@ export default (
         name="name13"
         {...style.tab}
         color={color.white}
-        at={[6, 0]}
+        position={[6, 0]}
         size={[152, 56]}
         show={{ button: ['down'] }}
         touchable={false}
@@ -68,7 +68,7 @@ export default (
           text="在线"
           {...style.attribute}
           color={color.positive}
-          at={[254, 58]}
+          position={[254, 58]}
           size={[104, 34]}
           show={{ onlineCtrl: ['online'] }}
         />
@@ -76,37 +76,37 @@ export default (
           name="txt_offline"
           {...style.bodySecondary}
           valign="middle"
-          at={[254, 58]}
+          position={[254, 58]}
           size={[104, 34]}
           autoSize="shrink"
           show={{ onlineCtrl: ['offline'] }}
         />
-        <Instance name="btn_chat" is="ChatButton" at={[364, 24]} />
+        <Instance name="btn_chat" is="ChatButton" position={[364, 24]} />
         <Instance
           name="btn_give"
           is="GiveButton"
-          at={[434, 24]}
-          pages={{ giveCtrl: { unavailable: { grayed: true } } }}
+          position={[434, 24]}
+          pageChanges={{ giveCtrl: { unavailable: { grayed: true } } }}
         />
       </Group>
       <Instance
         name="btn_add"
         is="Common/C_ButtonP8"
         title="加好友"
-        at={[368, 28]}
+        position={[368, 28]}
         show={{ typeCtrl: ['suggested'], addCtrl: ['addable'] }}
       />
       <Image
         name="img_requested"
         src={tag('已申请', 'off', 21)}
-        at={[392, 38]}
+        position={[392, 38]}
         show={{ typeCtrl: ['suggested'], addCtrl: ['requested'] }}
       />
       <Instance
         name="btn_remove"
         is="Common/C_ButtonP9"
         title="移出"
-        at={[368, 28]}
+        position={[368, 28]}
         show={{ typeCtrl: ['blocked'] }}
       />
     </Component>
@@ -122,39 +122,39 @@ export default (
         emptyText="还没有好友，去添加几个吧"
       />
       {/* How often stamina was sent and received today. */}
-      <Text name="txt_give" {...style.bodySecondary} align="center" at={[20, 618]} size={[232, 30]} />
-      <Text name="txt_get" {...style.bodySecondary} align="center" at={[280, 618]} size={[232, 30]} />
-      <Instance name="btn_give" is="Common/C_ButtonP1" title="一键赠送" at={[36, 654]} />
-      <Instance name="btn_get" is="Common/C_ButtonP2" title="领取体力" at={[296, 654]} />
+      <Text name="txt_give" {...style.bodySecondary} align="center" position={[20, 618]} size={[232, 30]} />
+      <Text name="txt_get" {...style.bodySecondary} align="center" position={[280, 618]} size={[232, 30]} />
+      <Instance name="btn_give" is="Common/C_ButtonP1" title="一键赠送" position={[36, 654]} />
+      <Instance name="btn_get" is="Common/C_ButtonP2" title="领取体力" position={[296, 654]} />
     </Component>
 
     <Component name="FriendAddPage" id="wtjby" size={PAGE_SIZE} blocksTouches={false}>
-      <InsetPanel at={[0, 0]} size={[396, 62]} />
+      <InsetPanel position={[0, 0]} size={[396, 62]} />
       <Input
         name="txt_input"
         {...style.body}
         valign="middle"
-        at={[18, 2]}
+        position={[18, 2]}
         size={[360, 56]}
         input={{
           placeholder: '输入玩家名字或编号',
           maxLength: getMaxLength('FriendSearch', 'searchInfoStr'),
         }}
       />
-      <Instance name="btn_find" is="FindButton" at={[410, -2]} />
-      <InsetPanel at={[0, 76]} size={[PAGE_SIZE[0], 564]} />
+      <Instance name="btn_find" is="FindButton" position={[410, -2]} />
+      <InsetPanel position={[0, 76]} size={[PAGE_SIZE[0], 564]} />
       <List
         name="list_player"
         item="FriendInfoCell"
         layout="column"
         gap={[0, 2]}
         scroll="vertical"
-        at={[10, 86]}
+        position={[10, 86]}
         size={[PLAYER_CELL_SIZE[0], 544]}
       />
       {/* Opens the received friend requests. */}
-      <Instance name="btn_addMe" is="Common/C_ButtonP2" title="好友申请" at={[36, 654]} />
-      <Instance name="btn_refresh" is="Common/C_ButtonP1" title="换一批" at={[296, 654]} />
+      <Instance name="btn_addMe" is="Common/C_ButtonP2" title="好友申请" position={[36, 654]} />
+      <Instance name="btn_refresh" is="Common/C_ButtonP1" title="换一批" position={[296, 654]} />
     </Component>
 
     <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE_SIZE} blocksTouches={false}>
@@ -168,7 +168,7 @@ export default (
         emptyText="黑名单是空的"
       />
       {/* Unused so far. */}
-      <Instance name="btn_remove" is="Common/C_ButtonP2" at={[166, 654]} visible={false} />
+      <Instance name="btn_remove" is="Common/C_ButtonP2" position={[166, 654]} visible={false} />
     </Component>
 
     <Component name="FriendMain" id="wtjb0" size={[588, 920]}>
@@ -180,21 +180,26 @@ export default (
           is="FriendPageButton"
           // Both states of the tab have the same label.
           texts={{ name02: text, name13: text }}
-          at={[40 + page * 172, 46]}
+          position={[40 + page * 172, 46]}
           pageLink={{ controller: 'pageCtrl', page }}
         />
       ))}
       <NotificationBadge name="redPhysical" corner={[204, 48]} />
       <NotificationBadge name="redApply" corner={[376, 48]} />
-      <Instance name="comp_friends" is="FriendListPage" at={[28, 112]} show={{ pageCtrl: ['friends'] }} />
-      <Instance name="comp_addFriend" is="FriendAddPage" at={[28, 112]} show={{ pageCtrl: ['add'] }} />
+      <Instance
+        name="comp_friends"
+        is="FriendListPage"
+        position={[28, 112]}
+        show={{ pageCtrl: ['friends'] }}
+      />
+      <Instance name="comp_addFriend" is="FriendAddPage" position={[28, 112]} show={{ pageCtrl: ['add'] }} />
       <Instance
         name="comp_blacklist"
         is="FriendBlacklistPage"
-        at={[28, 112]}
+        position={[28, 112]}
         show={{ pageCtrl: ['blocked'] }}
       />
-      <Text name="txt_count" {...style.bodySecondary} align="center" at={[94, 848]} size={[400, 28]} />
+      <Text name="txt_count" {...style.bodySecondary} align="center" position={[94, 848]} size={[400, 28]} />
     </Component>
   </Package>
 );

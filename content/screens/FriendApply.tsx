@@ -12,8 +12,8 @@ export default (
     <SquareButton name="RefuseButton" kind="danger" size={62} symbol="cross" />
     <Component name="FriendApplyCell" id="gks71" size={PLAYER_CELL_SIZE}>
       {playerCell}
-      <Instance name="btn_remove" is="RefuseButton" at={[360, 24]} />
-      <Instance name="btn_add" is="AcceptButton" at={[434, 24]} />
+      <Instance name="btn_remove" is="RefuseButton" position={[360, 24]} />
+      <Instance name="btn_add" is="AcceptButton" position={[434, 24]} />
     </Component>
     <Component name="FriendApplyMain" id="gks70" size={[588, 820]}>
       <Controller name="c1" pages={['filled', 'empty']} />
@@ -21,7 +21,7 @@ export default (
       <PlayerList
         name="list_apply"
         item="FriendApplyCell"
-        at={[28, 50]}
+        position={[28, 50]}
         height={620}
         controller="c1"
         emptyIcon="open-mailbox-with-lowered-flag"
@@ -31,7 +31,7 @@ export default (
         name="txt_count"
         {...style.bodySecondary}
         align="center"
-        at={[94, 676]}
+        position={[94, 676]}
         size={[400, 28]}
         constraints="bottom-bottom"
       />
@@ -39,14 +39,14 @@ export default (
         name="btn_allNO"
         is="Common/C_ButtonP2"
         title="全部拒绝"
-        at={[64, 710]}
+        position={[64, 710]}
         constraints="bottom-bottom"
       />
       <Instance
         name="btn_allOK"
         is="Common/C_ButtonP1"
         title="全部同意"
-        at={[324, 710]}
+        position={[324, 710]}
         constraints="bottom-bottom"
       />
     </Component>

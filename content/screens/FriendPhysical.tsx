@@ -12,19 +12,19 @@ export default (
     <Component name="FriendPhysicalCell" id="75233" size={PLAYER_CELL_SIZE}>
       <Controller name="btnCtrl" pages={['claimable', 'claimed']} />
       {playerCell}
-      <Image name="img_stamina" src={icon('high-voltage', 40)} at={[262, 56]} />
-      <Text name="txt_count" {...style.hud} align="left" at={[302, 60]} size={[60, 34]} />
+      <Image name="img_stamina" src={icon('high-voltage', 40)} position={[262, 56]} />
+      <Text name="txt_count" {...style.hud} align="left" position={[302, 60]} size={[60, 34]} />
       <Instance
         name="btn_get"
         is="Common/C_ButtonP8"
         title="领取"
-        at={[368, 28]}
+        position={[368, 28]}
         show={{ btnCtrl: ['claimable'] }}
       />
       <Image
         name="img_claimed"
         src={tag('已领取', 'confirm', 21)}
-        at={[392, 38]}
+        position={[392, 38]}
         show={{ btnCtrl: ['claimed'] }}
       />
     </Component>
@@ -34,7 +34,7 @@ export default (
       <PlayerList
         name="list_friend"
         item="FriendPhysicalCell"
-        at={[28, 50]}
+        position={[28, 50]}
         height={620}
         controller="c1"
         emptyIcon="high-voltage"
@@ -44,7 +44,7 @@ export default (
         name="txt_give"
         {...style.bodySecondary}
         align="center"
-        at={[94, 676]}
+        position={[94, 676]}
         size={[400, 28]}
         constraints="bottom-bottom"
       />
@@ -52,7 +52,7 @@ export default (
         name="btn_get"
         is="Common/C_ButtonP1"
         title="一键领取"
-        at={[194, 710]}
+        position={[194, 710]}
         constraints="bottom-bottom"
       />
     </Component>

@@ -69,15 +69,15 @@ export default (
     >
       <Controller name="button" pages={['up', 'down']} />
       <Image name="img_selected" src={selectedTab} show={{ button: ['down'] }} />
-      <DynamicImage name="icon" at={[0, 8]} size={[TAB_WIDTH, 96]} fit="none" />
+      <DynamicImage name="icon" position={[0, 8]} size={[TAB_WIDTH, 96]} fit="none" />
       <NotificationBadge corner={[TAB_WIDTH - 4, 12]} />
     </Component>
     <BackButton />
-    <Component name="PageHolder" size={[640, 1136]} blocksTouches={false} />
+    <Component name="PageContainer" size={[640, 1136]} blocksTouches={false} />
 
     <Component name="FullPanelMain" id="igrex6h" size={[640, 1136]}>
       <MenuBackground />
-      <Instance name="panel_container" is="PageHolder" constraints={['width', 'height']} />
+      <Instance name="panel_container" is="PageContainer" constraints={['width', 'height']} />
       <MenuTop />
       <MenuBottom />
       <List
@@ -86,11 +86,11 @@ export default (
         layout="row"
         gap={[8, 0]}
         selection="single"
-        at={[110, 1026]}
+        position={[110, 1026]}
         size={[520, 110]}
         constraints="bottom-bottom"
       />
-      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" position={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

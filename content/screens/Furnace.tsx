@@ -16,7 +16,7 @@ const ICON_SIZE = 84;
 const ICON_X = (CELL_SIZE.width - ICON_SIZE) / 2;
 
 /**
- * Links of the tree: outline, background, and highlight for completed research. `nline` is a straight piece, `ndot` a
+ * Links of the tree: outline, background, and highlight for completed research. `linkLine` is a straight piece, `linkCorner` a
  * corner.
  */
 const LINK_COLORS = ['#2b1a3c', '#6b69cf', '#ffd34d'];
@@ -24,11 +24,11 @@ const linkImages = LINK_COLORS.map((fill, i) => {
   const thickness = [11, 7, 3][i];
   return [
     <ImageItem
-      name={`nline${i + 1}`}
+      name={`linkLine${i + 1}`}
       image={svgImage(12, thickness, `<rect width="12" height="${thickness}" fill="${fill}"/>`)}
     />,
     <ImageItem
-      name={`ndot${i + 1}`}
+      name={`linkCorner${i + 1}`}
       image={svgImage(
         thickness,
         thickness,
@@ -59,31 +59,36 @@ const nodeTile = svgImage(
 
 const researchNode = (
   <Component name="FurnaceItemSkin" id="oc8m1j" size={[CELL_SIZE.width, CELL_SIZE.height]} blocksTouches>
-    <Instance name="sp_bg" is="Tile" at={[ICON_X, 0]} touchable={false} />
+    <Instance name="sp_bg" is="Tile" position={[ICON_X, 0]} touchable={false} />
     <DynamicImage
       name="sp_icon"
-      at={[ICON_X + 13, 12]}
+      position={[ICON_X + 13, 12]}
       size={[ICON_SIZE - 26, ICON_SIZE - 26]}
       fit="contain"
     />
-    <DynamicImage name="img_mask" at={[ICON_X + 3, 3]} size={[ICON_SIZE - 6, ICON_SIZE - 6]} fit="fill" />
-    <Image name="img_selected" src={selectionFrame} at={[ICON_X - 8, -8]} visible={false} />
-    <AnimationAnchor name="img_fusing" at={[CELL_SIZE.width / 2, ICON_SIZE / 2]} />
-    <Image name="img_max" src={tag('满级', 'confirm')} at={[62, -8]} visible={false} />
-    <Instance name="sp_bar1" is="LevelBar" at={[10, 80]} touchable={false} />
+    <DynamicImage
+      name="img_mask"
+      position={[ICON_X + 3, 3]}
+      size={[ICON_SIZE - 6, ICON_SIZE - 6]}
+      fit="fill"
+    />
+    <Image name="img_selected" src={selectionFrame} position={[ICON_X - 8, -8]} visible={false} />
+    <AnimationAnchor name="img_fusing" position={[CELL_SIZE.width / 2, ICON_SIZE / 2]} />
+    <Image name="img_max" src={tag('满级', 'confirm')} position={[62, -8]} visible={false} />
+    <Instance name="sp_bar1" is="LevelBar" position={[10, 80]} touchable={false} />
     {/* The bar of the detail view. `sp_bar1` is the one in the tree. */}
-    <Instance name="sp_bar" is="LevelBar" at={[10, 80]} touchable={false} visible={false} />
+    <Instance name="sp_bar" is="LevelBar" position={[10, 80]} touchable={false} visible={false} />
     <Group name="gp_name">
       <Text
         name="lb_name"
         {...style.caption}
         fontSize={18}
-        at={[-16, 106]}
+        position={[-16, 106]}
         size={[CELL_SIZE.width + 32, 28]}
         singleLine
         autoSize="shrink"
       />
-      <Text name="lb_lv" {...style.caption} at={[0, 80]} size={[CELL_SIZE.width, 24]} visible={false} />
+      <Text name="lb_lv" {...style.caption} position={[0, 80]} size={[CELL_SIZE.width, 24]} visible={false} />
     </Group>
     <NotificationBadge name="img_red" corner={[ICON_X + ICON_SIZE, 0]} />
   </Component>
@@ -93,26 +98,33 @@ const DETAILS_SIZE = { width: 612, height: 194 };
 const details = (
   <Component name="FurnaceDetailsViewSkin" id="oc8m1i" size={[DETAILS_SIZE.width, DETAILS_SIZE.height]}>
     <Image name="img_card" src={lightPanel()} size={[DETAILS_SIZE.width, DETAILS_SIZE.height + 3]} />
-    <Instance name="sp_item" is="FurnaceItemSkin" at={[16, 36]} touchable={false} />
-    <Text name="lbl_name" {...style.heading} at={[152, 12]} size={[240, 34]} autoSize="shrink" />
+    <Instance name="sp_item" is="FurnaceItemSkin" position={[16, 36]} touchable={false} />
+    <Text name="lbl_name" {...style.heading} position={[152, 12]} size={[240, 34]} autoSize="shrink" />
     <Group name="gp_time">
       {/* Hourglass ("shalou"), which moves during a research. */}
-      <Image name="img_shalou" src={icon('hourglass-not-done', 30)} at={[426, 14]} />
-      <AnimationAnchor name="gp_shalou" at={[441, 29]} scale={0.75} />
-      <Text name="lbl_time" {...style.attribute} color={color.accent} at={[462, 12]} size={[136, 34]} />
+      <Image name="img_shalou" src={icon('hourglass-not-done', 30)} position={[426, 14]} />
+      <AnimationAnchor name="gp_shalou" position={[441, 29]} scale={0.75} />
+      <Text name="lbl_time" {...style.attribute} color={color.accent} position={[462, 12]} size={[136, 34]} />
     </Group>
     <Group name="gp_curr">
-      <Text text="现在" {...style.bodySecondary} at={[152, 60]} size={[60, 28]} />
-      <Text name="lbl_curr" {...style.body} at={[206, 59]} size={[386, 30]} autoSize="shrink" singleLine />
+      <Text text="现在" {...style.bodySecondary} position={[152, 60]} size={[60, 28]} />
+      <Text
+        name="lbl_curr"
+        {...style.body}
+        position={[206, 59]}
+        size={[386, 30]}
+        autoSize="shrink"
+        singleLine
+      />
     </Group>
-    <Instance name="ico_arrow" is="Arrow" at={[158, 94]} />
+    <Instance name="ico_arrow" is="Arrow" position={[158, 94]} />
     <Group name="gp_next">
-      <Text text="升级" {...style.bodySecondary} at={[152, 130]} size={[60, 28]} />
+      <Text text="升级" {...style.bodySecondary} position={[152, 130]} size={[60, 28]} />
       <Text
         name="lbl_next"
         {...style.body}
         color={color.positive}
-        at={[206, 129]}
+        position={[206, 129]}
         size={[386, 30]}
         autoSize="shrink"
         singleLine
@@ -145,27 +157,32 @@ export default (
         constraints={['width', 'height']}
         touchable={false}
       />
-      <Instance name="gp_list" is="TreeView" at={[0, 66]} size={[640, 646]} constraints="height" />
-      <Instance name="sp_details" is="FurnaceDetailsViewSkin" at={[14, 722]} constraints={PINNED_TO_BOTTOM} />
+      <Instance name="gp_list" is="TreeView" position={[0, 66]} size={[640, 646]} constraints="height" />
+      <Instance
+        name="sp_details"
+        is="FurnaceDetailsViewSkin"
+        position={[14, 722]}
+        constraints={PINNED_TO_BOTTOM}
+      />
 
       <Image
         name="img_maxLv"
         src={tag('已研究完成', 'confirm', 27)}
-        at={[232, 946]}
+        position={[232, 946]}
         constraints={PINNED_TO_BOTTOM}
       />
       <Group name="gp_locked">
         <Image
           name="img_lockPlate"
           src={hudPanel(14)}
-          at={[20, 930]}
+          position={[20, 930]}
           size={[600, 67]}
           constraints={PINNED_TO_BOTTOM}
         />
         <Text
           name="lbl_cond"
           {...style.caption}
-          at={[20, 932]}
+          position={[20, 932]}
           size={[600, 58]}
           autoSize="shrink"
           constraints={PINNED_TO_BOTTOM}
@@ -175,25 +192,25 @@ export default (
           name="btn_locked"
           is="Common/C_ButtonP2"
           visible={false}
-          at={[220, 934]}
+          position={[220, 934]}
           constraints={PINNED_TO_BOTTOM}
         />
       </Group>
       <Group name="gp_research">
         {/* Unused so far. */}
-        <Text name="lbl_name1" {...style.caption} at={[20, 920]} size={[200, 26]} visible={false} />
-        <Text name="lbl_time1" {...style.caption} at={[220, 920]} size={[200, 26]} visible={false} />
+        <Text name="lbl_name1" {...style.caption} position={[20, 920]} size={[200, 26]} visible={false} />
+        <Text name="lbl_time1" {...style.caption} position={[220, 920]} size={[200, 26]} visible={false} />
         <Instance
           name="btn_watchAd"
           is="Common/C_ButtonP10"
           title="加速"
-          at={[60, 928]}
+          position={[60, 928]}
           constraints={PINNED_TO_BOTTOM}
         />
         <Instance
           name="lbl_adTimes"
           is="AdCount"
-          at={[60, 994]}
+          position={[60, 994]}
           constraints={PINNED_TO_BOTTOM}
           touchable={false}
         />
@@ -201,13 +218,13 @@ export default (
           name="btn_speedUp"
           is="Common/C_ButtonP1"
           title="立即完成"
-          at={[370, 928]}
+          position={[370, 928]}
           constraints={PINNED_TO_BOTTOM}
         />
         <Instance
           name="lbl_speed"
           is="Common/C_CostComp"
-          at={[390, 994]}
+          position={[390, 994]}
           scale={0.9}
           constraints={PINNED_TO_BOTTOM}
         />
@@ -215,7 +232,7 @@ export default (
       <Instance
         name="gp_price"
         is="Common/C_CostComp"
-        at={[70, 948]}
+        position={[70, 948]}
         size={[230, 38]}
         constraints={PINNED_TO_BOTTOM}
       />
@@ -223,7 +240,7 @@ export default (
         name="btn_fuse"
         is="Common/C_ButtonP0"
         title="研究"
-        at={[326, 926]}
+        position={[326, 926]}
         size={[250, 84]}
         constraints={PINNED_TO_BOTTOM}
       />
@@ -235,16 +252,16 @@ export default (
 
     {/* A research is complete. */}
     <Component name="FurnaceSuccMain" id="hqki3h" size={[520, 380]} blocksTouches={false}>
-      <Image src={hudPanel(24)} at={[0, 40]} size={[520, 300]} />
-      <TitleRibbon text="研究成功" at={[90, 0]} width={340} height={80} color="gold" />
-      <AnimationAnchor name="gp_ani" at={[260, 60]} />
-      <Instance name="sp_item" is="FurnaceItemSkin" at={[200, 112]} touchable={false} />
-      <Text name="lbl_name" {...style.name} align="center" at={[40, 250]} size={[440, 34]} />
+      <Image src={hudPanel(24)} position={[0, 40]} size={[520, 300]} />
+      <TitleRibbon text="研究成功" position={[90, 0]} width={340} height={80} color="gold" />
+      <AnimationAnchor name="gp_ani" position={[260, 60]} />
+      <Instance name="sp_item" is="FurnaceItemSkin" position={[200, 112]} touchable={false} />
+      <Text name="lbl_name" {...style.name} align="center" position={[40, 250]} size={[440, 34]} />
       <Text
         name="lbl_curr"
         {...style.caption}
         color={color.gold}
-        at={[30, 286]}
+        position={[30, 286]}
         size={[460, 32]}
         autoSize="shrink"
       />

@@ -21,23 +21,37 @@ export default (
     <Component name="GemGobletMain" id="kojt0" size={[WIDTH, HEIGHT]}>
       <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
       <DynamicImage name="img_bg" size={[10, 10]} visible={false} />
-      <Image name="img_rays" src={rays()} at={[44, 40]} size={[500, 420]} alpha={0.7} touchable={false} />
-      <TitleRibbon text="钻石圣杯" at={[134, -32]} width={320} />
-      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
-      <Image name="img_cup" src={cup} at={[164, 84]} touchable={false} />
-      <Image name="img_gem" src={icon('gem-stone', 52)} at={[196, 356]} touchable={false} />
-      <Text name="txt_num" {...style.result} fontSize={44} align="left" at={[258, 350]} size={[260, 64]} />
+      <Image
+        name="img_rays"
+        src={rays()}
+        position={[44, 40]}
+        size={[500, 420]}
+        alpha={0.7}
+        touchable={false}
+      />
+      <TitleRibbon text="钻石圣杯" position={[134, -32]} width={320} />
+      <Instance name="btn_close" is="Common/ButtonClose" position={[WIDTH - 52, -20]} />
+      <Image name="img_cup" src={cup} position={[164, 84]} touchable={false} />
+      <Image name="img_gem" src={icon('gem-stone', 52)} position={[196, 356]} touchable={false} />
+      <Text
+        name="txt_num"
+        {...style.result}
+        fontSize={44}
+        align="left"
+        position={[258, 350]}
+        size={[260, 64]}
+      />
       <Text
         text="挑战关卡累计钻石，装满后可以购买"
         {...style.body}
         align="center"
-        at={[34, 424]}
+        position={[34, 424]}
         size={[520, 34]}
         autoSize="shrink"
       />
-      <Instance name="bar_progress" is="GobletBar" at={[94, 474]} touchable={false} />
-      <Instance name="btn_pay" is="PayButton" at={[164, 552]} />
-      <Instance name="btn_payDouyin" is="PayButton" at={[164, 552]} visible={false} />
+      <Instance name="bar_progress" is="GobletBar" position={[94, 474]} touchable={false} />
+      <Instance name="btn_pay" is="PayButton" position={[164, 552]} />
+      <Instance name="btn_payDouyin" is="PayButton" position={[164, 552]} visible={false} />
     </Component>
   </Package>
 );

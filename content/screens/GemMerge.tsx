@@ -14,7 +14,7 @@ export default (
       <NotificationBadge name="comp_red" corner={[200, 0]} />
     </PushButton>
     <Component name="MergeGemCell" id="r1813" size={[100, 112]}>
-      <Instance name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
+      <Instance name="comp_gem" is="Common/C_GemBox" position={[0, 8]} />
     </Component>
     <Component name="GemMergeMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="com_panelBg3" title="宝石合成" size={[WIDTH, HEIGHT]} />
@@ -22,10 +22,10 @@ export default (
         text="将消耗以下宝石，合成更好的宝石"
         {...style.body}
         align="center"
-        at={[34, 50]}
+        position={[34, 50]}
         size={[520, 32]}
       />
-      <InsetPanel at={[28, 92]} size={[532, 462]} />
+      <InsetPanel position={[28, 92]} size={[532, 462]} />
       <List
         name="list_gem"
         item="MergeGemCell"
@@ -34,11 +34,11 @@ export default (
         gap={[26, 12]}
         scroll="vertical"
         margin={[8, 4, 12, 8]}
-        at={[42, 100]}
+        position={[42, 100]}
         size={[508, 444]}
       />
-      <Instance name="btn_NO" is="Common/C_ButtonP2" title="取消" at={[68, 578]} />
-      <Instance name="btn_OK" is="MergeGemButton" title="合成" at={[320, 578]} />
+      <Instance name="btn_NO" is="Common/C_ButtonP2" title="取消" position={[68, 578]} />
+      <Instance name="btn_OK" is="MergeGemButton" title="合成" position={[320, 578]} />
     </Component>
   </Package>
 );

@@ -22,43 +22,50 @@ export default (
     <GemSlot name="GemTipsWearComp" id="r181b" width={GEM_ROW_WIDTH} />
 
     <Component name="GemTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
-      <Controller name="lockCtrl" pages={['free', 'locked']} />
-      {/* Whether the gem is in the bag. Others can only be viewed. */}
-      <Controller name="showCtrl" pages={['bag', 'other']} />
+      <Controller name="lockCtrl" pages={['unlocked', 'locked']} />
+      {/* Whether the gem is in the inventory. Others can only be viewed. */}
+      <Controller name="showCtrl" pages={['inventory', 'other']} />
       <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
-      <Instance name="comp_gem" is="Common/C_GemBox" at={[24, 24]} touchable={false} />
-      <Text name="txt_name" {...style.name} fontSize={28} at={[144, 20]} size={[300, 40]} autoSize="shrink" />
-      <Text name="txt_quality" {...style.caption} align="left" at={[144, 64]} size={[200, 28]} />
+      <Instance name="comp_gem" is="Common/C_GemBox" position={[24, 24]} touchable={false} />
+      <Text
+        name="txt_name"
+        {...style.name}
+        fontSize={28}
+        position={[144, 20]}
+        size={[300, 40]}
+        autoSize="shrink"
+      />
+      <Text name="txt_quality" {...style.caption} align="left" position={[144, 64]} size={[200, 28]} />
       <Text
         name="txt_valid"
         {...style.caption}
         align="left"
-        at={[144, 94]}
+        position={[144, 94]}
         size={[300, 28]}
         autoSize="shrink"
       />
       <Instance
         name="btn_lock"
         is="LockButton"
-        at={[478, 70]}
-        show={{ lockCtrl: ['free'], showCtrl: ['bag'] }}
+        position={[478, 70]}
+        show={{ lockCtrl: ['unlocked'], showCtrl: ['inventory'] }}
       />
       <Instance
         name="btn_unlock"
         is="UnlockButton"
-        at={[478, 70]}
-        show={{ lockCtrl: ['locked'], showCtrl: ['bag'] }}
+        position={[478, 70]}
+        show={{ lockCtrl: ['locked'], showCtrl: ['inventory'] }}
       />
-      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 48, -18]} />
-      <Text name="txt_title" text="宝石效果" {...style.attribute} at={[28, 158]} size={[200, 30]} />
-      <Text name="txt_desc" {...style.body} at={[28, 192]} size={[504, 62]} autoSize="shrink" />
-      <Heading text="已镶嵌" at={[28, 262]} width={504} />
+      <Instance name="btn_close" is="Common/ButtonClose" position={[WIDTH - 48, -18]} />
+      <Text name="txt_title" text="宝石效果" {...style.attribute} position={[28, 158]} size={[200, 30]} />
+      <Text name="txt_desc" {...style.body} position={[28, 192]} size={[504, 62]} autoSize="shrink" />
+      <Heading text="已镶嵌" position={[28, 262]} width={504} />
       <List
         name="list_wear"
         item="GemTipsWearComp"
         layout="flowRow"
         gap={[0, 6]}
-        at={[24, 304]}
+        position={[24, 304]}
         size={[GEM_ROW_WIDTH, 364]}
         constraints="height"
       />
@@ -66,22 +73,22 @@ export default (
       <Image
         name="img_replace"
         src={tag('请选择要替换的宝石', 'danger', 22)}
-        at={[170, 262]}
+        position={[170, 262]}
         visible={false}
       />
       <Instance
         name="btn_wash"
         is="RerollButton"
-        at={[50, 692]}
-        show={{ showCtrl: ['bag'] }}
+        position={[50, 692]}
+        show={{ showCtrl: ['inventory'] }}
         constraints="bottom-bottom"
       />
       <Instance
         name="btn_use"
         is="GemTipButton"
         title="镶嵌"
-        at={[310, 692]}
-        show={{ showCtrl: ['bag'] }}
+        position={[310, 692]}
+        show={{ showCtrl: ['inventory'] }}
         constraints="bottom-bottom"
       />
     </Component>

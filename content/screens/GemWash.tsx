@@ -35,26 +35,26 @@ export default (
       blocksTouches={false}
     >
       {[0, 1, 2].map((i) => (
-        <Instance name={`scrollCell_${i}`} is="GemPropRollCell" at={[0, i * ROW_SIZE.height]} />
+        <Instance name={`scrollCell_${i}`} is="GemPropRollCell" position={[0, i * ROW_SIZE.height]} />
       ))}
     </Component>
     <Component name="GemWashMain" id="r1810" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_panelBg2" title="宝石洗炼" size={[WIDTH, HEIGHT]} hasBanner />
-      <DynamicImage name="loader_baner" at={[18, 42]} size={[552, 176]} fit="fill" touchable={false} />
-      <Instance name="comp_gem" is="Common/C_GemBox" at={[234, 62]} scale={1.2} touchable={false} />
-      <Instance name="btn_lib" is="Common/ButtonHelp" at={[506, 158]} />
+      <DynamicImage name="loader_baner" position={[18, 42]} size={[552, 176]} fit="fill" touchable={false} />
+      <Instance name="comp_gem" is="Common/C_GemBox" position={[234, 62]} scale={1.2} touchable={false} />
+      <Instance name="btn_lib" is="Common/ButtonHelp" position={[506, 158]} />
       <Text
         name="txt_effect"
         text="宝石效果"
         {...style.heading}
         align="center"
-        at={[94, 234]}
+        position={[94, 234]}
         size={[400, 36]}
       />
-      <InsetPanel at={[34, 278]} size={[520, 78]} />
-      <Instance name="comp_effect" is="GemPropRollComp" at={[44, 288]} />
-      <Instance name="comp_cost" is="Common/C_CostComp" at={[194, 374]} size={[200, 38]} />
-      <Instance name="btn_wash" is="Common/C_ButtonP0" title="洗炼" at={[142, 424]} />
+      <InsetPanel position={[34, 278]} size={[520, 78]} />
+      <Instance name="comp_effect" is="GemPropRollComp" position={[44, 288]} />
+      <Instance name="comp_cost" is="Common/C_CostComp" position={[194, 374]} size={[200, 38]} />
+      <Instance name="btn_wash" is="Common/C_ButtonP0" title="洗炼" position={[142, 424]} />
     </Component>
   </Package>
 );

@@ -7,10 +7,17 @@ import { AnimationAnchor, TapToContinue, TurningRays } from './common/components
 export default (
   <Package name="GetAward" id="l9d6wcws">
     <Component name="GetAwardMain" id="gd9m0" size={[640, 560]} blocksTouches={false}>
-      <TurningRays at={[-80, -280]} />
-      <DynamicImage name="img_bg" at={[0, 150]} size={[640, 300]} fit="fill" />
-      <AnimationAnchor name="gp_ani" at={[320, 110]} />
-      <TitleRibbon text="恭喜获得" at={[130, 78]} width={380} height={80} color="gold" name="img_title" />
+      <TurningRays position={[-80, -280]} />
+      <DynamicImage name="img_bg" position={[0, 150]} size={[640, 300]} fit="fill" />
+      <AnimationAnchor name="gp_ani" position={[320, 110]} />
+      <TitleRibbon
+        text="恭喜获得"
+        position={[130, 78]}
+        width={380}
+        height={80}
+        color="gold"
+        name="img_title"
+      />
       <List
         name="list_reward"
         item="Common/C_ItemB"
@@ -20,7 +27,7 @@ export default (
         align="center"
         valign="middle"
         scroll="vertical"
-        at={[30, 192]}
+        position={[30, 192]}
         size={[580, 216]}
         constraints={['center-center', 'middle-middle']}
       />

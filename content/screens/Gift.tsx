@@ -16,10 +16,23 @@ const BUTTON_POSITION: [number, number] = [420, 62];
 /** Common elements of both kinds of rows. */
 const row = (adButtonTitle: string, children: any) => [
   <Image name="img_card" src={lightPanel()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />,
-  <Text name="lb_name" {...style.heading} at={[20, 6]} size={[300, 38]} autoSize="shrink" />,
-  <Text name="lb_limit" {...style.bodySecondary} align="right" at={[330, 12]} size={[264, 28]} />,
-  <List name="sp_reward" item="Common/C_ItemB" layout="row" gap={[8, 0]} at={[16, 46]} size={[396, 100]} />,
-  <Instance name="btn_ad" is="Common/C_ButtonP10" title={adButtonTitle} at={BUTTON_POSITION} scale={0.84} />,
+  <Text name="lb_name" {...style.heading} position={[20, 6]} size={[300, 38]} autoSize="shrink" />,
+  <Text name="lb_limit" {...style.bodySecondary} align="right" position={[330, 12]} size={[264, 28]} />,
+  <List
+    name="sp_reward"
+    item="Common/C_ItemB"
+    layout="row"
+    gap={[8, 0]}
+    position={[16, 46]}
+    size={[396, 100]}
+  />,
+  <Instance
+    name="btn_ad"
+    is="Common/C_ButtonP10"
+    title={adButtonTitle}
+    position={BUTTON_POSITION}
+    scale={0.84}
+  />,
   children,
 ];
 /** Merchant below the packs. A long list covers him. */
@@ -43,7 +56,7 @@ const list = (name: string, item: string, page: 'packs' | 'recharge') => (
     layout="column"
     gap={[0, 6]}
     scroll="vertical"
-    at={[14, 200]}
+    position={[14, 200]}
     size={[ROW_WIDTH, 816]}
     constraints="height"
     show={{ ctrl: [page] }}
@@ -55,13 +68,13 @@ export default (
     <Component name="GiftItem" id="oc8mg" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <Controller name="ctrl" pages={['open', 'taken', 'bought']} />
       {row('领取', [
-        <Instance name="btn_buy" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
+        <Instance name="btn_buy" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
         // On iOS in the Douyin app, this button replaces `btn_buy`.
-        <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" at={BUTTON_POSITION} size={[176, 64]} />,
+        <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
         <Image
           name="img_getted"
           src={tag('已领取', 'confirm', 22)}
-          at={[456, 76]}
+          position={[456, 76]}
           show={{ ctrl: ['taken'] }}
         />,
       ])}
@@ -72,14 +85,14 @@ export default (
         <Instance
           name="btn_get"
           is="Common/C_ButtonP4"
-          at={BUTTON_POSITION}
+          position={BUTTON_POSITION}
           size={[176, 64]}
           show={{ ctrl: ['open'] }}
         />,
         <Image
           name="img_getted"
           src={tag('已领取', 'confirm', 22)}
-          at={[456, 76]}
+          position={[456, 76]}
           show={{ ctrl: ['taken'] }}
         />,
       ])}
@@ -87,12 +100,12 @@ export default (
 
     <Component name="GiftMain" id="oc8m0" size={[640, 1136]} blocksTouches={false}>
       <Controller name="ctrl" pages={['packs', 'recharge']} />
-      <DynamicImage name="img_banner" at={[14, 78]} size={[612, 113]} fit="fill" touchable={false} />
+      <DynamicImage name="img_banner" position={[14, 78]} size={[612, 113]} fit="fill" touchable={false} />
       <Text
         name="lb_desc"
         {...style.caption}
         align="left"
-        at={[186, 88]}
+        position={[186, 88]}
         size={[428, 50]}
         autoSize="shrink"
       />
@@ -101,13 +114,13 @@ export default (
         {...style.caption}
         color={color.gold}
         align="left"
-        at={[186, 142]}
+        position={[186, 142]}
         size={[428, 32]}
       />
       <Image
         name="img_seller"
         src={merchant}
-        at={[120, 830]}
+        position={[120, 830]}
         constraints="bottom-bottom"
         show={{ ctrl: ['packs'] }}
         touchable={false}

@@ -50,7 +50,7 @@ export default (
         <Image
           name="img_ring"
           src={PRESS_RING}
-          at={[-36, -36]}
+          position={[-36, -36]}
           pivot={[0.5, 0.5]}
           alpha={0}
           touchable={false}
@@ -58,7 +58,7 @@ export default (
         <Image
           name="img_hand"
           src={icon('backhand-index-pointing-up', 92)}
-          at={HAND_LIFTED}
+          position={HAND_LIFTED}
           touchable={false}
         />
       </Group>
@@ -81,14 +81,14 @@ export default (
     <Component name="GuideTipsComp" id="b1pp10" size={[440, 112]} blocksTouches={false}>
       <Image name="img_card" src={lightPanel()} size={[440, 112]} touchable={false} />
       <Group name="gp_ani">
-        <Image name="img_fox" src={icon('fox', 92)} at={[14, 8]} touchable={false} />
+        <Image name="img_fox" src={icon('fox', 92)} position={[14, 8]} touchable={false} />
       </Group>
       <Text
         name="txt_tips"
         {...style.body}
         fontSize={22}
         valign="middle"
-        at={[112, 8]}
+        position={[112, 8]}
         size={[318, 96]}
         autoSize="shrink"
       />
@@ -116,14 +116,14 @@ export default (
         )}
         touchable={false}
       />
-      <Instance name="sp_tips" is="GuideTipsComp" at={[100, 420]} touchable={false} />
+      <Instance name="sp_tips" is="GuideTipsComp" position={[100, 420]} touchable={false} />
       <Instance name="sp_hand" is="GuideHandComp" touchable={false} />
       <Text
         name="txt_content"
         {...style.body}
         color={color.white}
         align="center"
-        at={[60, 480]}
+        position={[60, 480]}
         size={[520, 160]}
         visible={false}
       />

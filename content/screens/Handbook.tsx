@@ -45,8 +45,15 @@ export default (
 
     {/* Score animation, which rises from a hero with new stars. */}
     <Component name="HandbookAddStar" id="e3hoi" size={[90, 36]} blocksTouches={false}>
-      <Image name="img_star" src={star()} at={[4, 1]} />
-      <Text name="txt_value" {...style.hudGold} fontSize={27} align="left" at={[40, 0]} size={[56, 36]} />
+      <Image name="img_star" src={star()} position={[4, 1]} />
+      <Text
+        name="txt_value"
+        {...style.hudGold}
+        fontSize={27}
+        align="left"
+        position={[40, 0]}
+        size={[56, 36]}
+      />
     </Component>
     <Component name="HandbookHeroCell" id="xnctb" size={[CELL_SIZE.width, CELL_SIZE.height]}>
       <DynamicImage
@@ -56,80 +63,80 @@ export default (
         fit="fill"
         touchable={false}
       />
-      <Instance name="heroBox" is="Common/C_HeroBox" at={[13, 11]} scale={0.98} touchable={false} />
-      <Image name="img_star" src={star()} at={[24, 116]} size={[28, 28]} />
-      <Text name="txt_num" {...style.hudGold} align="left" at={[56, 115]} size={[60, 30]} />
+      <Instance name="heroBox" is="Common/C_HeroBox" position={[13, 11]} scale={0.98} touchable={false} />
+      <Image name="img_star" src={star()} position={[24, 116]} size={[28, 28]} />
+      <Text name="txt_num" {...style.hudGold} align="left" position={[56, 115]} size={[60, 30]} />
       {/* Darkens heroes that the player doesn't own. */}
       <Shape
         name="img_grayed"
         shape="rect"
         color="#1f174799"
         radius={14}
-        at={[3, 3]}
+        position={[3, 3]}
         size={[CELL_SIZE.width - 6, CELL_SIZE.height - 8]}
         touchable={false}
       />
       <Instance name="btn_get" is="RewardButton" visible={false} />
       <NotificationBadge name="comp_red" corner={[CELL_SIZE.width - 10, CELL_SIZE.height - 22]} />
-      <Instance name="comp_star" is="HandbookAddStar" at={[17, 103]} alpha={0} touchable={false} />
+      <Instance name="comp_star" is="HandbookAddStar" position={[17, 103]} alpha={0} touchable={false} />
     </Component>
 
     <Component name="HandbookMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['next', 'complete']} />
       <Controller name="attrCtrl" pages={['closed', 'open']} />
       <PopupPanel name="comp_bg" title="英雄图鉴" size={[WIDTH, HEIGHT]} hasBanner />
-      <Image name="img_total" src={hudPanel(14)} at={[34, 42]} size={[196, 47]} />
-      <Image name="img_star" src={star()} at={[28, 46]} />
-      <Text name="txt_total" {...style.hudGold} at={[64, 43]} size={[156, 40]} autoSize="shrink" />
+      <Image name="img_total" src={hudPanel(14)} position={[34, 42]} size={[196, 47]} />
+      <Image name="img_star" src={star()} position={[28, 46]} />
+      <Text name="txt_total" {...style.hudGold} position={[64, 43]} size={[156, 40]} autoSize="shrink" />
       <Instance
         name="btn_attr"
         is="Common/C_ButtonP9"
         title="总加成"
-        at={[284, 40]}
+        position={[284, 40]}
         pageLink={{ controller: 'attrCtrl', page: 'open' }}
       />
-      <Instance name="btn_reward" is="Common/C_ButtonP9" title="奖励" at={[424, 40]} />
+      <Instance name="btn_reward" is="Common/C_ButtonP9" title="奖励" position={[424, 40]} />
 
-      <LightPanel at={[26, 202]} size={[536, 134]} />
+      <LightPanel position={[26, 202]} size={[536, 134]} />
       <Group name="gp_next" show={{ ctrl: ['next'] }}>
         <Text
           name="txt_lack"
           {...style.attribute}
-          at={[42, 210]}
+          position={[42, 210]}
           size={[352, 34]}
           autoSize="shrink"
           singleLine
         />
-        <Instance name="bar_progress" is="ScoreBar" at={[42, 250]} touchable={false} />
-        <Text name="txt_progress" {...style.hud} at={[42, 248]} size={[336, 26]} touchable={false} />
+        <Instance name="bar_progress" is="ScoreBar" position={[42, 250]} touchable={false} />
+        <Text name="txt_progress" {...style.hud} position={[42, 248]} size={[336, 26]} touchable={false} />
         <Text
           name="txt_attr"
           {...style.bodySecondary}
           color={color.positive}
           weight={700}
           valign="middle"
-          at={[42, 284]}
+          position={[42, 284]}
           size={[352, 40]}
           autoSize="shrink"
         />
-        <Instance name="btn_get" is="RewardButton" at={[436, 206]} />
+        <Instance name="btn_get" is="RewardButton" position={[436, 206]} />
         {/* Disabled versions of both buttons, while the next reward isn't reached. */}
-        <Instance name="btn_getGrayed" is="DisabledRewardButton" at={[436, 206]} />
-        <Instance name="btn_get1" is="ClaimButton" at={[404, 278]} />
-        <Instance name="btn_get1Grayed" is="DisabledClaimButton" at={[404, 278]} />
+        <Instance name="btn_getGrayed" is="DisabledRewardButton" position={[436, 206]} />
+        <Instance name="btn_get1" is="ClaimButton" position={[404, 278]} />
+        <Instance name="btn_get1Grayed" is="DisabledClaimButton" position={[404, 278]} />
       </Group>
       <Text
         name="txt_complete"
         text="图鉴奖励已全部领取"
         {...style.heading}
         align="center"
-        at={[42, 244]}
+        position={[42, 244]}
         size={[500, 48]}
         show={{ ctrl: ['complete'] }}
       />
 
-      <Instance name="comp_career" is="Common/C_HeroTab" at={[24, 344]} scale={0.882} />
-      <InsetPanel at={[26, 410]} size={[536, 542]} />
+      <Instance name="comp_career" is="Common/C_HeroTab" position={[24, 344]} scale={0.882} />
+      <InsetPanel position={[26, 410]} size={[536, 542]} />
       <List
         name="list_target"
         item="HandbookHeroCell"
@@ -138,19 +145,19 @@ export default (
         gap={[7, 10]}
         scroll="vertical"
         margin={[6, 4, 12, 8]}
-        at={[30, 413]}
+        position={[30, 413]}
         size={[528, 536]}
       />
 
       <Group name="gp_attr" show={WHEN_OPEN}>
         <Backdrop name="img_overlay" size={[WIDTH, HEIGHT]} alpha={0.6} />
         <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} />
-        <PopupPanel name="comp_panel" title="总加成" at={[74, 340]} size={[440, 290]} />
+        <PopupPanel name="comp_panel" title="总加成" position={[74, 340]} size={[440, 290]} />
         <Text
           text="领取图鉴奖励，永久提升全体英雄"
           {...style.bodySecondary}
           align="center"
-          at={[104, 386]}
+          position={[104, 386]}
           size={[380, 28]}
         />
         <List
@@ -158,7 +165,7 @@ export default (
           item="Common/C_AttrNum3"
           layout="column"
           gap={[0, 12]}
-          at={[134, 420]}
+          position={[134, 420]}
           size={[320, 120]}
           valign="middle"
         />

@@ -14,7 +14,7 @@ import {
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { star, tag } from '../uiKit/badges';
 import { checkboxImage } from '../uiKit/buttonImages';
-import { LightPanel, PopupSheet } from '../uiKit/components';
+import { InlinePopupPanel, LightPanel } from '../uiKit/components';
 import { barFill, barTrack, hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 
@@ -40,7 +40,7 @@ export default (
   <Package name="HandbookReward" id="118rzize">
     <Component name="HandbookBubble" id="xncte" size={[88, 36]} blocksTouches={false}>
       <Image name="img_bubble" src={scoreBubble} />
-      <Text name="txt_value" {...style.hud} at={[4, 1]} size={[66, 32]} autoSize="shrink" />
+      <Text name="txt_value" {...style.hud} position={[4, 1]} size={[66, 32]} autoSize="shrink" />
     </Component>
     <Component
       name="TierBar"
@@ -49,7 +49,7 @@ export default (
       blocksTouches={false}
     >
       <Image name="img_track" src={barTrack(24)} size={[24, CELL_SIZE.height]} constraints="height" />
-      <Image name="bar_v" src={barFill('gold', 24)} at={[3, 3]} size={[18, CELL_SIZE.height - 6]} />
+      <Image name="bar_v" src={barFill('gold', 24)} position={[3, 3]} size={[18, CELL_SIZE.height - 6]} />
     </Component>
     <Component
       name="HandbookRewardCell"
@@ -63,57 +63,69 @@ export default (
       <Instance
         name="bar_progress"
         is="TierBar"
-        at={[BAR_X - 12, BADGE_Y]}
+        position={[BAR_X - 12, BADGE_Y]}
         size={[24, CELL_SIZE.height]}
-        pages={{ barCtrl: { lowest: { size: [24, LOWEST_BAR_HEIGHT] } } }}
+        pageChanges={{ barCtrl: { lowest: { size: [24, LOWEST_BAR_HEIGHT] } } }}
         touchable={false}
       />
-      <Image name="img_sign" src={hudPanel(14)} at={[BAR_X - 48, BADGE_Y - 22]} size={[96, 47]} />
-      <Image name="img_star" src={star()} at={[BAR_X - 46, BADGE_Y - 16]} size={[30, 30]} />
+      <Image name="img_sign" src={hudPanel(14)} position={[BAR_X - 48, BADGE_Y - 22]} size={[96, 47]} />
+      <Image name="img_star" src={star()} position={[BAR_X - 46, BADGE_Y - 16]} size={[30, 30]} />
       <Text
         name="txt_value"
         {...style.hudGold}
-        at={[BAR_X - 18, BADGE_Y - 20]}
+        position={[BAR_X - 18, BADGE_Y - 20]}
         size={[60, 40]}
         autoSize="shrink"
       />
-      <LightPanel at={[148, 6]} size={[384, 156]} />
+      <LightPanel position={[148, 6]} size={[384, 156]} />
       <List
         name="list_reward"
         item="Common/C_ItemB"
         layout="row"
         gap={[10, 0]}
-        at={[164, 18]}
+        position={[164, 18]}
         size={[330, 104]}
         scale={0.82}
       />
-      <Text name="txt_attr" {...style.bodySecondary} at={[182, 110]} size={[330, 30]} visible={false} />
+      <Text name="txt_attr" {...style.bodySecondary} position={[182, 110]} size={[330, 30]} visible={false} />
       <Group name="gp_attr">
-        <Instance name="attr_atk" is="Common/C_AttrNum3" at={[158, 114]} scale={0.88} touchable={false} />
-        <Instance name="attr_hp" is="Common/C_AttrNum3" at={[342, 114]} scale={0.88} touchable={false} />
+        <Instance
+          name="attr_atk"
+          is="Common/C_AttrNum3"
+          position={[158, 114]}
+          scale={0.88}
+          touchable={false}
+        />
+        <Instance
+          name="attr_hp"
+          is="Common/C_AttrNum3"
+          position={[342, 114]}
+          scale={0.88}
+          touchable={false}
+        />
       </Group>
       <Image
         name="img_claimed"
         src={checkboxImage('checked')}
-        at={[484, 20]}
+        position={[484, 20]}
         show={{ ctrl: ['claimed'] }}
         touchable={false}
       />
       <Image
         name="img_reached"
         src={tag('可领取', 'confirm')}
-        at={[446, 14]}
+        position={[446, 14]}
         show={{ ctrl: ['claimable'] }}
         touchable={false}
       />
       {/* Points at the player's current score on the bar. */}
-      <Instance name="comp_curr" is="HandbookBubble" at={[0, 84]} touchable={false} visible={false} />
+      <Instance name="comp_curr" is="HandbookBubble" position={[0, 84]} touchable={false} visible={false} />
     </Component>
     <Component name="HandbookRewardMain" id="xnct0" size={[WIDTH, HEIGHT]}>
-      <PopupSheet title="图鉴奖励" size={[WIDTH, HEIGHT]} />
+      <InlinePopupPanel title="图鉴奖励" size={[WIDTH, HEIGHT]} />
       <DynamicImage
         name="loader_bg"
-        at={[18, 18]}
+        position={[18, 18]}
         size={[552, 176]}
         fit="fill"
         touchable={false}
@@ -124,7 +136,7 @@ export default (
         item="HandbookRewardCell"
         layout="column"
         scroll="vertical"
-        at={[28, 46]}
+        position={[28, 46]}
         size={[CELL_SIZE.width, HEIGHT - 74]}
       />
     </Component>

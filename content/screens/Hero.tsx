@@ -32,7 +32,13 @@ const HELP_TEXT = `前排四名英雄先迎敌，后排四名在后支援。
 const formationHelp = (
   <Component name="FormationHelp" size={[640, 1136]}>
     <StageBackdrop />
-    <Image name="img_panel" src={panel()} at={[50, 400]} size={[540, 268]} constraints="middle-middle" />
+    <Image
+      name="img_panel"
+      src={panel()}
+      position={[50, 400]}
+      size={[540, 268]}
+      constraints="middle-middle"
+    />
     <Text
       name="txt_help"
       text={HELP_TEXT}
@@ -40,7 +46,7 @@ const formationHelp = (
       leading={14}
       align="center"
       valign="middle"
-      at={[80, 426]}
+      position={[80, 426]}
       size={[480, 200]}
       constraints="middle-middle"
     />
@@ -57,16 +63,20 @@ export default (
     <SquareButton name="RenameButton" kind="secondary" size={46} iconName="pencil" tapPadding={10} />
 
     <Component name="HeroMain" id="k58gy" size={[640, 1136]}>
-      <DynamicImage name="img_bg" at={[0, -10]} size={[640, 470]} fit="fill" />
-      <Image name="img_power" src={powerBackground()} at={[494, 112]} size={[138, 37]} />
-      <Image name="img_swords" src={icon('crossed-swords', 30)} at={[500, 113]} />
-      <Text name="lb_power" {...style.hudGold} at={[530, 112]} size={[98, 32]} autoSize="shrink" />
+      <DynamicImage name="img_bg" position={[0, -10]} size={[640, 470]} fit="fill" />
+      <Image name="img_power" src={powerBackground()} position={[494, 112]} size={[138, 37]} />
+      <Image name="img_swords" src={icon('crossed-swords', 30)} position={[500, 113]} />
+      <Text name="lb_power" {...style.hudGold} position={[530, 112]} size={[98, 32]} autoSize="shrink" />
 
       {SLOT_POSITIONS.map(([x, y], i) => (
-        <Image name={`img_stand${i}`} src={heroPedestal} at={[x - 66, y - 24]} />
+        <Image name={`img_stand${i}`} src={heroPedestal} position={[x - 66, y - 24]} />
       ))}
       {SLOT_POSITIONS.map(([x, y], i) => (
-        <Instance name={`comp_hero${i}`} is="HeroAvatarComp" at={[x - CARD.width / 2, y - CARD.feetY]} />
+        <Instance
+          name={`comp_hero${i}`}
+          is="HeroAvatarComp"
+          position={[x - CARD.width / 2, y - CARD.feetY]}
+        />
       ))}
       {/* Drawn in front of the heroes, because their heads would cover it. */}
       <List
@@ -75,19 +85,19 @@ export default (
         layout="row"
         gap={[4, 0]}
         selection="single"
-        at={[10, 102]}
+        position={[10, 102]}
         size={[356, 58]}
       />
-      <Instance name="btn_rename" is="RenameButton" at={[376, 98]} />
-      <Instance name="btn_help" is="Common/ButtonHelp" at={[440, 107]} />
+      <Instance name="btn_rename" is="RenameButton" position={[376, 98]} />
+      <Instance name="btn_help" is="Common/ButtonHelp" position={[440, 107]} />
 
-      <Image name="img_panel" src={panel()} at={[-16, LIST_Y]} size={[672, 760]} constraints="height" />
+      <Image name="img_panel" src={panel()} position={[-16, LIST_Y]} size={[672, 760]} constraints="height" />
       <List
         name="list_careernum"
         item="HeroCareerNum"
         layout="row"
         gap={[8, 0]}
-        at={[18, LIST_Y + 24]}
+        position={[18, LIST_Y + 24]}
         size={[404, 36]}
       />
       <Text
@@ -95,11 +105,11 @@ export default (
         text="已拥有"
         {...style.bodySecondary}
         align="right"
-        at={[430, LIST_Y + 28]}
+        position={[430, LIST_Y + 28]}
         size={[96, 28]}
       />
-      <Text name="lb_heronum" {...style.attribute} at={[534, LIST_Y + 24]} size={[96, 34]} />
-      <Instance name="tab" is="Common/C_HeroTab" at={[14, LIST_Y + 62]} />
+      <Text name="lb_heronum" {...style.attribute} position={[534, LIST_Y + 24]} size={[96, 34]} />
+      <Instance name="tab" is="Common/C_HeroTab" position={[14, LIST_Y + 62]} />
       <List
         name="list_hero"
         item="HeroBoxComp"
@@ -108,7 +118,7 @@ export default (
         gap={[0, -2]}
         scroll="vertical"
         margin={[0, 0, 0, 88]}
-        at={[9, LIST_Y + 130]}
+        position={[9, LIST_Y + 130]}
         size={[624, 460]}
         constraints="height"
       />
@@ -116,7 +126,7 @@ export default (
       <Image
         name="img_fade"
         src={listFade}
-        at={[5, 892]}
+        position={[5, 892]}
         size={[630, 42]}
         constraints="bottom-bottom"
         touchable={false}
@@ -128,7 +138,7 @@ export default (
         leading={14}
         align="center"
         valign="middle"
-        at={[70, LIST_Y + 250]}
+        position={[70, LIST_Y + 250]}
         size={[500, 100]}
         constraints="middle-middle"
         visible={false}
@@ -138,7 +148,7 @@ export default (
         name="btn_handbook"
         is="Common/C_ButtonP9"
         title="图鉴"
-        at={[96, 944]}
+        position={[96, 944]}
         constraints="bottom-bottom"
       />
       {/* "Gongming" stands for 共鸣, resonance. */}
@@ -146,14 +156,14 @@ export default (
         name="btn_gongming"
         is="Common/C_ButtonP9"
         title="共鸣"
-        at={[255, 944]}
+        position={[255, 944]}
         constraints="bottom-bottom"
       />
       <Instance
         name="btn_up"
         is="Common/C_ButtonP8"
         title="升阶"
-        at={[414, 944]}
+        position={[414, 944]}
         constraints="bottom-bottom"
       />
 

@@ -1,7 +1,7 @@
 // Selects the team slot of a hero.
 
 import { Component, Image, Instance, List, Package, Text } from '#screen/elements';
-import { InsetPanel, PopupSheet } from '../uiKit/components';
+import { InlinePopupPanel, InsetPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { CARD, formationCards, heroPedestal } from './hero/cards';
 
@@ -13,25 +13,25 @@ export default (
   <Package name="HeroFormation" id="ln1stphn">
     {formationCards}
     <Component name="HeroFormationMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
-      <PopupSheet title="选择位置" size={[WIDTH, HEIGHT]} />
+      <InlinePopupPanel title="选择位置" size={[WIDTH, HEIGHT]} />
       <List
         name="list_careernum"
         item="HeroCareerNum"
         layout="row"
         gap={[14, 0]}
         align="center"
-        at={[54, 50]}
+        position={[54, 50]}
         size={[480, 36]}
       />
-      <InsetPanel at={[28, 96]} size={[532, 356]} />
+      <InsetPanel position={[28, 96]} size={[532, 356]} />
       {SLOT_POSITIONS.map(([x, y], i) => (
-        <Image name={`img_stand${i}`} src={heroPedestal} at={[x - 66, y - 24]} touchable={false} />
+        <Image name={`img_stand${i}`} src={heroPedestal} position={[x - 66, y - 24]} touchable={false} />
       ))}
       {SLOT_POSITIONS.map(([x, y], i) => (
         <Instance
           name={`comp_hero${i}`}
           is="HeroFormationAvatarComp"
-          at={[x - CARD.width / 2, y - CARD.feetY]}
+          position={[x - CARD.width / 2, y - CARD.feetY]}
         />
       ))}
       <Text
@@ -39,7 +39,7 @@ export default (
         {...style.body}
         align="center"
         valign="middle"
-        at={[34, 460]}
+        position={[34, 460]}
         size={[520, 40]}
       />
     </Component>

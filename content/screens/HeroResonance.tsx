@@ -2,7 +2,7 @@
 
 import { Component, DynamicImage, Image, List, Package, RichText, Text } from '#screen/elements';
 import { checkboxImage } from '../uiKit/buttonImages';
-import { LightPanel, PopupSheet } from '../uiKit/components';
+import { InlinePopupPanel, LightPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { style } from '../uiKit/text';
 
@@ -16,35 +16,37 @@ const LISTS = [
 export default (
   <Package name="HeroResonance" id="lhg0k06b">
     <Component name="HeroResonanceItem" id="sgyd9" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-      <LightPanel at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
+      <LightPanel position={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
       <RichText
         name="lbl_des"
         {...style.body}
         fontSize={18}
         leading={6}
         valign="middle"
-        at={[14, 6]}
+        position={[14, 6]}
         size={[CELL_SIZE.width - 24, CELL_SIZE.height - 16]}
       />
       <Image
         name="img_reached"
         src={checkboxImage('checked')}
-        at={[CELL_SIZE.width - 34, -4]}
+        position={[CELL_SIZE.width - 34, -4]}
         size={[30, 30]}
         visible={false}
       />
     </Component>
     <Component name="HeroResonanceMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
-      <PopupSheet
+      <InlinePopupPanel
         title="英雄共鸣"
         size={[WIDTH, HEIGHT]}
-        children={<DynamicImage name="img_bg" at={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />}
+        children={
+          <DynamicImage name="img_bg" position={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />
+        }
       />
       <Text
         text="上阵的传说、神话英雄越多，全队越强"
         {...style.bodySecondary}
         align="center"
-        at={[30, 204]}
+        position={[30, 204]}
         size={[528, 28]}
       />
       {LISTS.map(({ name, title, x, titleColor }) => [
@@ -53,7 +55,7 @@ export default (
           {...style.heading}
           color={titleColor}
           align="center"
-          at={[x, 234]}
+          position={[x, 234]}
           size={[CELL_SIZE.width, 34]}
         />,
         <List
@@ -61,7 +63,7 @@ export default (
           item="HeroResonanceItem"
           layout="column"
           gap={[0, 4]}
-          at={[x, 272]}
+          position={[x, 272]}
           size={[CELL_SIZE.width, 5 * CELL_SIZE.height + 16]}
         />,
       ])}

@@ -32,23 +32,23 @@ export default (
       <Shape
         shape="rect"
         color="#1d1650"
-        at={[0, -MENU_OVERSCAN]}
+        position={[0, -MENU_OVERSCAN]}
         size={[640, 1136 + 2 * MENU_OVERSCAN]}
         constraints={['width', 'height']}
         touchable={false}
       />
       <DynamicImage
         name="img_bg"
-        at={[0, -BACKGROUND_OVERSCAN]}
+        position={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         constraints={PINNED_TO_CENTER}
       />
       {/* Rotating light behind the hero. `gp_role2` below holds the burst in front of it. */}
-      <AnimationAnchor name="gp_role3" at={[320, 530]} scale={2.3} constraints={PINNED_TO_CENTER} />
+      <AnimationAnchor name="gp_role3" position={[320, 530]} scale={2.3} constraints={PINNED_TO_CENTER} />
       <TitleRibbon
         text="新英雄"
-        at={[150, 132]}
+        position={[150, 132]}
         width={340}
         height={80}
         color="gold"
@@ -56,7 +56,7 @@ export default (
       />
       <DynamicImage
         name="img_banner"
-        at={[140, 250]}
+        position={[140, 250]}
         size={[40, 120]}
         fit="fill"
         constraints={PINNED_TO_CENTER}
@@ -64,7 +64,7 @@ export default (
       />
       <DynamicImage
         name="img_job"
-        at={[130, 236]}
+        position={[130, 236]}
         size={[60, 60]}
         fit="contain"
         constraints={PINNED_TO_CENTER}
@@ -72,7 +72,7 @@ export default (
       />
       <DynamicImage
         name="img_name"
-        at={[190, 240]}
+        position={[190, 240]}
         size={[260, 58]}
         fit="contain"
         constraints={PINNED_TO_CENTER}
@@ -80,21 +80,21 @@ export default (
       />
       <DynamicImage
         name="img_q"
-        at={[260, 304]}
+        position={[260, 304]}
         size={[120, 45]}
         fit="contain"
         constraints={PINNED_TO_CENTER}
         touchable={false}
       />
-      <AnimationAnchor name="gp_hero" at={[320, 694]} scale={2.6} constraints={PINNED_TO_CENTER} />
-      <AnimationAnchor name="gp_role2" at={[320, 560]} scale={1.7} constraints={PINNED_TO_CENTER} />
+      <AnimationAnchor name="gp_hero" position={[320, 694]} scale={2.6} constraints={PINNED_TO_CENTER} />
+      <AnimationAnchor name="gp_role2" position={[320, 560]} scale={1.7} constraints={PINNED_TO_CENTER} />
       <List
         name="list_attr"
         item="Common/C_AttrNum3"
         layout="flowRow"
         perLine={2}
         gap={[12, 10]}
-        at={[54, 790]}
+        position={[54, 790]}
         size={[534, 104]}
         constraints={PINNED_TO_CENTER}
         touchable={false}
@@ -105,7 +105,7 @@ export default (
           <Instance
             name={`comp_info${i}`}
             is="Common/C_HeroComp0"
-            at={[80, 780 + i * 34]}
+            position={[80, 780 + i * 34]}
             constraints={PINNED_TO_CENTER}
             touchable={false}
           />

@@ -13,28 +13,28 @@ export default (
     </Component>
     <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 756]} blocksTouches={false}>
       <Controller name="ctrl" pages={['star', 'quality']} />
-      <TurningRays at={[-106, -220]} />
-      <AnimationAnchor name="gp_ani" at={[294, 40]} />
-      <TitleRibbon text="升星成功" at={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
+      <TurningRays position={[-106, -220]} />
+      <AnimationAnchor name="gp_ani" position={[294, 40]} />
+      <TitleRibbon text="升星成功" position={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />
       <Instance
         name="gp_role_ani"
         is="Common/C_HeroAvatarComp"
-        at={[183, 108]}
+        position={[183, 108]}
         scale={1.5}
         touchable={false}
       />
-      <DynamicImage name="img_quality" at={[440, 130]} size={[104, 40]} fit="contain" />
-      <Instance name="hero_name" is="HeroName" at={[184, 410]} />
-      <Image name="img_panel" src={panel()} at={[0, 464]} size={[588, 168]} />
-      <InsetPanel at={[28, 492]} size={[232, 108]} />
-      <InsetPanel at={[328, 492]} size={[232, 108]} />
-      <Image name="img_arrow" src={nextArrow()} at={[269, 521]} size={[50, 50]} />
+      <DynamicImage name="img_quality" position={[440, 130]} size={[104, 40]} fit="contain" />
+      <Instance name="hero_name" is="HeroName" position={[184, 410]} />
+      <Image name="img_panel" src={panel()} position={[0, 464]} size={[588, 168]} />
+      <InsetPanel position={[28, 492]} size={[232, 108]} />
+      <InsetPanel position={[328, 492]} size={[232, 108]} />
+      <Image name="img_arrow" src={nextArrow()} position={[269, 521]} size={[50, 50]} />
       <List
         name="list_left"
         item="Common/C_AttrNum3"
         layout="column"
         gap={[0, 4]}
-        at={[36, 500]}
+        position={[36, 500]}
         size={[216, 94]}
       />
       <List
@@ -42,7 +42,7 @@ export default (
         item="Common/C_AttrNum3"
         layout="column"
         gap={[0, 4]}
-        at={[336, 500]}
+        position={[336, 500]}
         size={[216, 94]}
       />
       {/* Unused so far. */}
@@ -50,7 +50,7 @@ export default (
         name="list_attr1"
         item="Common/C_AttrNum1"
         layout="column"
-        at={[40, 504]}
+        position={[40, 504]}
         size={[216, 90]}
         visible={false}
       />
@@ -58,11 +58,11 @@ export default (
         name="list_attr2"
         item="Common/C_AttrNum1"
         layout="column"
-        at={[340, 504]}
+        position={[340, 504]}
         size={[216, 90]}
         visible={false}
       />
-      <Instance name="btn_close" is="Common/C_ButtonP1" at={[194, 652]} />
+      <Instance name="btn_close" is="Common/C_ButtonP1" position={[194, 652]} />
     </Component>
   </Package>
 );

@@ -35,9 +35,16 @@ export default (
     <BackButton />
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
       <Image name="img_button" src={buttonBackground('primary', 64)} size={[200, 64 + BUTTON_SHADOW]} />
-      <Text name="title" text="升级" {...style.button('primary', 64)} at={[14, -3]} size={[100, 64]} />
-      <DynamicImage name="cost_icon" at={[104, 14]} size={[34, 34]} fit="contain" />
-      <Text name="txt_num" {...style.hudGold} align="left" at={[118, 0]} size={[72, 58]} autoSize="shrink" />
+      <Text name="title" text="升级" {...style.button('primary', 64)} position={[14, -3]} size={[100, 64]} />
+      <DynamicImage name="cost_icon" position={[104, 14]} size={[34, 34]} fit="contain" />
+      <Text
+        name="txt_num"
+        {...style.hudGold}
+        align="left"
+        position={[118, 0]}
+        size={[72, 58]}
+        autoSize="shrink"
+      />
     </Component>
 
     <Component name="HeroTacticsMain" id="hsm30" size={[640, 1136]}>
@@ -45,7 +52,7 @@ export default (
       <Controller name="task_type" pages={['event', 'tasks']} />
       <Controller name="skill_state" pages={['locked', 'open']} />
       <MenuBackground name="img_bg" />
-      <TitleRibbon text="战术" at={[180, 24]} width={280} />
+      <TitleRibbon text="战术" position={[180, 24]} width={280} />
       <Group name="gp_body" constraints={PINNED_TO_CENTER}>
         <List
           name="list_skill"
@@ -55,54 +62,54 @@ export default (
           gap={[8, 4]}
           scroll="vertical"
           margin={[6, 0, 0, 0]}
-          at={[24, 282]}
+          position={[24, 282]}
           size={[592, 330]}
         />
-        <Image name="img_panel" src={panel()} at={[12, PANEL_TOP]} size={[616, 416]} />
+        <Image name="img_panel" src={panel()} position={[12, PANEL_TOP]} size={[616, 416]} />
         <Instance
           name="sp_skill"
           is="HeroTacticsItem"
-          at={[36, PANEL_TOP + 22]}
+          position={[36, PANEL_TOP + 22]}
           set={{ ctrl_loc: 'detail' }}
           touchable={false}
         />
-        <DynamicImage name="img_quality" at={[190, PANEL_TOP + 34]} size={[104, 36]} fit="contain" />
+        <DynamicImage name="img_quality" position={[190, PANEL_TOP + 34]} size={[104, 36]} fit="contain" />
 
         <Group name="gp_unlock" show={WHEN_UNLOCKED}>
           {[0, 1, 2, 3].map((i) => (
             <Instance
               name={`title${i}`}
               is="HeroTacticsTitleItem"
-              at={[326 + (i % 2) * 128, PANEL_TOP + 32 + (i > 1 ? 50 : 0)]}
+              position={[326 + (i % 2) * 128, PANEL_TOP + 32 + (i > 1 ? 50 : 0)]}
             />
           ))}
           <Instance
             name="info0"
             is="HeroTacticsInfoItem"
-            at={[44, PANEL_TOP + 154]}
+            position={[44, PANEL_TOP + 154]}
             texts={{ txt_title: '当前效果' }}
           />
           <Instance
             name="info1"
             is="HeroTacticsInfoItem"
-            at={[44 + ROW_WIDTH / 2 + 4, PANEL_TOP + 154]}
+            position={[44 + ROW_WIDTH / 2 + 4, PANEL_TOP + 154]}
             texts={{ txt_title: '下一级' }}
           />
           {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
-          <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[84, PANEL_TOP + 330]} />
-          <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[84, PANEL_TOP + 330]} />
-          <Instance name="btn_upgrade" is="HeroTacticsButton" at={[356, PANEL_TOP + 330]} />
+          <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" position={[84, PANEL_TOP + 330]} />
+          <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" position={[84, PANEL_TOP + 330]} />
+          <Instance name="btn_upgrade" is="HeroTacticsButton" position={[356, PANEL_TOP + 330]} />
         </Group>
 
         <Group name="gp_lock" show={WHEN_LOCKED}>
-          <LightPanel at={[190, PANEL_TOP + 76]} size={[406, 84]} />
-          <Text text="满级效果" {...style.attribute} at={[374, PANEL_TOP + 38]} size={[120, 30]} />
-          <DynamicImage name="img_action" at={[306, PANEL_TOP + 38]} size={[56, 30]} fit="none" />
+          <LightPanel position={[190, PANEL_TOP + 76]} size={[406, 84]} />
+          <Text text="满级效果" {...style.attribute} position={[374, PANEL_TOP + 38]} size={[120, 30]} />
+          <DynamicImage name="img_action" position={[306, PANEL_TOP + 38]} size={[56, 30]} fit="none" />
           <Text
             name="txt_cd"
             {...style.bodySecondary}
             align="right"
-            at={[400, PANEL_TOP + 40]}
+            position={[400, PANEL_TOP + 40]}
             size={[190, 26]}
           />
           <Text
@@ -111,7 +118,7 @@ export default (
             fontSize={19}
             leading={5}
             valign="middle"
-            at={[206, PANEL_TOP + 82]}
+            position={[206, PANEL_TOP + 82]}
             size={[376, 68]}
             autoSize="shrink"
           />
@@ -119,11 +126,11 @@ export default (
             name="txt_name"
             {...style.heading}
             align="center"
-            at={[44, PANEL_TOP + 172]}
+            position={[44, PANEL_TOP + 172]}
             size={[ROW_WIDTH, 34]}
             autoSize="shrink"
           />
-          <InsetPanel at={[44, PANEL_TOP + 208]} size={[ROW_WIDTH, 178]} />
+          <InsetPanel position={[44, PANEL_TOP + 208]} size={[ROW_WIDTH, 178]} />
           {['list1', 'list2'].map((name, i) => (
             <List
               name={name}
@@ -131,14 +138,14 @@ export default (
               layout="column"
               gap={[0, 2]}
               scroll="vertical"
-              at={[54, PANEL_TOP + 216]}
+              position={[54, PANEL_TOP + 216]}
               size={[ROW_WIDTH - 20, 162]}
               show={{ task_type: [i] }}
             />
           ))}
         </Group>
       </Group>
-      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" position={[16, 1050]} constraints="bottom-bottom" />
 
       {/* Dims everything but the team's slots while the player selects the tactic to replace. */}
       <Group name="gp_mask" visible={false}>
@@ -147,14 +154,14 @@ export default (
           shape="rect"
           color="#180e38"
           alpha={0.72}
-          at={[0, -300]}
+          position={[0, -300]}
           size={[640, 1736]}
         />
         <Text
           name="sp_contentTip"
           text="选择要换下的战术"
           {...style.ribbonIndigo}
-          at={[60, 300]}
+          position={[60, 300]}
           size={[520, 50]}
           constraints={PINNED_TO_CENTER}
           touchable={false}
@@ -164,7 +171,7 @@ export default (
         <Instance
           name={`sp_skill${i}`}
           is="HeroTacticsItem"
-          at={[70 + i * 180, 104]}
+          position={[70 + i * 180, 104]}
           constraints={PINNED_TO_CENTER}
         />
       ))}

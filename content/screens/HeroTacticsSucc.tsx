@@ -11,18 +11,18 @@ export default (
   <Package name="HeroTacticsSucc" id="4yi32yar">
     <TacticsCell name="HeroTacticsItem" id="hsm33" />
     <Component name="HeroTacticsSuccMain" id="hsm30" size={[588, 560]} blocksTouches={false}>
-      <TurningRays at={[-106, -180]} />
-      <AnimationAnchor name="gp_ani" at={[294, 40]} />
-      <TitleRibbon text="激活成功" at={[124, 0]} width={340} height={80} color="gold" />
-      <Instance name="sp_skill" is="HeroTacticsItem" at={[189, 110]} scale={1.5} touchable={false} />
-      <DynamicImage name="img_quality" at={[236, 356]} size={[116, 40]} fit="contain" />
-      <Image name="img_panel" src={panel()} at={[44, 406]} size={[500, 140]} touchable={false} />
+      <TurningRays position={[-106, -180]} />
+      <AnimationAnchor name="gp_ani" position={[294, 40]} />
+      <TitleRibbon text="激活成功" position={[124, 0]} width={340} height={80} color="gold" />
+      <Instance name="sp_skill" is="HeroTacticsItem" position={[189, 110]} scale={1.5} touchable={false} />
+      <DynamicImage name="img_quality" position={[236, 356]} size={[116, 40]} fit="contain" />
+      <Image name="img_panel" src={panel()} position={[44, 406]} size={[500, 140]} touchable={false} />
       <Text
         name="txt_desc"
         {...style.body}
         align="center"
         valign="middle"
-        at={[74, 428]}
+        position={[74, 428]}
         size={[440, 86]}
         autoSize="shrink"
       />

@@ -17,18 +17,30 @@ export default (
       <Controller name="ctrl_select" pages={['all', 'selected']} />
       <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} hasBanner />
       {/* The hero to upgrade, and a preview of the result. */}
-      <Instance name="sp_selhero" is="Common/C_HeroBox2" at={[72, 84]} scale={1.5} />
-      <Image name="img_arrow" src={nextArrow()} at={[266, 140]} size={[56, 56]} />
-      <Instance name="sp_prehero" is="Common/C_HeroBox2" at={[351, 84]} scale={1.5} />
-      <List name="list_attr1" item="Common/C_AttrNum1" layout="column" at={[40, 312]} size={[240, 104]} />
-      <List name="list_attr2" item="Common/C_AttrNum1" layout="column" at={[308, 312]} size={[240, 104]} />
+      <Instance name="sp_selhero" is="Common/C_HeroBox2" position={[72, 84]} scale={1.5} />
+      <Image name="img_arrow" src={nextArrow()} position={[266, 140]} size={[56, 56]} />
+      <Instance name="sp_prehero" is="Common/C_HeroBox2" position={[351, 84]} scale={1.5} />
+      <List
+        name="list_attr1"
+        item="Common/C_AttrNum1"
+        layout="column"
+        position={[40, 312]}
+        size={[240, 104]}
+      />
+      <List
+        name="list_attr2"
+        item="Common/C_AttrNum1"
+        layout="column"
+        position={[308, 312]}
+        size={[240, 104]}
+      />
 
       <Text
         name="txt_choose"
         text="先选择要升阶的英雄"
         {...style.body}
         align="center"
-        at={[34, 326]}
+        position={[34, 326]}
         size={[520, 34]}
         show={{ ctrl: ['unselected'] }}
       />
@@ -38,11 +50,11 @@ export default (
           <Instance
             name={`sp_consumedHero${i}`}
             is="Common/C_HeroBox2"
-            at={[62 + i * 118, 418]}
+            position={[62 + i * 118, 418]}
             scale={0.92}
           />
         ))}
-        <Instance name="btn_up" is="Common/C_ButtonP1" title="升阶" at={[194, 556]} />
+        <Instance name="btn_up" is="Common/C_ButtonP1" title="升阶" position={[194, 556]} />
       </Group>
       <Text
         name="lbl_max"
@@ -51,30 +63,30 @@ export default (
         leading={14}
         color={color.positive}
         align="center"
-        at={[34, 400]}
+        position={[34, 400]}
         size={[520, 110]}
         visible={false}
       />
-      <Instance name="btn_star" is="Common/C_ButtonP1" title="去升星" at={[194, 540]} visible={false} />
+      <Instance name="btn_star" is="Common/C_ButtonP1" title="去升星" position={[194, 540]} visible={false} />
       <Group name="gp_onekey" show={{ ctrl: ['unselected'] }}>
         {/* Always disabled, because the server can't upgrade all heroes at once yet. */}
-        <Instance name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" at={[194, 372]} grayed />
+        <Instance name="btn_onekey_up" is="Common/C_ButtonP4" title="一键升阶" position={[194, 372]} grayed />
         <NotificationBadge name="img_red" corner={[394, 372]} />
       </Group>
       {/* Before a hero is selected, the list uses the additional space. */}
       <Instance
         name="tab"
         is="Common/C_HeroTab"
-        at={[24, 630]}
+        position={[24, 630]}
         scale={0.882}
-        pages={{ ctrl_select: { all: { at: [24, 450] } } }}
+        pageChanges={{ ctrl_select: { all: { position: [24, 450] } } }}
       />
       <Image
         name="img_inset"
         src={insetPanel()}
-        at={[28, 694]}
+        position={[28, 694]}
         size={[532, 246]}
-        pages={{ ctrl_select: { all: { at: [28, 514], size: [532, 426] } } }}
+        pageChanges={{ ctrl_select: { all: { position: [28, 514], size: [532, 426] } } }}
       />
       <List
         name="list_hero"
@@ -83,9 +95,9 @@ export default (
         perLine={4}
         gap={[18, 14]}
         scroll="vertical"
-        at={[47, 704]}
+        position={[47, 704]}
         size={[496, 226]}
-        pages={{ ctrl_select: { all: { at: [47, 524], size: [496, 406] } } }}
+        pageChanges={{ ctrl_select: { all: { position: [47, 524], size: [496, 406] } } }}
       />
     </Component>
   </Package>

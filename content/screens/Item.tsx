@@ -12,7 +12,7 @@ export default (
       <Image
         name="img_background"
         src={hudPanel(20)}
-        at={[WIDTH / 2 - 36, 0]}
+        position={[WIDTH / 2 - 36, 0]}
         size={[72, 57]}
         touchable={false}
         constraints={[{ to: 'txt_des', kinds: ['leftEdge-left', 'rightEdge-right'] }]}
@@ -22,7 +22,7 @@ export default (
         {...style.name}
         fontSize={23}
         align="center"
-        at={[WIDTH / 2, 12]}
+        position={[WIDTH / 2, 12]}
         size={[0, 28]}
         singleLine
         autoSize="both"

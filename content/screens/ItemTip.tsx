@@ -10,13 +10,13 @@ export default (
   <Package name="ItemTip" id="7d1k5l11">
     <Component name="ItemTipMain" id="ot270" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="物品" size={[WIDTH, HEIGHT]} constraints="height" />
-      <Instance name="comp_item" is="Common/C_ItemB" at={[36, 66]} touchable={false} />
-      <Text name="txt_name" {...style.heading} at={[156, 60]} size={[328, 36]} autoSize="shrink" />
+      <Instance name="comp_item" is="Common/C_ItemB" position={[36, 66]} touchable={false} />
+      <Text name="txt_name" {...style.heading} position={[156, 60]} size={[328, 36]} autoSize="shrink" />
       <Text
         name="txt_desc"
         {...style.body}
         weight={500}
-        at={[156, 102]}
+        position={[156, 102]}
         size={[328, 150]}
         autoSize="shrink"
         constraints="height"

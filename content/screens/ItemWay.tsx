@@ -13,47 +13,60 @@ export default (
     {/* Feature that grants the material. */}
     <Component name="ItemWay" id="qw472" size={[ROW_SIZE.width, ROW_SIZE.height]}>
       <Controller name="ctrl" pages={['locked', 'open']} />
-      <LightPanel at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
+      <LightPanel position={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
       <DynamicImage
         name="img_banner"
-        at={[14, 8]}
+        position={[14, 8]}
         size={[72, 72]}
         fit="contain"
-        pages={{ ctrl: { locked: { grayed: true } } }}
+        pageChanges={{ ctrl: { locked: { grayed: true } } }}
       />
       <Text
         name="txt_desc"
         {...style.attribute}
         fontSize={24}
-        at={[102, 0]}
+        position={[102, 0]}
         size={[260, 86]}
         autoSize="shrink"
-        pages={{ ctrl: { locked: { at: [102, -14] } } }}
+        pageChanges={{ ctrl: { locked: { position: [102, -14] } } }}
       />
       <Text
         name="txt_unlock"
         {...style.bodySecondary}
         color={color.negative}
-        at={[102, 50]}
+        position={[102, 50]}
         size={[400, 28]}
         show={{ ctrl: ['locked'] }}
       />
-      <Instance name="btn" is="Common/C_ButtonP9" title="前往" at={[384, 17]} show={{ ctrl: ['open'] }} />
+      <Instance
+        name="btn"
+        is="Common/C_ButtonP9"
+        title="前往"
+        position={[384, 17]}
+        show={{ ctrl: ['open'] }}
+      />
     </Component>
 
     <Component name="ItemWayMain" id="qw470" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="获取途径" size={[WIDTH, HEIGHT]} constraints="height" />
-      <Instance name="sp_item" is="Common/C_ItemB" at={[40, 60]} touchable={false} />
-      <Text name="txt_name" {...style.heading} at={[160, 56]} size={[390, 36]} autoSize="shrink" />
-      <Text name="txt_desc" {...style.body} weight={500} at={[160, 96]} size={[390, 78]} autoSize="shrink" />
-      <Heading text="去哪里找" at={[34, 184]} width={520} />
+      <Instance name="sp_item" is="Common/C_ItemB" position={[40, 60]} touchable={false} />
+      <Text name="txt_name" {...style.heading} position={[160, 56]} size={[390, 36]} autoSize="shrink" />
+      <Text
+        name="txt_desc"
+        {...style.body}
+        weight={500}
+        position={[160, 96]}
+        size={[390, 78]}
+        autoSize="shrink"
+      />
+      <Heading text="去哪里找" position={[34, 184]} width={520} />
       <List
         name="list"
         item="ItemWay"
         layout="column"
         gap={[0, 6]}
         scroll="vertical"
-        at={[30, 222]}
+        position={[30, 222]}
         size={[ROW_SIZE.width, 360]}
         constraints="height"
       />

@@ -22,26 +22,37 @@ export default (
         fontSize={46}
         align="center"
         valign="middle"
-        at={[CENTER_X - 150, 56]}
+        position={[CENTER_X - 150, 56]}
         size={[300, 48]}
       />
-      <Instance name="btn_info" is="Challenge/InfoButton" at={[496, 58]} />
-      <Instance name="comp_star" is="Common/C_Star" at={[CENTER_X - 53, 106]} scale={2} touchable={false} />
-      <HudPanel at={[90, 176]} size={[408, 132]} />
-      <Instance name="comp_bar" is="StarBar" at={[CENTER_X - 145, 244]} value={0} touchable={false} />
+      <Instance name="btn_info" is="Challenge/InfoButton" position={[496, 58]} />
+      <Instance
+        name="comp_star"
+        is="Common/C_Star"
+        position={[CENTER_X - 53, 106]}
+        scale={2}
+        touchable={false}
+      />
+      <HudPanel position={[90, 176]} size={[408, 132]} />
+      <Instance name="comp_bar" is="StarBar" position={[CENTER_X - 145, 244]} value={0} touchable={false} />
       <List
         name="list_reward"
         item="ChallengeRewardBox"
         layout="row"
-        at={[CENTER_X - 195, 186]}
+        position={[CENTER_X - 195, 186]}
         size={[390, 112]}
       />
-      <Image name="img_ylq" src={tag('已领取', 'confirm', 24)} at={[CENTER_X - 46, 224]} rotation={-6} />
-      <Instance name="btn_left" is="PreviousButton" at={[32, 216]} />
-      <Instance name="btn_right" is="NextButton" at={[506, 216]} />
+      <Image
+        name="img_ylq"
+        src={tag('已领取', 'confirm', 24)}
+        position={[CENTER_X - 46, 224]}
+        rotation={-6}
+      />
+      <Instance name="btn_left" is="PreviousButton" position={[32, 216]} />
+      <Instance name="btn_right" is="NextButton" position={[506, 216]} />
       <NotificationBadge name="comp_redL" corner={[80, 218]} />
       <NotificationBadge name="comp_redR" corner={[554, 218]} />
-      <Instance name="btn_gainall" is="Common/C_ButtonP4" title="一键领取" at={[CENTER_X - 100, 336]} />
+      <Instance name="btn_gainall" is="Common/C_ButtonP4" title="一键领取" position={[CENTER_X - 100, 336]} />
     </Component>
     <Component name="LevelAwardMain" id="kk2z0" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="星级奖励" size={[WIDTH, HEIGHT]} />

@@ -38,7 +38,7 @@ export default (
         {...style.attribute}
         fontSize={18}
         align="center"
-        at={[-4, 104]}
+        position={[-4, 104]}
         size={[108, 28]}
         autoSize="shrink"
       />
@@ -56,14 +56,35 @@ export default (
       {/* Page: index of the selected reward. */}
       <Controller name="c1" pages={5} />
       <PopupPanel title="章节礼包" size={[WIDTH, HEIGHT]} />
-      <DynamicImage name="img_bg" at={[18, 42]} size={[552, 188]} fit="fill" />
-      <Text name="txt_level" {...style.name} fontSize={32} at={[44, 66]} size={[250, 48]} autoSize="shrink" />
-      <Image name="img_value" src={tag('超值', 'danger', 24)} at={[44, 124]} rotation={-4} />
-      <Text name="txt_value" {...style.hudGold} fontSize={24} align="left" at={[120, 122]} size={[170, 36]} />
-      <Text name="txt_time" {...style.hud} align="left" at={[44, 176]} size={[290, 34]} autoSize="shrink" />
+      <DynamicImage name="img_bg" position={[18, 42]} size={[552, 188]} fit="fill" />
+      <Text
+        name="txt_level"
+        {...style.name}
+        fontSize={32}
+        position={[44, 66]}
+        size={[250, 48]}
+        autoSize="shrink"
+      />
+      <Image name="img_value" src={tag('超值', 'danger', 24)} position={[44, 124]} rotation={-4} />
+      <Text
+        name="txt_value"
+        {...style.hudGold}
+        fontSize={24}
+        align="left"
+        position={[120, 122]}
+        size={[170, 36]}
+      />
+      <Text
+        name="txt_time"
+        {...style.hud}
+        align="left"
+        position={[44, 176]}
+        size={[290, 34]}
+        autoSize="shrink"
+      />
 
-      <Heading text="购买即得" at={[34, 240]} width={520} />
-      <InsetPanel at={[34, 278]} size={[520, 156]} />
+      <Heading text="购买即得" position={[34, 240]} width={520} />
+      <InsetPanel position={[34, 278]} size={[520, 156]} />
       <List
         name="list_gift"
         item="levelGiftComp"
@@ -72,22 +93,22 @@ export default (
         align="center"
         scroll="horizontal"
         margin={[6, 6, 8, 0]}
-        at={[42, 284]}
+        position={[42, 284]}
         size={[504, 148]}
       />
-      <Heading text="任选一份" at={[34, 446]} width={520} />
-      <InsetPanel at={[34, 484]} size={[520, 158]} />
+      <Heading text="任选一份" position={[34, 446]} width={520} />
+      <InsetPanel position={[34, 484]} size={[520, 158]} />
       {CHOICE_INDICES.map((i) => [
         <Image
           name={`img_selected${i}`}
           src={selectionRing()}
-          at={[38 + i * CHOICE_SPACING, 492]}
+          position={[38 + i * CHOICE_SPACING, 492]}
           show={{ c1: [i] }}
         />,
         <Instance
           name={`btn_gift${i}`}
           is="levelGiftComp"
-          at={[48 + i * CHOICE_SPACING, 502]}
+          position={[48 + i * CHOICE_SPACING, 502]}
           scale={0.92}
         />,
       ])}
@@ -98,14 +119,14 @@ export default (
         gap={[10, 0]}
         align="center"
         selection="single"
-        at={[94, 654]}
+        position={[94, 654]}
         size={[400, 22]}
       />
-      <Instance name="btn_last" is="PreviousButton" at={[62, 706]} />
-      <Instance name="btn_next" is="NextButton" at={[472, 706]} />
-      <Instance name="btn_pay" is="PayButton" at={[154, 690]} />
+      <Instance name="btn_last" is="PreviousButton" position={[62, 706]} />
+      <Instance name="btn_next" is="NextButton" position={[472, 706]} />
+      <Instance name="btn_pay" is="PayButton" position={[154, 690]} />
       {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_pay`. */}
-      <Instance name="btn_payDouyin" is="PayButton" at={[154, 690]} visible={false} />
+      <Instance name="btn_payDouyin" is="PayButton" position={[154, 690]} visible={false} />
     </Component>
   </Package>
 );

@@ -19,26 +19,26 @@ export default (
         name="img_button"
         src={buttonBackground('ad', 84)}
         size={[280, 84 + BUTTON_SHADOW]}
-        pages={{ price: { free: { icon: buttonBackground('primary', 84) } } }}
+        pageChanges={{ price: { free: { icon: buttonBackground('primary', 84) } } }}
       />
-      <Image name="img_ad" src={adIcon()} at={[24, 26]} show={{ price: ['video'] }} />
+      <Image name="img_ad" src={adIcon()} position={[24, 26]} show={{ price: ['video'] }} />
       <Text
         name="title"
         text="扫荡"
         {...style.button('ad', 84)}
-        pages={FREE_STYLE}
+        pageChanges={FREE_STYLE}
         fontSize={34}
-        at={[62, -2]}
+        position={[62, -2]}
         size={[90, 80]}
       />
-      <Image name="img_stamina" src={icon('high-voltage', 36)} at={[158, 20]} />
+      <Image name="img_stamina" src={icon('high-voltage', 36)} position={[158, 20]} />
       <Text
         name="lb_num"
         text="x5"
         {...style.button('ad', 64)}
-        pages={FREE_STYLE}
+        pageChanges={FREE_STYLE}
         align="left"
-        at={[194, -2]}
+        position={[194, -2]}
         size={[76, 80]}
       />
     </Component>
@@ -47,18 +47,25 @@ export default (
       {/* Which cards the player owns: the monthly card, the privilege card, or both. */}
       <Controller name="c1" pages={['none', 'month', 'privilege', 'both']} />
       <PopupPanel name="comp_bg" title="扫荡" size={[WIDTH, 600]} />
-      <Text name="txt_lv" {...style.heading} fontSize={30} align="center" at={[34, 48]} size={[520, 42]} />
-      <Heading text="可获得奖励" at={[34, 98]} width={520} />
-      <InsetPanel at={[34, 136]} size={[520, 136]} />
-      <ItemRow name="list_reward" gap={8} at={[44, 154]} size={[500, 110]} isScrollable />
+      <Text
+        name="txt_lv"
+        {...style.heading}
+        fontSize={30}
+        align="center"
+        position={[34, 48]}
+        size={[520, 42]}
+      />
+      <Heading text="可获得奖励" position={[34, 98]} width={520} />
+      <InsetPanel position={[34, 136]} size={[520, 136]} />
+      <ItemRow name="list_reward" gap={8} position={[44, 154]} size={[500, 110]} isScrollable />
       <Group name="gp_desc">
-        <LightPanel at={[34, 288]} size={[520, 76]} />
-        <Image name="img_card" src={icon('identification-card', 54)} at={[48, 299]} />
+        <LightPanel position={[34, 288]} size={[520, 76]} />
+        <Image name="img_card" src={icon('identification-card', 54)} position={[48, 299]} />
         <Text
           name="txt_up"
           {...style.attribute}
           color={color.positive}
-          at={[112, 294]}
+          position={[112, 294]}
           size={[320, 32]}
           autoSize="shrink"
         />
@@ -66,7 +73,7 @@ export default (
           name="txt_desc"
           text="特权卡：不看视频，不限次数"
           {...style.bodySecondary}
-          at={[112, 328]}
+          position={[112, 328]}
           size={[320, 28]}
           autoSize="shrink"
         />
@@ -74,14 +81,14 @@ export default (
           name="btn_add"
           is="Common/C_ButtonP9"
           title="开通"
-          at={[440, 300]}
+          position={[440, 300]}
           scale={0.8}
           show={{ c1: ['none', 'month', 'privilege'] }}
         />
       </Group>
-      <Text name="txt_num" {...style.body} align="center" at={[34, 384]} size={[520, 34]} />
-      <Instance name="btn_sweep" is="SweepButton" at={[154, 438]} />
-      <Text name="txt_cost" {...style.bodySecondary} align="center" at={[34, 532]} size={[520, 28]} />
+      <Text name="txt_num" {...style.body} align="center" position={[34, 384]} size={[520, 34]} />
+      <Instance name="btn_sweep" is="SweepButton" position={[154, 438]} />
+      <Text name="txt_cost" {...style.bodySecondary} align="center" position={[34, 532]} size={[520, 28]} />
     </Component>
   </Package>
 );

@@ -2,13 +2,13 @@
 
 import { Package } from '#screen/elements';
 import { documents } from './login/documents';
+import { serverSelection } from './login/servers';
 import { titleScreen } from './login/titleScreen';
-import { zones } from './login/zones';
 
 export default (
   <Package name="Login" id="fnuynm0b">
     {titleScreen}
-    {zones}
+    {serverSelection}
     {documents}
   </Package>
 );

@@ -57,31 +57,37 @@ export default (
     </Component>
 
     <Component name="LotteryMain" id="igre0" size={[640, 1136]} blocksTouches={false}>
-      <BackLight at={BALL_CENTER} />
-      <Image name="img_disc" src={pedestal} at={[60, 526]} constraints="middle-middle" touchable={false} />
+      <BackLight position={BALL_CENTER} />
+      <Image
+        name="img_disc"
+        src={pedestal}
+        position={[60, 526]}
+        constraints="middle-middle"
+        touchable={false}
+      />
       <Image
         name="img_bg2"
         src={ball}
-        at={BALL_CENTER}
+        position={BALL_CENTER}
         pivot={[0.5, 0.5]}
         anchor
         constraints="middle-middle"
         touchable={false}
       />
       {/* Two heroes of the team on both sides of the ball, and the light that bursts out of it. */}
-      <AnimationAnchor name="gp_role1" at={[132, 616]} constraints="middle-middle" />
-      <AnimationAnchor name="gp_role2" at={[508, 616]} constraints="middle-middle" />
-      <AnimationAnchor name="gp_role4" at={BALL_CENTER} scale={1.5} constraints="middle-middle" />
+      <AnimationAnchor name="gp_role1" position={[132, 616]} constraints="middle-middle" />
+      <AnimationAnchor name="gp_role2" position={[508, 616]} constraints="middle-middle" />
+      <AnimationAnchor name="gp_role4" position={BALL_CENTER} scale={1.5} constraints="middle-middle" />
       <List
         name="list"
         item="LotteryItem"
         layout="column"
         selection="single"
-        at={[110, 82]}
+        position={[110, 82]}
         size={[...TITLE_SIZE]}
       />
       <LotteryFooter qualities={[4, 5]} itemName="英雄" />
-      <Flash name="gp_role3" at={BALL_CENTER} />
+      <Flash name="gp_role3" position={BALL_CENTER} />
       {/* Played in this order: the ball shakes in the dark, a flash fills the screen, and both fade. */}
       <Transition
         name="draw"

@@ -52,13 +52,13 @@ export default (
     <Component name="LotteryProbabilityItem" id="nw3rd" size={[ROW_WIDTH, 180]}>
       <Controller name="cntr_type" pages={['heroes', 'gems']} />
       <Image name="img_bg" src={lightPanel()} size={[ROW_WIDTH, 176]} constraints="height" />
-      <DynamicImage name="img_q" at={[14, 12]} size={[124, 40]} fit="none" />
+      <DynamicImage name="img_q" position={[14, 12]} size={[124, 40]} fit="none" />
       <Text
         name="lb_prob"
         {...style.heading}
         color={color.accent}
         align="right"
-        at={[320, 12]}
+        position={[320, 12]}
         size={[174, 40]}
       />
       <List
@@ -67,7 +67,7 @@ export default (
         layout="flowRow"
         perLine={5}
         gap={[14, 8]}
-        at={[16, 62]}
+        position={[16, 62]}
         size={[558, 108]}
         scale={0.86}
         show={{ cntr_type: ['heroes'] }}
@@ -75,16 +75,16 @@ export default (
     </Component>
     <Component name="LotteryProbabilityMain" id="nw3r0" size={[588, 920]}>
       <PopupPanel title="概率公示" size={[588, 920]} />
-      <RichText name="txt1" {...style.heading} align="center" at={[34, 50]} size={[520, 36]} />
-      <RichText name="txt2" {...style.heading} align="center" at={[34, 88]} size={[520, 36]} />
-      <InsetPanel at={[28, 134]} size={[532, 746]} />
+      <RichText name="txt1" {...style.heading} align="center" position={[34, 50]} size={[520, 36]} />
+      <RichText name="txt2" {...style.heading} align="center" position={[34, 88]} size={[520, 36]} />
+      <InsetPanel position={[28, 134]} size={[532, 746]} />
       <List
         name="list"
         item="LotteryProbabilityItem"
         layout="column"
         gap={[0, 6]}
         scroll="vertical"
-        at={[38, 144]}
+        position={[38, 144]}
         size={[ROW_WIDTH, 726]}
       />
     </Component>

@@ -80,16 +80,16 @@ export default (
         fit="fill"
       />
       <Group name="gp_info">
-        <DynamicImage name="img_hero" at={[8, 18]} size={[100, 100]} fit="contain" />
-        <DynamicImage name="img_banner" at={[8, 6]} size={[28, 84]} fit="fill" />
-        <DynamicImage name="img_job" at={[2, 2]} size={[40, 40]} fit="contain" />
-        <SpecialHeroTag at={[80, 84]} />
-        <DynamicImage name="img_name" at={[6, 116]} size={[104, 26]} fit="contain" />
-        <Text name="txt_num" {...style.hud} fontSize={19} at={[20, 138]} size={[76, 24]} />
-        <Image name="img_new" src={tag('新', 'danger', 18)} at={[80, -8]} pivot={[0.5, 0.5]} />
+        <DynamicImage name="img_hero" position={[8, 18]} size={[100, 100]} fit="contain" />
+        <DynamicImage name="img_banner" position={[8, 6]} size={[28, 84]} fit="fill" />
+        <DynamicImage name="img_job" position={[2, 2]} size={[40, 40]} fit="contain" />
+        <SpecialHeroTag position={[80, 84]} />
+        <DynamicImage name="img_name" position={[6, 116]} size={[104, 26]} fit="contain" />
+        <Text name="txt_num" {...style.hud} fontSize={19} position={[20, 138]} size={[76, 24]} />
+        <Image name="img_new" src={tag('新', 'danger', 18)} position={[80, -8]} pivot={[0.5, 0.5]} />
       </Group>
       {/* Burst of light when the card is turned over. */}
-      <AnimationAnchor name="gp_role1" at={[CARD_WIDTH / 2, CARD_HEIGHT / 2]} scale={0.6} />
+      <AnimationAnchor name="gp_role1" position={[CARD_WIDTH / 2, CARD_HEIGHT / 2]} scale={0.6} />
       {/* First half of turning over: the back becomes narrow. */}
       <Transition
         name="roll"
@@ -163,14 +163,14 @@ export default (
         <Instance
           name="img_card"
           is="LotteryCard"
-          at={[(ROW_WIDTH - CARD_WIDTH) / 2, (CARD_HEIGHT + 26) / 2]}
+          position={[(ROW_WIDTH - CARD_WIDTH) / 2, (CARD_HEIGHT + 26) / 2]}
           scale={SINGLE_CARD_SCALE}
           pivot={[0.5, 0.5]}
         />
       </Group>
       <Group name="gp_10">
-        {cardPositions.map((at, i) => (
-          <Instance name={`img_card${i}`} is="LotteryCard" at={at} pivot={[0.5, 0.5]} />
+        {cardPositions.map((position, i) => (
+          <Instance name={`img_card${i}`} is="LotteryCard" position={position} pivot={[0.5, 0.5]} />
         ))}
       </Group>
       {/* The ten cards fly from the centre to their slots. */}
@@ -194,25 +194,31 @@ export default (
       <Image
         name="img_bg"
         src={rays()}
-        at={[320, 520]}
+        position={[320, 520]}
         pivot={[0.5, 0.5]}
         anchor
         alpha={0.8}
         constraints="middle-middle"
         touchable={false}
       />
-      <TitleRibbon text="招募成功" at={[150, 164]} width={340} height={80} constraints="middle-middle" />
+      <TitleRibbon
+        text="招募成功"
+        position={[150, 164]}
+        width={340}
+        height={80}
+        constraints="middle-middle"
+      />
       <Instance
         name="gp_card"
         is="LotteryCardComp"
-        at={[(640 - ROW_WIDTH) / 2, 350]}
+        position={[(640 - ROW_WIDTH) / 2, 350]}
         constraints="middle-middle"
       />
       <Instance
         name="btn_ok"
         is="Common/C_ButtonP2"
         title="确定"
-        at={[84, 880]}
+        position={[84, 880]}
         size={[220, 64]}
         constraints="middle-middle"
       />
@@ -220,21 +226,21 @@ export default (
         name="btn_again"
         is="Common/C_ButtonP1"
         title="再抽1次"
-        at={[336, 880]}
+        position={[336, 880]}
         size={[220, 64]}
         constraints="middle-middle"
-        pages={{ ctrl: { ten: { text: '再抽10次' } } }}
+        pageChanges={{ ctrl: { ten: { text: '再抽10次' } } }}
       />
       <Text
         text="点击卡牌可以查看英雄"
         {...style.caption}
         color={color.white}
-        at={[120, 800]}
+        position={[120, 800]}
         size={[400, 34]}
         constraints="middle-middle"
       />
-      <AnimationAnchor name="gp_ani" at={[320, 230]} constraints="middle-middle" />
-      <Flash name="gp_role1" at={[320, 520]} />
+      <AnimationAnchor name="gp_ani" position={[320, 230]} constraints="middle-middle" />
+      <Flash name="gp_role1" position={[320, 520]} />
       <Transition name="flash" steps={fadeFlashSteps} />
       <Transition
         name="turn"

@@ -43,7 +43,7 @@ export default (
     {/* Drawn gem, which appears in front of the chest. */}
     <Component name="AwardItemBox" id="u3nuv" size={[100, 100]}>
       <Instance name="sp_item" is="Common/C_GemBox" pivot={[0.5, 0.5]} />
-      <AnimationAnchor name="gp_ani" at={[50, 50]} />
+      <AnimationAnchor name="gp_ani" position={[50, 50]} />
       <Transition
         name="appear"
         steps={[
@@ -77,14 +77,14 @@ export default (
     </Component>
 
     <Component name="LotteryTreasureMain" id="ko5sh" size={[640, 1136]} blocksTouches={false}>
-      <BackLight at={CHEST_POSITION} />
-      <Image src={lotteryTitle('宝石密室', '钥匙转动，宝石闪光')} at={[110, 82]} touchable={false} />
-      <Image src={pedestal} at={[60, 456]} constraints="middle-middle" touchable={false} />
+      <BackLight position={CHEST_POSITION} />
+      <Image src={lotteryTitle('宝石密室', '钥匙转动，宝石闪光')} position={[110, 82]} touchable={false} />
+      <Image src={pedestal} position={[60, 456]} constraints="middle-middle" touchable={false} />
       <Group name="gp_looseGems">
         {LOOSE_GEMS.map(([x, y, size]) => (
           <Image
             src={icon('gem-stone', size)}
-            at={[x - size / 2, y - size / 2]}
+            position={[x - size / 2, y - size / 2]}
             constraints="middle-middle"
             touchable={false}
           />
@@ -94,7 +94,7 @@ export default (
         <Image
           name={isOpen ? 'img_open' : 'img_closed'}
           src={largeChest(isOpen ? 'open' : 'closed')}
-          at={isOpen ? OPEN_CHEST_POSITION : CHEST_POSITION}
+          position={isOpen ? OPEN_CHEST_POSITION : CHEST_POSITION}
           pivot={[0.5, 0.5]}
           anchor
           visible={!isOpen}
@@ -102,8 +102,13 @@ export default (
           touchable={false}
         />
       ))}
-      <AnimationAnchor name="gp_box1" at={CHEST_POSITION} scale={1.6} constraints="middle-middle" />
-      <Instance name="gp_reward" is="LotteryTreasureShowReward" at={[50, 478]} constraints="middle-middle" />
+      <AnimationAnchor name="gp_box1" position={CHEST_POSITION} scale={1.6} constraints="middle-middle" />
+      <Instance
+        name="gp_reward"
+        is="LotteryTreasureShowReward"
+        position={[50, 478]}
+        constraints="middle-middle"
+      />
       <LotteryFooter qualities={[3, 4]} itemName="宝石" />
       {/* Played in this order: the chest shakes in the dark, opens, and the light returns. */}
       <Transition

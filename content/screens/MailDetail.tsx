@@ -15,31 +15,31 @@ export default (
     <Component name="MailDetailMain" id="hqool" size={[WIDTH, HEIGHT]}>
       <Controller name="ctrl" pages={['text', 'rewards']} />
       <DynamicImage name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" constraints="height" />
-      <TitleRibbon text="邮件" at={[(WIDTH - 280) / 2, -34]} width={280} />
+      <TitleRibbon text="邮件" position={[(WIDTH - 280) / 2, -34]} width={280} />
       <Text
         name="lbl_title"
         {...style.heading}
         align="center"
-        at={[50, 42]}
+        position={[50, 42]}
         size={[488, 44]}
         autoSize="shrink"
       />
-      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <Instance name="btn_close" is="Common/ButtonClose" position={[WIDTH - 52, -20]} />
       <InsetPanel
-        at={[34, 88]}
+        position={[34, 88]}
         size={[520, 330]}
         constraints="height"
-        pages={{ ctrl: { text: { size: [520, 500] } } }}
+        pageChanges={{ ctrl: { text: { size: [520, 500] } } }}
       />
       <Instance
         name="scroll_msg"
         is="ScrollCom"
-        at={[52, 104]}
+        position={[52, 104]}
         size={[484, 300]}
         constraints="height"
-        pages={{ ctrl: { text: { size: [484, 470] } } }}
+        pageChanges={{ ctrl: { text: { size: [484, 470] } } }}
       />
-      <Heading text="附件" at={[34, 430]} width={520} show={WITH_REWARDS} constraints="bottom-bottom" />
+      <Heading text="附件" position={[34, 430]} width={520} show={WITH_REWARDS} constraints="bottom-bottom" />
       <List
         name="gp_reward_list"
         item="Mail/MailRewardItem"
@@ -47,7 +47,7 @@ export default (
         gap={[8, 0]}
         align="center"
         scroll="horizontal"
-        at={[40, 470]}
+        position={[40, 470]}
         size={[508, 112]}
         show={WITH_REWARDS}
         constraints="bottom-bottom"
@@ -57,21 +57,21 @@ export default (
         name="btn_ok"
         is="Common/C_ButtonP2"
         title="删除"
-        at={[194, 608]}
+        position={[194, 608]}
         constraints="bottom-bottom"
       />
       <Instance
         name="btn_gain"
         is="Common/C_ButtonP1"
         title="领取"
-        at={[194, 608]}
+        position={[194, 608]}
         show={WITH_REWARDS}
         constraints="bottom-bottom"
       />
       <Instance
         name="btn_gain_ad"
         is="Common/C_ButtonP10"
-        at={[190, 608]}
+        position={[190, 608]}
         visible={false}
         constraints="bottom-bottom"
       />

@@ -53,14 +53,14 @@ export default (
     <ProgressBar name="MedalBar" size={[260, 24]} color="green" title="valueAndMax" fontSize={18} />
     {/* Shows the sum of all bonuses. */}
     <Component name="TotalButton" size={[96, 100]} button>
-      <Image src={icon('crossed-swords', 72)} at={[4, 0]} />
-      <Image src={icon('red-heart', 44)} at={[50, 34]} />
-      <Text text="总加成" {...style.label} at={[-12, 72]} size={[120, 28]} />
+      <Image src={icon('crossed-swords', 72)} position={[4, 0]} />
+      <Image src={icon('red-heart', 44)} position={[50, 34]} />
+      <Text text="总加成" {...style.label} position={[-12, 72]} size={[120, 28]} />
     </Component>
     {/* Opens the daily reward of the medal. */}
     <Component name="DailyButton" size={[96, 100]} button>
       <Image src={dailyChest} />
-      <Text text="每日奖励" {...style.label} at={[-12, 72]} size={[120, 28]} />
+      <Text text="每日奖励" {...style.label} position={[-12, 72]} size={[120, 28]} />
       <NotificationBadge corner={[96, 4]} />
     </Component>
     <SquareButton name="LeftButton" kind="primary" symbol="left">
@@ -79,12 +79,16 @@ export default (
       size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]}
       blocksTouches={false}
     >
-      <LightPanel at={[0, 0]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} constraints="width" />
-      <DynamicImage name="loader_icon" at={[10, 4]} size={[36, 36]} fit="contain" />
+      <LightPanel
+        position={[0, 0]}
+        size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]}
+        constraints="width"
+      />
+      <DynamicImage name="loader_icon" position={[10, 4]} size={[36, 36]} fit="contain" />
       <Text
         name="txt"
         {...style.attribute}
-        at={[56, 0]}
+        position={[56, 0]}
         size={[ATTRIBUTE_SIZE.width - 68, ATTRIBUTE_SIZE.height - 1]}
         constraints="width"
         autoSize="shrink"
@@ -94,25 +98,32 @@ export default (
     {/* Task that is required for the medal. */}
     <Component name="MedalTaskItem" id="ga1e1t" size={[ROW_LAYOUT.width, ROW_LAYOUT.height]}>
       <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
-      <LightPanel at={[0, 0]} size={[ROW_LAYOUT.width, ROW_LAYOUT.height - 4]} />
-      <Instance name="sp_item" is="Common/C_ItemB" at={[12, 9]} scale={0.72} />
-      <Text name="txt_name" {...style.attribute} at={[98, 8]} size={[330, 38]} autoSize="shrink" singleLine />
-      <Instance name="bar" is="TaskBar" at={[98, 52]} touchable={false} />
+      <LightPanel position={[0, 0]} size={[ROW_LAYOUT.width, ROW_LAYOUT.height - 4]} />
+      <Instance name="sp_item" is="Common/C_ItemB" position={[12, 9]} scale={0.72} />
+      <Text
+        name="txt_name"
+        {...style.attribute}
+        position={[98, 8]}
+        size={[330, 38]}
+        autoSize="shrink"
+        singleLine
+      />
+      <Instance name="bar" is="TaskBar" position={[98, 52]} touchable={false} />
       <Instance
         name="btn"
         is="Common/C_ButtonP8"
         title="领取"
-        at={[436, 18]}
+        position={[436, 18]}
         show={{ ctrl: ['claimable'] }}
       />
       <Instance
         name="btn_jump"
         is="Common/C_ButtonP9"
         title="前往"
-        at={[436, 18]}
+        position={[436, 18]}
         show={{ ctrl: ['locked', 'running'] }}
       />
-      <Image name="img_done" src={checkboxImage('checked')} at={[486, 28]} show={{ ctrl: ['done'] }} />
+      <Image name="img_done" src={checkboxImage('checked')} position={[486, 28]} show={{ ctrl: ['done'] }} />
     </Component>
 
     <Component name="MedalMain" id="xjdq0" size={[640, 1136]} blocksTouches={false}>
@@ -123,11 +134,11 @@ export default (
         constraints={['width', 'height']}
         touchable={false}
       />
-      <TurningRays at={[MEDAL_LAYOUT.x - 400, MEDAL_LAYOUT.y - 400]} constraints={PINNED_TO_CENTER} />
+      <TurningRays position={[MEDAL_LAYOUT.x - 400, MEDAL_LAYOUT.y - 400]} constraints={PINNED_TO_CENTER} />
       <Group name="gp_title">
         <DynamicImage
           name="img_icon"
-          at={[MEDAL_LAYOUT.x - MEDAL_LAYOUT.size / 2, MEDAL_LAYOUT.y - MEDAL_LAYOUT.size / 2]}
+          position={[MEDAL_LAYOUT.x - MEDAL_LAYOUT.size / 2, MEDAL_LAYOUT.y - MEDAL_LAYOUT.size / 2]}
           size={[MEDAL_LAYOUT.size, MEDAL_LAYOUT.size]}
           fit="contain"
           constraints={PINNED_TO_CENTER}
@@ -136,34 +147,34 @@ export default (
           name="txt_level"
           {...style.result}
           fontSize={74}
-          at={[MEDAL_LAYOUT.x - 100, MEDAL_LAYOUT.y - 25]}
+          position={[MEDAL_LAYOUT.x - 100, MEDAL_LAYOUT.y - 25]}
           size={[200, 76]}
           constraints={PINNED_TO_CENTER}
         />
       </Group>
-      <Instance name="btn_help" is="Common/ButtonHelp" at={[576, 76]} />
+      <Instance name="btn_help" is="Common/ButtonHelp" position={[576, 76]} />
       <Instance
         name="btn_left"
         is="LeftButton"
-        at={[46, MEDAL_LAYOUT.y - 70]}
+        position={[46, MEDAL_LAYOUT.y - 70]}
         constraints={PINNED_TO_CENTER}
       />
       <Instance
         name="btn_right"
         is="RightButton"
-        at={[540, MEDAL_LAYOUT.y - 70]}
+        position={[540, MEDAL_LAYOUT.y - 70]}
         constraints={PINNED_TO_CENTER}
       />
       <Instance
         name="btn_total"
         is="TotalButton"
-        at={[25, MEDAL_LAYOUT.y + 52]}
+        position={[25, MEDAL_LAYOUT.y + 52]}
         constraints={PINNED_TO_CENTER}
       />
       <Instance
         name="btn_reward"
         is="DailyButton"
-        at={[519, MEDAL_LAYOUT.y + 52]}
+        position={[519, MEDAL_LAYOUT.y + 52]}
         constraints={PINNED_TO_CENTER}
       />
       <Group name="gp_list">
@@ -175,7 +186,7 @@ export default (
           gap={[8, 6]}
           align="center"
           valign="bottom"
-          at={[20, PANEL_LAYOUT.top - 14 - 2 * ATTRIBUTE_SIZE.height - 6]}
+          position={[20, PANEL_LAYOUT.top - 14 - 2 * ATTRIBUTE_SIZE.height - 6]}
           size={[600, 2 * ATTRIBUTE_SIZE.height + 9]}
           constraints={PINNED_TO_BOTTOM}
           touchable={false}
@@ -184,7 +195,7 @@ export default (
       <Image
         name="img_panel"
         src={panel()}
-        at={[8, PANEL_LAYOUT.top]}
+        position={[8, PANEL_LAYOUT.top]}
         size={[624, PANEL_LAYOUT.height]}
         constraints={PINNED_TO_BOTTOM}
       />
@@ -194,7 +205,7 @@ export default (
         layout="column"
         gap={[0, ROW_LAYOUT.gap]}
         scroll="vertical"
-        at={[28, PANEL_LAYOUT.top + 22]}
+        position={[28, PANEL_LAYOUT.top + 22]}
         size={[ROW_LAYOUT.width, ROWS_HEIGHT]}
         constraints={PINNED_TO_BOTTOM}
       />
@@ -204,15 +215,21 @@ export default (
           text="完成任务"
           {...style.name}
           fontSize={21}
-          at={[116, 916]}
+          position={[116, 916]}
           size={[200, 30]}
           constraints={PINNED_TO_BOTTOM}
         />
-        <Instance name="bar" is="MedalBar" at={[114, 950]} constraints={PINNED_TO_BOTTOM} touchable={false} />
+        <Instance
+          name="bar"
+          is="MedalBar"
+          position={[114, 950]}
+          constraints={PINNED_TO_BOTTOM}
+          touchable={false}
+        />
         <Instance
           name="sp_item"
           is="Common/C_ItemB"
-          at={[16, 908]}
+          position={[16, 908]}
           scale={0.88}
           constraints={PINNED_TO_BOTTOM}
         />
@@ -221,10 +238,10 @@ export default (
       <Image
         name="img_earned"
         src={tag('已晋升', 'confirm', 24)}
-        at={[463, 936]}
+        position={[463, 936]}
         constraints={PINNED_TO_BOTTOM}
       />
-      <Instance name="btn_up" is="PromoteButton" at={[390, 912]} constraints={PINNED_TO_BOTTOM} />
+      <Instance name="btn_up" is="PromoteButton" position={[390, 912]} constraints={PINNED_TO_BOTTOM} />
     </Component>
   </Package>
 );

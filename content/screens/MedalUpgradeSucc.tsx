@@ -13,23 +13,23 @@ export default (
       <Text name="txt" {...style.caption} size={[420, 32]} autoSize="shrink" />
     </Component>
     <Component name="MedalUpgradeSuccMain" id="ga1e0" size={[600, 680]} blocksTouches={false}>
-      <Image name="img_rays" src={rays()} at={[0, 0]} size={[600, 520]} alpha={0.5} touchable={false} />
+      <Image name="img_rays" src={rays()} position={[0, 0]} size={[600, 520]} alpha={0.5} touchable={false} />
       {/* Rotating light behind the medal. */}
-      <AnimationAnchor name="gp_role3" at={[300, 100]} />
-      <TitleRibbon text="勋章晋升" at={[130, 20]} width={340} color="gold" height={80} />
-      <DynamicImage name="img_icon" at={[180, 124]} size={[240, 240]} fit="contain" />
-      <Text name="txt_level" {...style.result} fontSize={58} at={[220, 224]} size={[160, 60]} />
-      <Image name="img_background" src={hudPanel(18)} at={[70, 390]} size={[460, 127]} />
+      <AnimationAnchor name="gp_role3" position={[300, 100]} />
+      <TitleRibbon text="勋章晋升" position={[130, 20]} width={340} color="gold" height={80} />
+      <DynamicImage name="img_icon" position={[180, 124]} size={[240, 240]} fit="contain" />
+      <Text name="txt_level" {...style.result} fontSize={58} position={[220, 224]} size={[160, 60]} />
+      <Image name="img_background" src={hudPanel(18)} position={[70, 390]} size={[460, 127]} />
       <List
         name="list_prop"
         item="Line"
         layout="column"
         gap={[0, 4]}
         valign="middle"
-        at={[90, 402]}
+        position={[90, 402]}
         size={[420, 104]}
       />
-      <Instance name="sp_item" is="Common/C_ItemB" at={[250, 540]} />
+      <Instance name="sp_item" is="Common/C_ItemB" position={[250, 540]} />
     </Component>
   </Package>
 );

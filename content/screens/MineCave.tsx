@@ -93,14 +93,14 @@ export default (
       <Controller name="selectStatus" pages={['normal', 'green', 'red', 'mask', 'empty']} />
       <Image name="img_hole" src={holeImage} />
       <DynamicImage name="loader_tile" size={[TILE_SIZE, TILE_SIZE]} fit="fill" />
-      <DynamicImage name="loader_tool" at={[21, 19]} size={[62, 62]} fit="contain" />
+      <DynamicImage name="loader_tool" position={[21, 19]} size={[62, 62]} fit="contain" />
       <Shape
         name="img_mask"
         shape="rect"
         color="#1b1030"
         alpha={0.5}
         radius={18}
-        at={[2, 2]}
+        position={[2, 2]}
         size={[99, 99]}
         visible={false}
       />
@@ -108,10 +108,16 @@ export default (
       <Image name="img_red" src={selectionFrame('#ff4a4a')} show={{ selectStatus: ['red'] }} />
       <Text name="lbl_name" {...style.caption} size={[TILE_SIZE, TILE_SIZE]} touchable={false} />
       {/* Unused so far. */}
-      <Instance name="progBar" is="ProgressMark" at={[12, 86]} visible={false} />
+      <Instance name="progBar" is="ProgressMark" position={[12, 86]} visible={false} />
     </Component>
     <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ pressValue: 0.95 }}>
-      <DynamicImage name="loader_box" url={treasureChest} at={[15, 32]} size={[170, 150]} fit="contain" />
+      <DynamicImage
+        name="loader_box"
+        url={treasureChest}
+        position={[15, 32]}
+        size={[170, 150]}
+        fit="contain"
+      />
     </Component>
     {/* Area of a treasure chest, two by two tiles. */}
     <Component name="MineCaveBoxTile" id="r8mho" size={[2 * TILE_SIZE, 2 * TILE_SIZE]}>
@@ -130,7 +136,7 @@ export default (
         color="#2a1830"
         line={{ width: 6, color: OUTLINE_COLOR }}
         radius={16}
-        at={[-6, -6]}
+        position={[-6, -6]}
         size={[FIELD_SIZE + 12, FIELD_SIZE + 12]}
       />
       <Instance name="space" is="FieldView" />
@@ -138,12 +144,12 @@ export default (
       <Shape name="gp_line" shape="none" size={[1, 1]} />
       {/* Holds the effects of tools. */}
       <Shape name="space_eft" shape="none" size={[1, 1]} touchable={false} />
-      <Image name="img_depth" src={hudPanel(14)} at={[220, -50]} size={[281, 55]} touchable={false} />
+      <Image name="img_depth" src={hudPanel(14)} position={[220, -50]} size={[281, 55]} touchable={false} />
       <Text
         name="text_depth"
         {...style.hudGold}
         fontSize={27}
-        at={[226, -50]}
+        position={[226, -50]}
         size={[269, 50]}
         autoSize="shrink"
         touchable={false}
@@ -152,19 +158,19 @@ export default (
 
     <Component name="ToolButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
       <Controller name="chosen" pages={['no', 'yes']} />
-      <HudPanel at={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
+      <HudPanel position={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
       <Shape
         name="img_selected"
         shape="rect"
         color="#ffc94a55"
         line={{ width: 5, color: '#ffe27a' }}
         radius={13}
-        at={[4, 4]}
+        position={[4, 4]}
         size={[TOOL_BUTTON_SIZE.width - 8, TOOL_BUTTON_SIZE.height - 8]}
         show={{ chosen: ['yes'] }}
       />
-      <DynamicImage name="icon" at={[26, 12]} size={[76, 76]} fit="contain" />
-      <Text name="title" {...style.count} fontSize={26} at={[10, 78]} size={[108, 34]} />
+      <DynamicImage name="icon" position={[26, 12]} size={[76, 76]} fit="contain" />
+      <Text name="title" {...style.count} fontSize={26} position={[10, 78]} size={[108, 34]} />
     </Component>
     <Component name="RefillButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
       <Image
@@ -172,8 +178,8 @@ export default (
         src={buttonBackground('ad', 84)}
         size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height + BUTTON_SHADOW]}
       />
-      <Image name="img_adIcon" src={adIcon()} at={[14, 80]} />
-      <Text name="title" {...style.hud} fontSize={22} at={[46, 76]} size={[78, 34]} autoSize="shrink" />
+      <Image name="img_adIcon" src={adIcon()} position={[14, 80]} />
+      <Text name="title" {...style.hud} fontSize={22} position={[46, 76]} size={[78, 34]} autoSize="shrink" />
     </Component>
     <Component name="MerchantItem" size={[56, 56]} blocksTouches={false} />
     <BackButton />
@@ -182,36 +188,42 @@ export default (
     <Component name="MineCaveMain" id="r8mh0" size={[640, 1136]}>
       <DynamicImage
         name="img_bg"
-        at={[0, -BACKGROUND_OVERSCAN]}
+        position={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         constraints="middle-middle"
       />
       <DynamicImage name="img_bg1" size={[640, 230]} fit="width" valign="top" />
       <MenuTop />
-      <Instance name="way" is="MineCaveWay" scale={FIELD_SCALE} at={[6, 248]} constraints="middle-middle" />
+      <Instance
+        name="way"
+        is="MineCaveWay"
+        scale={FIELD_SCALE}
+        position={[6, 248]}
+        constraints="middle-middle"
+      />
       {/* Travelling merchant, who is only visible while the shop is open. */}
       <Group name="gp_miner" visible={false}>
-        <Image name="img_miner" src={icon('construction-worker', 84)} at={[250, 112]} />
-        <Instance name="icon1" is="MerchantItem" at={[340, 120]} />
-        <Instance name="icon2" is="MerchantItem" at={[400, 120]} />
-        <Instance name="icon3" is="MerchantItem" at={[460, 120]} />
-        <Instance name="com_cost" is="Common/C_CostComp" at={[300, 78]} />
-        <Instance name="btnBuy" is="Common/C_ButtonP8" title="购买" at={[508, 76]} scale={0.8} />
+        <Image name="img_miner" src={icon('construction-worker', 84)} position={[250, 112]} />
+        <Instance name="icon1" is="MerchantItem" position={[340, 120]} />
+        <Instance name="icon2" is="MerchantItem" position={[400, 120]} />
+        <Instance name="icon3" is="MerchantItem" position={[460, 120]} />
+        <Instance name="com_cost" is="Common/C_CostComp" position={[300, 78]} />
+        <Instance name="btnBuy" is="Common/C_ButtonP8" title="购买" position={[508, 76]} scale={0.8} />
       </Group>
       {/* Owned amounts of the two ores. */}
-      <Instance name="sp_check1" is="Common/C_PropertyNumComp" at={[20, 72]} />
-      <Instance name="sp_check2" is="Common/C_PropertyNumComp" at={[448, 72]} />
+      <Instance name="sp_check1" is="Common/C_PropertyNumComp" position={[20, 72]} />
+      <Instance name="sp_check2" is="Common/C_PropertyNumComp" position={[448, 72]} />
 
       <MenuBottom />
       {TOOL_BUTTON_X.map((x, i) => [
         // Refills the tool for a rewarded ad. Replaces the tool while the player has none.
-        <Instance name={`btn${i + 1}`} is="RefillButton" at={[x, 900]} constraints="bottom-bottom" />,
+        <Instance name={`btn${i + 1}`} is="RefillButton" position={[x, 900]} constraints="bottom-bottom" />,
         <Group name={`gp_t${i + 1}_count`}>
           <Image
             name={`img_t${i + 1}`}
             src={icon(TOOL_ICONS[i], 54)}
-            at={[x + 10, 912]}
+            position={[x + 10, 912]}
             touchable={false}
             constraints="bottom-bottom"
           />
@@ -219,7 +231,7 @@ export default (
             name={`lbl_t${i + 1}_count`}
             {...style.hudGold}
             fontSize={25}
-            at={[x + 62, 922]}
+            position={[x + 62, 922]}
             size={[62, 36]}
             touchable={false}
             constraints="bottom-bottom"
@@ -230,7 +242,7 @@ export default (
           is="ToolButton"
           icon={icon(TOOL_ICONS[i], 76)}
           title="x0"
-          at={[x, 900]}
+          position={[x, 900]}
           constraints="bottom-bottom"
         />,
       ])}
@@ -238,13 +250,13 @@ export default (
         name="lbl_recover_time"
         {...style.hud}
         fontSize={22}
-        at={[240, 868]}
+        position={[240, 868]}
         size={[160, 34]}
         constraints="bottom-bottom"
         touchable={false}
       />
-      <Instance name="btnBack" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
-      <Instance name="btn_help" is="HelpButton" at={[560, 1054]} constraints="bottom-bottom" />
+      <Instance name="btnBack" is="BackButton" position={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_help" is="HelpButton" position={[560, 1054]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

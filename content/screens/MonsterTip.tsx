@@ -10,23 +10,23 @@ export default (
   <Package name="MonsterTip" id="k70nqqe1">
     <Component name="MonsterTipMain" id="9ye30" size={[WIDTH, HEIGHT]}>
       <PopupPanel name="comp_bg" title="敌人" size={[WIDTH, HEIGHT]} constraints="height" />
-      <Instance name="comp_monster" is="Common/C_MonsterBox" at={[200, 56]} touchable={false} />
+      <Instance name="comp_monster" is="Common/C_MonsterBox" position={[200, 56]} touchable={false} />
       <Text
         name="txt_name"
         {...style.heading}
         align="center"
-        at={[40, 164]}
+        position={[40, 164]}
         size={[420, 36]}
         autoSize="shrink"
       />
-      <InsetPanel at={[34, 206]} size={[432, 130]} constraints="height" />
+      <InsetPanel position={[34, 206]} size={[432, 130]} constraints="height" />
       <Text
         name="txt_desc"
         {...style.body}
         leading={8}
         align="center"
         valign="middle"
-        at={[50, 222]}
+        position={[50, 222]}
         size={[400, 98]}
         autoSize="shrink"
         constraints="height"

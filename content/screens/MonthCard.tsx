@@ -18,7 +18,7 @@ const benefitList = (name: string) => (
     item="MonthCardPrivilegeCardDesc"
     layout="column"
     gap={[0, 4]}
-    at={[232, 56]}
+    position={[232, 56]}
     size={[276, 136]}
   />
 );
@@ -27,46 +27,46 @@ export default (
   <Package name="MonthCard" id="3ym6f6hl">
     <Component name="MonthCardPrivilegeCardDesc" id="bbmua" size={[276, 30]}>
       <Controller name="c1" pages={['privilege', 'month']} />
-      <Image name="img_tick" src={icon('check-mark-button', 26)} at={[0, 2]} />
+      <Image name="img_tick" src={icon('check-mark-button', 26)} position={[0, 2]} />
       <Text
         name="txt_desc"
         {...style.body}
         fontSize={19}
         valign="middle"
-        at={[34, 0]}
+        position={[34, 0]}
         size={[242, 30]}
         autoSize="shrink"
       />
     </Component>
     <Component name="GemButton" size={[130, 44]} button>
-      <Image name="img_gem" src={icon('gem-stone', 40)} at={[0, 2]} />
+      <Image name="img_gem" src={icon('gem-stone', 40)} position={[0, 2]} />
     </Component>
 
     {/* Monthly card: diamonds immediately, and rewards every day. */}
     <Component name="MonthCardNormalCardComp" id="bbmu6" size={[WIDTH, HEIGHT]}>
       <DynamicImage name="img_bg" url={lightPanel()} size={[WIDTH, HEIGHT]} fit="fill" touchable={false} />
-      <CardImage kind="month" at={[18, 18]} />
-      <AnimationAnchor name="gp_base" at={[118, 83]} />
-      <Text name="txt_desc" text="每天都有小惊喜" {...style.heading} at={[232, 14]} size={[276, 38]} />
+      <CardImage kind="month" position={[18, 18]} />
+      <AnimationAnchor name="gp_base" position={[118, 83]} />
+      <Text name="txt_desc" text="每天都有小惊喜" {...style.heading} position={[232, 14]} size={[276, 38]} />
       {benefitList('list_cardTQ')}
-      <Text text="立得" {...style.heading} at={[26, 158]} size={[60, 36]} />
+      <Text text="立得" {...style.heading} position={[26, 158]} size={[60, 36]} />
       {/* Diamonds that the purchase grants immediately. */}
-      <Instance name="Diamond" is="GemButton" at={[84, 154]} />
+      <Instance name="Diamond" is="GemButton" position={[84, 154]} />
       <Text
         name="txt_num"
         {...style.heading}
         color={color.accent}
-        at={[128, 158]}
+        position={[128, 158]}
         size={[80, 36]}
         touchable={false}
       />
-      <Text text="每日领取" {...style.heading} at={[26, 208]} size={[130, 36]} />
+      <Text text="每日领取" {...style.heading} position={[26, 208]} size={[130, 36]} />
       <List
         name="list_reward"
         item="Common/C_ItemB"
         layout="row"
         gap={[12, 0]}
-        at={[26, 252]}
+        position={[26, 252]}
         size={[250, 104]}
       />
       <Text
@@ -74,20 +74,20 @@ export default (
         {...style.body}
         color={color.accent}
         align="center"
-        at={[276, 262]}
+        position={[276, 262]}
         size={[230, 32]}
       />
-      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={BUTTON_POSITION} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" position={BUTTON_POSITION} />
       {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_buy`. */}
       <Instance
         name="btn_payDouyin"
         is="Common/C_ButtonPay"
         title="300"
-        at={BUTTON_POSITION}
+        position={BUTTON_POSITION}
         visible={false}
       />
       {/* "ylq" stands for 已领取, claimed. */}
-      <Image name="img_ylq" src={tag('今日已领取', 'confirm', 24)} at={[322, 312]} visible={false} />
+      <Image name="img_ylq" src={tag('今日已领取', 'confirm', 24)} position={[322, 312]} visible={false} />
     </Component>
 
     {/* Privilege card: only benefits. */}
@@ -99,35 +99,35 @@ export default (
         fit="fill"
         touchable={false}
       />
-      <CardImage kind="privilege" at={[18, 18]} />
-      <AnimationAnchor name="gp_base" at={[118, 83]} />
-      <Text name="txt_numTQ" {...style.heading} at={[232, 14]} size={[276, 38]} />
+      <CardImage kind="privilege" position={[18, 18]} />
+      <AnimationAnchor name="gp_base" position={[118, 83]} />
+      <Text name="txt_numTQ" {...style.heading} position={[232, 14]} size={[276, 38]} />
       {benefitList('list_cardTQ')}
       <Text
         name="txt_time"
         {...style.body}
         color={color.accent}
         align="center"
-        at={[18, 218]}
+        position={[18, 218]}
         size={[250, 32]}
       />
-      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[BUTTON_POSITION[0], 204]} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" position={[BUTTON_POSITION[0], 204]} />
       {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
       <Instance
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"
         title="300"
-        at={[BUTTON_POSITION[0], 204]}
+        position={[BUTTON_POSITION[0], 204]}
         visible={false}
       />
       {/* "yjh" stands for 已激活, active. */}
-      <Image name="img_yjh" src={tag('已激活', 'confirm', 26)} at={[344, 212]} visible={false} />
+      <Image name="img_yjh" src={tag('已激活', 'confirm', 26)} position={[344, 212]} visible={false} />
     </Component>
 
     <Component name="MonthCardMain" id="bbmu5" size={[588, 780]}>
       <PopupPanel title="超值月卡" size={[588, 780]} />
-      <Instance name="comp_privilege" is="MonthCardPrivilegeCardComp" at={[34, 50]} />
-      <Instance name="comp_normal" is="MonthCardNormalCardComp" at={[34, 346]} />
+      <Instance name="comp_privilege" is="MonthCardPrivilegeCardComp" position={[34, 50]} />
+      <Instance name="comp_normal" is="MonthCardNormalCardComp" position={[34, 346]} />
     </Component>
   </Package>
 );

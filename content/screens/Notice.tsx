@@ -12,8 +12,8 @@ export default (
   <Package name="Notice" id="uxbmfx1c">
     <Component name="NoticeRollTip" id="s7zs2" size={[WIDTH, 46]} blocksTouches={false}>
       <Image name="img_background" src={hudPanel(20)} size={[WIDTH, 49]} alpha={0.92} />
-      <Instance name="com_notice" is="NoticeTextArea" at={[56, 3]} />
-      <Image name="img_horn" src={icon('megaphone', 50)} at={[4, -5]} />
+      <Instance name="com_notice" is="NoticeTextArea" position={[56, 3]} />
+      <Image name="img_horn" src={icon('megaphone', 50)} position={[4, -5]} />
     </Component>
     <Component
       name="NoticeTextArea"
@@ -28,7 +28,7 @@ export default (
           {...style.caption}
           fontSize={21}
           align="left"
-          at={[0, 4]}
+          position={[0, 4]}
           singleLine
           autoSize="both"
         />

@@ -62,14 +62,14 @@ export default (
       <Image
         name="img_lock"
         src={icon('locked', 34)}
-        at={[CELL_SIZE - 32, -4]}
+        position={[CELL_SIZE - 32, -4]}
         touchable={false}
         show={{ ctrl: ['locked'] }}
       />
       <Image
         name="img_claimed"
         src={tag('已领取', 'confirm', 17)}
-        at={[7, 30]}
+        position={[7, 30]}
         touchable={false}
         show={{ ctrl: ['claimed'] }}
       />
@@ -78,16 +78,16 @@ export default (
 
     <Component name="PhysicalPermitsItem" id="oc8mk" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <Image name="img_card" src={lightPanel()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />
-      <DynamicImage name="img_bg" at={[COLUMN_X.level, 14]} size={[80, 80]} fit="contain" />
-      <Text name="lb_level" {...style.hud} fontSize={30} at={[COLUMN_X.level, 16]} size={[80, 74]} />
-      <Instance name="sp_item" is="PhysicalPermitsItemB" at={[COLUMN_X.free, 10]} />
+      <DynamicImage name="img_bg" position={[COLUMN_X.level, 14]} size={[80, 80]} fit="contain" />
+      <Text name="lb_level" {...style.hud} fontSize={30} position={[COLUMN_X.level, 16]} size={[80, 74]} />
+      <Instance name="sp_item" is="PhysicalPermitsItemB" position={[COLUMN_X.free, 10]} />
       {(['brave', 'royal'] as const).map((track, i) => (
         <List
           name={`list${i + 1}`}
           item="PhysicalPermitsItemB"
           layout="row"
           gap={[12, 0]}
-          at={[COLUMN_X[track], 10]}
+          position={[COLUMN_X[track], 10]}
           size={[TRACK_WIDTH, CELL_SIZE]}
         />
       ))}
@@ -96,24 +96,31 @@ export default (
     <ProgressBar name="LevelBar" size={[330, 30]} color="green" title="valueAndMax" />
 
     <Component name="PhysicalPermitsMain" id="oc8m0" size={[640, 1136]} blocksTouches={false}>
-      <TitleRibbon text="体力通行证" at={[160, 76]} width={320} />
-      <HudPanel at={[14, 150]} size={[612, 124]} />
+      <TitleRibbon text="体力通行证" position={[160, 76]} width={320} />
+      <HudPanel position={[14, 150]} size={[612, 124]} />
       <DynamicImage
         name="img_banner"
         url={icon('high-voltage', 96)}
-        at={[26, 164]}
+        position={[26, 164]}
         size={[96, 96]}
         fit="contain"
         touchable={false}
       />
-      <Text text="等级" {...style.hud} at={[124, 158]} size={[60, 34]} />
-      <Text name="lb_level" {...style.hud} fontSize={36} color={color.gold} at={[124, 186]} size={[60, 50]} />
-      <Instance name="bar" is="LevelBar" at={[196, 164]} value={0} />
+      <Text text="等级" {...style.hud} position={[124, 158]} size={[60, 34]} />
+      <Text
+        name="lb_level"
+        {...style.hud}
+        fontSize={36}
+        color={color.gold}
+        position={[124, 186]}
+        size={[60, 50]}
+      />
+      <Instance name="bar" is="LevelBar" position={[196, 164]} value={0} />
       <Text
         name="lb_desc"
         {...style.caption}
         align="left"
-        at={[198, 198]}
+        position={[198, 198]}
         size={[296, 32]}
         autoSize="shrink"
       />
@@ -122,12 +129,12 @@ export default (
         {...style.caption}
         color={color.gold}
         align="left"
-        at={[198, 230]}
+        position={[198, 230]}
         size={[296, 32]}
         autoSize="shrink"
       />
       {/* Restarts a completed pass. */}
-      <Instance name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" at={[500, 208]} scale={0.9} />
+      <Instance name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" position={[500, 208]} scale={0.9} />
       {/* Column titles: text, left edge and width. */}
       {(
         [
@@ -136,7 +143,7 @@ export default (
           ['王者通行证', COLUMN_X.royal, 2 * CELL_SIZE + 12],
         ] as const
       ).map(([text, x, width]) => (
-        <Text text={text} {...style.label} at={[14 + x, 280]} size={[width, 34]} />
+        <Text text={text} {...style.label} position={[14 + x, 280]} size={[width, 34]} />
       ))}
       <List
         name="list"
@@ -144,7 +151,7 @@ export default (
         layout="column"
         gap={[0, 2]}
         scroll="vertical"
-        at={[14, 318]}
+        position={[14, 318]}
         size={[ROW_WIDTH, 602]}
         constraints="height"
       />
@@ -152,7 +159,7 @@ export default (
         name="btn_onekey"
         is="Common/C_ButtonP4"
         title="一键领取"
-        at={[43, 938]}
+        position={[43, 938]}
         size={[160, 64]}
         constraints="bottom-bottom"
       />
@@ -167,7 +174,7 @@ export default (
             name={buttonName}
             is="Common/C_ButtonPay"
             title={title}
-            at={[x, 938]}
+            position={[x, 938]}
             size={[186, 64]}
             constraints="bottom-bottom"
           />

@@ -12,15 +12,15 @@ export default (
   <Package name="PhysicalPermitsBuy" id="i6ofemv5">
     <Component name="PhysicalPermitsBuyMain" id="oc8m0" size={[588, 740]}>
       <PopupPanel title="开通通行证" size={[588, 740]} constraints="height" />
-      <LightPanel at={[34, 54]} size={[520, 120]} />
-      <Text text="等级" {...style.heading} at={[70, 90]} size={[60, 48]} />
-      <Text name="lb_level" {...level} at={[128, 84]} size={[80, 58]} />
-      <Image name="img_arrow" src={nextArrow()} at={[252, 76]} size={[50, 50]} />
-      <Text name="lb_exp" {...style.heading} align="center" at={[222, 128]} size={[110, 34]} />
-      <Text text="等级" {...style.heading} at={[370, 90]} size={[60, 48]} />
-      <Text name="lb_level2" {...level} at={[428, 84]} size={[80, 58]} />
-      <Heading text="全部奖励" at={[34, 190]} width={520} />
-      <InsetPanel at={[34, 228]} size={[520, 386]} constraints="height" />
+      <LightPanel position={[34, 54]} size={[520, 120]} />
+      <Text text="等级" {...style.heading} position={[70, 90]} size={[60, 48]} />
+      <Text name="lb_level" {...level} position={[128, 84]} size={[80, 58]} />
+      <Image name="img_arrow" src={nextArrow()} position={[252, 76]} size={[50, 50]} />
+      <Text name="lb_exp" {...style.heading} align="center" position={[222, 128]} size={[110, 34]} />
+      <Text text="等级" {...style.heading} position={[370, 90]} size={[60, 48]} />
+      <Text name="lb_level2" {...level} position={[428, 84]} size={[80, 58]} />
+      <Heading text="全部奖励" position={[34, 190]} width={520} />
+      <InsetPanel position={[34, 228]} size={[520, 386]} constraints="height" />
       <List
         name="list"
         item="Common/C_ItemB"
@@ -28,21 +28,21 @@ export default (
         perLine={4}
         gap={[20, 14]}
         scroll="vertical"
-        at={[64, 240]}
+        position={[64, 240]}
         size={[462, 364]}
         constraints="height"
       />
       <Instance
         name="btn_buy"
         is="Common/C_ButtonPay"
-        at={[184, 634]}
+        position={[184, 634]}
         size={[220, 64]}
         constraints="bottom-bottom"
       />
       <Instance
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"
-        at={[184, 634]}
+        position={[184, 634]}
         size={[220, 64]}
         constraints="bottom-bottom"
       />

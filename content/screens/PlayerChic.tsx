@@ -27,19 +27,24 @@ export default (
     >
       <Controller name="button" pages={['up', 'down']} />
       <Controller name="c1" pages={['head', 'frame']} />
-      <DynamicImage name="img_head" at={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: ['head'] }} />
+      <DynamicImage name="img_head" position={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: ['head'] }} />
       <DynamicImage name="img_frame" size={[88, 88]} fit="fill" show={{ c1: ['frame'] }} />
-      <Image name="img_lock" src={icon('locked', 32)} at={[54, 52]} visible={false} />
-      <Image name="img_select" src={checkboxImage('checked')} at={[56, -2]} show={{ button: ['down'] }} />
+      <Image name="img_lock" src={icon('locked', 32)} position={[54, 52]} visible={false} />
+      <Image
+        name="img_select"
+        src={checkboxImage('checked')}
+        position={[56, -2]}
+        show={{ button: ['down'] }}
+      />
     </Component>
     <Component name="PlayerChicInfo" id="ko2ih" size={[260, 100]} blocksTouches={false}>
       <Image name="img_background" src={hudPanel(16)} size={[260, 103]} />
-      <Text name="txt_name" {...style.caption} at={[14, 8]} size={[232, 28]} autoSize="shrink" />
+      <Text name="txt_name" {...style.caption} position={[14, 8]} size={[232, 28]} autoSize="shrink" />
       <Text
         name="txt_desc"
         {...style.caption}
         fontSize={18}
-        at={[14, 38]}
+        position={[14, 38]}
         size={[232, 52]}
         autoSize="shrink"
       />
@@ -48,16 +53,16 @@ export default (
       {/* Only one page so far. */}
       <Controller name="c1" pages={['all']} />
       <PopupPanel name="comp_bg" title="更换头像" size={[WIDTH, HEIGHT]} />
-      <DynamicImage name="img_headF" at={[232, 52]} size={[124, 124]} fit="fill" />
-      <DynamicImage name="img_head" at={[244, 64]} size={[100, 100]} fit="fill" />
-      <Heading text="头像" at={[34, 184]} width={520} />
-      <InsetPanel at={[30, 222]} size={[528, 226]} />
-      <List name="list_head" {...listProps} at={[48, 234]} size={[500, 202]} />
-      <Heading text="头像框" at={[34, 460]} width={520} />
-      <InsetPanel at={[30, 498]} size={[528, 226]} />
-      <List name="list_frame" {...listProps} at={[48, 510]} size={[500, 202]} />
-      <Instance name="btn_cancel" is="Common/C_ButtonP2" title="取消" at={[68, 750]} />
-      <Instance name="btn_affirm" is="Common/C_ButtonP1" title="确定" at={[320, 750]} />
+      <DynamicImage name="img_headF" position={[232, 52]} size={[124, 124]} fit="fill" />
+      <DynamicImage name="img_head" position={[244, 64]} size={[100, 100]} fit="fill" />
+      <Heading text="头像" position={[34, 184]} width={520} />
+      <InsetPanel position={[30, 222]} size={[528, 226]} />
+      <List name="list_head" {...listProps} position={[48, 234]} size={[500, 202]} />
+      <Heading text="头像框" position={[34, 460]} width={520} />
+      <InsetPanel position={[30, 498]} size={[528, 226]} />
+      <List name="list_frame" {...listProps} position={[48, 510]} size={[500, 202]} />
+      <Instance name="btn_cancel" is="Common/C_ButtonP2" title="取消" position={[68, 750]} />
+      <Instance name="btn_affirm" is="Common/C_ButtonP1" title="确定" position={[320, 750]} />
       <Instance name="comp_info" is="PlayerChicInfo" visible={false} touchable={false} />
     </Component>
   </Package>

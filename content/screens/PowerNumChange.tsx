@@ -28,17 +28,17 @@ export default (
     <Component name="PowerNumPanelUI" id="ff7511" size={PANEL_SIZE} blocksTouches={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />
       <Image name="img_background" src={hudPanel()} size={PANEL_SIZE} />
-      <Instance name="fire_ani" is="PowerIcon" at={[12, 6]} />
-      <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} at={[52, 8]} size={[52, 32]} />
+      <Instance name="fire_ani" is="PowerIcon" position={[12, 6]} />
+      <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} position={[52, 8]} size={[52, 32]} />
       {/* Always empty, because the total power isn't displayed. */}
-      <Text name="fightNumLbl" {...style.hud} fontSize={24} at={[106, 8]} size={[2, 32]} />
+      <Text name="fightNumLbl" {...style.hud} fontSize={24} position={[106, 8]} size={[2, 32]} />
       <Text
         name="addNumLbl"
         {...style.hud}
         color="#9bf25c"
         fontSize={26}
         align="left"
-        at={[108, 8]}
+        position={[108, 8]}
         size={[100, 32]}
         show={{ isAddFight: ['increase'] }}
       />
@@ -48,12 +48,17 @@ export default (
         color="#ff8f7d"
         fontSize={26}
         align="left"
-        at={[108, 8]}
+        position={[108, 8]}
         size={[100, 32]}
         show={{ isAddFight: ['decrease'] }}
       />
-      <Image name="arrowUp" src={changeArrow('up')} at={[210, 9]} show={{ isAddFight: ['increase'] }} />
-      <Image name="arrowDown" src={changeArrow('down')} at={[210, 9]} show={{ isAddFight: ['decrease'] }} />
+      <Image name="arrowUp" src={changeArrow('up')} position={[210, 9]} show={{ isAddFight: ['increase'] }} />
+      <Image
+        name="arrowDown"
+        src={changeArrow('down')}
+        position={[210, 9]}
+        show={{ isAddFight: ['decrease'] }}
+      />
     </Component>
     <Component name="PowerNumChangeUI" id="drvab" size={PANEL_SIZE} blocksTouches={false}>
       <Controller name="isAddFight" pages={['increase', 'decrease']} />

@@ -27,7 +27,7 @@ export default (
         item="PreviewAwardItem"
         layout="row"
         gap={[10, 0]}
-        at={[18, 13]}
+        position={[18, 13]}
         size={[230, 70]}
         constraints="width"
       />

@@ -17,15 +17,15 @@ export default (
       <DynamicImage
         name="img_bg"
         url={lightPanel()}
-        at={[34, 54]}
+        position={[34, 54]}
         size={[520, 240]}
         fit="fill"
         touchable={false}
       />
-      <CardImage kind="privilege" at={[54, 104]} />
+      <CardImage kind="privilege" position={[54, 104]} />
       {BENEFIT_TEXTS.map((text, i) => [
-        <Image src={icon('check-mark-button', 30)} at={[274, 78 + i * 50]} />,
-        <Text text={text} {...style.attribute} at={[314, 74 + i * 50]} size={[230, 38]} />,
+        <Image src={icon('check-mark-button', 30)} position={[274, 78 + i * 50]} />,
+        <Text text={text} {...style.attribute} position={[314, 74 + i * 50]} size={[230, 38]} />,
       ])}
       <Text
         name="txt_time"
@@ -33,11 +33,17 @@ export default (
         {...style.body}
         color={color.accent}
         align="center"
-        at={[94, 308]}
+        position={[94, 308]}
         size={[400, 32]}
       />
-      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" at={[194, 350]} />
-      <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" title="300" at={[194, 350]} visible={false} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" position={[194, 350]} />
+      <Instance
+        name="btn_buyDouyin"
+        is="Common/C_ButtonPay"
+        title="300"
+        position={[194, 350]}
+        visible={false}
+      />
     </Component>
   </Package>
 );

@@ -27,14 +27,14 @@ export default (
         align="left"
         valign="top"
         leading={8}
-        at={[20, 10]}
+        position={[20, 10]}
         size={[WIDTH - 40, 24]}
         autoSize="height"
       />
       <Image
         name="img_cusp"
         src={bubbleTip}
-        at={[WIDTH / 2 - 15, 43]}
+        position={[WIDTH / 2 - 15, 43]}
         constraints={[{ to: 'lb', kinds: ['top-bottom'] }]}
       />
     </Component>

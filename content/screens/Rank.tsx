@@ -50,7 +50,7 @@ export default (
   <Package name="Rank" id="2pc0jrst">
     {rankingIcons}
     <TabButton name="RankTab" width={190}>
-      <DynamicImage name="icon" at={[20, 8]} size={[150, 46]} fit="none" touchable={false} />
+      <DynamicImage name="icon" position={[20, 8]} size={[150, 46]} fit="none" touchable={false} />
     </TabButton>
     <BackButton />
 
@@ -61,23 +61,23 @@ export default (
       {/* Value by which players are ranked. */}
       <Controller name="c2" pages={['level', 'power', 'floor']} />
       <Image name="img_card" src={lightPanel()} size={[ROW_WIDTH, 101]} />
-      <DynamicImage name="img_rank" at={[14, 18]} size={[62, 62]} fit="contain" url="JiangPai-0" />
+      <DynamicImage name="img_rank" position={[14, 18]} size={[62, 62]} fit="contain" url="JiangPai-0" />
       <Text
         name="txt_rank"
         {...style.heading}
         fontSize={30}
         align="center"
-        at={[8, 26]}
+        position={[8, 26]}
         size={[76, 46]}
         autoSize="shrink"
       />
-      <DynamicImage name="img_head" at={[98, 16]} size={[66, 66]} fit="fill" />
-      <DynamicImage name="img_headF" at={[90, 8]} size={[82, 82]} fit="fill" />
+      <DynamicImage name="img_head" position={[98, 16]} size={[66, 66]} fit="fill" />
+      <DynamicImage name="img_headF" position={[90, 8]} size={[82, 82]} fit="fill" />
       <Text
         name="txt_name"
         {...style.attribute}
         fontSize={23}
-        at={[188, 28]}
+        position={[188, 28]}
         size={[220, 42]}
         autoSize="shrink"
       />
@@ -91,14 +91,14 @@ export default (
           {...style.heading}
           color={color.accent}
           align="right"
-          at={[410, 26]}
+          position={[410, 26]}
           size={[184, 44]}
           autoSize="shrink"
           show={{ c2: [page] }}
         />
       ))}
       <Group name="gp_power" show={{ c2: ['power'] }}>
-        <Instance name="comp_power" is="Common/C_PowerNum" at={[466, 32]} />
+        <Instance name="comp_power" is="Common/C_PowerNum" position={[466, 32]} />
       </Group>
     </Component>
 
@@ -106,14 +106,14 @@ export default (
       <Controller name="c1" pages={['level', 'power', 'floor']} />
       <MenuBackground />
       <MenuTop />
-      <TitleRibbon text="排行榜" at={[180, 78]} width={280} />
+      <TitleRibbon text="排行榜" position={[180, 78]} width={280} />
       <List
         name="list_tab"
         item="RankTab"
         layout="row"
         gap={[12, 0]}
         selection="single"
-        at={[23, 168]}
+        position={[23, 168]}
         size={[594, 58]}
       />
       <List
@@ -121,7 +121,7 @@ export default (
         item="RankPlayerComp"
         layout="column"
         scroll="vertical"
-        at={[14, 236]}
+        position={[14, 236]}
         size={[ROW_WIDTH, 672]}
         constraints="height"
       />
@@ -129,7 +129,7 @@ export default (
         name="txt_empty"
         text="还没有人上榜，快去争第一"
         {...style.label}
-        at={[70, 540]}
+        position={[70, 540]}
         size={[500, 40]}
         constraints="middle-middle"
       />
@@ -138,11 +138,11 @@ export default (
         name="comp_self"
         is="RankPlayerComp"
         set={{ c1: 'own' }}
-        at={[14, 922]}
+        position={[14, 922]}
         constraints="bottom-bottom"
       />
       <MenuBottom />
-      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" position={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

@@ -1,9 +1,9 @@
-// Equipment bag, a page of the player's role screen.
+// Equipment inventory, a page of the player's role screen.
 
 import { Component, Instance, Package } from '#screen/elements';
 import { PushButton } from '../uiKit/buttons';
 import { NotificationBadge } from './common/components';
-import { Bag } from './equip/bag';
+import { Inventory } from './equip/inventory';
 
 const PINNED_TO_BOTTOM = 'bottom-bottom';
 
@@ -13,11 +13,11 @@ export default (
       <NotificationBadge name="comp_red" corner={[180, 0]} />
       <NotificationBadge corner={[180, 0]} />
     </PushButton>
-    <PushButton name="WearButton" kind="primary" size={[180, 64]}>
+    <PushButton name="EquipButton" kind="primary" size={[180, 64]}>
       <NotificationBadge name="comp_red" corner={[180, 0]} />
     </PushButton>
     <Component name="RoleEquipMain" id="g7g30" size={[640, 400]} blocksTouches={false}>
-      <Bag
+      <Inventory
         name="list_equip"
         item="Common/C_EquipBox"
         gap={12}
@@ -27,21 +27,21 @@ export default (
         name="btn_resolve"
         is="RoleEquipButton"
         title="回收"
-        at={[34, 298]}
+        position={[34, 298]}
         constraints={PINNED_TO_BOTTOM}
       />
       <Instance
         name="btn_intensify"
         is="RoleEquipButton"
         title="一键强化"
-        at={[230, 298]}
+        position={[230, 298]}
         constraints={PINNED_TO_BOTTOM}
       />
       <Instance
         name="btn_use"
-        is="WearButton"
+        is="EquipButton"
         title="一键穿戴"
-        at={[426, 298]}
+        position={[426, 298]}
         constraints={PINNED_TO_BOTTOM}
       />
     </Component>

@@ -1,4 +1,4 @@
-// Gem bag, a page of the player's role screen.
+// Gem inventory, a page of the player's role screen.
 
 import {
   Component,
@@ -17,7 +17,7 @@ import { PushButton } from '../uiKit/buttons';
 import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
-import { Bag } from './equip/bag';
+import { Inventory } from './equip/inventory';
 
 const PINNED_TO_BOTTOM = 'bottom-bottom';
 const TYPE_BUTTON_SIZE = { width: 150, height: 46 };
@@ -29,8 +29,8 @@ export default (
     </PushButton>
     <Component name="RoleGemComp" id="r181g" size={[100, 112]}>
       {/* Moved down, because tags overlap the top edge of the gem. */}
-      <Instance name="comp_gem" is="Common/C_GemBox" at={[0, 8]} />
-      <Image name="img_up" src={icon('up-arrow', 32)} at={[3, 70]} visible={false} touchable={false} />
+      <Instance name="comp_gem" is="Common/C_GemBox" position={[0, 8]} />
+      <Image name="img_up" src={icon('up-arrow', 32)} position={[3, 70]} visible={false} touchable={false} />
     </Component>
     <Component
       name="GemTypeButton"
@@ -45,9 +45,21 @@ export default (
         size={[TYPE_BUTTON_SIZE.width, TYPE_BUTTON_SIZE.height]}
         show={{ button: ['down'] }}
       />
-      <DynamicImage name="img_iconN" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['up'] }} />
-      <DynamicImage name="img_iconS" at={[12, 7]} size={[30, 30]} fit="contain" show={{ button: ['down'] }} />
-      <Text name="txt_title" {...style.hud} align="left" at={[50, 0]} size={[96, 42]} />
+      <DynamicImage
+        name="img_iconN"
+        position={[12, 7]}
+        size={[30, 30]}
+        fit="contain"
+        show={{ button: ['up'] }}
+      />
+      <DynamicImage
+        name="img_iconS"
+        position={[12, 7]}
+        size={[30, 30]}
+        fit="contain"
+        show={{ button: ['down'] }}
+      />
+      <Text name="txt_title" {...style.hud} align="left" position={[50, 0]} size={[96, 42]} />
     </Component>
     <PushButton name="ExpandButton" kind="secondary" size={[150, 64]} title="全部" />
     {/* Filter by type of gem, which opens above its button. */}
@@ -56,7 +68,7 @@ export default (
       <Image
         name="img_background"
         src={hudPanel(16)}
-        at={[0, 0]}
+        position={[0, 0]}
         size={[170, 329]}
         show={{ ctrl: ['open'] }}
       />
@@ -65,11 +77,11 @@ export default (
         item="GemTypeButton"
         layout="column"
         selection="single"
-        at={[10, 4]}
+        position={[10, 4]}
         size={[TYPE_BUTTON_SIZE.width, 7 * TYPE_BUTTON_SIZE.height]}
         show={{ ctrl: ['open'] }}
       />
-      <Instance name="btn_expand" is="ExpandButton" at={[10, 334]} />
+      <Instance name="btn_expand" is="ExpandButton" position={[10, 334]} />
     </Component>
     <Component name="Mask" size={[640, 400]}>
       <Shape shape="rect" color="#180e38" alpha={0.4} size={[640, 400]} radius={30} constraints="height" />
@@ -78,17 +90,17 @@ export default (
     <Component name="RoleGemMain" id="r1810" size={[640, 400]} blocksTouches={false}>
       {/* Only one page so far. */}
       <Controller name="ctrl" pages={['all']} />
-      <Bag name="list_gem" item="RoleGemComp" gap={-4} emptyText="还没有多余的宝石，去密室抽几颗吧" />
+      <Inventory name="list_gem" item="RoleGemComp" gap={-4} emptyText="还没有多余的宝石，去密室抽几颗吧" />
       <Instance
         name="btn_merge"
         is="RoleEquipButton"
         title="一键合成"
-        at={[406, 298]}
+        position={[406, 298]}
         constraints={PINNED_TO_BOTTOM}
       />
       {/* Dims the gems while the filter is open. */}
       <Instance name="gp_mask" is="Mask" constraints="height" visible={false} />
-      <Instance name="com_filter" is="GemFilterComp" at={[24, -36]} constraints={PINNED_TO_BOTTOM} />
+      <Instance name="com_filter" is="GemFilterComp" position={[24, -36]} constraints={PINNED_TO_BOTTOM} />
     </Component>
   </Package>
 );

@@ -15,16 +15,16 @@ export default (
       <Text name="title" {...style.attribute} size={[TEXT_WIDTH, ROW_SIZE.height - 1]} autoSize="shrink" />
     </Component>
     <Component name="RoleGemBookCmp" id="hcap5" size={[ROW_SIZE.width, ROW_SIZE.height]}>
-      <LightPanel at={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height]} />
-      <DynamicImage name="img_job" at={[12, 6]} size={[40, 40]} fit="contain" />
-      <Instance name="text_desc" is="Line" at={[66, 0]} />
+      <LightPanel position={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height]} />
+      <DynamicImage name="img_job" position={[12, 6]} size={[40, 40]} fit="contain" />
+      <Instance name="text_desc" is="Line" position={[66, 0]} />
       <Text
         name="txt_value"
         {...style.attribute}
         fontSize={24}
         color={color.positive}
         align="right"
-        at={[ROW_SIZE.width - 118, 0]}
+        position={[ROW_SIZE.width - 118, 0]}
         size={[100, ROW_SIZE.height - 1]}
       />
     </Component>
@@ -36,7 +36,7 @@ export default (
         text="还没有镶嵌宝石"
         {...style.heading}
         align="center"
-        at={[60, 58]}
+        position={[60, 58]}
         size={[400, 90]}
       />
       <List
@@ -45,7 +45,7 @@ export default (
         layout="column"
         gap={[0, 8]}
         scroll="vertical"
-        at={[28, 58]}
+        position={[28, 58]}
         size={[ROW_SIZE.width, 628]}
         constraints="height"
       />

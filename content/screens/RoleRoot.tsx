@@ -25,9 +25,16 @@ const ROW_CONSTRAINTS: InstanceProps['constraints'][] = [
   [{ to: 'stage', kinds: ['bottom-bottom'] }],
 ];
 
-const RoundButton = ({ name, iconName, label }: { name: string; iconName: string; label: string }) => (
+const LabeledButton = ({ name, iconName, label }: { name: string; iconName: string; label: string }) => (
   <SquareButton name={name} kind="secondary" size={64} iconName={iconName}>
-    <Text text={label} {...style.label} fontSize={20} at={[-18, 42]} size={[100, 28]} touchable={false} />
+    <Text
+      text={label}
+      {...style.label}
+      fontSize={20}
+      position={[-18, 42]}
+      size={[100, 28]}
+      touchable={false}
+    />
     <NotificationBadge corner={[64, 0]} />
   </SquareButton>
 );
@@ -38,16 +45,16 @@ export default (
     <TabButton name="RoleTabButton" id="g7g36" width={190}>
       <NotificationBadge name="comp_red" corner={[190, 6]} />
     </TabButton>
-    <RoundButton name="SkinButton" iconName="kimono" label="时装" />
-    <RoundButton name="PropertyButton" iconName="bar-chart" label="属性" />
-    <RoundButton name="GemBookButton" iconName="gem-stone" label="效果" />
-    <Component name="PageHolder" size={[640, 400]} blocksTouches={false} />
+    <LabeledButton name="SkinButton" iconName="kimono" label="时装" />
+    <LabeledButton name="PropertyButton" iconName="bar-chart" label="属性" />
+    <LabeledButton name="GemBookButton" iconName="gem-stone" label="效果" />
+    <Component name="PageContainer" size={[640, 400]} blocksTouches={false} />
 
     <Component name="RoleRootMain" id="g7g30" size={[640, 1136]}>
       <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
       <DynamicImage
         name="img_bg"
-        at={[0, -80]}
+        position={[0, -80]}
         size={[640, 1296]}
         fit="cover"
         constraints="height"
@@ -57,22 +64,22 @@ export default (
       <DynamicImage name="loader_skin" visible={false} />
       {/* On taller screens, the role and the page below it each get half of the additional height. */}
       <Shape name="stage" shape="none" size={[640, 562]} constraints="bottomEdge-middle" touchable={false} />
-      <AnimationAnchor name="loader_avatar" at={[320, 384]} scale={2.1} constraints="middle-middle" />
+      <AnimationAnchor name="loader_avatar" position={[320, 384]} scale={2.1} constraints="middle-middle" />
       <Group name="gp_equip">
         {SLOT_NUMBERS.map((slot) => (
           <Instance
             name={`equip_${slot}`}
             is="Common/C_BodyEquip"
             set={{ slot: slot - 1 }}
-            at={[slot % 2 ? 20 : 520, 110 + Math.floor((slot - 1) / 2) * 132]}
+            position={[slot % 2 ? 20 : 520, 110 + Math.floor((slot - 1) / 2) * 132]}
             constraints={ROW_CONSTRAINTS[Math.floor((slot - 1) / 2)]}
           />
         ))}
       </Group>
-      <Instance name="btn_skin" is="SkinButton" at={[140, 124]} />
-      <Instance name="btn_property" is="PropertyButton" at={[436, 124]} />
+      <Instance name="btn_skin" is="SkinButton" position={[140, 124]} />
+      <Instance name="btn_property" is="PropertyButton" position={[436, 124]} />
       {/* Opens the list of gem effects ("baoshi": gem). */}
-      <Instance name="btn_baoshi" is="GemBookButton" at={[436, 212]} />
+      <Instance name="btn_baoshi" is="GemBookButton" position={[436, 212]} />
       {/* Unused so far. */}
       <Instance name="btn_smithing" is="GemBookButton" visible={false} />
       <Group name="gp_skill">
@@ -80,7 +87,7 @@ export default (
           <Instance
             name={`sp_skill${i}`}
             is="HeroTacticsItem"
-            at={[170 + i * 104, 442]}
+            position={[170 + i * 104, 442]}
             scale={0.68}
             constraints="middle-middle"
           />
@@ -92,15 +99,15 @@ export default (
         layout="row"
         gap={[8, 0]}
         selection="single"
-        at={[27, 562]}
+        position={[27, 562]}
         size={[590, 58]}
         constraints="middle-middle"
       />
       {/* Code centres its pages by the screen height, relative to this point above the lobby's bottom bar. */}
       <Instance
         name="panel_container"
-        is="PageHolder"
-        at={[0, 248]}
+        is="PageContainer"
+        position={[0, 248]}
         constraints={[{ to: 'stage', kinds: ['middle-middle'] }]}
       />
     </Component>

@@ -9,8 +9,8 @@ export default (
     <Component name="Empty" size={[10, 10]} blocksTouches={false} />
     <Component name="RuleMain" id="r8mh2" size={[588, 740]}>
       <PopupPanel title="规则" size={[588, 740]} constraints="height" />
-      <InsetPanel at={[34, 52]} size={[520, 646]} constraints="height" />
-      <Instance name="content_desc" is="C_CompScrollText" at={[52, 72]} constraints="height" />
+      <InsetPanel position={[34, 52]} size={[520, 646]} constraints="height" />
+      <Instance name="content_desc" is="C_CompScrollText" position={[52, 72]} constraints="height" />
       <Instance name="panel_container" is="Empty" touchable={false} />
     </Component>
   </Package>

@@ -15,25 +15,25 @@ export default (
       <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} hasBanner title="玩家信息" />
       {/* Hidden, because the panel has its own image below the ribbon. */}
       <DynamicImage name="loader_bg" visible={false} />
-      <Instance name="comp_head" is="Common/C_HeadFrameComp" at={[36, 50]} touchable={false} />
+      <Instance name="comp_head" is="Common/C_HeadFrameComp" position={[36, 50]} touchable={false} />
       <Text
         name="txt_name"
         {...style.name}
         fontSize={23}
-        at={[130, 50]}
+        position={[130, 50]}
         size={[250, 36]}
         autoSize="shrink"
         singleLine
       />
-      <Instance name="comp_power" is="Common/C_PowerNum" at={[130, 92]} touchable={false} />
-      <AnimationAnchor name="gp_avatar" at={[294, 424]} scale={2} />
+      <Instance name="comp_power" is="Common/C_PowerNum" position={[130, 92]} touchable={false} />
+      <AnimationAnchor name="gp_avatar" position={[294, 424]} scale={2} />
       {[1, 2, 3, 4, 5, 6].map((slot) => (
         <Instance
           name={`equip_${slot}`}
           is="Common/C_BodyEquip"
           set={{ slot: slot - 1 }}
           scale={0.86}
-          at={[slot % 2 ? 34 : 468, 144 + Math.floor((slot - 1) / 2) * 104]}
+          position={[slot % 2 ? 34 : 468, 144 + Math.floor((slot - 1) / 2) * 104]}
         />
       ))}
       <FightingHeroes y={468} />
@@ -41,10 +41,10 @@ export default (
         name="btn_friend"
         is="Common/C_ButtonP1"
         title="加为好友"
-        at={[68, 840]}
-        pages={{ c1: { friend: { text: '删除好友' } } }}
+        position={[68, 840]}
+        pageChanges={{ c1: { friend: { text: '删除好友' } } }}
       />
-      <Instance name="btn_addblack" is="Common/C_ButtonP3" title="拉黑" at={[320, 840]} />
+      <Instance name="btn_addblack" is="Common/C_ButtonP3" title="拉黑" position={[320, 840]} />
     </Component>
   </Package>
 );

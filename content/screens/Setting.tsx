@@ -26,9 +26,9 @@ export default (
         name="img_name"
         {...style.button('secondary', 84)}
         fontSize={30}
-        at={[84, -2]}
+        position={[84, -2]}
         size={[140, 80]}
-        pages={{ state: { off: { outline: BUTTONS.off.outline } } }}
+        pageChanges={{ state: { off: { outline: BUTTONS.off.outline } } }}
       />
     </Component>
 
@@ -36,29 +36,35 @@ export default (
       {/* Page of the platform. Both pages look the same so far. */}
       <Controller name="platform" pages={['default', 'orvaH5']} />
       <PopupPanel name="comp_bg" title="设置" size={[WIDTH, 580]} />
-      <Instance name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} at={[42, 62]} />
-      <Instance name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} at={[306, 62]} />
-      <Image name="img_music" src={icon('trumpet', 52)} at={[64, 74]} touchable={false} />
-      <Image name="img_sound" src={icon('speaker-high-volume', 52)} at={[328, 74]} touchable={false} />
-      <Heading text="礼包码" at={[34, 172]} width={520} />
-      <InsetPanel at={[42, 214]} size={[334, 64]} />
+      <Instance name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} position={[42, 62]} />
+      <Instance name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} position={[306, 62]} />
+      <Image name="img_music" src={icon('trumpet', 52)} position={[64, 74]} touchable={false} />
+      <Image name="img_sound" src={icon('speaker-high-volume', 52)} position={[328, 74]} touchable={false} />
+      <Heading text="礼包码" position={[34, 172]} width={520} />
+      <InsetPanel position={[42, 214]} size={[334, 64]} />
       <Input
         name="txt_input"
         {...style.body}
         valign="middle"
-        at={[60, 216]}
+        position={[60, 216]}
         size={[300, 58]}
         input={{
           placeholder: '请输入兑换码',
           maxLength: getMaxLength('GenUserUseExchangeCode', 'code'),
         }}
       />
-      <Instance name="btn_affirm" is="Common/C_ButtonP1" title="兑换" at={[388, 212]} size={[160, 64]} />
-      <Heading text="其他" at={[34, 306]} width={520} />
-      <Instance name="btn_notice" is="Common/C_ButtonP2" title="公告" at={[194, 352]} />
-      <Instance name="btn_user" is="Common/C_ButtonP2" title="用户协议" at={[70, 438]} />
-      <Instance name="btn_privacy" is="Common/C_ButtonP2" title="隐私政策" at={[318, 438]} />
-      <Text name="txt_notice" {...style.bodySecondary} align="center" at={[34, 508]} size={[520, 28]} />
+      <Instance
+        name="btn_affirm"
+        is="Common/C_ButtonP1"
+        title="兑换"
+        position={[388, 212]}
+        size={[160, 64]}
+      />
+      <Heading text="其他" position={[34, 306]} width={520} />
+      <Instance name="btn_notice" is="Common/C_ButtonP2" title="公告" position={[194, 352]} />
+      <Instance name="btn_user" is="Common/C_ButtonP2" title="用户协议" position={[70, 438]} />
+      <Instance name="btn_privacy" is="Common/C_ButtonP2" title="隐私政策" position={[318, 438]} />
+      <Text name="txt_notice" {...style.bodySecondary} align="center" position={[34, 508]} size={[520, 28]} />
     </Component>
   </Package>
 );

@@ -28,7 +28,7 @@ import { NotificationBadge } from './common/components';
 const CELL_SIZE = { width: 198, height: 230 };
 const HEADING_HEIGHT = 34;
 const priceLayout = {
-  at: [12, 170] as [number, number],
+  position: [12, 170] as [number, number],
   size: [CELL_SIZE.width - 24, 52] as [number, number],
 };
 
@@ -49,13 +49,13 @@ const goodsCell = (
   <Component name="ShopGoodsComp" id="n0zg27" size={[CELL_SIZE.width, CELL_SIZE.height]}>
     {/* Whether and how the goods can be bought. The page "none" is unused. */}
     <Controller name="c1" pages={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
-    <LightPanel at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
+    <LightPanel position={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
       name="txt_name"
       {...style.attribute}
       fontSize={19}
       align="center"
-      at={[8, 6]}
+      position={[8, 6]}
       size={[CELL_SIZE.width - 16, 30]}
       autoSize="shrink"
     />
@@ -64,7 +64,7 @@ const goodsCell = (
       is="BuyButton"
       icon={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, 52)}
       {...priceLayout}
-      pages={{
+      pageChanges={{
         c1: {
           price: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.goods, 52) },
           restocking: { icon: buttonBackground('off', 52) },
@@ -73,27 +73,33 @@ const goodsCell = (
         },
       }}
     />
-    <Instance name="comp_item" is="Common/C_ItemB" at={[49, 38]} />
+    <Instance name="comp_item" is="Common/C_ItemB" position={[49, 38]} />
     <Text
       name="txt_limitNum"
       {...style.bodySecondary}
       align="center"
-      at={[6, 142]}
+      position={[6, 142]}
       size={[CELL_SIZE.width - 12, 26]}
       autoSize="shrink"
     />
     <Group name="group_price" show={{ c1: ['price', 'none'] }}>
-      <DynamicImage name="img_priceType" at={[44, 176]} size={[36, 36]} fit="contain" />
-      <Text name="txt_price" {...style.button('primary', 52)} align="left" at={[84, 168]} size={[100, 50]} />
+      <DynamicImage name="img_priceType" position={[44, 176]} size={[36, 36]} fit="contain" />
+      <Text
+        name="txt_price"
+        {...style.button('primary', 52)}
+        align="left"
+        position={[84, 168]}
+        size={[100, 50]}
+      />
     </Group>
     <Group name="group_ad" show={{ c1: ['video'] }}>
-      <Image name="img_ad" src={adIcon()} at={[46, 180]} />
+      <Image name="img_ad" src={adIcon()} position={[46, 180]} />
       <Text
         name="txt_ad"
         text="免费"
         {...style.button('ad', 52)}
         align="left"
-        at={[88, 168]}
+        position={[88, 168]}
         size={[90, 50]}
       />
     </Group>
@@ -101,7 +107,7 @@ const goodsCell = (
       name="txt_free"
       text="免费领取"
       {...style.button(BUTTON_KINDS_BY_PAYMENT.free, 52)}
-      at={[12, 168]}
+      position={[12, 168]}
       size={[CELL_SIZE.width - 24, 50]}
       show={{ c1: ['free'] }}
     />
@@ -109,21 +115,21 @@ const goodsCell = (
       name="txt_null"
       text="已售罄"
       {...style.button('off', 52)}
-      at={[12, 168]}
+      position={[12, 168]}
       size={[CELL_SIZE.width - 24, 50]}
       show={{ c1: ['soldOut'] }}
     />
     <Text
       name="txt_time"
       {...style.button('off', 52)}
-      at={[12, 168]}
+      position={[12, 168]}
       size={[CELL_SIZE.width - 24, 50]}
       show={{ c1: ['restocking'] }}
     />
     {/* Remaining price in tenths: 8折 is 20 % off. */}
     <Group name="group_discount" visible={false}>
-      <DynamicImage name="img_quality" at={[-8, 30]} size={[66, 66]} fit="contain" />
-      <Text name="txt_discount" {...style.hud} at={[-8, 46]} size={[66, 32]} />
+      <DynamicImage name="img_quality" position={[-8, 30]} size={[66, 66]} fit="contain" />
+      <Text name="txt_discount" {...style.hud} position={[-8, 46]} size={[66, 32]} />
     </Group>
     <NotificationBadge name="img_red" corner={[CELL_SIZE.width - 4, 4]} />
   </Component>
@@ -132,16 +138,16 @@ const goodsCell = (
 /** Diamonds for money ("recharge"). */
 const diamondCell = (
   <Component name="ShopRechargeComp" id="n0zg2a" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-    <LightPanel at={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
+    <LightPanel position={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
       name="txt_num"
       {...style.attribute}
       align="center"
-      at={[8, 12]}
+      position={[8, 12]}
       size={[CELL_SIZE.width - 16, 30]}
       autoSize="shrink"
     />
-    <DynamicImage name="img_icon" at={[29, 36]} size={[140, 104]} fit="contain" />
+    <DynamicImage name="img_icon" position={[29, 36]} size={[140, 104]} fit="contain" />
     <Instance
       name="btn_buy"
       is="BuyButton"
@@ -151,21 +157,21 @@ const diamondCell = (
     <Text
       name="txt_price"
       {...style.button('confirm', 52)}
-      at={[12, 168]}
+      position={[12, 168]}
       size={[CELL_SIZE.width - 24, 50]}
     />
     {/* On iOS in the Douyin app, the price is in the currency of that app. */}
-    <Image name="img_douyinDia" src={icon('gem-stone', 36)} at={[40, 176]} visible={false} />
+    <Image name="img_douyinDia" src={icon('gem-stone', 36)} position={[40, 176]} visible={false} />
     <Text
       name="txt_priceDouyin"
       {...style.button('confirm', 52)}
       align="left"
-      at={[82, 168]}
+      position={[82, 168]}
       size={[100, 50]}
       visible={false}
     />
     {/* The first purchase of each pack grants twice the diamonds. */}
-    <Image name="img_double" src={tag('双倍', 'danger', 20)} at={[146, -16]} />
+    <Image name="img_double" src={tag('双倍', 'danger', 20)} position={[146, -16]} />
     <Group name="group_first">
       <Text
         name="txt_first"
@@ -173,7 +179,7 @@ const diamondCell = (
         color={color.accent}
         weight={700}
         align="center"
-        at={[6, 140]}
+        position={[6, 140]}
         size={[CELL_SIZE.width - 12, 28]}
         autoSize="shrink"
       />
@@ -202,15 +208,15 @@ export default (
     </Component>
     {/* Section of the shop: a title and its goods. */}
     <Component name="ShopGoodsComp2" id="mquo2g" size={[612, HEADING_HEIGHT + 8 + CELL_SIZE.height]}>
-      <Image name="img_background" src={hudPanel(12)} at={[156, 0]} size={[300, 40]} />
-      <DynamicImage name="img_title" at={[156, 1]} size={[300, HEADING_HEIGHT]} fit="none" />
+      <Image name="img_background" src={hudPanel(12)} position={[156, 0]} size={[300, 40]} />
+      <DynamicImage name="img_title" position={[156, 1]} size={[300, HEADING_HEIGHT]} fit="none" />
       <List
         name="list_goods"
         item="ShopCellComp"
         layout="flowRow"
         perLine={3}
         gap={[9, 8]}
-        at={[0, HEADING_HEIGHT + 8]}
+        position={[0, HEADING_HEIGHT + 8]}
         size={[612, CELL_SIZE.height]}
       />
     </Component>
@@ -227,7 +233,7 @@ export default (
       {/* The awning at the top of the image belongs to the top edge of the screen. */}
       <DynamicImage
         name="img_bg"
-        at={[0, -BACKGROUND_OVERSCAN]}
+        position={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + BACKGROUND_OVERSCAN]}
         fit="cover"
         valign="top"
@@ -241,7 +247,7 @@ export default (
         gap={[0, 18]}
         scroll="vertical"
         margin={[4, 0, 14, 30]}
-        at={[10, 204]}
+        position={[10, 204]}
         size={[624, 808]}
         constraints="height"
       />

@@ -39,21 +39,26 @@ export default (
         {...style.heading}
         fontSize={22}
         align="center"
-        at={[8, 6]}
+        position={[8, 6]}
         size={[DAY_CELL_SIZE.width - 16, 32]}
       />
-      <Instance name="comp_itemB" is="Common/C_ItemB" at={[31, 42]} />
+      <Instance name="comp_itemB" is="Common/C_ItemB" position={[31, 42]} />
       <Shape
         name="img_overlay"
         shape="rect"
         color="#fff1d6"
         alpha={0.6}
-        at={[4, 4]}
+        position={[4, 4]}
         size={[DAY_CELL_SIZE.width - 8, DAY_CELL_SIZE.height - 12]}
         radius={14}
         show={{ c1: ['signedIn'] }}
       />
-      <Image name="img_signed" src={tag('已签到', 'confirm', 20)} at={[40, 74]} show={{ c1: ['signedIn'] }} />
+      <Image
+        name="img_signed"
+        src={tag('已签到', 'confirm', 20)}
+        position={[40, 74]}
+        show={{ c1: ['signedIn'] }}
+      />
       <NotificationBadge name="img_red" corner={[DAY_CELL_SIZE.width - 4, 6]} />
     </Component>
 
@@ -64,15 +69,15 @@ export default (
     {/* Chest for a number of sign-ins, with the progress towards it. */}
     <Component name="SignInBoxComp" id="jffnt" size={[CHEST_CELL_SIZE.width, CHEST_CELL_SIZE.height]}>
       <Controller name="c1" pages={['closed', 'claimed']} />
-      <Instance name="bar_day" is="DayBar" at={[7, 78]} value={0} />
+      <Instance name="bar_day" is="DayBar" position={[7, 78]} value={0} />
       <Instance
         name="btn_box"
         is="ChestButton"
         icon={largeChest('closed')}
-        at={[12, 4]}
-        pages={{ c1: { claimed: { icon: largeChest('open') } } }}
+        position={[12, 4]}
+        pageChanges={{ c1: { claimed: { icon: largeChest('open') } } }}
       />
-      <Text name="txt_num" {...style.hud} at={[10, 72]} size={[80, 30]} touchable={false} />
+      <Text name="txt_num" {...style.hud} position={[10, 72]} size={[80, 30]} touchable={false} />
     </Component>
 
     <Component name="SignInMain" id="jffn1" size={[WIDTH, HEIGHT]}>
@@ -81,7 +86,7 @@ export default (
       <DynamicImage
         name="loader_1"
         url={insetPanel()}
-        at={[34, 50]}
+        position={[34, 50]}
         size={[520, 176]}
         fit="fill"
         touchable={false}
@@ -89,29 +94,29 @@ export default (
       <DynamicImage
         name="loader_2"
         url={icon('spiral-calendar', 44)}
-        at={[50, 56]}
+        position={[50, 56]}
         size={[44, 44]}
         fit="contain"
         touchable={false}
       />
-      <Text text="累计签到" {...style.heading} at={[104, 58]} size={[110, 40]} />
+      <Text text="累计签到" {...style.heading} position={[104, 58]} size={[110, 40]} />
       <Text
         name="txt_dayNum"
         {...style.heading}
         fontSize={34}
         color={color.accent}
         align="center"
-        at={[214, 56]}
+        position={[214, 56]}
         size={[56, 44]}
       />
-      <Text text="天" {...style.heading} at={[274, 58]} size={[40, 40]} />
+      <Text text="天" {...style.heading} position={[274, 58]} size={[40, 40]} />
       {/* Chests for the number of sign-ins. */}
       <List
         name="list_total"
         item="SignInBoxComp"
         layout="row"
         gap={[0, 0]}
-        at={[44, 106]}
+        position={[44, 106]}
         size={[500, 112]}
       />
 
@@ -122,14 +127,14 @@ export default (
         layout="flowRow"
         perLine={3}
         gap={[17, 8]}
-        at={[34, 240]}
+        position={[34, 240]}
         size={[520, 324]}
       />
 
       <DynamicImage
         name="loader_3"
         url={lightPanel()}
-        at={[34, 574]}
+        position={[34, 574]}
         size={[520, 182]}
         fit="fill"
         touchable={false}
@@ -137,7 +142,7 @@ export default (
       <DynamicImage
         name="loader_4"
         url={icon('party-popper', 54)}
-        at={[48, 580]}
+        position={[48, 580]}
         size={[54, 54]}
         fit="contain"
         touchable={false}
@@ -145,29 +150,35 @@ export default (
       <DynamicImage
         name="loader_5"
         url={icon('party-popper', 54)}
-        at={[540, 580]}
+        position={[540, 580]}
         size={[54, 54]}
         scale={[-1, 1]}
         fit="contain"
         touchable={false}
       />
-      <Heading text="第7天大奖" at={[114, 588]} width={360} />
-      <ItemRow name="list_day7" gap={16} at={[54, 636]} size={[480, 104]} />
+      <Heading text="第7天大奖" position={[114, 588]} width={360} />
+      <ItemRow name="list_day7" gap={16} position={[54, 636]} size={[480, 104]} />
       {/* Both cover the seventh day after its reward was claimed. */}
       <Shape
         name="img_mask"
         shape="rect"
         color="#fff1d6"
         alpha={0.6}
-        at={[38, 578]}
+        position={[38, 578]}
         size={[512, 170]}
         radius={14}
         visible={false}
       />
       {/* "ylq" stands for 已领取, claimed. */}
-      <Image name="img_ylq" src={tag('已签到', 'confirm', 24)} at={[246, 670]} visible={false} />
+      <Image name="img_ylq" src={tag('已签到', 'confirm', 24)} position={[246, 670]} visible={false} />
       <NotificationBadge name="img_red" corner={[550, 580]} />
-      <Instance name="btn_SignIn" is="Common/C_ButtonP1" title="签到" at={[184, 774]} size={[220, 64]} />
+      <Instance
+        name="btn_SignIn"
+        is="Common/C_ButtonP1"
+        title="签到"
+        position={[184, 774]}
+        size={[220, 64]}
+      />
     </Component>
   </Package>
 );

@@ -48,7 +48,7 @@ export default (
       />
     ))}
     <PushButton name="BuyButton" kind="primary" size={[160, 64]} indent={34}>
-      <DynamicImage name="icon" at={[18, 10]} size={[40, 40]} fit="contain" />
+      <DynamicImage name="icon" position={[18, 10]} size={[40, 40]} fit="contain" />
     </PushButton>
     {/* Card with a hero. It is face-down until the player turns it over. */}
     <Component
@@ -66,25 +66,47 @@ export default (
         fit="fill"
       />
       {/* Burst of light when the card is turned over. */}
-      <AnimationAnchor name="gp_role1" at={[CARD_SIZE.width / 2, CARD_SIZE.height / 2]} scale={0.8} />
+      <AnimationAnchor name="gp_role1" position={[CARD_SIZE.width / 2, CARD_SIZE.height / 2]} scale={0.8} />
       <Group name="gp_face" show={{ c1: ['offered', 'hired'] }}>
-        <DynamicImage name="img_hero" at={[18, 44]} size={[140, 140]} fit="contain" />
-        <DynamicImage name="img_banner" at={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
-        <DynamicImage name="img_job" at={[4, 4]} size={[48, 48]} fit="contain" touchable={false} />
-        <DynamicImage name="img_name" at={[12, 200]} size={[152, 40]} fit="contain" touchable={false} />
+        <DynamicImage name="img_hero" position={[18, 44]} size={[140, 140]} fit="contain" />
+        <DynamicImage name="img_banner" position={[12, 10]} size={[34, 102]} fit="fill" touchable={false} />
+        <DynamicImage name="img_job" position={[4, 4]} size={[48, 48]} fit="contain" touchable={false} />
+        <DynamicImage name="img_name" position={[12, 200]} size={[152, 40]} fit="contain" touchable={false} />
       </Group>
       {/* Discount, such as 8折 for 20 % off. */}
-      <DynamicImage name="img_dis" at={[112, -8]} size={[70, 70]} fit="contain" show={{ c1: ['offered'] }} />
-      <Text name="txt_discount" {...style.hud} at={[112, 12]} size={[70, 32]} show={{ c1: ['offered'] }} />
-      <Image name="img_hired" src={tag('已招募', 'confirm', 24)} at={[38, 116]} show={{ c1: ['hired'] }} />
+      <DynamicImage
+        name="img_dis"
+        position={[112, -8]}
+        size={[70, 70]}
+        fit="contain"
+        show={{ c1: ['offered'] }}
+      />
+      <Text
+        name="txt_discount"
+        {...style.hud}
+        position={[112, 12]}
+        size={[70, 32]}
+        show={{ c1: ['offered'] }}
+      />
+      <Image
+        name="img_hired"
+        src={tag('已招募', 'confirm', 24)}
+        position={[38, 116]}
+        show={{ c1: ['hired'] }}
+      />
       <Instance
         name="btn_open"
         is="Common/C_ButtonP9"
         title="翻开"
-        at={[23, CARD_SIZE.height + 16]}
+        position={[23, CARD_SIZE.height + 16]}
         show={{ c1: ['hidden'] }}
       />
-      <Instance name="btn_buy" is="BuyButton" at={[8, CARD_SIZE.height + 12]} show={{ c1: ['offered'] }} />
+      <Instance
+        name="btn_buy"
+        is="BuyButton"
+        position={[8, CARD_SIZE.height + 12]}
+        show={{ c1: ['offered'] }}
+      />
       <NotificationBadge corner={[150, CARD_SIZE.height + 16]} />
       <Transition
         name="roll"
@@ -113,16 +135,16 @@ export default (
 
     <Component name="SoldierStoreMain" id="q6c60" size={[WIDTH, HEIGHT]}>
       <PopupPanel title="佣兵营地" name="comp_bg" size={[WIDTH, HEIGHT]} />
-      <Instance name="btn_close" is="Common/ButtonClose" at={[WIDTH - 52, -20]} />
+      <Instance name="btn_close" is="Common/ButtonClose" position={[WIDTH - 52, -20]} />
       <List
         name="list_card"
         item="SoldierStoreCard"
         layout="row"
         gap={[12, 0]}
-        at={[28, 58]}
+        position={[28, 58]}
         size={[552, 352]}
       />
-      <Text name="txt_time" {...style.attribute} align="center" at={[54, 432]} size={[500, 40]} />
+      <Text name="txt_time" {...style.attribute} align="center" position={[54, 432]} size={[500, 40]} />
     </Component>
   </Package>
 );

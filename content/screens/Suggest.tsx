@@ -19,23 +19,23 @@ const arrow = (direction: 'up' | 'down') =>
 export default (
   <Package name="Suggest" id="z78ix2ri">
     <Component name="SuggestHeroCell" id="ta6ob" size={[HERO_SIZE, 216]}>
-      <Instance name="comp_hero" is="Common/C_ItemB" at={[3, 6]} scale={0.92} />
-      <Image name="img_core" src={tag('核心', 'danger', 16)} at={[24, 76]} touchable={false} />
+      <Instance name="comp_hero" is="Common/C_ItemB" position={[3, 6]} scale={0.92} />
+      <Image name="img_core" src={tag('核心', 'danger', 16)} position={[24, 76]} touchable={false} />
       <Text
         name="txt_effect"
         {...style.bodySecondary}
         fontSize={18}
         leading={3}
         align="center"
-        at={[2, 118]}
+        position={[2, 118]}
         size={[HERO_SIZE - 4, 94]}
       />
     </Component>
     <Component name="ExpandButton" size={[64, 56]} button={{ mode: 'check' }}>
       <Controller name="button" pages={['up', 'down']} />
       {/* The pages are the states of the button. It is pressed while the row is expanded. */}
-      <Image name="img_down" src={arrow('down')} at={[12, 8]} show={{ button: ['up'] }} />
-      <Image name="img_up" src={arrow('up')} at={[12, 8]} show={{ button: ['down'] }} />
+      <Image name="img_down" src={arrow('down')} position={[12, 8]} show={{ button: ['up'] }} />
+      <Image name="img_up" src={arrow('up')} position={[12, 8]} show={{ button: ['down'] }} />
     </Component>
     <Component name="SuggestCell" id="ta6oa" size={[ROW_WIDTH, COLLAPSED_HEIGHT]} overflow="hidden">
       <Controller name="c1" pages={['collapsed', 'open']} />
@@ -45,20 +45,20 @@ export default (
         size={[ROW_WIDTH, COLLAPSED_HEIGHT - 4]}
         constraints="height"
       />
-      <Text name="txt_name" {...style.heading} at={[20, 8]} size={[330, 38]} autoSize="shrink" />
+      <Text name="txt_name" {...style.heading} position={[20, 8]} size={[330, 38]} autoSize="shrink" />
       <Text
         name="txt_num"
         {...style.heading}
         color={color.negative}
         align="right"
-        at={[360, 8]}
+        position={[360, 8]}
         size={[76, 38]}
       />
-      <Image name="img_full" src={tag('已集齐', 'confirm', 18)} at={[358, 12]} />
+      <Image name="img_full" src={tag('已集齐', 'confirm', 18)} position={[358, 12]} />
       <Instance
         name="btn_hide"
         is="ExpandButton"
-        at={[440, 0]}
+        position={[440, 0]}
         pageLink={{ controller: 'c1', page: 'open' }}
       />
       <Text
@@ -66,7 +66,7 @@ export default (
         {...style.bodySecondary}
         fontSize={18}
         leading={4}
-        at={[20, 48]}
+        position={[20, 48]}
         size={[ROW_WIDTH - 40, 74]}
         autoSize="shrink"
       />
@@ -75,20 +75,20 @@ export default (
         item="SuggestHeroCell"
         layout="row"
         gap={[0, 0]}
-        at={[10, 124]}
+        position={[10, 124]}
         size={[ROW_WIDTH - 20, EXPANDED_HEIGHT - 132]}
       />
     </Component>
     <Component name="SuggestMain" id="ta6o0" size={[588, 880]}>
       <PopupPanel name="comp_bg" title="推荐阵容" size={[588, 880]} />
-      <InsetPanel at={[28, 50]} size={[532, 788]} />
+      <InsetPanel position={[28, 50]} size={[532, 788]} />
       <List
         name="list_team"
         item="SuggestCell"
         layout="column"
         gap={[0, 4]}
         scroll="vertical"
-        at={[38, 60]}
+        position={[38, 60]}
         size={[ROW_WIDTH, 768]}
       />
     </Component>

@@ -8,7 +8,13 @@ export default (
   <Package name="Tactics" id="rb3avhrq">
     <TacticsCell name="TacticsItem" id="hxlk2" />
     <Component name="TacticsMain" id="hxlk0" size={[640, 400]} blocksTouches={false}>
-      <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} constraints={['width', 'height']} />
+      <Image
+        name="img_panel"
+        src={panel()}
+        position={[6, 0]}
+        size={[628, 400]}
+        constraints={['width', 'height']}
+      />
       <List
         name="list_skill"
         item="TacticsItem"
@@ -17,7 +23,7 @@ export default (
         gap={[4, 4]}
         scroll="vertical"
         margin={[10, 0, 8, 4]}
-        at={[28, 20]}
+        position={[28, 20]}
         size={[584, 356]}
         constraints={['width', 'height']}
       />

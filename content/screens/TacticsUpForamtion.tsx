@@ -10,12 +10,12 @@ export default (
     <TacticsCell name="HeroTacticsItem" id="hxlk2" />
     <Component name="TacticsUpForamtionMain" id="hxlk0" size={[588, 560]}>
       <PopupPanel title="替换战术" size={[588, 560]} />
-      <Text text="选择要换下的战术" {...style.body} align="center" at={[34, 56]} size={[520, 32]} />
-      <InsetPanel at={[34, 96]} size={[520, 200]} />
-      <DynamicImage name="loader_avatar" at={[294, 276]} size={[1, 1]} touchable={false} />
-      <InsetPanel at={[34, 308]} size={[520, 206]} />
+      <Text text="选择要换下的战术" {...style.body} align="center" position={[34, 56]} size={[520, 32]} />
+      <InsetPanel position={[34, 96]} size={[520, 200]} />
+      <DynamicImage name="loader_avatar" position={[294, 276]} size={[1, 1]} touchable={false} />
+      <InsetPanel position={[34, 308]} size={[520, 206]} />
       {[0, 1, 2].map((i) => (
-        <Instance name={`sp_skill${i}`} is="HeroTacticsItem" at={[56 + i * 168, 334]} />
+        <Instance name={`sp_skill${i}`} is="HeroTacticsItem" position={[56 + i * 168, 334]} />
       ))}
     </Component>
   </Package>

@@ -39,54 +39,60 @@ export default (
       <Instance
         name="sp_skill"
         is="TacticsItem"
-        at={[34, 50]}
+        position={[34, 50]}
         set={{ ctrl_loc: 'detail' }}
         touchable={false}
       />
-      <DynamicImage name="img_quality" at={[186, 62]} size={[104, 36]} fit="contain" />
+      <DynamicImage name="img_quality" position={[186, 62]} size={[104, 36]} fit="contain" />
 
       <Group name="gp_unlock" show={WHEN_UNLOCKED}>
         {[0, 1, 2, 3].map((i) => (
           <Instance
             name={`title${i}`}
             is="TacticsTitleItem"
-            at={[308 + (i % 2) * 124, 62 + (i > 1 ? 48 : 0)]}
+            position={[308 + (i % 2) * 124, 62 + (i > 1 ? 48 : 0)]}
           />
         ))}
-        <Instance name="info0" is="TacticsInfoItem" at={[34, 188]} texts={{ txt_title: '当前效果' }} />
-        <Instance name="info1" is="TacticsInfoItem" at={[34, 322]} texts={{ txt_title: '下一级' }} />
-        <Text name="txt_proficiency" text="熟练度" {...style.attribute} at={[38, 462]} size={[96, 34]} />
-        <Instance name="bar" is="ProficiencyBar" at={[134, 464]} size={[ROW_WIDTH - 100, 28]} />
+        <Instance name="info0" is="TacticsInfoItem" position={[34, 188]} texts={{ txt_title: '当前效果' }} />
+        <Instance name="info1" is="TacticsInfoItem" position={[34, 322]} texts={{ txt_title: '下一级' }} />
+        <Text
+          name="txt_proficiency"
+          text="熟练度"
+          {...style.attribute}
+          position={[38, 462]}
+          size={[96, 34]}
+        />
+        <Instance name="bar" is="ProficiencyBar" position={[134, 464]} size={[ROW_WIDTH - 100, 28]} />
         {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
-        <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" at={[70, 556]} />
-        <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" at={[70, 556]} />
-        <Instance name="btn_upgrade" is="Common/C_ButtonP4" title="升级" at={[318, 556]} />
+        <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" position={[70, 556]} />
+        <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" position={[70, 556]} />
+        <Instance name="btn_upgrade" is="Common/C_ButtonP4" title="升级" position={[318, 556]} />
       </Group>
 
       <Group name="gp_lock" show={WHEN_LOCKED}>
-        <LightPanel at={[184, 106]} size={[370, 104]} />
+        <LightPanel position={[184, 106]} size={[370, 104]} />
         <Text
           name="txt_desc"
           {...style.body}
           fontSize={19}
           leading={5}
-          at={[200, 112]}
+          position={[200, 112]}
           size={[340, 88]}
           valign="middle"
           autoSize="shrink"
         />
-        <Text text="满级效果" {...style.attribute} at={[300, 70]} size={[150, 30]} />
-        <Image name="img_cd" src={icon('stopwatch', 24)} at={[470, 72]} />
-        <Text name="txt_cd" {...style.bodySecondary} at={[500, 73]} size={[54, 26]} />
+        <Text text="满级效果" {...style.attribute} position={[300, 70]} size={[150, 30]} />
+        <Image name="img_cd" src={icon('stopwatch', 24)} position={[470, 72]} />
+        <Text name="txt_cd" {...style.bodySecondary} position={[500, 73]} size={[54, 26]} />
         <Text
           name="txt_name"
           {...style.heading}
           align="center"
-          at={[34, 226]}
+          position={[34, 226]}
           size={[ROW_WIDTH, 36]}
           autoSize="shrink"
         />
-        <InsetPanel at={[34, 270]} size={[ROW_WIDTH, 380]} constraints="height" />
+        <InsetPanel position={[34, 270]} size={[ROW_WIDTH, 380]} constraints="height" />
         {['list1', 'list2'].map((name, i) => (
           <List
             name={name}
@@ -94,7 +100,7 @@ export default (
             layout="column"
             gap={[0, 2]}
             scroll="vertical"
-            at={[44, 280]}
+            position={[44, 280]}
             size={[500, 360]}
             constraints="height"
             show={{ task_type: [i] }}

@@ -17,41 +17,46 @@ export default (
     <ProgressBar name="TaskProgressBar" size={[256, 28]} color="green" />
     {/* Row of the list. */}
     <Component name="TaskBarComp" id="qk0b5" size={[ROW_WIDTH, 112]}>
-      <LightPanel at={[0, 0]} size={[ROW_WIDTH, 106]} />
-      <Instance name="comp_item" is="Common/C_ItemB" at={[10, 10]} scale={0.86} />
+      <LightPanel position={[0, 0]} size={[ROW_WIDTH, 106]} />
+      <Instance name="comp_item" is="Common/C_ItemB" position={[10, 10]} scale={0.86} />
       <Text
         name="txt_task"
         {...style.body}
         valign="middle"
-        at={[108, 8]}
+        position={[108, 8]}
         size={[260, 52]}
         leading={3}
         autoSize="shrink"
       />
-      <Instance name="bar_progress" is="TaskProgressBar" at={[108, 66]} size={[256, 28]} value={0} />
-      <Text name="txt_progress" {...style.hud} at={[108, 64]} size={[256, 30]} />
-      <Instance name="btn_go" is="Common/C_ButtonP9" title="前往" at={[376, 28]} scale={0.96} />
-      <Instance name="btn_get" is="Common/C_ButtonP8" title="领取" at={[376, 28]} scale={0.96} />
+      <Instance name="bar_progress" is="TaskProgressBar" position={[108, 66]} size={[256, 28]} value={0} />
+      <Text name="txt_progress" {...style.hud} position={[108, 64]} size={[256, 30]} />
+      <Instance name="btn_go" is="Common/C_ButtonP9" title="前往" position={[376, 28]} scale={0.96} />
+      <Instance name="btn_get" is="Common/C_ButtonP8" title="领取" position={[376, 28]} scale={0.96} />
       {/* Covers completed tasks. */}
       <DynamicImage
         name="img_mask"
-        at={[0, 0]}
+        position={[0, 0]}
         size={[ROW_WIDTH, 106]}
         fit="fill"
         visible={false}
         touchable={false}
       />
-      <Image name="img_finish" src={tag('已完成', 'confirm', 22)} at={[394, 36]} visible={false} />
+      <Image name="img_finish" src={tag('已完成', 'confirm', 22)} position={[394, 36]} visible={false} />
     </Component>
 
     <Component name="TaskMain" id="dom50" size={[588, 920]}>
       <Controller name="c1" pages={['daily', 'achievements']} />
       <PopupPanel name="comp_bg" title="任务" size={[588, 920]} />
-      <Instance name="btn_daily" is="TaskTab" at={[50, 48]} pageLink={{ controller: 'c1', page: 'daily' }} />
+      <Instance
+        name="btn_daily"
+        is="TaskTab"
+        position={[50, 48]}
+        pageLink={{ controller: 'c1', page: 'daily' }}
+      />
       <Instance
         name="btn_achievement"
         is="TaskTab"
-        at={[298, 48]}
+        position={[298, 48]}
         pageLink={{ controller: 'c1', page: 'achievements' }}
       />
       {/* Labels, drawn in front of the tab buttons. */}
@@ -59,7 +64,7 @@ export default (
         name="img_title1"
         text="每日任务"
         {...style.tab}
-        at={[50, 50]}
+        position={[50, 50]}
         size={[240, 54]}
         touchable={false}
       />
@@ -68,20 +73,20 @@ export default (
         text="成就"
         {...style.tab}
         color={color.white}
-        at={[298, 50]}
+        position={[298, 50]}
         size={[240, 54]}
         touchable={false}
       />
       <NotificationBadge name="img_red1" corner={[290, 50]} />
       <NotificationBadge name="img_red2" corner={[538, 50]} />
-      <InsetPanel at={[28, 112]} size={[532, 768]} />
+      <InsetPanel position={[28, 112]} size={[532, 768]} />
       <List
         name="list_task"
         item="TaskBarComp"
         layout="column"
         gap={[0, 4]}
         scroll="vertical"
-        at={[38, 122]}
+        position={[38, 122]}
         size={[ROW_WIDTH, 748]}
       />
     </Component>

@@ -28,7 +28,7 @@ import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 
 const [ROW_WIDTH, PACK_HEIGHT] = [612, 168];
 const TARGET_HEIGHT = 122;
-const TAB_ICONS = ['fox', 'pick'];
+const ACTIVITY_ICONS = ['fox', 'pick'];
 const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
   (['task', 'gift'] as const).map((page) => (
     <ImageItem
@@ -47,7 +47,7 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
             y: 52,
           },
         ) +
-          transform(emoji(page === 'gift' ? 'wrapped-gift' : (TAB_ICONS[i] ?? 'bullseye'), 84), {
+          transform(emoji(page === 'gift' ? 'wrapped-gift' : (ACTIVITY_ICONS[i] ?? 'bullseye'), 84), {
             x: 100,
             y: 55,
           }),
@@ -57,23 +57,30 @@ const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
 );
 
 /** Title, remaining time and list, which both pages have. */
-const targetPage = (item: string) => [
-  <TitleRibbon at={[150, 24]} width={340} />,
-  <DynamicImage name="img_title" at={[40, 0]} size={[560, 110]} fit="none" touchable={false} />,
-  <Text name="txt_time" {...style.caption} color={color.gold} at={[120, 116]} size={[400, 32]} />,
+const pageElements = (item: string) => [
+  <TitleRibbon position={[150, 24]} width={340} />,
+  <DynamicImage name="img_title" position={[40, 0]} size={[560, 110]} fit="none" touchable={false} />,
+  <Text name="txt_time" {...style.caption} color={color.gold} position={[120, 116]} size={[400, 32]} />,
   <List
     name="list_task"
     item={item}
     layout="column"
     gap={[0, 4]}
     scroll="vertical"
-    at={[14, 196]}
+    position={[14, 196]}
     size={[ROW_WIDTH, 590]}
     constraints="height"
   />,
 ];
 const rewards = (
-  <List name="list_reward" item="Common/C_ItemB" layout="row" gap={[0, 0]} at={[18, 56]} size={[390, 100]} />
+  <List
+    name="list_reward"
+    item="Common/C_ItemB"
+    layout="row"
+    gap={[0, 0]}
+    position={[18, 56]}
+    size={[390, 100]}
+  />
 );
 
 export default (
@@ -85,50 +92,50 @@ export default (
 
     <Component name="WeeklyTargetItem" id="mdj6k" size={[ROW_WIDTH, TARGET_HEIGHT]}>
       <Image name="img_bg" src={lightPanel()} size={[ROW_WIDTH, TARGET_HEIGHT - 3]} />
-      <List name="list_reward" item="Common/C_ItemB" layout="row" at={[14, 9]} size={[100, 100]} />
-      <Text name="txt_target" {...style.heading} at={[132, 14]} size={[340, 38]} autoSize="shrink" />
-      <Instance name="bar_progress" is="TargetBar" at={[132, 62]} value={0} />
-      <Text name="txt_progress" {...style.hud} at={[132, 61]} size={[460, 30]} touchable={false} />
+      <List name="list_reward" item="Common/C_ItemB" layout="row" position={[14, 9]} size={[100, 100]} />
+      <Text name="txt_target" {...style.heading} position={[132, 14]} size={[340, 38]} autoSize="shrink" />
+      <Instance name="bar_progress" is="TargetBar" position={[132, 62]} value={0} />
+      <Text name="txt_progress" {...style.hud} position={[132, 61]} size={[460, 30]} touchable={false} />
       <Group name="gp_finish">
-        <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[484, 16]} />
+        <Image name="img_done" src={tag('已达成', 'confirm', 22)} position={[484, 16]} />
       </Group>
     </Component>
     <Component name="WeeklyGiftItem" id="mdj6r" size={[ROW_WIDTH, PACK_HEIGHT]}>
       <Image name="img_bar" src={lightPanel()} size={[ROW_WIDTH, PACK_HEIGHT - 3]} />
-      <Text name="txt_title" {...style.heading} at={[20, 10]} size={[380, 38]} autoSize="shrink" />
-      <Text name="txt_count" {...style.bodySecondary} align="right" at={[400, 14]} size={[194, 30]} />
+      <Text name="txt_title" {...style.heading} position={[20, 10]} size={[380, 38]} autoSize="shrink" />
+      <Text name="txt_count" {...style.bodySecondary} align="right" position={[400, 14]} size={[194, 30]} />
       {rewards}
-      <Instance name="btn_ad" is="Common/C_ButtonP10" at={[418, 72]} scale={0.84} />
-      <Instance name="btn_buy" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
+      <Instance name="btn_ad" is="Common/C_ButtonP10" position={[418, 72]} scale={0.84} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" position={[418, 72]} size={[176, 64]} />
       {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
-      <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" at={[418, 72]} size={[176, 64]} />
+      <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" position={[418, 72]} size={[176, 64]} />
       {/* "ygm" stands for 已购买, bought. */}
       <Group name="gp_ygm">
-        <Image name="img_finish" src={tag('已领完', 'confirm', 22)} at={[458, 84]} />
+        <Image name="img_finish" src={tag('已领完', 'confirm', 22)} position={[458, 84]} />
       </Group>
     </Component>
 
     <Component name="WeeklyTargetPage" id="mdj6u" size={[640, 880]} blocksTouches={false}>
-      {targetPage('WeeklyTargetItem')}
-      <Text name="txt_num" {...style.caption} at={[120, 150]} size={[400, 32]} />
+      {pageElements('WeeklyTargetItem')}
+      <Text name="txt_num" {...style.caption} position={[120, 150]} size={[400, 32]} />
       <Instance
         name="btn_go"
         is="Common/C_ButtonP1"
         title="前往"
-        at={[220, 802]}
+        position={[220, 802]}
         constraints="bottom-bottom"
       />
       <Text
         text="奖励会寄到邮箱"
         {...style.caption}
         align="left"
-        at={[436, 812]}
+        position={[436, 812]}
         size={[190, 44]}
         constraints="bottom-bottom"
       />
     </Component>
     <Component name="WeeklyGiftPage" id="mdj6t" size={[640, 880]} blocksTouches={false}>
-      {targetPage('WeeklyGiftItem')}
+      {pageElements('WeeklyGiftItem')}
     </Component>
 
     <Component name="WeeklyTargetMain" id="mdj64" size={[640, 1136]}>
@@ -137,14 +144,14 @@ export default (
       <Instance
         name="comp_target"
         is="WeeklyTargetPage"
-        at={[0, 148]}
+        position={[0, 148]}
         constraints="height"
         show={{ c1: ['targets'] }}
       />
       <Instance
         name="comp_gift"
         is="WeeklyGiftPage"
-        at={[0, 148]}
+        position={[0, 148]}
         constraints="height"
         show={{ c1: ['packs'] }}
       />
@@ -153,19 +160,19 @@ export default (
         name="btn_target"
         is="PageTab"
         title="目标"
-        at={[74, 78]}
+        position={[74, 78]}
         pageLink={{ controller: 'c1', page: 'targets' }}
       />
       <Instance
         name="btn_gift"
         is="PageTab"
         title="礼包"
-        at={[326, 78]}
+        position={[326, 78]}
         pageLink={{ controller: 'c1', page: 'packs' }}
       />
       <NotificationBadge name="img_red" corner={[562, 80]} />
       <MenuBottom />
-      <Instance name="btn_close" is="BackButton" at={[16, 1050]} constraints="bottom-bottom" />
+      <Instance name="btn_close" is="BackButton" position={[16, 1050]} constraints="bottom-bottom" />
     </Component>
   </Package>
 );

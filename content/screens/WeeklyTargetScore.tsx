@@ -12,12 +12,23 @@ export default (
     {/* At the top left, where it covers neither the mine's controls nor newly drawn heroes. */}
     <Component name="WeeklyTargetScoreMain" id="zb971" size={[640, 1136]} blocksTouches={false}>
       <Controller name="c1" pages={['reached', 'counting']} selected={1} />
-      <Image name="img_bg" src={hudPanel()} at={[6, 126]} size={[220, 92]} touchable={false} />
-      <Text name="txt_name" {...style.hud} at={[14, 132]} size={[204, 36]} autoSize="shrink" />
-      <Image name="img_target" src={icon('bullseye', 38)} at={[14, 170]} touchable={false} />
-      <Instance name="bar_progress" is="ScoreBar" at={[60, 175]} value={0} />
-      <Text name="txt_progress" {...style.hud} at={[60, 172]} size={[154, 32]} show={{ c1: ['counting'] }} />
-      <Image name="img_done" src={tag('已达成', 'confirm', 22)} at={[94, 172]} show={{ c1: ['reached'] }} />
+      <Image name="img_bg" src={hudPanel()} position={[6, 126]} size={[220, 92]} touchable={false} />
+      <Text name="txt_name" {...style.hud} position={[14, 132]} size={[204, 36]} autoSize="shrink" />
+      <Image name="img_target" src={icon('bullseye', 38)} position={[14, 170]} touchable={false} />
+      <Instance name="bar_progress" is="ScoreBar" position={[60, 175]} value={0} />
+      <Text
+        name="txt_progress"
+        {...style.hud}
+        position={[60, 172]}
+        size={[154, 32]}
+        show={{ c1: ['counting'] }}
+      />
+      <Image
+        name="img_done"
+        src={tag('已达成', 'confirm', 22)}
+        position={[94, 172]}
+        show={{ c1: ['reached'] }}
+      />
     </Component>
   </Package>
 );

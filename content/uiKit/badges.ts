@@ -28,14 +28,14 @@ export function careerBadge(career: number): SvgImage {
 }
 
 /**
- * Area of the shade, relative to a battle card of 198 × 372. It is larger than the card, because the badge and the name
+ * Area of the overlay, relative to a battle card of 198 × 372. It is larger than the card, because the badge and the name
  * overlap the card's edges.
  */
-export const CARD_SHADE = { x: -9, y: -10, width: 216, height: 382 };
+export const CARD_OVERLAY = { x: -9, y: -10, width: 216, height: 382 };
 /** Dark overlay for disabled battle cards, in the shape of card, name and badge. */
-export const cardShade = (): SvgImage =>
-  cacheImage('card shade', () => {
-    const { x, y, width, height } = CARD_SHADE;
+export const cardOverlay = (): SvgImage =>
+  cacheImage('card overlay', () => {
+    const { x, y, width, height } = CARD_OVERLAY;
     const shape = `${svgRect(0, 0, 198, 372, 26, '#180e38')}${svgRect(-9, 162, 216, 47, 13, '#180e38')}
       ${transform(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, scale: 54 / 48 })}`;
     return svgImage(width, height, shape, { topLeft: [x, y], density: 1 });
@@ -89,29 +89,27 @@ const STAR_COLORS = {
   tier4: ['#c4f4ff', '#2f8ff2'],
   tier5: ['#ecd0ff', '#8a4fe6'],
   tier6: ['#ffc8b0', '#e8303e'],
-  top: ['#ffffff', '#ff5fc0'],
   off: ['#8d84b8', '#5a5190'],
   offHighTier: ['#b08aa8', '#6e4470'],
-} as const;
-export type StarColor = keyof typeof STAR_COLORS;
+} satisfies Record<string, [top: string, bottom: string]>;
+/** Gradient of stars in the highest tier. */
+const MAX_TIER_COLORS: [offset: number, color: string][] = [
+  [0, '#fff6b0'],
+  [0.4, '#ffb02e'],
+  [0.7, '#ff5f8a'],
+  [1, '#8a4fe6'],
+];
+export type StarColor = keyof typeof STAR_COLORS | 'maxTier';
 
 const STAR_PATH =
   'M0 -12.5 L3.9 -4.4 L12.6 -3.3 L6.2 2.8 L7.9 11.5 L0 7.2 L-7.9 11.5 L-6.2 2.8 L-12.6 -3.3 L-3.9 -4.4Z';
 
 /** Returns a star of 34 × 34, centred on (0, 0). */
 export function starDrawing(color: StarColor = 'gold'): string {
-  const [top, bottom] = STAR_COLORS[color];
   const highlightOpacity = color.startsWith('off') ? 0.25 : 0.9;
   return draw((defs) => {
     const fill =
-      color === 'top'
-        ? defs.verticalGradient([
-            [0, '#fff6b0'],
-            [0.4, '#ffb02e'],
-            [0.7, '#ff5f8a'],
-            [1, '#8a4fe6'],
-          ])
-        : defs.gradient(top, bottom);
+      color === 'maxTier' ? defs.verticalGradient(MAX_TIER_COLORS) : defs.gradient(...STAR_COLORS[color]);
     return `
       <path d="${STAR_PATH}" fill="${OUTLINE_COLOR}" stroke="${OUTLINE_COLOR}" stroke-width="5" stroke-linejoin="round"/>
       <path d="${STAR_PATH}" fill="${fill}"/>

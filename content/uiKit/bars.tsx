@@ -15,7 +15,7 @@ interface ProgressBarProps {
 export const ProgressBar = ({ name, size: [width, height], color, title, fontSize }: ProgressBarProps) => (
   <Component name={name} size={[width, height]} progress={title ? { title } : true} blocksTouches={false}>
     <Image name="img_track" src={barTrack(height)} size={[width, height]} />
-    <Image name="bar" src={barFill(color, height)} at={[3, 3]} size={[width - 6, height - 6]} />
+    <Image name="bar" src={barFill(color, height)} position={[3, 3]} size={[width - 6, height - 6]} />
     {title && <Text name="title" {...style.hud} {...(fontSize && { fontSize })} size={[width, height - 2]} />}
   </Component>
 );

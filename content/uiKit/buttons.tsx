@@ -56,8 +56,8 @@ export function PushButton(props: PushButtonProps) {
         name="title"
         text={title}
         {...style.button(kind, height)}
-        pages={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.outline } } }}
-        at={[LABEL_PADDING + indent, LABEL_Y]}
+        pageChanges={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.outline } } }}
+        position={[LABEL_PADDING + indent, LABEL_Y]}
         size={[width - 2 * LABEL_PADDING - indent, height]}
         constraints="width"
       />
@@ -81,17 +81,17 @@ export const BattleButton = ({ name, id, title, priceIcon }: BattleButtonProps) 
       text={title}
       {...style.button('primary', 84)}
       fontSize={41}
-      at={[10, 8]}
+      position={[10, 8]}
       size={[284, 48]}
     />
-    <Image name="img_price" src={icon(priceIcon, 34)} at={[112, 56]} />
+    <Image name="img_price" src={icon(priceIcon, 34)} position={[112, 56]} />
     <Text
       name="lb_num"
       text="x5"
       {...style.button('primary', 64)}
       fontSize={25}
       align="left"
-      at={[146, 56]}
+      position={[146, 56]}
       size={[90, 34]}
     />
     <Shine width={304} height={84} />
@@ -108,7 +108,7 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
   const [width, height] = size;
   const freeStyle = {
     outline: BUTTONS[BUTTON_KINDS_BY_PAYMENT.free].outline,
-    at: [LABEL_PADDING, LABEL_Y] as Vec2,
+    position: [LABEL_PADDING, LABEL_Y] as Vec2,
     size: [width - 2 * LABEL_PADDING, height] as Vec2,
   };
   return (
@@ -118,16 +118,16 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
         name="img"
         src={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, height)}
         size={[width, height + BUTTON_SHADOW]}
-        pages={{ price: { free: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.free, height) } } }}
+        pageChanges={{ price: { free: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.free, height) } } }}
       />
-      <Image name="img_ad" src={adIcon()} at={[24, (height - 34) / 2]} show={{ price: ['video'] }} />
+      <Image name="img_ad" src={adIcon()} position={[24, (height - 34) / 2]} show={{ price: ['video'] }} />
       <Text
         name="title"
         text={title}
         {...style.button(BUTTON_KINDS_BY_PAYMENT.ad, height)}
-        at={[indent, LABEL_Y]}
+        position={[indent, LABEL_Y]}
         size={[width - LABEL_PADDING - indent, height]}
-        pages={{ price: { free: freeStyle } }}
+        pageChanges={{ price: { free: freeStyle } }}
       />
       {children}
     </Component>
@@ -144,7 +144,7 @@ export function Shine({ width, height }: { width: number; height: ButtonHeight }
   const target = 'img_shine';
   const [from, to] = [SHINE_MARGIN, width - SHINE_WIDTH - SHINE_MARGIN];
   return [
-    <Image name={target} src={shineStroke(height)} at={[from, 4]} alpha={0} touchable={false} />,
+    <Image name={target} src={shineStroke(height)} position={[from, 4]} alpha={0} touchable={false} />,
     <Transition
       name="shine"
       autoPlay={{ repeat: -1 }}
@@ -199,12 +199,16 @@ export function SquareButton(props: SquareButtonProps) {
   const iconMargin = Math.round(size * 0.15);
   return (
     <Component name={name} id={id} size={[size + 2 * tapPadding, size + 2 * tapPadding]} button>
-      <Image name="img_button" src={squareButtonImage(kind, size, symbol)} at={[tapPadding, tapPadding]} />
+      <Image
+        name="img_button"
+        src={squareButtonImage(kind, size, symbol)}
+        position={[tapPadding, tapPadding]}
+      />
       {iconName && (
         <Image
           name="img_mark"
           src={icon(iconName, size - 2 * iconMargin)}
-          at={[tapPadding + iconMargin, tapPadding + iconMargin - 2]}
+          position={[tapPadding + iconMargin, tapPadding + iconMargin - 2]}
           touchable={false}
         />
       )}
@@ -232,8 +236,8 @@ export function IconButton({ name, id, size = [64, 60], icon = 44, children }: I
         src={buttonBackground('secondary', 52)}
         size={[width, height + BUTTON_SHADOW]}
       />
-      <DynamicImage name="icon" at={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
-      <Text name="title" {...style.label} at={[-20, height - 20]} size={[width + 40, 28]} />
+      <DynamicImage name="icon" position={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
+      <Text name="title" {...style.label} position={[-20, height - 20]} size={[width + 40, 28]} />
       {children}
     </Component>
   );
@@ -256,19 +260,25 @@ export function Checkbox({ name, id, size = 34, title }: CheckboxProps) {
       <Image
         name="img_off"
         src={checkboxImage('empty')}
-        at={[0, boxY]}
+        position={[0, boxY]}
         size={[size, size]}
         show={{ button: ['up'] }}
       />
       <Image
         name="img_on"
         src={checkboxImage('checked')}
-        at={[0, boxY]}
+        position={[0, boxY]}
         size={[size, size]}
         show={{ button: ['down'] }}
       />
       {title && (
-        <Text text={text} {...style.caption} align="left" at={[size + 8, boxY]} size={[width - 8, size]} />
+        <Text
+          text={text}
+          {...style.caption}
+          align="left"
+          position={[size + 8, boxY]}
+          size={[width - 8, size]}
+        />
       )}
     </Component>
   );
@@ -288,7 +298,7 @@ export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
       <Image
         name="imgUp"
         src={tabBackground('normal')}
-        at={[0, 8]}
+        position={[0, 8]}
         size={[width, 50]}
         show={{ button: ['up'] }}
         constraints="width"
@@ -303,10 +313,10 @@ export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
       <Text
         name="title"
         {...style.tab}
-        at={[6, 0]}
+        position={[6, 0]}
         size={[width - 12, 56]}
         autoSize="shrink"
-        pages={{ button: { up: { at: [6, 6], fontSize: 22 } } }}
+        pageChanges={{ button: { up: { position: [6, 6], fontSize: 22 } } }}
         constraints="width"
       />
       {children}

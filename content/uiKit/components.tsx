@@ -6,7 +6,7 @@ import { fadingLine, HUD_SHADOW, hudPanel, insetPanel, lightPanel, panel } from 
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
-interface PopupPanelProps extends Pick<CommonProps, 'at' | 'constraints' | 'show'> {
+interface PopupPanelProps extends Pick<CommonProps, 'position' | 'constraints' | 'show'> {
   /** Size of the whole popup. The standard width is 588. */
   size: Vec2;
   title?: string;
@@ -32,22 +32,22 @@ export const PopupPanel = ({
   />
 );
 
-interface PopupSheetProps {
+interface InlinePopupPanelProps {
   title: string;
   size: Vec2;
   /** Elements above the panel, but below the ribbon. */
   children?: any;
 }
-/** Like `PopupPanel`, for popups whose title and close button are direct children. */
-export const PopupSheet = ({ title, size: [width, height], children }: PopupSheetProps) => [
+/** Like `PopupPanel`, but its title and close button are direct children of the popup. */
+export const InlinePopupPanel = ({ title, size: [width, height], children }: InlinePopupPanelProps) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
   children,
-  <TitleRibbon text={title} at={[(width - 280) / 2, -34]} width={280} />,
-  <Instance name="btn_close" is="Common/ButtonClose" at={[width - 52, -20]} />,
+  <TitleRibbon text={title} position={[(width - 280) / 2, -34]} width={280} />,
+  <Instance name="btn_close" is="Common/ButtonClose" position={[width - 52, -20]} />,
 ];
 
-interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'pages'> {
-  at: Vec2;
+interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'pageChanges'> {
+  position: Vec2;
   size: Vec2;
   name?: string;
 }
@@ -68,7 +68,7 @@ export const HudPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
 interface TitleRibbonProps extends Pick<CommonProps, 'constraints'> {
   text?: string;
   /** Top left corner and width of the ribbon without its tails. */
-  at: Vec2;
+  position: Vec2;
   width: number;
   color?: RibbonColor;
   height?: 62 | 80;
@@ -80,7 +80,7 @@ interface TitleRibbonProps extends Pick<CommonProps, 'constraints'> {
 export function TitleRibbon(props: TitleRibbonProps) {
   const {
     text = '',
-    at: [x, y],
+    position: [x, y],
     width,
     color = 'red',
     height = 62,
@@ -95,7 +95,7 @@ export function TitleRibbon(props: TitleRibbonProps) {
   return [
     <Image
       src={ribbon(color, height)}
-      at={[x - RIBBON_TAIL - 2, y - 3]}
+      position={[x - RIBBON_TAIL - 2, y - 3]}
       size={[width + 2 * RIBBON_TAIL + 4, height + 18]}
       touchable={false}
       constraints={constraints}
@@ -104,7 +104,7 @@ export function TitleRibbon(props: TitleRibbonProps) {
       name={name}
       text={text}
       {...textStyle}
-      at={[x, y]}
+      position={[x, y]}
       size={[width, height - 4]}
       autoSize="shrink"
       constraints={constraints}
@@ -114,24 +114,30 @@ export function TitleRibbon(props: TitleRibbonProps) {
 
 interface HeadingProps extends Pick<CommonProps, 'constraints' | 'show'> {
   text: string;
-  at: Vec2;
+  position: Vec2;
   width: number;
 }
 /** Section heading between two lines. */
-export function Heading({ text, at: [x, y], width, ...layout }: HeadingProps) {
+export function Heading({ text, position: [x, y], width, ...layout }: HeadingProps) {
   // Estimated: characters are 27 px wide, with 14 px of space to the lines.
   const textWidth = text.length * 27 + 28;
   const lineWidth = (width - textWidth) / 2;
   return [
-    <Image src={fadingLine('left')} at={[x, y + 14]} size={[lineWidth, 4]} touchable={false} {...layout} />,
     <Image
-      src={fadingLine('right')}
-      at={[x + width - lineWidth, y + 14]}
+      src={fadingLine('left')}
+      position={[x, y + 14]}
       size={[lineWidth, 4]}
       touchable={false}
       {...layout}
     />,
-    <Text text={text} {...style.heading} align="center" at={[x, y]} size={[width, 32]} {...layout} />,
+    <Image
+      src={fadingLine('right')}
+      position={[x + width - lineWidth, y + 14]}
+      size={[lineWidth, 4]}
+      touchable={false}
+      {...layout}
+    />,
+    <Text text={text} {...style.heading} align="center" position={[x, y]} size={[width, 32]} {...layout} />,
   ];
 }
 

@@ -67,7 +67,7 @@ export function heroBackground(quality: number, width: number, height: number): 
         [0.4, fill.light],
         [1, fill.dark],
       ]);
-      const bottomShadeGradient = defs.verticalGradient([
+      const bottomGradient = defs.verticalGradient([
         [0, mix(fill.dark, OUTLINE_COLOR, 0.45), 0],
         [1, mix(fill.dark, OUTLINE_COLOR, 0.45)],
       ]);
@@ -84,7 +84,7 @@ export function heroBackground(quality: number, width: number, height: number): 
         <g clip-path="${clipPath}">
           ${svgRect(8, 10, w, h - 2, 11, backgroundGradient)}
           <g fill="#fff" opacity=".2">${rays.join('')}</g>
-          ${svgRect(8, 8 + h * 0.62, w, h * 0.38, 0, bottomShadeGradient)}
+          ${svgRect(8, 8 + h * 0.62, w, h * 0.38, 0, bottomGradient)}
         </g>`;
     });
     return svgImage(width, height + 4, body);
@@ -94,16 +94,16 @@ export function heroBackground(quality: number, width: number, height: number): 
 const diamondMark = (x: number, y: number): string =>
   `<path d="M${x} ${y - 4.6} L${x + 4.2} ${y} L${x} ${y + 4.6} L${x - 4.2} ${y}Z" fill="#fff6c8" stroke="${OUTLINE_COLOR}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
-/** Pennant behind the career badge. Grade `plus` within a quality has so many diamonds, and a longer pennant. */
+/** Pennant behind the career badge. Grade `subgrade` within a quality has so many diamonds, and a longer pennant. */
 export function heroPennant(grade: number): SvgImage {
   return cacheImage(`heroPennant ${grade}`, () => {
-    const { quality, plus } = heroGrade(grade);
+    const { quality, subgrade } = heroGrade(grade);
     const { frame } = qualityStyle(quality);
-    const length = 40 + plus * 10;
+    const length = 40 + subgrade * 10;
     const body = draw(
       (defs) => `
       <path d="M3 2 H27 V${length + 6} L15 ${length} L3 ${length + 6}Z" fill="${defs.gradient(frame.light, frame.dark)}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>
-      ${Array.from({ length: plus }, (_, i) => diamondMark(15, 41 + i * 10)).join('')}`,
+      ${Array.from({ length: subgrade }, (_, i) => diamondMark(15, 41 + i * 10)).join('')}`,
     );
     return svgImage(30, 90, body);
   });
@@ -112,7 +112,7 @@ export function heroPennant(grade: number): SvgImage {
 /** Banner behind a hero's career and level. Its diamonds show the grade within the quality. */
 export function heroBanner(grade: number): SvgImage {
   return cacheImage(`heroBanner ${grade}`, () => {
-    const { quality, plus } = heroGrade(grade);
+    const { quality, subgrade } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (defs) => `
@@ -120,7 +120,7 @@ export function heroBanner(grade: number): SvgImage {
       ${svgRect(0, 0, 116, 30, 12, OUTLINE_COLOR)}
       ${svgRect(3, 3, 110, 24, 9, mix(frame.light, '#ffffff', 0.4))}
       ${svgRect(3, 5, 110, 22, 9, defs.gradient(fill.light, mix(fill.dark, OUTLINE_COLOR, 0.18)))}
-      ${Array.from({ length: plus }, (_, i) => diamondMark(58 + (i - (plus - 1) / 2) * 10, 30)).join('')}`,
+      ${Array.from({ length: subgrade }, (_, i) => diamondMark(58 + (i - (subgrade - 1) / 2) * 10, 30)).join('')}`,
     );
     return svgImage(116, 36, body);
   });
@@ -129,13 +129,13 @@ export function heroBanner(grade: number): SvgImage {
 /** Gem in the colour of the quality. Higher grades within the quality add a label such as "+1". */
 export function qualityGem(grade: number): SvgImage {
   return cacheImage(`qualityGem ${grade}`, () => {
-    const { quality, plus } = heroGrade(grade);
+    const { quality, subgrade } = heroGrade(grade);
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (defs) => `
       <path d="M14 2 L25 11 L14 26 L3 11Z" fill="${defs.gradient(frame.light, fill.dark)}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>
       <path d="M7.5 11 L14 5.5" stroke="#fff" stroke-opacity=".8" stroke-width="2" stroke-linecap="round"/>
-      ${plus ? transform(outlinedText(`+${plus}`, { size: 13, outlineWidth: 4 }), { x: 18, y: 20 }) : ''}`,
+      ${subgrade ? transform(outlinedText(`+${subgrade}`, { size: 13, outlineWidth: 4 }), { x: 18, y: 20 }) : ''}`,
     );
     return svgImage(30, 28, body);
   });
@@ -144,14 +144,14 @@ export function qualityGem(grade: number): SvgImage {
 /** Badge with the name of the quality and the grade: 史诗+1. */
 export function qualityName(grade: number): SvgImage {
   return cacheImage(`qualityName ${grade}`, () => {
-    const { quality, plus } = heroGrade(grade);
+    const { quality, subgrade } = heroGrade(grade);
     const { name, frame, fill } = qualityStyle(quality);
     const body = draw(
       (defs) => `
       ${svgRect(0, 0, 96, 36, 14, OUTLINE_COLOR)}
       ${svgRect(3, 3, 90, 30, 11, mix(frame.light, '#ffffff', 0.5))}
       ${svgRect(3, 5.5, 90, 27.5, 11, defs.gradient(fill.light, fill.dark))}
-      ${transform(outlinedText(plus ? `${name}+${plus}` : name, { size: 20, outlineColor: mix(fill.dark, OUTLINE_COLOR, 0.6), outlineWidth: 4.4 }), { x: 48, y: 18 })}`,
+      ${transform(outlinedText(subgrade ? `${name}+${subgrade}` : name, { size: 20, outlineColor: mix(fill.dark, OUTLINE_COLOR, 0.6), outlineWidth: 4.4 }), { x: 48, y: 18 })}`,
     );
     return svgImage(96, 36, body);
   });

@@ -4,9 +4,9 @@ import { careerNames } from '../../src/data/careers';
 import { qualityNames } from '../../src/data/qualities';
 
 export const color = {
-  ink: '#2b1a3c',
+  outline: '#2b1a3c',
   text: '#5a3422',
-  textSoft: '#8f6446',
+  textSecondary: '#8f6446',
   heading: '#8a4a1c',
   accent: '#c2410c',
   positive: '#1d7a2e',

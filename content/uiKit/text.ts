@@ -9,7 +9,7 @@ type Style = Partial<TextProps>;
 const displayStyle = (
   fontSize: number,
   outlineWidth: number,
-  outline: string = color.ink,
+  outline: string = color.outline,
   overrides: Style = {},
 ): Style => ({
   font: 'display',
@@ -45,14 +45,14 @@ export const style = {
   label: displayStyle(22, 5.4),
   /** Numbers and short texts on images and dark backgrounds. */
   hud: displayStyle(20, 4.4),
-  hudGold: displayStyle(21, 4.5, color.ink, { color: color.gold }),
+  hudGold: displayStyle(21, 4.5, color.outline, { color: color.gold }),
   /** Name of a hero, a player or an item on an image. */
-  name: displayStyle(25, 5.5, color.ink, { align: 'left' }),
+  name: displayStyle(25, 5.5, color.outline, { align: 'left' }),
   /** Item count in a cell. Long numbers overflow the cell's border. */
-  count: displayStyle(22, 5, color.ink, { align: 'right', singleLine: true }),
+  count: displayStyle(22, 5, color.outline, { align: 'right', singleLine: true }),
   heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } as Style,
   body: { fontSize: 20, weight: 700, leading: 10, color: color.text } as Style,
-  bodySecondary: { fontSize: 18, weight: 500, leading: 8, color: color.textSoft } as Style,
+  bodySecondary: { fontSize: 18, weight: 500, leading: 8, color: color.textSecondary } as Style,
   /** Attribute of a hero or an item: name and value. */
   attribute: { font: 'display', fontSize: 21, color: color.text, valign: 'middle' } as Style,
   /** Small text on a dark background. */
@@ -60,7 +60,7 @@ export const style = {
     fontSize: 19,
     weight: 900,
     color: color.white,
-    outline: { width: 4.2, color: color.ink },
+    outline: { width: 4.2, color: color.outline },
     align: 'center',
     valign: 'middle',
   } as Style,

@@ -24,10 +24,10 @@ export const lowestGradeOf = (quality: number): number => HeroQualityToColorArr.
 /** Legendary and mythic. The more heroes of these qualities are in the team, the stronger is the whole team. */
 export const resonantQualities = [5, 6];
 
-/** Splits a grade into its quality and the grades above the lowest one, as in 史诗+1. */
-export function heroGrade(grade: number): { quality: number; plus: number } {
+/** Splits a grade into its quality and the grade within that quality, which starts at 0: 史诗+1. */
+export function heroGrade(grade: number): { quality: number; subgrade: number } {
   const quality = HeroQualityToColorArr[grade];
-  return { quality, plus: grade - lowestGradeOf(quality) };
+  return { quality, subgrade: grade - lowestGradeOf(quality) };
 }
 
 // All below is unused so far, meant for screens that show a grade as stars.

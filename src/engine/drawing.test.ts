@@ -191,9 +191,13 @@ const ITEMS = [
       advance: 15,
     })),
   },
-  createComponentItem('window', [{ type: 'image', name: 'picture', src: itemUrl('plain'), at: [20, 5] }], {
-    overflow: 'hidden',
-  }),
+  createComponentItem(
+    'window',
+    [{ type: 'image', name: 'picture', src: itemUrl('plain'), position: [20, 5] }],
+    {
+      overflow: 'hidden',
+    },
+  ),
   createComponentItem(
     'masked',
     [
@@ -388,7 +392,7 @@ const createFrameClip = (): FrameClipNode => {
 
 /** Returns what the renderer gets for the child of a new component. `change` is called after the first frames. */
 function draw(title: string, data: object, change = (_child: UIObject): void => {}): string[] {
-  const child = { name: 'child', at: [100, 200], ...data } as ChildData;
+  const child = { name: 'child', position: [100, 200], ...data } as ChildData;
   const ui = buildMain(createComponentItem('main', [child]), ...ITEMS);
   const { view } = addToStage(ui);
   const node = ui.getChild('child')!.node;

@@ -7,7 +7,7 @@ import { gunzipText } from '../../src/base/gzipUtils';
 import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
 import { loadModules } from '../content/modules';
 import { CONTENT, RES } from '../content/paths';
-import { filesIn } from '../content/trace';
+import { filesIn } from '../content/stepFiles';
 import { installContent } from './install';
 
 export interface BattleContent {

@@ -11,7 +11,7 @@ import { CACHE, hashOf, ROOT, writeFile, writeOutput } from './paths';
 
 const MAX_PAGE_SIZE = 2048;
 /** Padding around each image, filled with its edge pixels, so that texture filtering doesn't blend in neighbours. */
-const GAP = 2;
+const PADDING = 2;
 /** Parts of the cache keys. Increase them after a change of the output. */
 const PAGE_CACHE_VERSION = '5';
 const IMAGE_CACHE_VERSION = '6';
@@ -84,13 +84,13 @@ export function layOut(rasters: Raster[]): Page[] {
   const pages: Page[] = [];
   const densities = new Set(rasters.map((raster) => raster.image.density ?? DENSITY));
   for (const density of densities) {
-    const packer = new MaxRectsPacker(MAX_PAGE_SIZE, MAX_PAGE_SIZE, GAP * 2, {
+    const packer = new MaxRectsPacker(MAX_PAGE_SIZE, MAX_PAGE_SIZE, PADDING * 2, {
       smart: true,
       // The size needn't be a power of two.
       pot: false,
       square: false,
       allowRotation: false,
-      border: GAP,
+      border: PADDING,
     });
     for (const raster of rasters) {
       if ((raster.image.density ?? DENSITY) === density) packer.add(raster.width, raster.height, raster.hash);
@@ -113,7 +113,7 @@ async function composePage(page: Page, rastersByHash: Map<string, Raster>): Prom
   const inputs = await Promise.all(
     page.placements.map(async ({ hash, x, y }) => {
       // Repeat the border pixels, so that scaling doesn't mix in transparent ones.
-      const padding = { top: GAP - 1, bottom: GAP - 1, left: GAP - 1, right: GAP - 1 };
+      const padding = { top: PADDING - 1, bottom: PADDING - 1, left: PADDING - 1, right: PADDING - 1 };
       const { data, info } = await sharp(rastersByHash.get(hash)!.png())
         .extend({ ...padding, extendWith: 'copy' })
         .raw()

@@ -1,4 +1,4 @@
-// Builds animations of characters, houses and effects: texture atlases with their pieces, and skeleton data. The data of
+// Builds animations of characters, houses and effects: texture atlases with their skinImages, and skeleton data. The data of
 // all animations is in one file, while atlases are loaded on demand.
 
 import path from 'node:path';
@@ -7,7 +7,7 @@ import type { CharacterDesign } from '../../content/characters/types';
 import type { EffectDefinition, FrameAnimation } from '../../content/effects/types';
 import type { SvgImage } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
-import type { HighResFile, SkinImage as Piece, SkeletonFile } from '../../src/engine/anim/skeletonFormat';
+import type { HighResFile, SkeletonFile, SkinImage } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, layOut } from './atlas';
 import { writeGzipJson } from './bundle';
 import { type Raster, rasterize, touchesEdge } from './images';
@@ -15,7 +15,7 @@ import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
 import { ContentErrors } from './report';
 
-/** An avatar before its pieces are packed. */
+/** An avatar before its skinImages are packed. */
 interface AvatarSource {
   /** Path of the output files relative to `res/`, without extension. */
   path: string;
@@ -24,10 +24,10 @@ interface AvatarSource {
   /** Avatars of one group share their atlas pages. */
   group: string;
   drawings: { name: string; image: SvgImage }[];
-  /** Creates the skeleton. `pieces` contains the atlas region of each drawing. */
-  skeleton(pieces: Record<string, Piece>): SkeletonFile;
+  /** Creates the skeleton. `skinImages` contains the atlas region of each drawing. */
+  skeleton(skinImages: Record<string, SkinImage>): SkeletonFile;
   /** Position and scale on the battlefield or screen. */
-  prop: Record<string, number>;
+  transform: Record<string, number>;
 }
 
 type AvatarModule = typeof import('../../content/world/avatars');
@@ -39,7 +39,7 @@ const BATTLEFIELD_STYLE = { density: 1.2, outlineWidth: 2.3, scale: 0.6, riderSc
 /** The same for larger characters, on cards and in menus. */
 const SCREEN_STYLE = { density: 2.4, outlineWidth: 1.5, scale: 1.2 };
 /** For full-screen characters on devices with a pixel ratio of 3. */
-const CLOSE_UP = { ...SCREEN_STYLE, density: 5 };
+const HIGH_RES_STYLE = { ...SCREEN_STYLE, density: 5 };
 /** Sizes of the square canvas on which each piece is drawn, for characters and effects. The atlas omits empty margins. */
 const CANVAS_SIZE = 260;
 const EFFECT_CANVAS_SIZE = 700;
@@ -47,7 +47,7 @@ const EFFECT_CANVAS_SIZE = 700;
 const DENSITY = 2;
 
 /** Properties that scale an avatar by the same factor in both directions. */
-const uniformScale = (scale: number): AvatarSource['prop'] => ({ scaleX: scale, scaleY: scale });
+const uniformScale = (scale: number): AvatarSource['transform'] => ({ scaleX: scale, scaleY: scale });
 
 /** Build step: draws all avatars, and writes their atlases and one file with all skeletons. */
 export async function buildAvatars(): Promise<void> {
@@ -92,15 +92,15 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
     outputPath: string,
     group: string,
     { density, outlineWidth }: { density: number; outlineWidth: number },
-    prop: AvatarSource['prop'],
+    transform: AvatarSource['transform'],
   ): AvatarSource => ({
     path: outputPath,
     group,
     drawings: artModule
       .drawingsOf(character, outlineWidth)
       .map(({ name, svg }) => ({ name, image: createCenteredImage(artModule, svg, density) })),
-    skeleton: (pieces) => artModule.skeletonOf(character, pieces),
-    prop,
+    skeleton: (skinImages) => artModule.skeletonOf(character, skinImages),
+    transform,
   });
   const roleAvatars = artModule.roleCharacters.flatMap((character) => {
     const { boss, kind, id } = character;
@@ -125,7 +125,13 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
         // On cards and in menus, the feet are at the origin and the character is larger.
         createSource(character, `${outputPath}_l`, id, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
         {
-          ...createSource(character, `${outputPath}_xl`, `${id}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+          ...createSource(
+            character,
+            `${outputPath}_xl`,
+            `${id}_xl`,
+            HIGH_RES_STYLE,
+            uniformScale(HIGH_RES_STYLE.scale),
+          ),
           animationSource: `${outputPath}_l`,
         },
       ];
@@ -139,7 +145,13 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
     return [
       createSource(character, outputPath, group, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
       {
-        ...createSource(character, `${outputPath}_xl`, `${group}_xl`, CLOSE_UP, uniformScale(CLOSE_UP.scale)),
+        ...createSource(
+          character,
+          `${outputPath}_xl`,
+          `${group}_xl`,
+          HIGH_RES_STYLE,
+          uniformScale(HIGH_RES_STYLE.scale),
+        ),
         animationSource: outputPath,
       },
     ];
@@ -153,7 +165,7 @@ function createEffectSource(
   errors: ContentErrors,
   design: EffectDefinition,
   group: string,
-  prop: AvatarSource['prop'] = {},
+  transform: AvatarSource['transform'] = {},
 ): AvatarSource {
   for (const message of artModule.findUnmatchedChannels(design)) errors.add(message);
   return {
@@ -163,8 +175,8 @@ function createEffectSource(
       name: slot,
       image: createCenteredImage(artModule, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
     })),
-    skeleton: (pieces) => artModule.effectSkeleton(design, pieces),
-    prop,
+    skeleton: (skinImages) => artModule.effectSkeleton(design, skinImages),
+    transform,
   };
 }
 
@@ -186,22 +198,22 @@ const createHouseSources = (artModule: AvatarModule, errors: ContentErrors): Ava
         animationSource: screenSource.path,
       },
     ];
-    if (!('foot' in placement)) return sources;
+    if (!('footY' in placement)) return sources;
     // On the battlefield, houses share the atlas pages of bosses.
     return [
-      createEffectSource(artModule, errors, design, 'bosses', { y: placement.foot, ...uniformScale(scale) }),
+      createEffectSource(artModule, errors, design, 'bosses', { y: placement.footY, ...uniformScale(scale) }),
       ...sources,
     ];
   });
 
 /** Enemy castle of each biome. Each has its own atlas, but all use the animations of the enemy's house. */
 const createCastleSources = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
-  artModule.CASTLES.map(({ svg, clips, scale, foot }, i) => {
+  artModule.CASTLES.map(({ svg, clips, scale, footY }, i) => {
     const housePath = 'battle/role/enemyhouse/enemyhouse';
     const design = { path: `${housePath}${i + 1}`, parts: [{ slot: 'house', svg }], clips };
     return {
       ...createEffectSource(artModule, errors, design, `castle${i + 1}-`, {
-        y: foot,
+        y: footY,
         ...uniformScale(scale),
       }),
       animationSource: housePath,
@@ -226,7 +238,7 @@ async function writeSources(
   await Promise.all([...groups].map(([group, sources]) => writeGroup(group, sources, data, errors)));
 }
 
-/** Renders and packs the pieces of all avatars in a group, and adds their data files to `data`. */
+/** Renders and packs the skinImages of all avatars in a group, and adds their data files to `data`. */
 async function writeGroup(
   group: string,
   sources: AvatarSource[],
@@ -240,7 +252,7 @@ async function writeGroup(
     sources.map(({ drawings }) => Promise.all(drawings.map(({ image }) => rasterize(image)))),
   );
   sources.forEach((source, i) => {
-    const pieces: Record<string, Piece> = {};
+    const skinImages: Record<string, SkinImage> = {};
     source.drawings.forEach(({ name, image }, j) => {
       const raster = rastersBySource[i][j];
       if (touchesEdge(raster)) errors.add(`${source.path}: the drawing "${name}" is clipped by its canvas`);
@@ -248,7 +260,7 @@ async function writeGroup(
       rasters.set(raster.hash, raster);
       const { density = 2 } = image;
       const [width, height] = image.size;
-      pieces[name] = {
+      skinImages[name] = {
         region: regions.get(raster.hash)!,
         // Position relative to the pivot, which is in the centre of the canvas, and size.
         box: [
@@ -256,14 +268,14 @@ async function writeGroup(
           raster.top / density - height / 2,
           raster.width / density,
           raster.height / density,
-        ].map((value) => Math.round(value * 100) / 100) as Piece['box'],
+        ].map((value) => Math.round(value * 100) / 100) as SkinImage['box'],
       };
     });
-    const skeleton = source.skeleton(pieces);
+    const skeleton = source.skeleton(skinImages);
     data.set(`res/${source.path}.json`, {
       fileType: 'spineBoneAvatarConfig',
       data: {
-        prop: source.prop,
+        prop: source.transform,
         anims: Object.entries(skeleton.clips).map(([name, { ms }]) => ({
           animName: name,
           realAnimName: name,

@@ -19,7 +19,7 @@ const toLinear = (byte: number): number => {
 };
 const luminance = (red: number, green: number, blue: number): number =>
   0.2126 * toLinear(red) + 0.7152 * toLinear(green) + 0.0722 * toLinear(blue);
-const ink = luminance(
+const outlineLuminance = luminance(
   ...(OUTLINE_COLOR.match(/\w\w/g)!.map((pair) => Number.parseInt(pair, 16)) as [number, number, number]),
 );
 
@@ -33,7 +33,7 @@ async function luminancesOf(biome: Biome, { x, y, width, height }: typeof LANES)
 }
 const quantile = (luminances: number[], fraction: number): number =>
   luminances[Math.floor(fraction * luminances.length)];
-const contrast = (luminance: number): number => (luminance + 0.05) / (ink + 0.05);
+const contrast = (luminance: number): number => (luminance + 0.05) / (outlineLuminance + 0.05);
 
 it.each(Object.entries(BIOMES))('characters contrast with the background of "%s"', async (_name, biome) => {
   const lanes = await luminancesOf(biome, LANES);

@@ -22,7 +22,7 @@ const STEPS: Step[] = [
   { name: 'tables', code: 'data.ts', run: async () => (await import('./data')).buildTables() },
   { name: 'messages', code: 'data.ts', run: async () => (await import('./data')).buildMessages() },
   { name: 'battle', code: 'data.ts', run: async () => (await import('./data')).buildBattle() },
-  { name: 'words', code: 'data.ts', run: async () => (await import('./data')).buildWords() },
+  { name: 'login texts', code: 'data.ts', run: async () => (await import('./data')).buildLoginTexts() },
   { name: 'sounds', code: 'sounds.ts', run: async () => (await import('./sounds')).buildSounds() },
   { name: 'fonts', code: 'fonts.ts', run: async () => (await import('./fonts')).buildFonts() },
 ];
@@ -72,11 +72,11 @@ export const buildInProcess = (): Promise<string[]> => build(STEPS, runStep);
 /** Builds content and page. */
 export const buildGame = async (): Promise<string[]> => [...(await buildContent()), ...(await build([PAGE]))];
 
-/** Runs one step in a process started by `createChildProcessRunner`, and sends its trace or error to the parent. */
+/** Runs one step in a process started by `createChildProcessRunner`, and sends its files or error to the parent. */
 async function runStepForParent(step: Step): Promise<void> {
   process.once('disconnect', () => process.exit());
   const outcome = await runStep(step).catch((error) => {
-    if (error instanceof ContentError) return { fault: error.message };
+    if (error instanceof ContentError) return { errorMessage: error.message };
     throw error;
   });
   process.send!(outcome, () => process.disconnect!());

@@ -6,8 +6,8 @@ import { once } from 'node:events';
 import os from 'node:os';
 import { ContentError } from './report';
 import { createSemaphore } from './semaphore';
+import type { StepFiles } from './stepFiles';
 import type { Step } from './steps';
-import type { Trace } from './trace';
 
 /** Memory budget per step. The largest step needs half of it. */
 const BYTES_PER_STEP = 2 ** 30;
@@ -17,7 +17,7 @@ const limitConcurrency = createSemaphore(Math.max(1, Math.floor(memory / BYTES_P
 /** Returns a function that runs a step in a child process. `file` is the script of that process. */
 export const createChildProcessRunner =
   (file: string) =>
-  (step: Step): Promise<Trace> =>
+  (step: Step): Promise<StepFiles> =>
     limitConcurrency(async () => {
       const child = fork(file, [step.name], {
         serialization: 'advanced',
@@ -25,13 +25,13 @@ export const createChildProcessRunner =
         // Render on all cores, but limit malloc arenas: one per thread would multiply the memory use.
         env: { ...process.env, UV_THREADPOOL_SIZE: String(os.availableParallelism()), MALLOC_ARENA_MAX: '2' },
       });
-      let outcome: Trace | { fault: string } = { fault: 'the process was terminated' };
+      let outcome: StepFiles | { errorMessage: string } = { errorMessage: 'the process was terminated' };
       child.once('message', (message) => {
         outcome = message as typeof outcome;
       });
       const [[code, signal]] = await Promise.all([once(child, 'exit'), once(child, 'disconnect')]);
       if (code === 134 || signal === 'SIGABRT' || signal === 'SIGKILL')
         throw new ContentError('out of memory: the build needs 1 GB');
-      if ('fault' in outcome) throw new ContentError(outcome.fault);
+      if ('errorMessage' in outcome) throw new ContentError(outcome.errorMessage);
       return outcome;
     });

@@ -4,8 +4,8 @@ import fs from 'node:fs';
 import path from 'node:path';
 import type { ChildData, ComponentItem, PackageData } from '../../src/engine/ui/format';
 import { ROOT, writeOutput } from './paths';
-import { BOOT_PACKAGES } from './screens';
-import { recordRead } from './trace';
+import { TITLE_SCREEN_PACKAGES } from './screens';
+import { recordRead } from './stepFiles';
 
 /** Engine classes by type of child. */
 const CHILD_CLASSES: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = {
@@ -55,7 +55,7 @@ export function writeClasses(packages: PackageData[]): void {
       if (item.type === 'component') classes.set(`ui://${pkg.id}${item.id}`, [pkg.name, item.name]);
   }
   for (const pkg of packages) {
-    const folder = BOOT_PACKAGES.includes(pkg.name) ? 'src/login/ui' : 'src/game/ui';
+    const folder = TITLE_SCREEN_PACKAGES.includes(pkg.name) ? 'src/login/ui' : 'src/game/ui';
     writeOutput(path.join(ROOT, folder, `${pkg.name}.ts`), formatPackage(pkg, classes));
   }
   writeOutput(path.join(ROOT, 'src/game/ui/itemNames.ts'), formatItemNames(packages));
@@ -94,7 +94,8 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
     const [owner, cls] = classes.get(url)!;
     if (owner === pkg.name) return cls;
     // Login and game are separate bundles, and can't import each other's classes.
-    if (BOOT_PACKAGES.includes(owner) !== BOOT_PACKAGES.includes(pkg.name)) return 'UIComponent';
+    if (TITLE_SCREEN_PACKAGES.includes(owner) !== TITLE_SCREEN_PACKAGES.includes(pkg.name))
+      return 'UIComponent';
     otherPackages.add(owner);
     return `${owner}.${cls}`;
   };

@@ -80,7 +80,7 @@ export function createComponentItem(
       else if (missingPage !== undefined)
         addError(`page ${missingPage} of "${controller}", but there is ${pageNames}`);
       else if (pages.length === 0 && fallback === undefined && Object.keys(values).length < pageNames.length)
-        addError(`"${controller}", but has no ${prop} of its own for the pages that name none`);
+        addError(`"${controller}", but has no default ${prop} for pages without a value`);
     }
   return {
     type: 'component',
@@ -95,10 +95,10 @@ export function createComponentItem(
   };
 }
 
-/** Copies an element with the names of controller pages in `show`, `pages` and `pageLink` replaced by their indexes. */
+/** Copies an element with the names of controller pages in `show`, `pageChanges` and `pageLink` replaced by their indexes. */
 function withPageIndexes(element: ScreenElement, controllers: ControllerData[]): ScreenElement {
-  const { show, pages, pageLink } = element.props as CommonProps & Pick<InstanceProps, 'pageLink'>;
-  if (!show && !pages && !pageLink) return element;
+  const { show, pageChanges, pageLink } = element.props as CommonProps & Pick<InstanceProps, 'pageLink'>;
+  if (!show && !pageChanges && !pageLink) return element;
   // Unknown names become -1, which is reported as a missing page.
   const indexOf = (controller: string, page: number | string): number =>
     pageIndexOf(controllers, controller, page);
@@ -106,13 +106,13 @@ function withPageIndexes(element: ScreenElement, controllers: ControllerData[]):
     controller,
     shownPages.map((page) => indexOf(controller, page)),
   ]);
-  const changesByIndex = Object.entries(pages ?? {}).map(([controller, changes]) => [
+  const changesByIndex = Object.entries(pageChanges ?? {}).map(([controller, changes]) => [
     controller,
     Object.fromEntries(Object.entries(changes).map(([page, change]) => [indexOf(controller, page), change])),
   ]);
   const props = { ...element.props };
   if (show) props.show = Object.fromEntries(visiblePageIndexes);
-  if (pages) props.pages = Object.fromEntries(changesByIndex);
+  if (pageChanges) props.pageChanges = Object.fromEntries(changesByIndex);
   if (pageLink) props.pageLink = { ...pageLink, page: indexOf(pageLink.controller, pageLink.page) };
   return { ...element, props };
 }
@@ -147,7 +147,7 @@ type ConvertedProp = {
 /** Properties to convert; all others are copied. The compiler reports missing ones. */
 const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   show: true,
-  pages: true,
+  pageChanges: true,
   tween: true,
   constraints: true,
   scale: true,
@@ -166,7 +166,7 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   grayed: true,
 };
 
-/** Converts a child: copies most properties, and replaces references to images and components by addresses. */
+/** Converts a child: copies most properties, and replaces references to images and components by URLs. */
 function createChildData(context: ScreenContext, pkg: string, element: ScreenElement): ChildData {
   const { props, source, kind } = element;
   const common = props as CommonProps;
@@ -242,7 +242,7 @@ function createConstraints(kinds: CommonProps['constraints'] = []): ConstraintDa
 type ValuesByPage = Record<number, BoundValue>;
 
 /**
- * Creates the page bindings of a child from `show` and `pages`. A binding changes one property when a controller
+ * Creates the page bindings of a child from `show` and `pageChanges`. A binding changes one property when a controller
  * selects another page. Pages that don't set the property use the child's own value.
  */
 function createPageBindings(
@@ -265,9 +265,11 @@ function createPageBindings(
     grayed: data.grayed === true,
     scale: (data.scale as [number, number]) ?? [1, 1],
   };
-  for (const [controller, pages] of Object.entries((props as CommonProps).pages ?? {})) {
+  for (const [controller, changesByPage] of Object.entries((props as CommonProps).pageChanges ?? {})) {
     // Leave out properties that no page sets, so that code can change them.
-    const changedProps = new Set(Object.values(pages as Record<number, PageChange>).flatMap(Object.keys));
+    const changedProps = new Set(
+      Object.values(changesByPage as Record<number, PageChange>).flatMap(Object.keys),
+    );
     const baseAppearance = Object.fromEntries(
       Object.entries(defaultAppearance).filter(([key]) => changedProps.has(key)),
     );
@@ -276,11 +278,11 @@ function createPageBindings(
       if (value !== undefined) (values[prop] ??= {})[page] = value;
     };
     const untouchablePages: number[] = [];
-    for (const [key, change] of Object.entries(pages as Record<number, PageChange>)) {
+    for (const [key, change] of Object.entries(changesByPage as Record<number, PageChange>)) {
       const page = Number(key);
       // Set the size first: resizing a child that is anchored at its centre moves it.
       setValue('size', page, change.size);
-      setValue('xy', page, change.at);
+      setValue('xy', page, change.position);
       setValue('color', page, change.color);
       setValue('strokeColor', page, change.outline);
       setValue('text', page, change.text);
@@ -302,7 +304,7 @@ function createPageBindings(
     }
     const isText = element.kind === 'text' || element.kind === 'richtext';
     const defaults: Partial<Record<PageBinding['prop'], BoundValue>> = {
-      xy: (data.at as BoundValue) ?? [0, 0],
+      xy: (data.position as BoundValue) ?? [0, 0],
       size: data.size as BoundValue,
       color: ((data.gradient as string[])?.join() ??
         data.color ??

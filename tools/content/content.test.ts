@@ -6,8 +6,8 @@ import { getSharedFiles } from '../page/versions';
 import { loadModules } from './modules';
 import { CACHE, CONTENT, ROOT, writeFile } from './paths';
 import { buildScreens } from './screens';
+import { currentStepFiles, filesIn, recordRead, recordWrite, type StepFiles } from './stepFiles';
 import { runSteps } from './steps';
-import { currentTrace, filesIn, recordRead, recordWrite, type Trace } from './trace';
 
 // Don't write the images of test screens to `res/`, where they would be published.
 vi.mock('./paths', async (load) => ({
@@ -81,16 +81,16 @@ describe('buildScreens', () => {
     ],
     [
       'a controller has no such page',
-      VALID_COMPONENT.replace('src={dot}', 'src={dot} pages={{ c1: { 2: { alpha: 0 } } }}'),
+      VALID_COMPONENT.replace('src={dot}', 'src={dot} pageChanges={{ c1: { 2: { alpha: 0 } } }}'),
       'Demo.tsx:6: DemoMain/btn_ok follows page 2 of "c1", but there is 0,1',
     ],
     [
       'a page changes a size that there is not',
       VALID_COMPONENT.replace(
         '<Image',
-        '<Text name="txt" pages={{ c1: { 1: { size: [9, 9] } } }} />\n<Image',
+        '<Text name="txt" pageChanges={{ c1: { 1: { size: [9, 9] } } }} />\n<Image',
       ),
-      'Demo.tsx:6: DemoMain/txt follows "c1", but has no size of its own for the pages that name none',
+      'Demo.tsx:6: DemoMain/txt follows "c1", but has no default size for pages without a value',
     ],
     [
       'an instance selects a page that there is not',
@@ -188,7 +188,7 @@ it('runs a step again if an input, its folder or an output has changed, and dele
       write(name, 'made');
       recordWrite(path.join(folder, name));
     };
-    await runSteps([{ name: 'test', code: 'trace.ts', run: step }]);
+    await runSteps([{ name: 'test', code: 'stepFiles.ts', run: step }]);
     return runs - before;
   };
   const past = new Date(Date.now() - 60_000);
@@ -234,9 +234,9 @@ it('runs a step again if its imported code or the installed packages have change
 });
 
 it('includes all battle values in the version of the battle rules', async () => {
-  const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
-  await currentTrace.run(trace, () => loadModules(filesIn(path.join(CONTENT, 'tables'), /\.ts$/)));
-  const numbers = Object.keys(trace.reads).filter((file) => file.startsWith(path.join(CONTENT, 'world')));
+  const stepFiles: StepFiles = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
+  await currentStepFiles.run(stepFiles, () => loadModules(filesIn(path.join(CONTENT, 'tables'), /\.ts$/)));
+  const numbers = Object.keys(stepFiles.reads).filter((file) => file.startsWith(path.join(CONTENT, 'world')));
   expect(numbers.length).toBeGreaterThan(0);
   expect(getSharedFiles()).toEqual(expect.arrayContaining(numbers));
 });

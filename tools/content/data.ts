@@ -9,7 +9,7 @@ import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
 import { CONTENT, ROOT, writeRes } from './paths';
 import { ContentErrors } from './report';
-import { filesIn, recordRead } from './trace';
+import { filesIn, recordRead } from './stepFiles';
 
 /** `content/tables/*.ts`: each named export that is a list is the table of that name. */
 export async function buildTables(): Promise<void> {
@@ -73,8 +73,8 @@ export async function buildBattle(): Promise<void> {
 }
 
 /** Writes the texts of the login: parts of random names, separated by "!split!", blocked words, and legal documents. */
-export async function buildWords(): Promise<void> {
-  const modules = [...(await loadModules(filesIn(path.join(CONTENT, 'words'), /\.ts$/))).values()];
+export async function buildLoginTexts(): Promise<void> {
+  const modules = [...(await loadModules(filesIn(path.join(CONTENT, 'loginTexts'), /\.ts$/))).values()];
   const findExport = (name: string): any => modules.find((module) => module[name])?.[name] ?? [];
   const names = (findExport('randomNames') as string[][]).map((parts) => parts.join('\n')).join('!split!\n');
   writeRes('login/randnames.bin', ObjectUtils.gzip(names));

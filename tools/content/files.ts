@@ -7,7 +7,7 @@ import { DENSITY, rasterize } from './images';
 import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
 import { ContentErrors } from './report';
-import { filesIn } from './trace';
+import { filesIn } from './stepFiles';
 
 export async function buildFiles(): Promise<void> {
   const errors = new ContentErrors();

@@ -16,7 +16,7 @@ import {
 } from '../../src/engine/text/fontTable';
 import { mergeFonts } from './mergeFonts';
 import { CACHE, hashOf, matchFiles, ROOT, writeRes } from './paths';
-import { filesIn, recordRead } from './trace';
+import { filesIn, recordRead } from './stepFiles';
 
 const MODULES = path.join(ROOT, 'node_modules');
 
@@ -43,7 +43,7 @@ const GROUPS: {
     sources: `content/screens/login/titleScreen.tsx content/screens/Confirm.tsx
       src/login/cmd/*.ts src/projectCore/boot/*.ts`,
   },
-  { name: 'names', sources: 'content/words/names.ts' },
+  { name: 'names', sources: 'content/loginTexts/names.ts' },
   {
     name: 'lobby',
     sources: `content/screens/lobby/* content/screens/challenge/* content/screens/Lobby.tsx
@@ -53,7 +53,7 @@ const GROUPS: {
   {
     name: 'dialogue',
     isHeading: false,
-    sources: `content/tables/guests.ts content/screens/login/zones.tsx src/data/nameValidation.ts src/data/taskTypes.ts
+    sources: `content/tables/guests.ts content/screens/login/servers.tsx src/data/nameValidation.ts src/data/taskTypes.ts
       src/login/panels/nickname* src/login/panels/zone* src/login/panels/select*`,
   },
   {
@@ -93,7 +93,7 @@ function parseFontFaces(cssPath: string): FontFace[] {
 /** Returns the sorted code points of each group. Each code point is in one group only. */
 function collectCodePoints(isHeading: boolean): Map<string, number[]> {
   const files = ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
-    .flatMap((folder) => filesIn(path.join(ROOT, folder), /^(?!ui\/|words\/badWords).*\.tsx?$/))
+    .flatMap((folder) => filesIn(path.join(ROOT, folder), /^(?!ui\/|loginTexts\/badWords).*\.tsx?$/))
     .map((file) => path.relative(ROOT, file).replaceAll(path.sep, '/'));
   const groupedCodePoints = new Set<number>();
   const groups = new Map<string, number[]>();

@@ -7,7 +7,7 @@ import { pathToFileURL } from 'node:url';
 import * as esbuild from 'esbuild';
 import { CACHE, ROOT } from './paths';
 import { ContentErrors } from './report';
-import { recordRead } from './trace';
+import { recordRead } from './stepFiles';
 
 /** Excludes npm packages from the bundle, but not the "#…" imports of this project. */
 const externalPackages: esbuild.Plugin = {

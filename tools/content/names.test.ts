@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { expect, it } from 'vitest';
 import { CONTENT, ROOT } from './paths';
-import { listFiles } from './trace';
+import { listFiles } from './stepFiles';
 
 /** Optional fonts that only a device or publishing platform provides. */
 const OPTIONAL_FILES = ['res/defaultFont.ttf', 'res/font/mkwtyt.ttf'];

@@ -11,7 +11,7 @@ import { ByteReader } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { decodeRanges, type StartupFonts } from '../../src/engine/text/fontTable';
 import { buildAvatars } from './avatars';
-import { buildBattle, buildTables, buildWords } from './data';
+import { buildBattle, buildLoginTexts, buildTables } from './data';
 import { buildFiles } from './files';
 import { mergeFonts } from './mergeFonts';
 import { CACHE, RES, ROOT } from './paths';
@@ -82,7 +82,14 @@ async function describeOutput(file: string, data: Buffer): Promise<string> {
 }
 
 it('builds the same files as before', async () => {
-  await Promise.all([buildUI(), buildFiles(), buildAvatars(), buildBattle(), buildWords(), buildSounds()]);
+  await Promise.all([
+    buildUI(),
+    buildFiles(),
+    buildAvatars(),
+    buildBattle(),
+    buildLoginTexts(),
+    buildSounds(),
+  ]);
   const texts = await Promise.all(
     [...outputs]
       .sort(([a], [b]) => (a < b ? -1 : 1))

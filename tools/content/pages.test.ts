@@ -5,7 +5,7 @@ import { ByteReader } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
 import { RES, ROOT } from './paths';
-import { listFiles } from './trace';
+import { listFiles } from './stepFiles';
 
 function readComponents(): { name: string; item: ComponentItem }[] {
   return ['fguipkg', 'screens'].flatMap((name) => {

@@ -5,15 +5,15 @@ import type { ScreenElement, SvgImage } from '../../content/screen/elements';
 import type { ControllerData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
 import { packAtlas } from './atlas';
 import { createComponentItem, createControllerData } from './components';
+import { createDisplayedImageFinder, type ScreenPackage } from './displayedImages';
 import { hashImage, type Raster, rasterize } from './images';
 import { loadModules } from './modules';
 import { CONTENT, hashOf, UNREACHABLE_DIR } from './paths';
 import { ContentErrors } from './report';
-import { type Draft, imagesShownBy } from './shown';
-import { filesIn } from './trace';
+import { filesIn } from './stepFiles';
 
 /** Packages that are displayed before the shared one has loaded. They contain all images that they use. */
-export const BOOT_PACKAGES = ['Login', 'Confirm'];
+export const TITLE_SCREEN_PACKAGES = ['Login', 'Confirm'];
 /** Packages of screens that no button opens yet. Only tests load them, so they aren't shipped. */
 export const UNREACHABLE_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
 const SHARED_PACKAGE = 'Common';
@@ -26,16 +26,16 @@ const STARTUP_PACKAGES = {
   battle: ['Guide', 'BattleCore', 'BattleUI'],
 };
 /** Names of images that code displays on hero cards. They are needed in the first battle. */
-const HERO_CARD_IMAGES = /^(job|bannerc|Star)_/;
+const HERO_CARD_IMAGES = /^(job|pennant|Star)_/;
 
 const isUnreachable = (name: string): boolean => UNREACHABLE_PACKAGES.includes(name);
 
 /** Shared state of the conversion of all packages. */
 export class ScreenContext {
   readonly errors = new ContentErrors();
-  /** "Package/Component" → ui:// address. */
-  readonly addresses = new Map<string, string>();
-  /** Controllers of each component, by ui:// address. */
+  /** "Package/Component" → ui:// URL. */
+  readonly urls = new Map<string, string>();
+  /** Controllers of each component, by ui:// URL. */
   readonly controllers = new Map<string, ControllerData[]>();
   /** Images by hash, with the packages that use them. `item` is set if screens can refer to the image by name. */
   readonly images = new Map<
@@ -46,17 +46,17 @@ export class ScreenContext {
   /** Package → hashes of images that must be in its own atlas, even if another package has the same image. */
   readonly packageImages = new Map<string, Set<string>>();
 
-  /** Returns the address of an item. References without a package are within `pkg`. */
+  /** Returns the URL of an item. References without a package are within `pkg`. */
   resolveReference(ref: string, pkg: string, source: ScreenElement['source']): string {
     if (ref.startsWith('ui://')) return ref;
-    const address = this.addresses.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
-    if (!address) this.errors.add(`"${ref}" doesn't exist`, source);
+    const url = this.urls.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
+    if (!url) this.errors.add(`"${ref}" doesn't exist`, source);
     else if (isUnreachable(ref.split('/')[0]) && !isUnreachable(pkg))
       this.errors.add(`"${ref}" is in a package that isn't shipped`, source);
-    return address ?? '';
+    return url ?? '';
   }
 
-  /** Registers an image. Returns a placeholder for its address, which is known after packing. */
+  /** Registers an image. Returns a placeholder for its URL, which is known after packing. */
   addImage(image: SvgImage | string, pkg: string, source: ScreenElement['source']): string {
     if (typeof image === 'string') return image === '' ? '' : this.resolveReference(image, pkg, source);
     if (image?.kind !== 'svgImage' || !image.svg) {
@@ -80,15 +80,11 @@ export class ScreenContext {
   }
 }
 
-interface PackageDraft extends Draft {
-  pkg: ScreenElement;
-}
-
 /** Converts all screens of a folder. Throws if the content has errors. */
 export async function buildScreens(folder = path.join(CONTENT, 'screens')): Promise<PackageData[]> {
   const modules = await loadModules(filesIn(folder, /^[A-Z]\w*\.tsx$/));
   const context = new ScreenContext();
-  const drafts: PackageDraft[] = [];
+  const screenPackages: ScreenPackage[] = [];
   for (const [file, module] of modules) {
     const pkg = module.default as ScreenElement | undefined;
     const name = path.basename(file, '.tsx');
@@ -100,25 +96,28 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
       context.errors.add(`the package "${pkg.props.name}" must be in ${pkg.props.name}.tsx`, pkg.source);
     const { id } = pkg.props;
     if (!/^[0-9a-z]{8}$/.test(id)) context.errors.add('package IDs must match [0-9a-z]{8}', pkg.source);
-    const duplicate = drafts.find((draft) => draft.id === id);
+    const duplicate = screenPackages.find((screenPackage) => screenPackage.id === id);
     if (duplicate) context.errors.add(`duplicate ID ${id}, also used by ${duplicate.name}`, pkg.source);
-    drafts.push({ pkg, name, id, items: [] });
+    screenPackages.push({ element: pkg, name, id, items: [] });
   }
   // Convert unreachable packages last, so that they don't affect the output of the others.
-  drafts.sort((a, b) => Number(isUnreachable(a.name)) - Number(isUnreachable(b.name)));
-  for (const draft of drafts) registerItems(context, draft);
-  for (const draft of drafts) convertPackage(context, draft);
+  screenPackages.sort((a, b) => Number(isUnreachable(a.name)) - Number(isUnreachable(b.name)));
+  for (const screenPackage of screenPackages) registerItems(context, screenPackage);
+  for (const screenPackage of screenPackages) convertPackage(context, screenPackage);
   context.errors.throwIfAny();
-  return assemblePackages(context, drafts);
+  return assemblePackages(context, screenPackages);
 }
 
-/** Registers the addresses of all items. Must run before the conversion, because items may refer to later ones. */
-function registerItems(context: ScreenContext, { pkg, name, id }: PackageDraft): void {
+/** Registers the URLs of all items. Must run before the conversion, because items may refer to later ones. */
+function registerItems(context: ScreenContext, { element: packageElement, name, id }: ScreenPackage): void {
   const ids = new Set<string>();
   const names = new Set<string>();
   // Copy the elements: packages may share them, but need different IDs.
-  pkg.children = pkg.children.map((element) => ({ ...element, props: { ...element.props } }));
-  for (const element of pkg.children) {
+  packageElement.children = packageElement.children.map((element) => ({
+    ...element,
+    props: { ...element.props },
+  }));
+  for (const element of packageElement.children) {
     const itemName: string = element.props.name ?? '';
     element.props.id ??= `n${hashOf(itemName).slice(0, 6)}`;
     const itemId: string = element.props.id;
@@ -127,32 +126,38 @@ function registerItems(context: ScreenContext, { pkg, name, id }: PackageDraft):
     if (names.has(itemName)) context.errors.add(`duplicate name "${itemName}" in ${name}`, element.source);
     ids.add(itemId);
     names.add(itemName);
-    const address = `ui://${id}${itemId}`;
-    context.addresses.set(`${name}/${itemName}`, address);
+    const url = `ui://${id}${itemId}`;
+    context.urls.set(`${name}/${itemName}`, url);
     const controllers = element.children.filter(({ kind }) => kind === 'controller');
-    context.controllers.set(address, controllers.map(createControllerData));
+    context.controllers.set(url, controllers.map(createControllerData));
   }
 }
 
 /** Converts the items of a package. Images and glyphs keep their hashes until the atlases are packed. */
-function convertPackage(context: ScreenContext, draft: PackageDraft): void {
-  const { pkg, name } = draft;
-  for (const element of pkg.children) {
+function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): void {
+  const { element: packageElement, name } = screenPackage;
+  for (const element of packageElement.children) {
     const { props, source } = element;
     const base = { id: props.id as string, name: props.name as string };
-    if (element.kind === 'component') draft.items.push(createComponentItem(context, name, element));
+    if (element.kind === 'component') screenPackage.items.push(createComponentItem(context, name, element));
     else if (element.kind === 'imageItem') {
       const hash = context.addPackageImage(props.image, name, source);
       const entry = context.images.get(hash);
       // If several items have the same drawing, screens refer to the first one.
       if (entry && !entry.item && !isUnreachable(name)) entry.item = { pkg: name, ...base };
-      draft.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
+      screenPackage.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
     } else if (element.kind === 'clipItem') {
       const frames = (props.frames as SvgImage[]).map((frame) =>
         context.addPackageImage(frame, name, source),
       );
       const size = props.frames[0]?.size ?? [0, 0];
-      draft.items.push({ type: 'clip', ...base, rate: props.rate, size, frames } as unknown as ItemData);
+      screenPackage.items.push({
+        type: 'clip',
+        ...base,
+        rate: props.rate,
+        size,
+        frames,
+      } as unknown as ItemData);
     } else if (element.kind === 'fontItem') {
       const glyphs = Object.entries(props.glyphs as Record<string, SvgImage>).map(([char, image]) => ({
         char,
@@ -162,15 +167,26 @@ function convertPackage(context: ScreenContext, draft: PackageDraft): void {
         advance: image.size[0],
       }));
       const { fontSize, lineHeight = fontSize, tint = false } = props;
-      draft.items.push({ type: 'font', ...base, fontSize, lineHeight, tint, glyphs } as unknown as ItemData);
-    } else if (element.kind === 'soundItem') draft.items.push({ type: 'sound', ...base, file: props.file });
+      screenPackage.items.push({
+        type: 'font',
+        ...base,
+        fontSize,
+        lineHeight,
+        tint,
+        glyphs,
+      } as unknown as ItemData);
+    } else if (element.kind === 'soundItem')
+      screenPackage.items.push({ type: 'sound', ...base, file: props.file });
     else context.errors.add(`<${element.kind}> isn't allowed in a package`, source);
   }
 }
 
-/** Renders all images, packs them into atlases, and replaces the placeholders by real addresses. */
-async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promise<PackageData[]> {
-  const hasSharedPackage = drafts.some((draft) => draft.name === SHARED_PACKAGE);
+/** Renders all images, packs them into atlases, and replaces the placeholders by real URLs. */
+async function assemblePackages(
+  context: ScreenContext,
+  screenPackages: ScreenPackage[],
+): Promise<PackageData[]> {
+  const hasSharedPackage = screenPackages.some((screenPackage) => screenPackage.name === SHARED_PACKAGE);
   const rasters = new Map<string, Raster>();
   await Promise.all(
     [...context.images].map(async ([hash, { image }]) => rasters.set(hash, await rasterize(image))),
@@ -179,29 +195,32 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
   // but the packages of the startup can't use it yet.
   const ownerOf = (hash: string, user: string): string => {
     const { packages, item } = context.images.get(hash)!;
-    if (BOOT_PACKAGES.includes(user)) return BOOT_PACKAGES.find((name) => packages.has(name))!;
-    if (item && !BOOT_PACKAGES.includes(item.pkg)) return item.pkg;
+    if (TITLE_SCREEN_PACKAGES.includes(user))
+      return TITLE_SCREEN_PACKAGES.find((name) => packages.has(name))!;
+    if (item && !TITLE_SCREEN_PACKAGES.includes(item.pkg)) return item.pkg;
     const otherPackages = [...packages].filter(
-      (name) => !BOOT_PACKAGES.includes(name) && !isUnreachable(name),
+      (name) => !TITLE_SCREEN_PACKAGES.includes(name) && !isUnreachable(name),
     );
     if (otherPackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
     return isUnreachable(user) ? (otherPackages[0] ?? user) : user;
   };
-  const hashesByPackage = new Map(drafts.map(({ name }) => [name, new Set(context.packageImages.get(name))]));
+  const hashesByPackage = new Map(
+    screenPackages.map(({ name }) => [name, new Set(context.packageImages.get(name))]),
+  );
   for (const [hash, { packages }] of context.images)
     for (const user of packages) hashesByPackage.get(ownerOf(hash, user))!.add(hash);
 
-  const packageIds = new Map(drafts.map((draft) => [draft.name, draft.id]));
+  const packageIds = new Map(screenPackages.map((screenPackage) => [screenPackage.name, screenPackage.id]));
   const itemIdOf = (hash: string, owner: string): string => {
     const namedItem = context.images.get(hash)!.item;
     return namedItem?.pkg === owner ? namedItem.id : `p${hash.slice(0, 6)}`;
   };
-  const findDisplayedImages = imagesShownBy(drafts);
+  const findDisplayedImages = createDisplayedImageFinder(screenPackages);
   const startupGroups = Object.entries(STARTUP_PACKAGES).map(([group, names]) => ({
     group,
     hashSets: names.map(findDisplayedImages),
   }));
-  const heroCardImages = drafts
+  const heroCardImages = screenPackages
     .find(({ name }) => name === SHARED_PACKAGE)
     ?.items.filter(({ type, name }) => type === 'image' && HERO_CARD_IMAGES.test(name))
     .map((item) => (item as unknown as { hash: string }).hash);
@@ -210,7 +229,7 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     startupGroups.find(({ hashSets }) => hashSets.some((hashes) => hashes.has(hash)))?.group ?? 'atlas';
   const packedPackages = new Map(
     await Promise.all(
-      drafts.map(async ({ name }) => {
+      screenPackages.map(async ({ name }) => {
         const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
         const folder = isUnreachable(name) ? UNREACHABLE_DIR : 'res';
         return [
@@ -237,10 +256,10 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     });
     return [...new Set(files)].sort();
   };
-  const createPackage = (draft: Draft): PackageData => {
-    const { packageRasters, atlases, sprites } = packedPackages.get(draft.name)!;
+  const createPackage = (screenPackage: ScreenPackage): PackageData => {
+    const { packageRasters, atlases, sprites } = packedPackages.get(screenPackage.name)!;
     const namedIds = new Set<string>();
-    const items = draft.items.map((item) => {
+    const items = screenPackage.items.map((item) => {
       if (item.type !== 'image') return resolveFrames(item, sprites);
       const { hash, ...imageItem } = item as ItemData & { hash: string };
       namedIds.add(item.id);
@@ -248,7 +267,7 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
     });
     // Add the images that have no item of their own.
     for (const { hash } of packageRasters) {
-      const id = itemIdOf(hash, draft.name);
+      const id = itemIdOf(hash, screenPackage.name);
       if (!namedIds.has(id))
         items.push({ type: 'image', id, name: id, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) });
     }
@@ -256,16 +275,16 @@ async function assemblePackages(context: ScreenContext, drafts: Draft[]): Promis
       const owner = ownerOf(hash, user);
       return `ui://${packageIds.get(owner)}${itemIdOf(hash, owner)}`;
     });
-    const foreignAtlases = findForeignAtlases(draft.name);
+    const foreignAtlases = findForeignAtlases(screenPackage.name);
     return {
-      id: draft.id,
-      name: draft.name,
+      id: screenPackage.id,
+      name: screenPackage.name,
       atlases,
       ...(foreignAtlases.length > 0 ? { foreignAtlases } : {}),
       items: JSON.parse(json),
     };
   };
-  return drafts.map(createPackage);
+  return screenPackages.map(createPackage);
 }
 
 /** Returns the properties of an image item: its atlas region, and how it is stretched. */

@@ -5,7 +5,7 @@ import { createMp3Encoder } from 'wasm-media-encoders';
 import type { Sound } from '../../content/sounds/synth';
 import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
-import { filesIn } from './trace';
+import { filesIn } from './stepFiles';
 
 const SAMPLE_RATE = 44_100;
 /** Amplitude of the loudest sample in sounds of full volume. The rest prevents clipping. */

@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import * as esbuild from 'esbuild';
 import { CACHE, hashOf, ROOT, writeFile } from './paths';
-import { currentTrace, fileStampOf, listFiles, type Trace } from './trace';
+import { currentStepFiles, fileStampOf, listFiles, type StepFiles } from './stepFiles';
 
 export interface Step {
   name: string;
@@ -13,11 +13,11 @@ export interface Step {
   run(): Promise<void>;
 }
 
-/** Cached trace of a step. Paths are relative to the project, so that it can be moved with its cache. */
+/** Cached files of a step. Paths are relative to the project, so that it can be moved with its cache. */
 interface StepRecord {
   /** Hash of the step's code. */
   version: string;
-  /** See `Trace.reads`. */
+  /** See `StepFiles.reads`. */
   reads: Record<string, string>;
   writes: string[];
 }
@@ -72,10 +72,10 @@ interface StepResult {
 }
 
 /** Runs a step and records which files it reads and writes. */
-export async function runStep(step: Step): Promise<Trace> {
-  const trace: Trace = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
-  await currentTrace.run(trace, () => step.run());
-  return trace;
+export async function runStep(step: Step): Promise<StepFiles> {
+  const stepFiles: StepFiles = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
+  await currentStepFiles.run(stepFiles, () => step.run());
+  return stepFiles;
 }
 
 /** Versions by the list of step files. Cached per process, because its loaded code can't change. */
@@ -96,22 +96,22 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
       const previousRecord = readRecord(step);
       // Without a record, a step that fails runs again next time.
       fs.rmSync(recordPathOf(step), { force: true });
-      let trace: Trace;
+      let stepFiles: StepFiles;
       try {
-        trace = await run(step);
+        stepFiles = await run(step);
       } catch (error) {
         return { step: step.name, changed: false, error };
       }
       const reads = Object.fromEntries(
-        Object.entries(trace.reads).map(([name, stamp]) => [name.replace(ROOT + path.sep, ''), stamp]),
+        Object.entries(stepFiles.reads).map(([name, stamp]) => [name.replace(ROOT + path.sep, ''), stamp]),
       );
-      const writes = [...trace.writes].map((file) => path.relative(ROOT, file));
+      const writes = [...stepFiles.writes].map((file) => path.relative(ROOT, file));
       obsoleteFiles.push(...(previousRecord?.writes ?? []).filter((file) => !writes.includes(file)));
       writeFile(
         recordPathOf(step),
         JSON.stringify({ version: versionOf(step), reads, writes } satisfies StepRecord),
       );
-      return { step: step.name, changed: trace.changed };
+      return { step: step.name, changed: stepFiles.changed };
     }),
   );
   // Another step may write the file now.

@@ -3,14 +3,14 @@
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
 import { UNREACHABLE_DIR } from './paths';
-import { BOOT_PACKAGES, buildScreens, UNREACHABLE_PACKAGES } from './screens';
+import { buildScreens, TITLE_SCREEN_PACKAGES, UNREACHABLE_PACKAGES } from './screens';
 import { checkTutorial } from './tutorial';
 
 /** Packages that the lobby needs to open. All others load afterwards. */
 const FIRST_PACKAGES = ['Lobby', 'Challenge', 'Common', 'Item', 'Guide', 'Notice', 'PowerNumChange'];
 
 function fileOf(name: string): string {
-  if (BOOT_PACKAGES.includes(name)) return 'res/login/uipkg.bin';
+  if (TITLE_SCREEN_PACKAGES.includes(name)) return 'res/login/uipkg.bin';
   if (UNREACHABLE_PACKAGES.includes(name)) return `${UNREACHABLE_DIR}/screens.bin`;
   return FIRST_PACKAGES.includes(name) ? 'res/ui/fguipkg.bin' : 'res/ui/screens.bin';
 }

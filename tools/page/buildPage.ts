@@ -3,7 +3,7 @@
 import path from 'node:path';
 import { build, type Rolldown } from 'vite';
 import { ROOT, writeFile } from '../content/paths';
-import { filesIn, recordRead, recordWrite } from '../content/trace';
+import { filesIn, recordRead, recordWrite } from '../content/stepFiles';
 import { pruneScripts } from './oldFiles';
 import { getSharedFiles } from './versions';
 

@@ -5,7 +5,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { fileVersionOf, rulesVersionOf, SHARED_FOLDERS } from '../../server/pageVersions.ts';
 import { ROOT } from '../content/paths.ts';
-import { filesIn } from '../content/trace.ts';
+import { filesIn } from '../content/stepFiles.ts';
 
 /** Returns the source files that the page and the server share. */
 export const getSharedFiles = (): string[] =>

@@ -13,10 +13,10 @@ import { moduleTable } from '../../src/game/framework/moduleTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
 import { CACHE, ROOT, UNREACHABLE_DIR } from '../content/paths';
-import { listFiles } from '../content/trace';
+import { listFiles } from '../content/stepFiles';
 import { clickObject, findObject, pause } from '../pointer';
 import { createPlayer, type PlayerName } from './players';
-import { scenesOf, unreachableNames } from './scenes';
+import { screenCasesOf, unreachableNames } from './screenCases';
 import { type Screenshot, writeSheet } from './sheet';
 
 const DEFAULT_SIZES = '640x1136,390x844,1280x800';
@@ -36,7 +36,7 @@ interface SceneCapture {
   name: string;
   /** Screen that the scene opens. */
   module: string;
-  /** Index of the scene in `scenesOf(module)`. */
+  /** Index of the scene in `screenCasesOf(module)`. */
   index: number;
   player: PlayerName;
   /** Objects to click after the screen has opened. */
@@ -51,7 +51,7 @@ function listCaptures(requested: string[]): SceneCapture[] {
   const unknownName = requested.find((name) => !modules.includes(name));
   if (unknownName) throw new Error(`Unknown screen "${unknownName}". Available: ${modules.join(', ')}`);
   return (requested.length > 0 ? requested : modules).flatMap((module) =>
-    scenesOf(module).map(
+    screenCasesOf(module).map(
       ({ name = '', player = 'endgame', clicks = [], delayMs = 0 }, index): SceneCapture => ({
         name: [module, player === 'endgame' ? '' : player, name].filter(Boolean).join(' '),
         module,

@@ -18,8 +18,8 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
-import { type Game, idOf, scenesOf } from './scenes';
-import { addUnreachable } from './unreachable';
+import { type Game, idOf, screenCasesOf } from './screenCases';
+import { addUnreachableScreens } from './unreachable';
 
 /**
  * Opening animations have ended after this time and this number of frames without loading. Slow hosts render few frames
@@ -215,7 +215,7 @@ const screenPreview = {
   },
   /** Opens a scene: with its own function, or by opening the screen with the scene's argument. */
   async open(module: string, index: number): Promise<void> {
-    const { getArgument, openScreen } = scenesOf(module)[index];
+    const { getArgument, openScreen } = screenCasesOf(module)[index];
     if (openScreen) await openScreen(game);
     else game.open(idOf(module), getArgument?.(game));
   },
@@ -252,6 +252,6 @@ declare global {
   }
 }
 BootTaskUtils.loadFGuiPkg(() => {
-  addUnreachable();
+  addUnreachableScreens();
   window.screenPreview = screenPreview;
 }, '.cache/unreachable/screens.bin');

@@ -14,8 +14,8 @@ import type { TableName } from '../../src/data/rows';
 import { Gems, Items, Level, LevelGifts, Money, Teams } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 
-/** The widest amount that screens display. */
-const WIDEST_AMOUNT = 9_990_000_000;
+/** Large amount, displayed as "9990M" or "99.90亿". */
+const LARGE_AMOUNT = 9_990_000_000;
 
 /** Returns a reward text with each row of an item table: "type:ID:count#…". */
 const allAsRewards = (table: TableName, materialType: number, count = 1): string =>
@@ -38,9 +38,9 @@ function upgradeCamps(context: TransactionContext, levels: number): void {
 }
 
 /** Ignores a rejected request, because an earlier call for the same player may have had the same effect. */
-function tryRule(callRule: () => void): void {
+function ignoreRequestErrors(callHandler: () => void): void {
   try {
-    callRule();
+    callHandler();
   } catch (error) {
     if (!(error instanceof RequestError)) throw error;
   }
@@ -71,12 +71,12 @@ export const playerSetups = {
     );
     setTeam(context, 101, 301, 201, 501, 102, 202, 0, 0);
   },
-  /** A player who owns everything, in the widest amounts. */
+  /** A player who owns everything, in large amounts. */
   endgame(context: TransactionContext): void {
     passLevels(context, 60);
     grant(
       context,
-      `${allAsRewards('basicCurrency', MaterialType.MONEY, WIDEST_AMOUNT)}#${allAsRewards('basicItems', MaterialType.ITEM, WIDEST_AMOUNT)}`,
+      `${allAsRewards('basicCurrency', MaterialType.MONEY, LARGE_AMOUNT)}#${allAsRewards('basicItems', MaterialType.ITEM, LARGE_AMOUNT)}`,
     );
     grant(
       context,
@@ -87,9 +87,9 @@ export const playerSetups = {
       `${allAsRewards('gemItems', MaterialType.GEM, 3)}#${allAsRewards('fashionSetting', MaterialType.FASHION)}`,
     );
     upgradeCamps(context, 37);
-    tryRule(() => requestHandlers.EquipmentEquip(context, { oneKeyFlag: 1, equipmentId: 0 }));
+    ignoreRequestErrors(() => requestHandlers.EquipmentEquip(context, { oneKeyFlag: 1, equipmentId: 0 }));
     const gemId = context.player.ids(Gems)[0];
-    tryRule(() =>
+    ignoreRequestErrors(() =>
       requestHandlers.GemEquip(context, { gemId, opFlag: GemOperation.insert, exchangeGemId: 0 }),
     );
     setTeam(context, 101, 301, 201, 501, 102, 202, 302, 402);

@@ -85,12 +85,12 @@ import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { PlatformUtils as Platform } from '../../src/projectCore/platform/platformUtils';
 import { UNREACHABLE_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { type Game, idOf, scenesOf, unreachableNames } from './scenes';
+import { type Game, idOf, screenCasesOf, unreachableNames } from './screenCases';
 import { addAcquaintances, setUpCollector } from './testing/collector';
 import { characters, describeScreen, findComponents, nameOfPicture } from './testing/screenText';
 import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
 import { setUpVeteran } from './testing/veteran';
-import { addUnreachable } from './unreachable';
+import { addUnreachableScreens } from './unreachable';
 
 const START = Date.parse('2026-12-23T02:00Z');
 /** Value of `performance.now()`, which only affects pointers. */
@@ -192,7 +192,7 @@ beforeAll(() => {
   battleDebug.keepBattles = false;
   openScreens(game);
   loadPackages(`${UNREACHABLE_DIR}/screens.bin`);
-  addUnreachable();
+  addUnreachableScreens();
   loadFilesImmediately();
   const names = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
   const send = ProtoCfgNetUtils.send.bind(ProtoCfgNetUtils);
@@ -236,7 +236,7 @@ function showAll(
   names: readonly string[] = [...moduleTable.map(({ name }) => name), ...unreachableNames],
 ): string {
   const texts = names.flatMap((module) =>
-    scenesOf(module).flatMap(
+    screenCasesOf(module).flatMap(
       ({ name = '', player = 'endgame', clicks, getArgument, openScreen, delayMs = 0 }) => {
         if (player !== 'endgame' || clicks) return [];
         modules.closeModuleAll();
@@ -272,7 +272,7 @@ it('shows all screens for an average player', async () => {
 });
 /** Opens the first scene of a screen, or the one with this name. */
 function openScene(module: string, wantedName?: string): boolean {
-  const scene = scenesOf(module).find(
+  const scene = screenCasesOf(module).find(
     ({ name, player = 'endgame', clicks }) =>
       player === 'endgame' && !clicks && (wantedName === undefined || name === wantedName),
   );
@@ -835,7 +835,7 @@ it('events have the expected effects at the expected time', async () => {
   await expect(`${log.join('\n')}\n`).toMatchFileSnapshot(fileOf('events'));
 });
 
-/** Returns the gems in the bag, the worst ones first. */
+/** Returns the gems in the inventory, the worst ones first. */
 const sortGems = () => [...serviceOf('GemService').packageGems].sort((a, b) => a.quality - b.quality);
 /** Finds the worst gem whose comparison with the equipment has this result. */
 const findGem = (result: number) => sortGems().find(({ compare }) => compare === result);

@@ -15,8 +15,8 @@ import type { PlayerInfoMain } from '../../src/game/ui/PlayerInfo';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
 import { UNREACHABLE_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { idOf, scenesOf, type UnreachableName } from './scenes';
-import { addUnreachable } from './unreachable';
+import { idOf, screenCasesOf, type UnreachableName } from './screenCases';
+import { addUnreachableScreens } from './unreachable';
 
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
@@ -26,7 +26,7 @@ beforeAll(() => {
   client = startClient(game);
   openScreens(game);
   loadPackages(`${UNREACHABLE_DIR}/screens.bin`);
-  addUnreachable();
+  addUnreachableScreens();
 });
 afterAll(() => client.stop());
 
@@ -91,7 +91,7 @@ it('shows what the next level of a hero requires, and switches to other heroes',
 });
 
 it('shows another player with their team', () => {
-  const [scene] = scenesOf('PlayerInfo');
+  const [scene] = screenCasesOf('PlayerInfo');
   modules.closeModuleAll();
   void scene.openScreen!({ service: serviceOf, open: (id, data) => modules.openUntyped(id, data) });
   client.wait();

@@ -2,10 +2,10 @@ import { RegisterModule } from '../../src/game/boot/registerModule';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { ServiceMgr } from '../../src/game/framework/serviceMgr';
 import { unreachableScreens } from '../../src/game/module/unreachableScreens';
-import { idOf, unreachableNames } from './scenes';
+import { idOf, unreachableNames } from './screenCases';
 
 /** Registers screens that no button opens. Call it after the game has started. */
-export function addUnreachable(): void {
+export function addUnreachableScreens(): void {
   for (const name of unreachableNames) {
     const id = idOf(name);
     const parent = name === 'EquipSmithing' ? idOf('Equip') : null;

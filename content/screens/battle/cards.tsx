@@ -29,23 +29,23 @@ import { COUNT_FONT } from './components';
 const heroes = [
   /** Career badge with its pennant. */
   <Component name="BattleHeroJobComp" id="mx2s7v" size={[42, 90]} blocksTouches={false}>
-    <DynamicImage name="img_bg" at={[6, 6]} size={[30, 90]} fit="fill" />
+    <DynamicImage name="img_bg" position={[6, 6]} size={[30, 90]} fit="fill" />
     <DynamicImage name="loader_job" size={[42, 42]} fit="contain" />
   </Component>,
   <Component name="BattleHeroLevelComp" id="cp5h77" size={[32, 90]} blocksTouches={false}>
-    <DynamicImage name="img_bg" at={[1, 0]} size={[30, 90]} fit="fill" />
-    <Text name="txt_lv" {...style.hud} fontSize={22} at={[-4, 5]} size={[40, 30]} />
+    <DynamicImage name="img_bg" position={[1, 0]} size={[30, 90]} fit="fill" />
+    <Text name="txt_lv" {...style.hud} fontSize={22} position={[-4, 5]} size={[40, 30]} />
   </Component>,
   <ProgressBar name="CardBar" size={[101, 16]} color="gold" />,
 
   /** Hero card at the bottom of the screen, with the progress until the hero's next dispatch. */
   <Component name="BattleCardComp" id="kqs220" size={[121, 148]} pivot={[0.5, 0.5]}>
     <DynamicImage name="loader_quality" size={[121, 148]} fit="fill" />
-    <AnimationAnchor name="loader_ani" at={[62, 116]} />
-    <Instance name="comp_bar" is="CardBar" at={[10, 121]} value={0} touchable={false} />
-    <Instance name="comp_level" is="BattleHeroLevelComp" at={[82, 2]} touchable={false} />
-    <Instance name="comp_job" is="BattleHeroJobComp" at={[-5, -8]} touchable={false} />
-    <AnimationAnchor name="gp_ani" at={[60.5, 72]} />
+    <AnimationAnchor name="loader_ani" position={[62, 116]} />
+    <Instance name="comp_bar" is="CardBar" position={[10, 121]} value={0} touchable={false} />
+    <Instance name="comp_level" is="BattleHeroLevelComp" position={[82, 2]} touchable={false} />
+    <Instance name="comp_job" is="BattleHeroJobComp" position={[-5, -8]} touchable={false} />
+    <AnimationAnchor name="gp_ani" position={[60.5, 72]} />
     {/* Plays while a dragged hero can be dropped here. */}
     <Transition
       name="tween_fly"
@@ -57,10 +57,17 @@ const heroes = [
   </Component>,
   /** Dragged hero, which follows the pointer. */
   <Component name="BattleCardAvatarComp" id="rvik5x" size={[121, 148]} blocksTouches={false}>
-    <AnimationAnchor name="loader_ani" at={[62, 116]} scale={1.12} />
+    <AnimationAnchor name="loader_ani" position={[62, 116]} scale={1.12} />
   </Component>,
   <Component name="BattleCardListComp" id="omgt5w" size={[640, 152]} blocksTouches={false}>
-    <List name="list_card" item="BattleCardComp" layout="row" gap={[4, 0]} at={[9, 4]} size={[622, 148]} />
+    <List
+      name="list_card"
+      item="BattleCardComp"
+      layout="row"
+      gap={[4, 0]}
+      position={[9, 4]}
+      size={[622, 148]}
+    />
     <Instance name="comp_card" is="BattleCardAvatarComp" visible={false} touchable={false} />
   </Component>,
 ];
@@ -120,8 +127,8 @@ const suggestionGlow = svgImage(
 );
 const offerComponents = [
   <Component name="SuggestionHighlight" size={[CARD_WIDTH, 372]} blocksTouches={false}>
-    <Image name="img_glow" src={suggestionGlow} at={[-25, -25]} size={[CARD_WIDTH + 50, 422]} />
-    <Image name="img_tag" src={tag('推荐', 'danger', 22)} at={[134, -10]} rotation={4} />
+    <Image name="img_glow" src={suggestionGlow} position={[-25, -25]} size={[CARD_WIDTH + 50, 422]} />
+    <Image name="img_tag" src={tag('推荐', 'danger', 22)} position={[134, -10]} rotation={4} />
   </Component>,
   /** Offered card: a skill or a hero. No career is selected until code sets one. */
   <Component
@@ -139,30 +146,30 @@ const offerComponents = [
     <Image
       name="img_button"
       src={cardTopImage(1)}
-      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, cardTopImage) }}
+      pageChanges={{ cntlr_quality: iconsByPage(QUALITY_PAGES, cardTopImage) }}
     />
     {/* Highlights the recommended card. */}
     <Instance name="img_suggest" is="SuggestionHighlight" visible={false} touchable={false} />
     <DynamicImage
       name="loader_skill"
-      at={[24, 14]}
+      position={[24, 14]}
       size={[150, 150]}
       fit="contain"
       show={{ cntlr_type: ['skill'] }}
     />
-    <AnimationAnchor name="loader_hero" at={[100, 162]} />
+    <AnimationAnchor name="loader_hero" position={[100, 162]} />
     <Image
       name="img_nameBackground"
       src={nameBackground(1)}
-      at={[-9, 162]}
+      position={[-9, 162]}
       size={[CARD_WIDTH + 18, 50]}
-      pages={{ cntlr_quality: iconsByPage(QUALITY_PAGES, nameBackground) }}
+      pageChanges={{ cntlr_quality: iconsByPage(QUALITY_PAGES, nameBackground) }}
     />
     <Text
       name="txt_name"
       {...style.label}
       fontSize={25}
-      at={[4, 162]}
+      position={[4, 162]}
       size={[CARD_WIDTH - 8, 45]}
       autoSize="shrink"
     />
@@ -173,27 +180,27 @@ const offerComponents = [
       leading={6}
       align="center"
       valign="middle"
-      at={[14, 217]}
+      position={[14, 217]}
       size={[CARD_WIDTH - 28, 113]}
       autoSize="shrink"
-      pages={{ cntlr_type: { skill: { size: [CARD_WIDTH - 28, 149] } } }}
+      pageChanges={{ cntlr_type: { skill: { size: [CARD_WIDTH - 28, 149] } } }}
     />
     <Instance
       name="comp_starNew"
       is="Common/C_StarHero"
-      at={[57.5, 334]}
+      position={[57.5, 334]}
       constraints="center-center"
       visible={false}
     />
-    <Instance name="comp_level" is="BattleHeroLevelComp" at={[158, 4]} visible={false} />
-    <DynamicImage name="img_banner" at={[2, 4]} size={[36, 108]} fit="fill" />
+    <Instance name="comp_level" is="BattleHeroLevelComp" position={[158, 4]} visible={false} />
+    <DynamicImage name="img_banner" position={[2, 4]} size={[36, 108]} fit="fill" />
     <DynamicImage
       name="loader_job"
       url={careerBadge(0)}
-      at={[-8, -10]}
+      position={[-8, -10]}
       size={[54, 54]}
       fit="contain"
-      pages={{ cntlr_job: iconsByPage(CAREER_PAGES, careerBadge) }}
+      pageChanges={{ cntlr_job: iconsByPage(CAREER_PAGES, careerBadge) }}
     />
   </Component>,
 
@@ -204,10 +211,10 @@ const offerComponents = [
       name="img_button"
       src={buttonBackground('ad', 64)}
       size={[230, 68]}
-      pages={{ ctrl: { free: { icon: buttonBackground('secondary', 64) } } }}
+      pageChanges={{ ctrl: { free: { icon: buttonBackground('secondary', 64) } } }}
     />
     <Group name="gp_title">
-      <Image name="img_ad" src={adIcon()} at={[50, 16]} show={{ ctrl: ['video'] }} />
+      <Image name="img_ad" src={adIcon()} position={[50, 16]} show={{ ctrl: ['video'] }} />
       <Text
         name="txt_num"
         text="X"
@@ -215,9 +222,9 @@ const offerComponents = [
         fontSize={36}
         align="center"
         valign="middle"
-        at={[10, 10]}
+        position={[10, 10]}
         size={[210, 40]}
-        pages={{ ctrl: { video: { at: [32, 10] } } }}
+        pageChanges={{ ctrl: { video: { position: [32, 10] } } }}
       />
     </Group>
   </Component>,
@@ -225,16 +232,22 @@ const offerComponents = [
 
   <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} blocksTouches={false}>
     <Controller name="cntrl_type" pages={['time', 'boss']} />
-    <Image name="img_overlay" src={fieldShade()} at={[0, -400]} size={[640, 1536]} touchable={false} />
+    <Image
+      name="img_overlay"
+      src={battlefieldGradient()}
+      position={[0, -400]}
+      size={[640, 1536]}
+      touchable={false}
+    />
     {/* Above the cards, the exit button still works. Everything below them is blocked. */}
-    <Shape shape="none" at={[0, 510]} size={[640, 626]} />
-    <TitleRibbon text="选择一张卡牌" at={[130, 518]} width={380} color="indigo" />
+    <Shape shape="none" position={[0, 510]} size={[640, 626]} />
+    <TitleRibbon text="选择一张卡牌" position={[130, 518]} width={380} color="indigo" />
     <Text
       name="txt_diceNum"
       {...style.hudGold}
       font={COUNT_FONT}
       fontSize={36}
-      at={[350, 586]}
+      position={[350, 586]}
       size={[110, 36]}
       show={{ cntrl_type: ['boss'] }}
     />
@@ -243,7 +256,7 @@ const offerComponents = [
       {...style.hudGold}
       fontSize={24}
       align="right"
-      at={[150, 586]}
+      position={[150, 586]}
       size={[200, 36]}
       show={{ cntrl_type: ['boss'] }}
     />
@@ -253,36 +266,36 @@ const offerComponents = [
       layout="row"
       gap={[13, 0]}
       align="center"
-      at={[0, 644]}
+      position={[0, 644]}
       size={[640, 380]}
     />
-    <Instance name="btn_ad" is="BattleRogueButton" at={[170, 1044]} visible={false} />
+    <Instance name="btn_ad" is="BattleRogueButton" position={[170, 1044]} visible={false} />
     {/* Page 1: without a rewarded ad. */}
     <Instance
       name="btn_refresh"
       is="BattleRogueButton"
       set={{ ctrl: 'free' }}
-      at={[170, 1044]}
+      position={[170, 1044]}
       visible={false}
     />
-    <Instance name="btn_helper" is="HelpButton" at={[540, 1044]} />
+    <Instance name="btn_helper" is="HelpButton" position={[540, 1044]} />
   </Component>,
 ];
 
 /** Dims the screen behind the cards. The battlefield above them stays visible. */
-function fieldShade() {
+function battlefieldGradient() {
   return cacheImage('offer dim', () =>
     svgImage(
       16,
       384,
       draw((defs) => {
-        const shadeGradient = defs.verticalGradient([
+        const gradient = defs.verticalGradient([
           [0, color.overlay, 0.3],
           [0.45, color.overlay, 0.42],
           [0.66, color.overlay, 0.9],
           [1, color.overlay, 0.94],
         ]);
-        return `<rect width="16" height="384" fill="${shadeGradient}"/>`;
+        return `<rect width="16" height="384" fill="${gradient}"/>`;
       }),
       { density: 1 },
     ),

@@ -29,20 +29,20 @@ export const hints = [
     <DynamicImage
       name="loader_quality"
       url={heroBackground(RED_QUALITY, 92, 92)}
-      at={[7, 9]}
+      position={[7, 9]}
       size={[58, 60]}
       fit="fill"
     />
-    <DynamicImage name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
-    <DynamicImage name="loader_career" at={[0, 2]} size={[26, 26]} fit="contain" />
-    <Image name="img_new" src={tag('新敌人', 'danger', 18)} at={[160, -14]} />
+    <DynamicImage name="loader_head" position={[11, 14]} size={[50, 50]} fit="contain" />
+    <DynamicImage name="loader_career" position={[0, 2]} size={[26, 26]} fit="contain" />
+    <Image name="img_new" src={tag('新敌人', 'danger', 18)} position={[160, -14]} />
     <Text
       name="txt_career"
       {...style.caption}
       color={color.gold}
       align="left"
       fontSize={18}
-      at={[72, 8]}
+      position={[72, 8]}
       size={[90, 22]}
       autoSize="shrink"
     />
@@ -51,7 +51,7 @@ export const hints = [
       {...style.caption}
       fontSize={18}
       align="left"
-      at={[72, 29]}
+      position={[72, 29]}
       size={[164, 44]}
       leading={0}
       autoSize="shrink"
@@ -68,7 +68,7 @@ export const hints = [
       leading={2}
       align="left"
       valign="middle"
-      at={[12, 6]}
+      position={[12, 6]}
       size={[BUBBLE_SIZE.width - 24, BUBBLE_SIZE.height - 14]}
       autoSize="shrink"
     />
@@ -89,12 +89,12 @@ export const hints = [
     <DynamicImage
       name="loader_quality"
       url={heroBackground(RED_QUALITY, 92, 92)}
-      at={[7, 9]}
+      position={[7, 9]}
       size={[58, 60]}
       fit="fill"
     />
-    <DynamicImage name="loader_head" at={[11, 14]} size={[50, 50]} fit="contain" />
-    <Image name="img_label" src={tag('首领', 'danger', 18)} at={[42, -14]} />
-    <DynamicImage name="loader_num" at={[68, 14]} size={[44, 50]} fit="contain" />
+    <DynamicImage name="loader_head" position={[11, 14]} size={[50, 50]} fit="contain" />
+    <Image name="img_label" src={tag('首领', 'danger', 18)} position={[42, -14]} />
+    <DynamicImage name="loader_num" position={[68, 14]} size={[44, 50]} fit="contain" />
   </Component>,
 ];

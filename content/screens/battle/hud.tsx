@@ -80,9 +80,9 @@ const HouseBar = ({ name, camp }: HouseBarProps) => (
     blocksTouches={false}
   >
     <Image name="img_track" src={barTrack(28)} size={[154, 28]} />
-    <Image name="bar" src={barFill(camp === 'own' ? 'blue' : 'red', 28)} at={[3, 3]} size={[148, 22]} />
+    <Image name="bar" src={barFill(camp === 'own' ? 'blue' : 'red', 28)} position={[3, 3]} size={[148, 22]} />
     <Text name="title" {...style.hud} size={[154, 26]} />
-    <Image name="img_house" src={houseIcon(camp)} at={[camp === 'own' ? -46 : 150, -12]} />
+    <Image name="img_house" src={houseIcon(camp)} position={[camp === 'own' ? -46 : 150, -12]} />
   </Component>
 );
 
@@ -94,37 +94,37 @@ const pauseIcon = svgImage(
 
 const buttons = [
   <SquareButton name="PauseButton" kind="secondary">
-    <Image name="img_pause" src={pauseIcon} at={[7, 7]} />
+    <Image name="img_pause" src={pauseIcon} position={[7, 7]} />
   </SquareButton>,
   <SquareButton name="SmallHelpButton" kind="secondary" symbol="help" />,
   <Component name="BattleButtonSpeed" id="kqs225" size={[54, 54]} button>
     <Controller name="cntlr_type" pages={['open', 'locked']} />
     <Instance name="btn_background" is="SpeedButtonBackground" touchable={false} />
-    <DynamicImage name="icon" url="speed_1" at={[0, 8]} size={[54, 36]} fit="none" />
+    <DynamicImage name="icon" url="speed_1" position={[0, 8]} size={[54, 36]} fit="none" />
   </Component>,
   <SquareButton name="SpeedButtonBackground" kind="primary" symbol="none" />,
 ];
 
 const title = (
   <Component name="BattleTitleCopyComp" id="kqs25e" size={[232, 64]} blocksTouches={false}>
-    <Image name="img_background" src={titleBackground} at={[0, -TITLE_OVERSCAN - 20]} />
+    <Image name="img_background" src={titleBackground} position={[0, -TITLE_OVERSCAN - 20]} />
     <Text
       name="txt_copy"
       font={TITLE_FONT}
       fontSize={36}
       align="center"
       valign="middle"
-      at={[0, -16]}
+      position={[0, -16]}
       size={[232, 36]}
     />
-    <Image name="img_watch" src={icon('stopwatch', 26)} at={[24, 21]} />
+    <Image name="img_watch" src={icon('stopwatch', 26)} position={[24, 21]} />
     <Text
       name="txt_time"
       text="00:00"
       {...style.hud}
       fontSize={21}
       align="left"
-      at={[54, 19]}
+      position={[54, 19]}
       size={[76, 30]}
     />
     <Text
@@ -134,7 +134,7 @@ const title = (
       fontSize={27}
       align="left"
       valign="middle"
-      at={[124, 19]}
+      position={[124, 19]}
       size={[106, 30]}
     />
   </Component>
@@ -179,7 +179,7 @@ const TAP_BADGE = triggerBadge(
   BUTTONS.confirm.bottom,
   transform(emoji('backhand-index-pointing-up', 20), { x: 16.5, y: 16.5 }),
 );
-const cooldownShade = svgImage(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
+const cooldownOverlay = svgImage(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
 
 const skills = [
   /** Round button of a tactic, with its cooldown. */
@@ -189,48 +189,54 @@ const skills = [
     <Image
       name="img_off"
       src={buttonFill('#a9a2c4', '#5b5380')}
-      at={[10, 10]}
+      position={[10, 10]}
       show={{ state_ctrl: ['empty', 'locked'] }}
     />
     <Image
       name="img_on"
       src={buttonFill('#ffd9a0', '#d9502c')}
-      at={[10, 10]}
+      position={[10, 10]}
       show={{ state_ctrl: ['skill'] }}
     />
-    <DynamicImage name="icon" at={[11, 11]} size={[54, 54]} fit="contain" show={{ state_ctrl: ['skill'] }} />
+    <DynamicImage
+      name="icon"
+      position={[11, 11]}
+      size={[54, 54]}
+      fit="contain"
+      show={{ state_ctrl: ['skill'] }}
+    />
     <Image
       name="img_mask"
-      src={cooldownShade}
-      at={[10, 10]}
+      src={cooldownOverlay}
+      position={[10, 10]}
       fill={{ method: 'radial', amount: 0, clockwise: false }}
       show={{ state_ctrl: ['skill'] }}
     />
-    <Image name="img_lock" src={icon('locked', 36)} at={[20, 17]} show={{ state_ctrl: ['locked'] }} />
-    <Text name="txt_time" {...style.hud} fontSize={28} at={[8, 18]} size={[60, 38]} />
+    <Image name="img_lock" src={icon('locked', 36)} position={[20, 17]} show={{ state_ctrl: ['locked'] }} />
+    <Text name="txt_time" {...style.hud} fontSize={28} position={[8, 18]} size={[60, 38]} />
   </Component>,
   /** The same button with a name, and a badge for the way to trigger it. */
   <Component name="BattleSkillButtonItem" id="ei137h" size={[84, 94]} blocksTouches={false}>
     <Controller name="cntrl_type" pages={['none', 'aimed', 'direct']} />
-    <Instance name="btn_skill" is="BattleSkillButton" at={[4, 0]} />
+    <Instance name="btn_skill" is="BattleSkillButton" position={[4, 0]} />
     <DynamicImage
       name="loader_type"
-      at={[54, -2]}
+      position={[54, -2]}
       size={[32, 32]}
       fit="contain"
-      pages={{ cntrl_type: { aimed: { icon: DRAG_BADGE }, direct: { icon: TAP_BADGE } } }}
+      pageChanges={{ cntrl_type: { aimed: { icon: DRAG_BADGE }, direct: { icon: TAP_BADGE } } }}
       touchable={false}
     />
     <Text
       name="txt_skillName"
       {...style.label}
       fontSize={20}
-      at={[-8, 62]}
+      position={[-8, 62]}
       size={[100, 28]}
       autoSize="shrink"
       touchable={false}
     />
-    <AnimationAnchor name="ani_container" at={[42, 38]} />
+    <AnimationAnchor name="ani_container" position={[42, 38]} />
   </Component>,
   /** Target area of a skill. */
   <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} blocksTouches={false}>
@@ -240,7 +246,7 @@ const skills = [
       size={[300, 300]}
       fit="fill"
       color="#8fe6ff"
-      pages={{ cntlr_color: { invalid: { color: '#ff5a5a' } } }}
+      pageChanges={{ cntlr_color: { invalid: { color: '#ff5a5a' } } }}
       touchable={false}
     />
     <Transition
@@ -309,7 +315,7 @@ const offerCardImage = svgImage(
 const nextOfferTimer = [
   <Component name="TimeBar" size={[24, BAR_HEIGHT + 8]} progress={{ reverse: true }} blocksTouches={false}>
     <Image name="img_track" src={offerBarTrack} />
-    <Image name="bar_v" src={offerBarFill} at={[3, 3]} size={[18, BAR_HEIGHT]} />
+    <Image name="bar_v" src={offerBarFill} position={[3, 3]} size={[18, BAR_HEIGHT]} />
   </Component>,
   <Component
     name="BattleRogueTimeEffectComp"
@@ -319,14 +325,21 @@ const nextOfferTimer = [
     blocksTouches={false}
   >
     {/* The mask grows from the bottom of the bar. */}
-    <Shape name="gp_mask" shape="rect" color="#ffffff" at={[24, BAR_HEIGHT]} size={[24, 1]} rotation={180} />
-    <AnimationAnchor name="ani_effect" at={[12, BAR_HEIGHT / 2]} />
+    <Shape
+      name="gp_mask"
+      shape="rect"
+      color="#ffffff"
+      position={[24, BAR_HEIGHT]}
+      size={[24, 1]}
+      rotation={180}
+    />
+    <AnimationAnchor name="ani_effect" position={[12, BAR_HEIGHT / 2]} />
   </Component>,
   <Component name="BattleRogueTimeComp" id="r18195" size={[24, BAR_HEIGHT + 10]} blocksTouches={false}>
-    <Instance name="bar_rogueTime" is="TimeBar" at={[0, 2]} value={0} />
-    <Instance name="comp_effect" is="BattleRogueTimeEffectComp" at={[0, 5]} />
-    <AnimationAnchor name="gp_headEff" at={[12, BAR_HEIGHT + 5]} />
-    <Image name="img_card" src={offerCardImage} at={[-8, -48]} />
+    <Instance name="bar_rogueTime" is="TimeBar" position={[0, 2]} value={0} />
+    <Instance name="comp_effect" is="BattleRogueTimeEffectComp" position={[0, 5]} />
+    <AnimationAnchor name="gp_headEff" position={[12, BAR_HEIGHT + 5]} />
+    <Image name="img_card" src={offerCardImage} position={[-8, -48]} />
   </Component>,
 ];
 
@@ -340,28 +353,40 @@ const battleScreen = (
     <Image
       name="img_background"
       src={topBar}
-      at={[-4, -BAR_OVERSCAN]}
+      position={[-4, -BAR_OVERSCAN]}
       constraints={[{ to: 'comp_titleCopy', kinds: ['top-top'] }]}
     />
     {/* The topmost element is at y = 20, where code places the group. */}
     <Group name="gp_top">
-      <Instance name="bar_l" is="OwnHouseBar" at={[48, 20]} value={100} />
-      <Instance name="bar_r" is="EnemyHouseBar" at={[438, 20]} value={100} />
-      <Instance name="comp_titleCopy" is="BattleTitleCopyComp" at={[204, 20]} />
-      <Instance name="btn_speed" is="BattleButtonSpeed" at={[460, 96]} />
-      <Instance name="btn_pause" is="PauseButton" at={[520, 96]} />
-      <Instance name="btn_helper" is="SmallHelpButton" at={[580, 96]} />
+      <Instance name="bar_l" is="OwnHouseBar" position={[48, 20]} value={100} />
+      <Instance name="bar_r" is="EnemyHouseBar" position={[438, 20]} value={100} />
+      <Instance name="comp_titleCopy" is="BattleTitleCopyComp" position={[204, 20]} />
+      <Instance name="btn_speed" is="BattleButtonSpeed" position={[460, 96]} />
+      <Instance name="btn_pause" is="PauseButton" position={[520, 96]} />
+      <Instance name="btn_helper" is="SmallHelpButton" position={[580, 96]} />
     </Group>
-    <Instance name="comp_rogueTime" is="BattleRogueTimeComp" at={[6, 350]} constraints="middle-middle" />
+    <Instance
+      name="comp_rogueTime"
+      is="BattleRogueTimeComp"
+      position={[6, 350]}
+      constraints="middle-middle"
+    />
     {/* Unused so far. `comp_rogueTime` contains the visible bar. */}
-    <Instance name="bar_rogueTime" is="TimeBar" at={[6, 350]} visible={false} touchable={false} />
+    <Instance name="bar_rogueTime" is="TimeBar" position={[6, 350]} visible={false} touchable={false} />
     {/* Current tick, for debugging. */}
-    <Text name="txt_frame" {...style.caption} align="left" at={[40, 170]} size={[120, 26]} visible={false} />
+    <Text
+      name="txt_frame"
+      {...style.caption}
+      align="left"
+      position={[40, 170]}
+      size={[120, 26]}
+      visible={false}
+    />
 
     {/* Ground line between the battlefield and the cards. */}
     <DynamicImage
       name="loader_line"
-      at={[0, CARD_AREA_Y]}
+      position={[0, CARD_AREA_Y]}
       size={[640, 176]}
       fit="fill"
       constraints="bottom-bottom"
@@ -370,18 +395,18 @@ const battleScreen = (
     <Instance
       name="comp_cardList"
       is="BattleCardListComp"
-      at={[0, CARD_AREA_Y + 16]}
+      position={[0, CARD_AREA_Y + 16]}
       constraints="bottom-bottom"
     />
     {/* Unused so far. */}
-    <Instance name="btn_resonate" is="SmallHelpButton" at={[580, 160]} visible={false} />
+    <Instance name="btn_resonate" is="SmallHelpButton" position={[580, 160]} visible={false} />
     <List
       name="list_skill"
       item="BattleSkillButtonItem"
       layout="row"
       gap={[-4, 0]}
       align="right"
-      at={[226, CARD_AREA_Y - 92]}
+      position={[226, CARD_AREA_Y - 92]}
       size={[410, 94]}
       constraints="bottom-bottom"
     />
@@ -389,11 +414,11 @@ const battleScreen = (
     <Instance
       name="comp_skillArea"
       is="BattleSkillAreaComp"
-      at={[170, 400]}
+      position={[170, 400]}
       show={{ cntlr_skillArea: ['aiming'] }}
       touchable={false}
     />
-    <Instance name="comp_monReminder" is="BattleMonReminderComp" at={[4, 884]} visible={false} />
+    <Instance name="comp_monReminder" is="BattleMonReminderComp" position={[4, 884]} visible={false} />
     <Instance
       name="comp_dice"
       is="DicePanel"
@@ -435,7 +460,7 @@ const dice = (
           topLeft: [-240, -30],
         },
       )}
-      at={[80, 340]}
+      position={[80, 340]}
       constraints="middle-middle"
       touchable={false}
     />

@@ -19,7 +19,7 @@ import { color } from '../../uiKit/palette';
 import { lightPanel } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
 import { ItemRow, NotificationBadge, StageBackdrop } from '../common/components';
-import { LevelRecord } from '../common/strategy';
+import { LevelRecord } from '../common/levelRecord';
 import { TITLE_FONT } from './components';
 
 const maskComponent = (
@@ -35,10 +35,16 @@ const pausePanel = (
     <Controller name="ctrl_type" pages={['reward', 'damage', 'skills']} />
     <Instance name="comp_mask" is="Mask" constraints={['width', 'height']} />
     <Group name="gp_con">
-      <PopupPanel name="comp_bg" title="暂停" size={[588, 500]} at={[26, 300]} constraints="middle-middle" />
+      <PopupPanel
+        name="comp_bg"
+        title="暂停"
+        size={[588, 500]}
+        position={[26, 300]}
+        constraints="middle-middle"
+      />
       <DynamicImage
         name="loader_titleBg"
-        at={[160, 352]}
+        position={[160, 352]}
         size={[320, 56]}
         fit="fill"
         constraints="middle-middle"
@@ -49,33 +55,39 @@ const pausePanel = (
         fontSize={36}
         align="center"
         valign="middle"
-        at={[160, 360]}
+        position={[160, 360]}
         size={[320, 36]}
         constraints="middle-middle"
       />
       {/* Backgrounds of the texts ("wenzidi"). */}
       <DynamicImage
         name="loader_wenzidi"
-        at={[66, 420]}
+        position={[66, 420]}
         size={[508, 50]}
         fit="fill"
         constraints="middle-middle"
       />
-      <Image name="img_progress" src={icon('castle', 36)} at={[218, 426]} constraints="middle-middle" />
+      <Image name="img_progress" src={icon('castle', 36)} position={[218, 426]} constraints="middle-middle" />
       <Text
         name="txt_progress"
         {...style.heading}
         color={color.accent}
         align="left"
-        at={[262, 420]}
+        position={[262, 420]}
         size={[250, 48]}
         constraints="middle-middle"
       />
       {/* Hidden background of a small heading ("xiaobiaoti"). */}
-      <DynamicImage name="loader_xiaobiaoti" visible={false} at={[66, 480]} size={[508, 40]} fit="fill" />
+      <DynamicImage
+        name="loader_xiaobiaoti"
+        visible={false}
+        position={[66, 480]}
+        size={[508, 40]}
+        fit="fill"
+      />
       <DynamicImage
         name="loader_wenzidi2"
-        at={[66, 524]}
+        position={[66, 524]}
         size={[508, 138]}
         fit="fill"
         constraints="middle-middle"
@@ -84,14 +96,14 @@ const pausePanel = (
         name="btn_quit"
         is="Common/C_ButtonP3"
         title="退出战斗"
-        at={[76, 692]}
+        position={[76, 692]}
         constraints="middle-middle"
       />
       <Instance
         name="btn_goOn"
         is="Common/C_ButtonP1"
         title="继续战斗"
-        at={[364, 692]}
+        position={[364, 692]}
         constraints="middle-middle"
       />
     </Group>
@@ -101,56 +113,68 @@ const pausePanel = (
         text="当前奖励"
         {...style.heading}
         align="center"
-        at={[66, 482]}
+        position={[66, 482]}
         size={[508, 36]}
         constraints="middle-middle"
       />
       <ItemRow
         name="list_item"
         gap={8}
-        at={[78, 542]}
+        position={[78, 542]}
         size={[484, 108]}
         isScrollable
         constraints="middle-middle"
       />
     </Group>
-    {/* Hidden, because the helper's panel shows the battle statistics. */}
+    {/* Hidden, because the battle helper shows the battle statistics. */}
     <Group name="gp_hurt" visible={false}>
-      <Instance name="btn_hurt" is="Common/C_ButtonP9" title="伤害" at={[76, 640]} />
-      <List name="list_hurt" item="BattleHurtItem" layout="column" at={[66, 524]} size={[508, 138]} />
-      <List name="list_hero" item="Common/C_HeroBox" layout="row" at={[66, 524]} size={[508, 138]} />
+      <Instance name="btn_hurt" is="Common/C_ButtonP9" title="伤害" position={[76, 640]} />
+      <List name="list_hurt" item="BattleHurtItem" layout="column" position={[66, 524]} size={[508, 138]} />
+      <List name="list_hero" item="Common/C_HeroBox" layout="row" position={[66, 524]} size={[508, 138]} />
     </Group>
     <Group name="gp_skill" visible={false}>
-      <Instance name="btn_skill" is="Common/C_ButtonP9" title="技能" at={[434, 640]} />
-      <List name="list_skill" item="BattleRogueItem" layout="flowRow" at={[66, 524]} size={[508, 138]} />
-      <List name="list_monster" item="Common/C_MonsterBox" layout="row" at={[66, 524]} size={[508, 138]} />
+      <Instance name="btn_skill" is="Common/C_ButtonP9" title="技能" position={[434, 640]} />
+      <List
+        name="list_skill"
+        item="BattleRogueItem"
+        layout="flowRow"
+        position={[66, 524]}
+        size={[508, 138]}
+      />
+      <List
+        name="list_monster"
+        item="Common/C_MonsterBox"
+        layout="row"
+        position={[66, 524]}
+        size={[508, 138]}
+      />
     </Group>
     {/* Unused so far. */}
     <Group name="gp_confirm" visible={false}>
       <Instance name="gp_confirmmask" is="Mask" constraints={['width', 'height']} />
-      <Instance name="comp_title" is="Common/C_Title" at={[154, 420]} constraints="middle-middle" />
+      <Instance name="comp_title" is="Common/C_Title" position={[154, 420]} constraints="middle-middle" />
     </Group>
     {/* Details of a card. Unused so far. */}
     <Group name="gu_rogue" visible={false}>
-      <Instance name="rogue" is="BattleRoguelikeItem" at={[221, 380]} constraints="middle-middle" />
+      <Instance name="rogue" is="BattleRoguelikeItem" position={[221, 380]} constraints="middle-middle" />
     </Group>
   </Component>
 );
 
 const ROW_WIDTH = 508;
 
-/** Rows of the helper's panel. */
-const helperRows = [
+/** Rows of the battle helper, a panel with enemies, cards, damage and strategies. */
+const battleHelperRows = [
   /** Monster of the level, with its abilities. */
   <Component name="BattleMonsterItem" id="xnxs8b" size={[ROW_WIDTH, 112]}>
-    <LightPanel at={[0, 0]} size={[ROW_WIDTH, 108]} />
-    <Instance name="comp_monster" is="Common/C_MonsterBox" at={[10, 10]} scale={0.88} />
-    <Text name="txt_name" {...style.heading} at={[112, 8]} size={[384, 32]} autoSize="shrink" />
+    <LightPanel position={[0, 0]} size={[ROW_WIDTH, 108]} />
+    <Instance name="comp_monster" is="Common/C_MonsterBox" position={[10, 10]} scale={0.88} />
+    <Text name="txt_name" {...style.heading} position={[112, 8]} size={[384, 32]} autoSize="shrink" />
     <Text
       name="txt_desc"
       {...style.bodySecondary}
       leading={4}
-      at={[112, 42]}
+      position={[112, 42]}
       size={[384, 58]}
       autoSize="shrink"
     />
@@ -162,13 +186,20 @@ const helperRows = [
   </Component>,
   /** Damage of a hero, and its share of the total damage. */
   <Component name="BattleHurtItem" id="s1qd6i" size={[ROW_WIDTH, 76]}>
-    <LightPanel at={[0, 0]} size={[ROW_WIDTH, 72]} />
-    <DynamicImage name="img_rank" at={[8, 17]} size={[38, 38]} />
-    <Instance name="sp_item" is="Common/C_ItemB" at={[50, 5]} scale={0.6} touchable={false} />
-    <Text name="txt_name" {...style.attribute} at={[124, 4]} size={[280, 30]} autoSize="shrink" />
-    <Text name="txt_hurt" text="伤害" {...style.bodySecondary} align="right" at={[430, 7]} size={[64, 26]} />
-    <Instance name="bar" is="ShareBar" at={[124, 38]} size={[230, 26]} value={0} />
-    <Instance name="comp_hurt" is="HurtNumber" at={[384, 36]} />
+    <LightPanel position={[0, 0]} size={[ROW_WIDTH, 72]} />
+    <DynamicImage name="img_rank" position={[8, 17]} size={[38, 38]} />
+    <Instance name="sp_item" is="Common/C_ItemB" position={[50, 5]} scale={0.6} touchable={false} />
+    <Text name="txt_name" {...style.attribute} position={[124, 4]} size={[280, 30]} autoSize="shrink" />
+    <Text
+      name="txt_hurt"
+      text="伤害"
+      {...style.bodySecondary}
+      align="right"
+      position={[430, 7]}
+      size={[64, 26]}
+    />
+    <Instance name="bar" is="ShareBar" position={[124, 38]} size={[230, 26]} value={0} />
+    <Instance name="comp_hurt" is="HurtNumber" position={[384, 36]} />
   </Component>,
 
   <Component name="BattleRogueItem" id="m22u6s" size={[150, 34]}>
@@ -180,7 +211,7 @@ const helperRows = [
       name="txt_skillname"
       {...style.attribute}
       color={color.accent}
-      at={[12, 4]}
+      position={[12, 4]}
       size={[134, 52]}
       autoSize="shrink"
     />
@@ -190,20 +221,20 @@ const helperRows = [
       color={color.text}
       leading={3}
       valign="middle"
-      at={[152, 5]}
+      position={[152, 5]}
       size={[ROW_WIDTH - 204, 52]}
       autoSize="shrink"
     />
   </Component>,
   /** Cards of one career, by name only. */
   <Component name="BattleSkillItem" id="s1qd6k" size={[ROW_WIDTH, 58]}>
-    <Instance name="title_job" is="JobTitle" at={[0, 0]} />
+    <Instance name="title_job" is="JobTitle" position={[0, 0]} />
     <List
       name="list"
       item="BattleRogueItem"
       layout="flowRow"
       gap={[8, 0]}
-      at={[20, 40]}
+      position={[20, 40]}
       size={[ROW_WIDTH - 40, 100]}
     />
   </Component>,
@@ -216,22 +247,22 @@ const helperRows = [
   /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
     <Controller name="ctrl" pages={['collapsed', 'open']} />
-    <Image name="img_bg" src={lightPanel()} at={[0, 20]} size={[ROW_WIDTH, 107]} constraints="height" />
+    <Image name="img_bg" src={lightPanel()} position={[0, 20]} size={[ROW_WIDTH, 107]} constraints="height" />
     <DynamicImage name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
-    <DynamicImage name="img_icon" at={[6, -6]} size={[60, 60]} fit="contain" />
-    <DynamicImage name="img_title" at={[70, 7]} size={[140, 40]} fit="contain" align="left" />
-    <Instance name="btn_skill" is="ShowSkillsButton" title="图鉴" at={[318, 1]} />
+    <DynamicImage name="img_icon" position={[6, -6]} size={[60, 60]} fit="contain" />
+    <DynamicImage name="img_title" position={[70, 7]} size={[140, 40]} fit="contain" align="left" />
+    <Instance name="btn_skill" is="ShowSkillsButton" title="图鉴" position={[318, 1]} />
     <Instance
       name="btn_down"
       is="ExpandButton"
-      at={[454, 3]}
+      position={[454, 3]}
       pageLink={{ controller: 'ctrl', page: 'open' }}
       show={{ ctrl: ['collapsed'] }}
     />
     <Instance
       name="btn_up"
       is="CollapseButton"
-      at={[454, 3]}
+      position={[454, 3]}
       pageLink={{ controller: 'ctrl', page: 'collapsed' }}
       show={{ ctrl: ['open'] }}
     />
@@ -242,14 +273,14 @@ const helperRows = [
         layout="column"
         gap={[0, 4]}
         scroll="vertical"
-        at={[20, 58]}
+        position={[20, 58]}
         size={[ROW_WIDTH - 40, 66]}
         constraints="height"
       />
     </Group>
   </Component>,
   <Component name="ShowSkillsButton" size={[126, 52]} button>
-    <Image name="img_button" src={tag('查看', 'primary', 22)} at={[30, 8]} />
+    <Image name="img_button" src={tag('查看', 'primary', 22)} position={[30, 8]} />
     <NotificationBadge corner={[104, 6]} />
   </Component>,
 
@@ -257,7 +288,10 @@ const helperRows = [
 ];
 
 const TOP = 148;
-const LIST_LAYOUT = { at: [66, TOP + 124] as [number, number], size: [ROW_WIDTH, 640] as [number, number] };
+const LIST_LAYOUT = {
+  position: [66, TOP + 124] as [number, number],
+  size: [ROW_WIDTH, 640] as [number, number],
+};
 /** Tabs from left to right. `page` is their page of `tab_ctrl`. */
 const TABS = [
   { page: 1, text: '敌人' },
@@ -266,7 +300,7 @@ const TABS = [
   { page: 3, text: '攻略' },
 ];
 
-const helperPanel = (
+const battleHelperPanel = (
   <Component name="BattleHelperMain" id="xnxs7x" size={[640, 1136]}>
     <Controller name="tab_ctrl" pages={['damage', 'monsters', 'skills', 'strategy']} selected={1} />
     <Instance name="comp_mask" is="Mask" constraints={['width', 'height']} />
@@ -274,21 +308,21 @@ const helperPanel = (
       name="comp_panel"
       title="战斗助手"
       size={[588, 820]}
-      at={[26, TOP]}
+      position={[26, TOP]}
       constraints="middle-middle"
     />
-    <Instance name="btn_help" is="Common/ButtonHelp" at={[42, TOP - 18]} constraints="middle-middle" />
+    <Instance name="btn_help" is="Common/ButtonHelp" position={[42, TOP - 18]} constraints="middle-middle" />
     {TABS.map(({ page, text }, i) => (
       <Instance
         name={page === 3 ? 'btn_strategy' : `btn_tab${page}`}
-        is="HelperTab"
+        is="BattleHelperTab"
         title={text}
-        at={[60 + i * 132, TOP + 46]}
+        position={[60 + i * 132, TOP + 46]}
         pageLink={{ controller: 'tab_ctrl', page }}
         constraints="middle-middle"
       />
     ))}
-    <InsetPanel at={[56, TOP + 112]} size={[528, 664]} constraints="middle-middle" />
+    <InsetPanel position={[56, TOP + 112]} size={[528, 664]} constraints="middle-middle" />
     <Group name="gp_hero" show={{ tab_ctrl: ['damage'] }}>
       <List
         name="list_hurt"
@@ -326,7 +360,7 @@ const helperPanel = (
         text="还没有选择技能卡"
         {...style.body}
         align="center"
-        at={[66, TOP + 400]}
+        position={[66, TOP + 400]}
         size={[ROW_WIDTH, 40]}
         constraints="middle-middle"
       />
@@ -336,14 +370,14 @@ const helperPanel = (
       <Instance
         name="sp_strategy0"
         is="BattleStrategyItem"
-        at={[66, TOP + 126]}
+        position={[66, TOP + 126]}
         constraints="middle-middle"
       />
       <Instance
         name="sp_strategy1"
         is="BattleStrategyItem"
         set={{ cntr_type: 'weakest' }}
-        at={[66, TOP + 396]}
+        position={[66, TOP + 396]}
         constraints="middle-middle"
       />
     </Group>
@@ -352,8 +386,8 @@ const helperPanel = (
 
 export const panels = [
   maskComponent,
-  <TabButton name="HelperTab" width={126} />,
+  <TabButton name="BattleHelperTab" width={126} />,
   pausePanel,
-  helperRows,
-  helperPanel,
+  battleHelperRows,
+  battleHelperPanel,
 ];

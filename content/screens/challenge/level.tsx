@@ -39,7 +39,7 @@ const title = [
     <Image
       name="img_ribbon"
       src={ribbon('red')}
-      at={[-RIBBON_TAIL - 2, -3]}
+      position={[-RIBBON_TAIL - 2, -3]}
       size={[340 + 2 * RIBBON_TAIL + 4, 80]}
     />
     <Text
@@ -48,10 +48,10 @@ const title = [
       fontSize={46}
       align="center"
       valign="middle"
-      at={[20, 5]}
+      position={[20, 5]}
       size={[270, 46]}
     />
-    <Instance name="btn_info" is="InfoButton" at={[282, 7]} />
+    <Instance name="btn_info" is="InfoButton" position={[282, 7]} />
   </Component>,
 ];
 
@@ -71,11 +71,11 @@ const stars = [
   <SquareButton name="PreviousButton" kind="primary" size={50} symbol="left" />,
   <SquareButton name="NextButton" kind="primary" size={50} symbol="right" />,
   <Component name="LevelInfo2Comp" id="dbn36i" size={[500, 124]} blocksTouches={false}>
-    <Image name="img_background" src={starsBackground} at={[54, 0]} />
-    <Instance name="comp_bar" is="StarBar" at={[105, 64]} value={0} />
-    <List name="list_reward" item="LevelStarReward" layout="row" at={[55, 4]} size={[390, 112]} />
-    <Instance name="btn_left" is="PreviousButton" at={[2, 34]} />
-    <Instance name="btn_right" is="NextButton" at={[448, 34]} />
+    <Image name="img_background" src={starsBackground} position={[54, 0]} />
+    <Instance name="comp_bar" is="StarBar" position={[105, 64]} value={0} />
+    <List name="list_reward" item="LevelStarReward" layout="row" position={[55, 4]} size={[390, 112]} />
+    <Instance name="btn_left" is="PreviousButton" position={[2, 34]} />
+    <Instance name="btn_right" is="NextButton" position={[448, 34]} />
     <NotificationBadge name="comp_redL" corner={[50, 36]} />
     <NotificationBadge name="comp_redR" corner={[496, 36]} />
   </Component>,

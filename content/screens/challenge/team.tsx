@@ -25,8 +25,8 @@ export const GUEST_POSITION = { x: 208, y: 528 };
 export const team = [
   <Component name="LobbyHeroComp" id="sw525i" size={[CARD_LAYOUT.width, 140]}>
     <Controller name="ver" pages={['old', 'new']} />
-    <AnimationAnchor name="gp_hero" at={[CARD_LAYOUT.width / 2, CARD_LAYOUT.feetY]} />
-    <SpecialHeroTag at={[80, 100]} />
+    <AnimationAnchor name="gp_hero" position={[CARD_LAYOUT.width / 2, CARD_LAYOUT.feetY]} />
+    <SpecialHeroTag position={[80, 100]} />
   </Component>,
   <Component name="ChallengeDialog" id="oc8m5t" size={[172, 122]} blocksTouches={false}>
     <Image name="img_bubble" src={bubble} />
@@ -37,18 +37,18 @@ export const team = [
       leading={4}
       align="center"
       valign="middle"
-      at={[11, 9]}
+      position={[11, 9]}
       size={[150, 88]}
       autoSize="shrink"
     />
   </Component>,
   <Component name="LobbyMiddleComp" id="sw525j" size={[640, 1136]} blocksTouches={false}>
     {/* The guest. */}
-    <AnimationAnchor name="gp_role" at={[GUEST_POSITION.x, GUEST_POSITION.y]} scale={0.85} />
+    <AnimationAnchor name="gp_role" position={[GUEST_POSITION.x, GUEST_POSITION.y]} scale={0.85} />
     {/* The guest's table ("zhuozi"). */}
     <DynamicImage
       name="img_zhuozi"
-      at={[GUEST_POSITION.x - 50, GUEST_POSITION.y - 28]}
+      position={[GUEST_POSITION.x - 50, GUEST_POSITION.y - 28]}
       size={[100, 52]}
       fit="contain"
       touchable={false}
@@ -59,14 +59,17 @@ export const team = [
         name={`comp_hero${(i + 4) % 8}`}
         is="LobbyHeroComp"
         scale={size / MENU_SCALE}
-        at={[x - (CARD_LAYOUT.width / 2) * (size / MENU_SCALE), y - CARD_LAYOUT.feetY * (size / MENU_SCALE)]}
+        position={[
+          x - (CARD_LAYOUT.width / 2) * (size / MENU_SCALE),
+          y - CARD_LAYOUT.feetY * (size / MENU_SCALE),
+        ]}
       />
     ))}
     {/* Speech bubble of the guest, which fades in. */}
     <Instance
       name="gp_dialog"
       is="ChallengeDialog"
-      at={[GUEST_POSITION.x - 84, GUEST_POSITION.y - 218]}
+      position={[GUEST_POSITION.x - 84, GUEST_POSITION.y - 218]}
       alpha={0}
       touchable={false}
     />

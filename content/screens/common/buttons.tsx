@@ -54,7 +54,7 @@ export const buttons = [
     imageName="img"
     indent={34}
   >
-    <DynamicImage name="icon" at={[20, 10]} size={[40, 40]} fit="contain" />
+    <DynamicImage name="icon" position={[20, 10]} size={[40, 40]} fit="contain" />
     <NotificationBadge name="comp_red" corner={[170, 0]} />
   </PushButton>,
   <PushButton name="C_ButtonPay" id="sw3gx7n" payment="money" size={[200, 64]} title="¥6" imageName="img">
@@ -62,7 +62,7 @@ export const buttons = [
     <Instance
       name="comp_sale"
       is="C_SaleComp"
-      at={[-18, -22]}
+      position={[-18, -22]}
       scale={0.8}
       visible={false}
       touchable={false}
@@ -76,25 +76,25 @@ export const buttons = [
     <Image
       name="img_up"
       src={tabBackground('normal')}
-      at={[0, 10]}
+      position={[0, 10]}
       size={[94, 54]}
       show={{ button: ['up'] }}
     />
     <Image name="img_down" src={tabBackground('selected')} size={[94, 64]} show={{ button: ['down'] }} />
     <DynamicImage
       name="icon"
-      at={[27, 9]}
+      position={[27, 9]}
       size={[40, 40]}
       fit="contain"
-      pages={{ button: { down: { at: [23, -2], size: [48, 48] } } }}
+      pageChanges={{ button: { down: { position: [23, -2], size: [48, 48] } } }}
     />
     <Text
       name="title"
       {...style.label}
       fontSize={20}
-      at={[2, 38]}
+      position={[2, 38]}
       size={[90, 26]}
-      pages={{ button: { down: { at: [2, 36] } } }}
+      pageChanges={{ button: { down: { position: [2, 36] } } }}
     />
     <NotificationBadge corner={[94, 4]} />
   </Component>,
@@ -109,12 +109,12 @@ export const buttons = [
     <Image
       name="img_button"
       src={buttonBackground('secondary', 52)}
-      at={[8, 0]}
+      position={[8, 0]}
       size={[60, 60 + BUTTON_SHADOW]}
     />
-    <DynamicImage name="icon" at={[14, 4]} size={[48, 48]} fit="contain" />
-    <DynamicImage name="imgName" at={[0, 50]} size={[76, 28]} fit="contain" />
-    <Text name="title" {...style.label} at={[-12, 46]} size={[100, 32]} />
+    <DynamicImage name="icon" position={[14, 4]} size={[48, 48]} fit="contain" />
+    <DynamicImage name="imgName" position={[0, 50]} size={[76, 28]} fit="contain" />
+    <Text name="title" {...style.label} position={[-12, 46]} size={[100, 32]} />
     <NotificationBadge corner={[68, 0]} />
   </Component>,
   <Component
@@ -124,9 +124,9 @@ export const buttons = [
     button={{ mode: 'radio', pressEffect: 'none' }}
   >
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_box" src={checkboxImage('empty')} at={[2, 5]} />
-    <Image name="icon_select" src={checkboxImage('checked')} at={[2, 5]} show={{ button: ['down'] }} />
-    <Text name="title" {...style.attribute} at={[46, 0]} size={[104, 42]} />
+    <Image name="img_box" src={checkboxImage('empty')} position={[2, 5]} />
+    <Image name="icon_select" src={checkboxImage('checked')} position={[2, 5]} show={{ button: ['down'] }} />
+    <Text name="title" {...style.attribute} position={[46, 0]} size={[104, 42]} />
   </Component>,
 
   <SquareButton name="ButtonClose" kind="danger" symbol="cross" />,
@@ -146,7 +146,7 @@ export const buttons = [
       weight={700}
       valign="middle"
       singleLine
-      at={[44, 0]}
+      position={[44, 0]}
       size={[156, 34]}
     />
   </Component>,

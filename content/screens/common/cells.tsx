@@ -27,10 +27,10 @@ const Frame = ({ name, show }: { name: string; show?: CommonProps['show'] }) => 
   <DynamicImage name={name} url="quality_1" size={FRAME_SIZE} fit="fill" show={show} />
 );
 const Icon = ({ name = 'img_icon' }: { name?: string }) => (
-  <DynamicImage name={name} at={[18, 15]} size={[64, 64]} fit="contain" />
+  <DynamicImage name={name} position={[18, 15]} size={[64, 64]} fit="contain" />
 );
 const Count = ({ name }: { name: string }) => (
-  <Text name={name} {...style.count} at={[6, 69]} size={[88, 28]} />
+  <Text name={name} {...style.count} position={[6, 69]} size={[88, 28]} />
 );
 
 export const cells = [
@@ -43,32 +43,32 @@ export const cells = [
     <Frame name="loader_quality" show={{ state: ['item', 'hero', 'equipment', 'gem'] }} />
     <DynamicImage
       name="img_icon"
-      at={[18, 15]}
+      position={[18, 15]}
       size={[64, 64]}
       fit="contain"
-      pages={{ state: { hero: { at: [9, 7], size: [82, 82] } } }}
+      pageChanges={{ state: { hero: { position: [9, 7], size: [82, 82] } } }}
     />
     <Group name="gp_title" show={{ state: ['hero'] }}>
-      <Text name="lb_lv" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
+      <Text name="lb_lv" {...style.hud} align="right" position={[36, 3]} size={[58, 26]} />
     </Group>
     <Group name="gp_job" show={{ state: ['hero'] }}>
       <CareerBadge />
-      <SpecialHeroTag at={[70, 30]} />
+      <SpecialHeroTag position={[70, 30]} />
     </Group>
     <StarRow name="star" is="C_Star" show={{ state: ['hero'], ver: ['old'] }} />
     <StarRow name="starNew" is="C_StarHero" show={{ state: ['hero'], ver: ['new'] }} />
     {/* For heroes that are in the team (上阵) or dispatched to an outpost (派遣). */}
     <Group name="gp_bj" visible={false} show={{ state: ['hero'] }}>
-      <Image name="img_bj" src={levelBackground()} at={[6, 48]} size={[88, 30]} alpha={0.85} />
-      <Image name="img_battle" src={tag('上阵', 'confirm')} at={[22, 48]} />
-      <Image name="img_send" src={tag('派遣', 'secondary')} at={[22, 48]} />
+      <Image name="img_bj" src={levelBackground()} position={[6, 48]} size={[88, 30]} alpha={0.85} />
+      <Image name="img_battle" src={tag('上阵', 'confirm')} position={[22, 48]} />
+      <Image name="img_send" src={tag('派遣', 'secondary')} position={[22, 48]} />
     </Group>
     <Group name="gp_num">
       <Count name="lb_num" />
     </Group>
     <Group name="gp_gem" show={{ state: ['gem'] }}>
-      <DynamicImage name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
-      <Image name="img_new" src={tag('新')} at={[66, -8]} visible={false} />
+      <DynamicImage name="img_type" position={[5, 5]} size={[28, 28]} fit="contain" />
+      <Image name="img_new" src={tag('新')} position={[66, -8]} visible={false} />
     </Group>
     <NotificationBadge name="redPoint" corner={[97, 8]} />
   </Component>,
@@ -82,11 +82,11 @@ export const cells = [
     <Frame name="loader_quality" />
     <Icon />
     <Count name="title" />
-    <Image name="img_lock" src={icon('locked', 46)} at={[27, 25]} show={{ cntlr_lock: ['locked'] }} />
+    <Image name="img_lock" src={icon('locked', 46)} position={[27, 25]} show={{ cntlr_lock: ['locked'] }} />
     <Image
       name="img_select"
       src={checkboxImage('checked')}
-      at={[62, 60]}
+      position={[62, 60]}
       show={{ cntlr_select: ['selected'] }}
     />
     <NotificationBadge name="redPoint" corner={[97, 8]} />
@@ -98,7 +98,7 @@ export const cells = [
   </Component>,
   <Component name="C_ItemNumComp" id="dfj9x25" size={[120, 44]}>
     <Instance name="comp_icon" is="C_ItemEasyComp" />
-    <Text name="txt_num" {...style.hud} align="left" at={[48, 0]} size={[72, 44]} />
+    <Text name="txt_num" {...style.hud} align="left" position={[48, 0]} size={[72, 44]} />
   </Component>,
 
   /** Equipment. `ownCtrl` tells whether it belongs to the player or to another one. */
@@ -107,15 +107,21 @@ export const cells = [
     <Controller name="ownCtrl" pages={['own', 'other']} />
     <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ ctrl: ['empty'] }} />
     <Frame name="img_quality" show={{ ctrl: ['filled'] }} />
-    <DynamicImage name="img_icon" at={[15, 12]} size={[70, 70]} fit="contain" show={{ ctrl: ['filled'] }} />
+    <DynamicImage
+      name="img_icon"
+      position={[15, 12]}
+      size={[70, 70]}
+      fit="contain"
+      show={{ ctrl: ['filled'] }}
+    />
     <Group name="gp_level" visible={false} show={{ ctrl: ['filled'] }}>
-      <Text name="txt_lv" {...style.hud} align="left" at={[6, 2]} size={[88, 26]} />
+      <Text name="txt_lv" {...style.hud} align="left" position={[6, 2]} size={[88, 26]} />
     </Group>
     {/* Marks items that are better than the equipped one. */}
     <Image
       name="img_up"
       src={icon('up-arrow', 32)}
-      at={[66, 62]}
+      position={[66, 62]}
       visible={false}
       show={{ ctrl: ['filled'], ownCtrl: ['own'] }}
     />
@@ -130,12 +136,12 @@ export const cells = [
     <DynamicImage
       name="eqp_type"
       url="EquipSlot_1"
-      at={[20, 18]}
+      position={[20, 18]}
       size={[60, 60]}
       fit="contain"
       alpha={0.55}
       show={{ infoCtrl: ['empty'] }}
-      pages={{
+      pageChanges={{
         slot: {
           1: { icon: 'EquipSlot_2' },
           2: { icon: 'EquipSlot_3' },
@@ -148,7 +154,7 @@ export const cells = [
     <Group name="gp_equip" show={{ infoCtrl: ['equipped'] }}>
       <Instance name="comp_equip" is="C_EquipBox" />
       {[1, 2, 3, 4, 5].map((gem) => (
-        <Instance name={`gem_${gem}`} is="C_Gem" at={[gem * 19 - 17, 100]} />
+        <Instance name={`gem_${gem}`} is="C_Gem" position={[gem * 19 - 17, 100]} />
       ))}
     </Group>
   </Component>,
@@ -161,19 +167,19 @@ export const cells = [
     <Frame name="img_quality" />
     <Icon />
     <Group name="gp_type">
-      <DynamicImage name="img_type" at={[5, 5]} size={[28, 28]} fit="contain" />
+      <DynamicImage name="img_type" position={[5, 5]} size={[28, 28]} fit="contain" />
     </Group>
     <Group name="gp_count">
       <Count name="txt_count" />
     </Group>
-    <Image name="img_new" src={tag('新')} at={[60, 0]} visible={false} />
+    <Image name="img_new" src={tag('新')} position={[60, 0]} visible={false} />
   </Component>,
 
   <Component name="C_MonsterBox" id="9ye3x6q" size={CELL_SIZE}>
     <Frame name="loader_quality" />
-    <DynamicImage name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
+    <DynamicImage name="img_icon" position={[9, 7]} size={[82, 82]} fit="contain" />
     <CareerBadge />
-    <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
+    <Text name="title" {...style.hud} align="right" position={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" visible={false} />
   </Component>,
 
@@ -181,20 +187,20 @@ export const cells = [
   <Component name="C_ItemS" id="qw47x8j" size={CELL_SIZE}>
     <Controller name="cntrl_showName" pages={['plain', 'level']} selected={1} />
     <Frame name="loader_quality" />
-    <DynamicImage name="img_icon" at={[10, 9]} size={[80, 80]} fit="contain" />
+    <DynamicImage name="img_icon" position={[10, 9]} size={[80, 80]} fit="contain" />
     <Group name="group_lv" show={{ cntrl_showName: ['level'] }}>
-      <Image name="img_lv" src={levelBackground()} at={[60, 76]} size={[42, 27]} />
-      <Text name="txt_lv" {...style.hud} at={[60, 75]} size={[42, 27]} />
+      <Image name="img_lv" src={levelBackground()} position={[60, 76]} size={[42, 27]} />
+      <Text name="txt_lv" {...style.hud} position={[60, 75]} size={[42, 27]} />
     </Group>
   </Component>,
   <Component name="C_SkillComp" id="g8f2xa3" size={[120, 134]}>
-    <Instance name="comp_item" is="C_ItemS" at={[10, 0]} touchable={false} />
+    <Instance name="comp_item" is="C_ItemS" position={[10, 0]} touchable={false} />
     <Text
       name="txt_name"
       {...style.attribute}
       fontSize={20}
       align="center"
-      at={[0, 104]}
+      position={[0, 104]}
       size={[120, 30]}
       autoSize="shrink"
     />
@@ -203,6 +209,6 @@ export const cells = [
   /** Discount badge. */
   <Component name="C_SaleComp" id="dsylx8i" size={[74, 74]} blocksTouches={false}>
     <DynamicImage name="sale" url={saleBadge()} size={[74, 74]} fit="contain" />
-    <Text name="title" {...style.hud} fontSize={23} at={[4, 18]} size={[66, 36]} />
+    <Text name="title" {...style.hud} fontSize={23} position={[4, 18]} size={[66, 36]} />
   </Component>,
 ];

@@ -30,7 +30,7 @@ export const NotificationBadge = ({
   <Instance
     name={name}
     is="Common/C_RedPoint"
-    at={[corner[0] - 19, corner[1] - 11]}
+    position={[corner[0] - 19, corner[1] - 11]}
     visible={false}
     touchable={false}
     constraints={constraints}
@@ -39,15 +39,15 @@ export const NotificationBadge = ({
 
 interface AnimationAnchorProps extends Pick<InstanceProps, 'constraints'> {
   name: string;
-  at: Vec2;
+  position: Vec2;
   scale?: number;
 }
 /** Empty anchor for a character or an effect. Its feet or its centre are at this point. */
-export const AnimationAnchor = ({ name, at, scale = 1, constraints }: AnimationAnchorProps) => (
+export const AnimationAnchor = ({ name, position, scale = 1, constraints }: AnimationAnchorProps) => (
   <Shape
     name={name}
     shape="none"
-    at={at}
+    position={position}
     size={[1, 1]}
     scale={scale}
     constraints={constraints}
@@ -57,13 +57,13 @@ export const AnimationAnchor = ({ name, at, scale = 1, constraints }: AnimationA
 
 /** Stars over the bottom edge of a cell of 100 × 100, centred horizontally. */
 export const StarRow = (props: Partial<InstanceProps> & Pick<InstanceProps, 'is'>) => (
-  <Instance at={[8.5, 82]} constraints="center-center" touchable={false} {...props} />
+  <Instance position={[8.5, 82]} constraints="center-center" touchable={false} {...props} />
 );
 
 interface ItemRowProps extends Pick<ListProps, 'constraints' | 'scale'> {
   name: string;
   gap: number;
-  at: Vec2;
+  position: Vec2;
   size: Vec2;
   /** For more items than fit. */
   isScrollable?: boolean;
@@ -82,7 +82,7 @@ export const ItemRow = ({ gap, isScrollable, ...list }: ItemRowProps) => (
 
 interface BackdropProps {
   name?: string;
-  at?: Vec2;
+  position?: Vec2;
   size: Vec2;
   alpha?: number;
   touchable?: boolean;
@@ -94,27 +94,27 @@ export const Backdrop = ({ alpha = 0.72, ...layout }: BackdropProps) => (
 
 /** Backdrop for the whole stage, including the area behind the camera notch of tall phones. */
 export const StageBackdrop = (props: Pick<BackdropProps, 'name' | 'alpha' | 'touchable'>) => (
-  <Backdrop {...props} at={[0, -BACKGROUND_OVERSCAN]} size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]} />
+  <Backdrop {...props} position={[0, -BACKGROUND_OVERSCAN]} size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]} />
 );
 
 /** Career badge on its pennant, inside the corner of a cell of 100 × 100, because lists clip the rest. */
 export const CareerBadge = () => [
   // The pennant, in the colour of the quality.
-  <DynamicImage name="Img_dot" at={[5, 3]} size={[30, 90]} />,
-  <DynamicImage name="img_job" at={[0, 0]} size={[40, 40]} fit="contain" />,
+  <DynamicImage name="Img_dot" position={[5, 3]} size={[30, 90]} />,
+  <DynamicImage name="img_job" position={[0, 0]} size={[40, 40]} fit="contain" />,
 ];
 
 /** Tag "S" of special heroes, hidden until code shows it. */
-export const SpecialHeroTag = ({ at }: { at: Vec2 }) => (
-  <Image name="img_s" src={tag('S', 'primary', 18)} at={at} visible={false} />
+export const SpecialHeroTag = ({ position }: { position: Vec2 }) => (
+  <Image name="img_s" src={tag('S', 'primary', 18)} position={position} visible={false} />
 );
 
 /** Rotating rays behind a presented item, 800 × 800. */
-export const TurningRays = ({ at, constraints }: Pick<InstanceProps, 'at' | 'constraints'>) => [
+export const TurningRays = ({ position, constraints }: Pick<InstanceProps, 'position' | 'constraints'>) => [
   <Image
     name="img_light"
     src={rays()}
-    at={at}
+    position={position}
     pivot={[0.5, 0.5]}
     constraints={constraints}
     touchable={false}
@@ -140,7 +140,7 @@ export const TapToContinue = ({
     name="txt_close"
     text="点击任意位置继续"
     {...style.label}
-    at={[120, y]}
+    position={[120, y]}
     size={[400, 32]}
     constraints={constraints}
     touchable={false}

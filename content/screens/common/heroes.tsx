@@ -28,7 +28,7 @@ const CELL_SIZE: Vec2 = [100, 100];
 const Stars = ({ name, id }: { name: string; id?: string }) => (
   <Component name={name} id={id} size={[83, 23]} blocksTouches={false}>
     {[0, 1, 2, 3, 4].map((i) => (
-      <DynamicImage name={`img_${i}`} url={star()} at={[i * 15, 0]} size={[23, 23]} fit="contain" />
+      <DynamicImage name={`img_${i}`} url={star()} position={[i * 15, 0]} size={[23, 23]} fit="contain" />
     ))}
   </Component>
 );
@@ -53,7 +53,7 @@ export const heroes = [
       font="ui://Common/StarFont"
       fontSize={28}
       valign="middle"
-      at={[30, 1]}
+      position={[30, 1]}
       size={[40, 28]}
     />
   </Component>,
@@ -63,12 +63,12 @@ export const heroes = [
     {/* Star design. Code always selects the new one. */}
     <Controller name="ver" pages={['old', 'new']} selected={1} />
     <DynamicImage name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
-    <DynamicImage name="img_icon" at={[9, 7]} size={[82, 82]} fit="contain" />
+    <DynamicImage name="img_icon" position={[9, 7]} size={[82, 82]} fit="contain" />
     <CareerBadge />
-    <Text name="title" {...style.hud} align="right" at={[36, 3]} size={[58, 26]} />
+    <Text name="title" {...style.hud} align="right" position={[36, 3]} size={[58, 26]} />
     <StarRow name="star" is="C_Star" show={{ ver: ['old'] }} />
     <StarRow name="star_hero" is="C_StarHero" show={{ ver: ['new'] }} />
-    <SpecialHeroTag at={[70, 30]} />
+    <SpecialHeroTag position={[70, 30]} />
   </Component>,
 
   /**
@@ -77,30 +77,30 @@ export const heroes = [
    */
   <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
     <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'selected', 'incompatible']} />
-    <Image name="img_default" src={emptyCell()} at={[5, 0]} size={[100, 103.6]} />
+    <Image name="img_default" src={emptyCell()} position={[5, 0]} size={[100, 103.6]} />
     <Instance
       name="sp_item"
       is="C_HeroBox"
-      at={[5, 0]}
+      position={[5, 0]}
       show={{ ctrl: ['hero', 'selected', 'incompatible'] }}
     />
     <Image
       name="imgAdd"
       src={squareButtonImage('confirm', 46, 'plus')}
-      at={[32, 27]}
+      position={[32, 27]}
       show={{ ctrl: ['free'] }}
       touchable={false}
     />
     <Image
       name="imgLock"
       src={icon('locked', 46)}
-      at={[32, 25]}
+      position={[32, 25]}
       show={{ ctrl: ['locked'] }}
       touchable={false}
     />
     <DynamicImage
       name="img_mask"
-      at={[5, 0]}
+      position={[5, 0]}
       size={[100, 100]}
       fit="fill"
       show={{ ctrl: ['selected', 'incompatible'] }}
@@ -109,7 +109,7 @@ export const heroes = [
     <Image
       name="img_sign"
       src={checkboxImage('checked')}
-      at={[68, 62]}
+      position={[68, 62]}
       show={{ ctrl: ['selected'] }}
       touchable={false}
     />
@@ -118,7 +118,7 @@ export const heroes = [
       {...style.attribute}
       fontSize={18}
       align="center"
-      at={[0, 108]}
+      position={[0, 108]}
       size={[110, 26]}
       autoSize="shrink"
       show={{ ctrl: ['hero', 'selected', 'incompatible'] }}
@@ -129,11 +129,11 @@ export const heroes = [
   /** Slot of a team, which can be empty, locked or selected. Unused so far. */
   <Component name="C_HeroComp3" id="sjfu2c" size={CELL_SIZE}>
     <Image name="img_empty" src={emptyCell()} size={[100, 103.6]} />
-    <Image name="imgAdd" src={squareButtonImage('confirm', 46, 'plus')} at={[27, 27]} />
-    <Image name="imgLock" src={icon('locked', 46)} at={[27, 25]} />
+    <Image name="imgAdd" src={squareButtonImage('confirm', 46, 'plus')} position={[27, 27]} />
+    <Image name="imgLock" src={icon('locked', 46)} position={[27, 25]} />
     <Instance name="compHB" is="C_HeroBox" touchable={false} />
     <Shape name="imgMask" shape="rect" color="#1f174799" radius={18} size={CELL_SIZE} touchable={false} />
-    <Image name="imgSelected" src={checkboxImage('checked')} at={[62, 60]} />
+    <Image name="imgSelected" src={checkboxImage('checked')} position={[62, 60]} />
     <NotificationBadge name="imgRed" corner={[97, 8]} />
   </Component>,
 
@@ -143,15 +143,15 @@ export const heroes = [
     <Controller name="ctrl" pages={['card']} />
     {/* Star design. Code always selects the new one. */}
     <Controller name="verCtrl" pages={['new', 'old']} />
-    <AnimationAnchor name="gp_hero" at={[74, 121]} />
-    <DynamicImage name="img_banner" at={[62, 3]} size={[84, 31]} fit="fill" />
-    <DynamicImage name="img_job" at={[-6, -8]} size={[44, 44]} fit="contain" />
-    <Text name="lb_lv" {...style.hud} align="right" at={[60, 2]} size={[80, 28]} />
-    <SpecialHeroTag at={[112, 38]} />
+    <AnimationAnchor name="gp_hero" position={[74, 121]} />
+    <DynamicImage name="img_banner" position={[62, 3]} size={[84, 31]} fit="fill" />
+    <DynamicImage name="img_job" position={[-6, -8]} size={[44, 44]} fit="contain" />
+    <Text name="lb_lv" {...style.hud} align="right" position={[60, 2]} size={[80, 28]} />
+    <SpecialHeroTag position={[112, 38]} />
     <Instance
       name="comp_star"
       is="C_StarHero"
-      at={[32.5, 122]}
+      position={[32.5, 122]}
       pivot={[0.5, 0]}
       constraints="center-center"
       touchable={false}
@@ -171,12 +171,12 @@ export const heroes = [
       name="lb_telent"
       {...style.bodySecondary}
       leading={5}
-      at={[44, 5]}
+      position={[44, 5]}
       size={[444, 26]}
       autoSize="height"
-      pages={{ ctrl: { reached: { color: color.text } } }}
+      pageChanges={{ ctrl: { reached: { color: color.text } } }}
     />
-    <DynamicImage name="img_dot" at={[8, 3]} size={[30, 28]} fit="contain" />
+    <DynamicImage name="img_dot" position={[8, 3]} size={[30, 28]} fit="contain" />
   </Component>,
   /** Talent that a number of stars unlocks. */
   <Component name="C_HeroComp2" id="xnctx9e" size={[500, 36]}>
@@ -185,12 +185,12 @@ export const heroes = [
       name="lb_telent"
       {...style.bodySecondary}
       leading={5}
-      at={[44, 5]}
+      position={[44, 5]}
       size={[444, 26]}
       autoSize="height"
-      pages={{ ctrl: { reached: { color: color.positive } } }}
+      pageChanges={{ ctrl: { reached: { color: color.positive } } }}
     />
-    <DynamicImage name="img_star" at={[8, 2]} size={[30, 30]} fit="contain" />
+    <DynamicImage name="img_star" position={[8, 2]} size={[30, 30]} fit="contain" />
   </Component>,
 
   /** Tabs that filter heroes by career. */
@@ -200,11 +200,11 @@ export const heroes = [
 
   <Component name="C_PowerNum" id="dsu0y" size={[128, 34]}>
     <Image name="img_background" src={powerBackground()} size={[128, 37]} constraints="width" />
-    <Image name="img_swords" src={icon('crossed-swords', 30)} at={[5, 1]} />
+    <Image name="img_swords" src={icon('crossed-swords', 30)} position={[5, 1]} />
     <Text
       name="txt_num"
       {...style.hudGold}
-      at={[34, 0]}
+      position={[34, 0]}
       size={[88, 32]}
       autoSize="shrink"
       constraints="width"
@@ -213,8 +213,8 @@ export const heroes = [
   /** Player's profile picture with a frame and the level. */
   <Component name="C_HeadFrameComp" id="f6lk4s" size={[82, 82]}>
     <DynamicImage name="loader_frame" url={headFrame()} size={[82, 86]} fit="fill" />
-    <DynamicImage name="loader_head" at={[8, 8]} size={[66, 66]} fit="fill" />
-    <Image name="img_point" src={levelBackground()} at={[-4, 60]} size={[42, 27]} />
-    <Text name="lb_level" {...style.hud} fontSize={18} at={[-4, 59]} size={[42, 27]} />
+    <DynamicImage name="loader_head" position={[8, 8]} size={[66, 66]} fit="fill" />
+    <Image name="img_point" src={levelBackground()} position={[-4, 60]} size={[42, 27]} />
+    <Text name="lb_level" {...style.hud} fontSize={18} position={[-4, 59]} size={[42, 27]} />
   </Component>,
 ];

@@ -29,18 +29,18 @@ const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = Array.from({ length: HeroMaxQuality }, (_, i) => i + 1);
 
 /**
- * Star images by the names that the game's code uses: lit star of a chapter ("ZhangJie-XingXing-Liang"), then heroes'
+ * Star images by the names that the game's code uses: lit star of a chapter, then heroes'
  * stars.
  */
 const STARS: Record<string, StarColor> = {
-  'ZhangJie-XingXing-Liang': 'gold',
+  levelStar: 'gold',
   'Star_1+': 'tier1',
   'Star_5+': 'tier2',
   'Star_10+': 'tier3',
   'Star_15+': 'tier4',
   'Star_20+': 'tier5',
   'Star_25+': 'tier6',
-  Star_Max: 'top',
+  Star_Max: 'maxTier',
   Star_gray1: 'off',
   Star_gray2: 'offHighTier',
 };
@@ -82,11 +82,11 @@ export const images = [
     <ImageItem name={`small_gem_quality_${quality}`} image={gem(quality)} />,
     <ImageItem name={`tipBgQuality_${quality}`} image={tooltipPanel(quality)} />,
   ]),
-  // Banners contain the career and the level, pennants (`bannerc`) only the career. `dot` is a gem.
+  // Banners contain the career and the level, pennants only the career.
   GRADES.map((grade) => [
     <ImageItem name={`banner_${grade}`} image={heroBanner(grade)} />,
-    <ImageItem name={`bannerc_${grade}`} image={heroPennant(grade)} />,
-    <ImageItem name={`dot_${grade}`} image={qualityGem(grade)} />,
+    <ImageItem name={`pennant_${grade}`} image={heroPennant(grade)} />,
+    <ImageItem name={`gem_${grade}`} image={qualityGem(grade)} />,
     <ImageItem name={`heroQuality_${grade}`} image={qualityName(grade)} />,
     <ImageItem name={`qualityBg_${grade}`} image={heroBackground(heroGrade(grade).quality, 148, 168)} />,
   ]),
@@ -97,9 +97,9 @@ export const images = [
   <ImageItem name="job_q" image={emptyCareerBadge()} />,
   // Badges on the corner of a shop item.
   (['danger', 'ad', 'primary', 'confirm'] as const).map((kind, i) => (
-    <ImageItem name={`JiaoBiao${i}`} image={saleBadge(kind)} />
+    <ImageItem name={`saleBadge_${i}`} image={saleBadge(kind)} />
   )),
-  // Tactics are triggered manually ("Shou") or automatically ("Zi").
-  <ImageItem name="Shou" image={tag('手动', 'secondary', 18)} />,
-  <ImageItem name="Zi" image={tag('自动', 'confirm', 18)} />,
+  // How tactics are triggered.
+  <ImageItem name="manualTag" image={tag('手动', 'secondary', 18)} />,
+  <ImageItem name="automaticTag" image={tag('自动', 'confirm', 18)} />,
 ];

@@ -10,7 +10,7 @@ export const MenuBackground = ({ name = 'img_wall' }: { name?: string }) => (
   <Image
     name={name}
     src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
-    at={[0, -BACKGROUND_OVERSCAN]}
+    position={[0, -BACKGROUND_OVERSCAN]}
     constraints="middle-middle"
   />
 );
@@ -20,19 +20,19 @@ export const MenuTop = () => [
   <DynamicImage
     name="img_top"
     url={menuEdge(62, 'top')}
-    at={[-4, -MENU_OVERSCAN]}
+    position={[-4, -MENU_OVERSCAN]}
     size={[648, 62 + MENU_OVERSCAN]}
     fit="fill"
     touchable={false}
   />,
-  <Instance name="money_comp" is="Common/C_TopMoneyComp" at={[8, 10]} />,
+  <Instance name="money_comp" is="Common/C_TopMoneyComp" position={[8, 10]} />,
 ];
 
 export const MenuBottom = () => (
   <DynamicImage
     name="img_bottom"
     url={menuEdge(100, 'bottom')}
-    at={[-4, 1036]}
+    position={[-4, 1036]}
     size={[648, 100 + MENU_OVERSCAN]}
     fit="fill"
     constraints="bottom-bottom"

@@ -26,14 +26,14 @@ const Title = ({ name, id, ribbonColor = 'red', imageName }: TitleProps) => (
     <Text
       name="txtTitle"
       {...(ribbonColor === 'red' ? style.ribbon : style.ribbonIndigo)}
-      at={[RIBBON_TAIL + 8, 2]}
+      position={[RIBBON_TAIL + 8, 2]}
       size={[264, 58]}
       autoSize="shrink"
       constraints="width"
     />
     <DynamicImage
       name={imageName}
-      at={[RIBBON_TAIL + 8, 7]}
+      position={[RIBBON_TAIL + 8, 7]}
       size={[264, 46]}
       fit="contain"
       constraints="width"
@@ -52,7 +52,7 @@ const Frame = ({ name, id, hasBanner }: { name: string; id?: string; hasBanner?:
     {hasBanner && (
       <DynamicImage
         name="img_banner"
-        at={[18, 18]}
+        position={[18, 18]}
         size={[PANEL_SIZE[0] - 36, 300]}
         fit="width"
         valign="top"
@@ -62,10 +62,15 @@ const Frame = ({ name, id, hasBanner }: { name: string; id?: string; hasBanner?:
     <Instance
       name="comp_title"
       is={hasBanner ? 'C_PanelTitle2' : 'C_PanelTitle3'}
-      at={[(PANEL_SIZE[0] - TITLE_SIZE[0]) / 2, -34]}
+      position={[(PANEL_SIZE[0] - TITLE_SIZE[0]) / 2, -34]}
       constraints="center-center"
     />
-    <Instance name="btn_close" is="ButtonClose" at={[PANEL_SIZE[0] - 52, -20]} constraints="right-right" />
+    <Instance
+      name="btn_close"
+      is="ButtonClose"
+      position={[PANEL_SIZE[0] - 52, -20]}
+      constraints="right-right"
+    />
   </Component>
 );
 
@@ -79,12 +84,12 @@ export const panels = [
   /** Progress bars for other screens, with and without a label. */
   <Component name="C_CommonBar" id="a88r4q" size={[278, 28]} progress={{ title: 'valueAndMax' }}>
     <Image name="bar_bg" src={barTrack(28)} size={[278, 28]} constraints="width" />
-    <Image name="bar" src={barFill('green', 28)} at={[3, 3]} size={[272, 22]} />
+    <Image name="bar" src={barFill('green', 28)} position={[3, 3]} size={[272, 22]} />
     <Text name="title" {...style.hud} size={[278, 26]} constraints="width" />
   </Component>,
   <Component name="C_BarComp" id="xnctx9t" size={[200, 20]}>
     <Image name="img_track" src={barTrack(20)} size={[200, 20]} constraints="width" />
-    <Image name="img_bar" src={barFill('gold', 20)} at={[3, 3]} size={[194, 14]} constraints="width" />
+    <Image name="img_bar" src={barFill('gold', 20)} position={[3, 3]} size={[194, 14]} constraints="width" />
   </Component>,
 
   <ScrollText name="C_ScrollText" id="kwd2x89" size={[500, 400]} />,
@@ -95,24 +100,24 @@ export const attributes = [
   <Component name="C_AttrNum" id="dsu01d" size={[250, 44]}>
     <Controller name="ctrl" pages={['now', 'next']} />
     <Image name="img_card" src={lightPanel()} size={[250, 47]} constraints="width" />
-    <DynamicImage name="loader_icon" at={[8, 5]} size={[34, 34]} fit="contain" />
-    <Text name="txt_name" {...style.attribute} at={[48, 0]} size={[84, 43]} autoSize="shrink" />
+    <DynamicImage name="loader_icon" position={[8, 5]} size={[34, 34]} fit="contain" />
+    <Text name="txt_name" {...style.attribute} position={[48, 0]} size={[84, 43]} autoSize="shrink" />
     <Text
       name="txt_value"
       {...style.attribute}
       align="right"
-      at={[154, 0]}
+      position={[154, 0]}
       size={[86, 43]}
       autoSize="shrink"
       constraints="right-right"
-      pages={{ ctrl: { next: { at: [88, 0] } } }}
+      pageChanges={{ ctrl: { next: { position: [88, 0] } } }}
     />
     <Text
       name="txt_r_value"
       {...style.attribute}
       color={color.positive}
       align="right"
-      at={[142, 0]}
+      position={[142, 0]}
       size={[98, 43]}
       autoSize="shrink"
       singleLine
@@ -122,12 +127,18 @@ export const attributes = [
   </Component>,
   /** Attribute without a background. */
   <Component name="C_AttrNum1" id="k58gx48" size={[240, 34]}>
-    <Text name="txt_name" {...style.attribute} color={color.textSoft} size={[130, 34]} autoSize="shrink" />
+    <Text
+      name="txt_name"
+      {...style.attribute}
+      color={color.textSecondary}
+      size={[130, 34]}
+      autoSize="shrink"
+    />
     <Text
       name="txt_value"
       {...style.attribute}
       align="right"
-      at={[130, 0]}
+      position={[130, 0]}
       size={[110, 34]}
       constraints="right-right"
     />
@@ -141,7 +152,7 @@ export const attributes = [
       size={[240, 34]}
       autoSize="shrink"
       constraints="width"
-      pages={{ ctrl: { off: { color: color.textSoft } } }}
+      pageChanges={{ ctrl: { off: { color: color.textSecondary } } }}
     />
   </Component>,
   /** Attribute with the increase at the next level. Page 1 of `c2` hides the background. */
@@ -149,22 +160,22 @@ export const attributes = [
     <Controller name="c1" pages={['bright', 'dark']} />
     <Controller name="c2" pages={['card', 'plain']} />
     <Image name="img_card" src={lightPanel()} size={[260, 47]} constraints="width" show={{ c2: ['card'] }} />
-    <DynamicImage name="loader_attr" at={[8, 5]} size={[34, 34]} fit="contain" />
+    <DynamicImage name="loader_attr" position={[8, 5]} size={[34, 34]} fit="contain" />
     <Text
       name="txt_attr"
       {...style.attribute}
-      at={[48, 0]}
+      position={[48, 0]}
       size={[132, 43]}
       autoSize="shrink"
       singleLine
-      pages={{ c1: { dark: { color: color.textSoft } } }}
+      pageChanges={{ c1: { dark: { color: color.textSecondary } } }}
     />
     <Text
       name="txt_add"
       {...style.attribute}
       color={color.positive}
       align="right"
-      at={[186, 0]}
+      position={[186, 0]}
       size={[64, 43]}
       autoSize="shrink"
       constraints="right-right"

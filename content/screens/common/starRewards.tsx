@@ -30,9 +30,9 @@ export const StarRewards = ({
     <Image name="img_chest" src={starChest('closed')} />
   </Component>,
   <Component name={name} id={id} size={[130, 112]}>
-    <Instance name="btn_reward" is="ChestButton" at={[19, 0]} pivot={[0.5, 0.5]} />
-    <Image name="img_Null" src={starChest('open')} at={[19, 0]} visible={false} />
-    <Text name="txt_condition" {...labelStyle} fontSize={20} at={[0, 78]} size={[130, 30]} />
+    <Instance name="btn_reward" is="ChestButton" position={[19, 0]} pivot={[0.5, 0.5]} />
+    <Image name="img_Null" src={starChest('open')} position={[19, 0]} visible={false} />
+    <Text name="txt_condition" {...labelStyle} fontSize={20} position={[0, 78]} size={[130, 30]} />
   </Component>,
   <ProgressBar name="StarBar" size={[290, 16]} color="gold" />,
 ];

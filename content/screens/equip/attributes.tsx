@@ -19,7 +19,7 @@ export const AttributeBlock = ({ name, rowName, ids, width }: AttributeBlockProp
       {...style.bodySecondary}
       weight={700}
       valign="middle"
-      at={[6, 0]}
+      position={[6, 0]}
       size={[width / 2, 28]}
     />
     <Text
@@ -27,13 +27,19 @@ export const AttributeBlock = ({ name, rowName, ids, width }: AttributeBlockProp
       {...style.attribute}
       color={color.positive}
       align="right"
-      at={[width / 2, 0]}
+      position={[width / 2, 0]}
       size={[width / 2 - 6, 28]}
     />
   </Component>,
   <Component name={name} id={ids[1]} size={[width, 100]} blocksTouches={false}>
-    <Text name="txt_title" {...style.attribute} color={color.heading} at={[4, 0]} size={[width - 8, 30]} />
-    <Image name="img_line" src={fadingLine('right')} at={[0, 30]} size={[width, 3]} touchable={false} />
-    <List name="list_attr" item={rowName} layout="column" at={[0, 36]} size={[width, 60]} />
+    <Text
+      name="txt_title"
+      {...style.attribute}
+      color={color.heading}
+      position={[4, 0]}
+      size={[width - 8, 30]}
+    />
+    <Image name="img_line" src={fadingLine('right')} position={[0, 30]} size={[width, 3]} touchable={false} />
+    <List name="list_attr" item={rowName} layout="column" position={[0, 36]} size={[width, 60]} />
   </Component>,
 ];

@@ -23,16 +23,16 @@ export const GemSlot = ({ name, id, width, buttonAreaWidth = 0, children }: GemS
     <Image
       name="img_socket"
       src={emptyCell()}
-      at={[(width - SOCKET_SIZE) / 2, 2]}
+      position={[(width - SOCKET_SIZE) / 2, 2]}
       size={[SOCKET_SIZE, SOCKET_SIZE + 2]}
       constraints="center-center"
       show={{ ctrl: ['empty'] }}
     />
-    <LightPanel at={[0, 0]} size={[width, ROW_HEIGHT - 4]} show={{ ctrl: ['gem'] }} />
+    <LightPanel position={[0, 0]} size={[width, ROW_HEIGHT - 4]} show={{ ctrl: ['gem'] }} />
     <Instance
       name="comp_gem"
       is="Common/C_GemBox"
-      at={[10, 5]}
+      position={[10, 5]}
       scale={0.54}
       show={{ ctrl: ['gem'] }}
       touchable={buttonAreaWidth > 0}
@@ -43,7 +43,7 @@ export const GemSlot = ({ name, id, width, buttonAreaWidth = 0, children }: GemS
       fontSize={18}
       leading={4}
       valign="middle"
-      at={[78, 4]}
+      position={[78, 4]}
       size={[width - 90 - buttonAreaWidth, ROW_HEIGHT - 12]}
       autoSize="shrink"
       show={{ ctrl: ['gem'] }}

@@ -47,38 +47,38 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
     {/* Code selects a page, but both look the same. */}
     <Controller name="ver" pages={['old', 'new']} />
     {/* Marks slots that the selected hero can take. */}
-    <Image name="img_switch" src={freePedestal} at={[4, CARD.feetY - 31]} visible={false} />
-    <AnimationAnchor name="gp_hero" at={[CARD.width / 2, CARD.feetY]} scale={0.9} />
+    <Image name="img_switch" src={freePedestal} position={[4, CARD.feetY - 31]} visible={false} />
+    <AnimationAnchor name="gp_hero" position={[CARD.width / 2, CARD.feetY]} scale={0.9} />
     <Group name="gp_com">
-      <DynamicImage name="img_banner" at={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
+      <DynamicImage name="img_banner" position={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
       <DynamicImage
         name="img_job"
-        at={[-6, -8]}
+        position={[-6, -8]}
         size={[46, 46]}
         fit="contain"
-        pages={{ ctrl: { front: { at: [0, 92] }, back: { at: [0, 92] } } }}
+        pageChanges={{ ctrl: { front: { position: [0, 92] }, back: { position: [0, 92] } } }}
       />
       <Text
         name="lb_lv"
         {...style.hud}
         align="right"
-        at={[50, 2]}
+        position={[50, 2]}
         size={[92, 30]}
-        pages={{ ctrl: { front: { at: [52, 122] }, back: { at: [52, 122] } } }}
+        pageChanges={{ ctrl: { front: { position: [52, 122] }, back: { position: [52, 122] } } }}
       />
       <Instance
         name="comp_star"
         is="Common/C_StarHero"
-        at={[32.5, 118]}
+        position={[32.5, 118]}
         constraints="center-center"
         touchable={false}
         show={{ ctrl: ['card'] }}
       />
     </Group>
     {/* Hidden, because `lb_lv` shows the level. */}
-    <Image name="img_lvBg" src={tag('级', 'secondary')} at={[100, 6]} visible={false} />
-    <Text name="txt_level" {...style.hud} align="right" at={[50, 2]} size={[92, 30]} visible={false} />
-    <SpecialHeroTag at={[112, 36]} />
+    <Image name="img_lvBg" src={tag('级', 'secondary')} position={[100, 6]} visible={false} />
+    <Text name="txt_level" {...style.hud} align="right" position={[50, 2]} size={[92, 30]} visible={false} />
+    <SpecialHeroTag position={[112, 36]} />
     {children}
   </Component>
 );
@@ -86,9 +86,9 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
 const CareerNum = ({ id }: { id: string }) => (
   <Component name="HeroCareerNum" id={id} size={[74, 36]} blocksTouches={false}>
     {/* Unused so far. */}
-    <DynamicImage name="img_banner" at={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
+    <DynamicImage name="img_banner" position={[4, 0]} size={[30, 90]} fit="fill" visible={false} />
     <DynamicImage name="img_job" size={[34, 34]} fit="contain" />
-    <Text name="lb_name" {...style.attribute} at={[36, 0]} size={[40, 34]} />
+    <Text name="lb_name" {...style.attribute} position={[36, 0]} size={[40, 34]} />
   </Component>
 );
 /** Components that select a hero's slot. */
@@ -102,7 +102,7 @@ const UPGRADE_ARROW_POSITION: [number, number] = [118, 84];
 
 export const cards = [
   <HeroCard name="HeroAvatarComp" id="k58g12">
-    <Image name="img_upgrade" src={icon('up-arrow', 26)} at={UPGRADE_ARROW_POSITION} visible={false} />
+    <Image name="img_upgrade" src={icon('up-arrow', 26)} position={UPGRADE_ARROW_POSITION} visible={false} />
     <NotificationBadge name="red" corner={[CARD.width, 0]} />
     <Transition
       name="tween_upgrade"
@@ -151,15 +151,15 @@ export const cards = [
     <Controller name="c1" pages={['collecting', 'ready', 'max level']} />
     <DynamicImage
       name="img_quality"
-      at={[CARD_CELL.x, CARD_CELL.y]}
+      position={[CARD_CELL.x, CARD_CELL.y]}
       size={[CARD.width, CARD.height + 4]}
       fit="fill"
     />
-    <Instance name="comp_hero" is="HeroAvatarComp" at={[CARD_CELL.x, CARD_CELL.y]} />
+    <Instance name="comp_hero" is="HeroAvatarComp" position={[CARD_CELL.x, CARD_CELL.y]} />
     <Instance
       name="bar_cur"
       is="PieceBar"
-      at={[12 + CARD_CELL.x, 140 + CARD_CELL.y]}
+      position={[12 + CARD_CELL.x, 140 + CARD_CELL.y]}
       value={0}
       touchable={false}
       show={{ c1: ['collecting'] }}
@@ -167,7 +167,7 @@ export const cards = [
     <Instance
       name="bar_max"
       is="ReadyBar"
-      at={[12 + CARD_CELL.x, 140 + CARD_CELL.y]}
+      position={[12 + CARD_CELL.x, 140 + CARD_CELL.y]}
       value={0}
       touchable={false}
       show={{ c1: ['ready'] }}
@@ -177,7 +177,7 @@ export const cards = [
       text="满星"
       {...style.hud}
       color={color.gold}
-      at={[12 + CARD_CELL.x, 138 + CARD_CELL.y]}
+      position={[12 + CARD_CELL.x, 138 + CARD_CELL.y]}
       size={[124, 26]}
       show={{ c1: ['max level'] }}
     />
@@ -192,7 +192,7 @@ export const cards = [
 
   /** Dragged hero, which follows the pointer. */
   <Component name="HeroAvatar" id="qw47g" size={[121, 148]} blocksTouches={false}>
-    <AnimationAnchor name="loader_ani" at={[60, 120]} scale={1.1} />
+    <AnimationAnchor name="loader_ani" position={[60, 120]} scale={1.1} />
   </Component>,
   <CareerNum id="ga1e1d" />,
 ];

@@ -27,29 +27,36 @@ export const TacticsCell = ({
     <Controller name="ctrl" pages={['locked', 'open']} selected={1} />
     {/* Where the cell is displayed. The detail view hides the name. */}
     <Controller name="ctrl_loc" pages={['slot', 'list', 'detail']} />
-    <Image name="img_ground" src={emptyCell()} at={[15, 8]} size={[110, 114]} />
+    <Image name="img_ground" src={emptyCell()} position={[15, 8]} size={[110, 114]} />
     <DynamicImage
       name="img_icon"
-      at={[22, 14]}
+      position={[22, 14]}
       size={[96, 96]}
       fit="contain"
-      pages={{ ctrl: { locked: { alpha: 0.45 } } }}
+      pageChanges={{ ctrl: { locked: { alpha: 0.45 } } }}
     />
-    <Image name="img_lock" src={icon('locked', 46)} at={[47, 36]} show={{ ctrl: ['locked'] }} />
-    <Instance name="bar" is="TacticsBar" at={[14, 92]} size={[112, 22]} visible={false} touchable={false} />
+    <Image name="img_lock" src={icon('locked', 46)} position={[47, 36]} show={{ ctrl: ['locked'] }} />
+    <Instance
+      name="bar"
+      is="TacticsBar"
+      position={[14, 92]}
+      size={[112, 22]}
+      visible={false}
+      touchable={false}
+    />
     {/* How the tactic is triggered: manually or automatically. */}
-    <DynamicImage name="img_action" at={[2, 0]} size={[56, 30]} fit="none" />
+    <DynamicImage name="img_action" position={[2, 0]} size={[56, 30]} fit="none" />
     <Group name="gp_level">
-      <Image name="img_level" src={levelBackground()} at={[92, 90]} size={[42, 28]} />
-      <Text name="txt_level" {...style.hud} at={[92, 89]} size={[42, 28]} />
+      <Image name="img_level" src={levelBackground()} position={[92, 90]} size={[42, 28]} />
+      <Text name="txt_level" {...style.hud} position={[92, 89]} size={[42, 28]} />
     </Group>
     <Group name="gp_name" show={{ ctrl_loc: ['slot', 'list'] }}>
-      <Image name="img_name" src={hudPanel(11)} at={[2, 124]} size={[136, 1.6 * nameFontSize]} />
+      <Image name="img_name" src={hudPanel(11)} position={[2, 124]} size={[136, 1.6 * nameFontSize]} />
       <Text
         name="txt_name"
         {...style.caption}
         fontSize={nameFontSize}
-        at={[8, 123]}
+        position={[8, 123]}
         size={[124, 1.6 * nameFontSize]}
         autoSize="shrink"
         singleLine
@@ -63,21 +70,35 @@ export const TacticsCell = ({
 export const PropertyTag = ({ name, id }: { name: string; id?: string }) => (
   <Component name={name} id={id} size={[116, 40]} blocksTouches={false}>
     <Image name="img_bg" src={insetPanel()} size={[116, 40]} />
-    <Text name="txt" {...style.attribute} align="center" at={[6, 0]} size={[104, 40]} autoSize="shrink" />
+    <Text
+      name="txt"
+      {...style.attribute}
+      align="center"
+      position={[6, 0]}
+      size={[104, 40]}
+      autoSize="shrink"
+    />
   </Component>
 );
 
 /** Effects of a tactic's level. */
 export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id?: string; size: Vec2 }) => (
   <Component name={name} id={id} size={[width, height]} blocksTouches={false}>
-    <LightPanel at={[0, 0]} size={[width, height - 4]} />
-    <Text name="txt_title" text="当前" {...style.heading} fontSize={21} at={[16, 6]} size={[width / 2, 30]} />
+    <LightPanel position={[0, 0]} size={[width, height - 4]} />
+    <Text
+      name="txt_title"
+      text="当前"
+      {...style.heading}
+      fontSize={21}
+      position={[16, 6]}
+      size={[width / 2, 30]}
+    />
     <Text
       name="txt_cd"
       {...style.bodySecondary}
       align="right"
       valign="middle"
-      at={[width / 2, 6]}
+      position={[width / 2, 6]}
       size={[width / 2 - 16, 30]}
     />
     <Text
@@ -85,7 +106,7 @@ export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id
       {...style.body}
       fontSize={19}
       leading={5}
-      at={[16, 38]}
+      position={[16, 38]}
       size={[width - 32, height - 48]}
       autoSize="shrink"
     />
@@ -104,44 +125,50 @@ export const TaskItems = ({
 }) => [
   <Component name={`${prefix}TaskItem1`} id={ids[0]} size={[width, 88]}>
     <Controller name="ctrl" pages={['plain', 'way']} />
-    <LightPanel at={[0, 0]} size={[width, 82]} />
-    <DynamicImage name="img_icon" at={[12, 8]} size={[68, 68]} fit="contain" />
-    <Text name="txt_name" {...style.attribute} at={[96, 20]} size={[width - 250, 44]} autoSize="shrink" />
-    <Instance name="btn" is="Common/C_ButtonP9" title="前往" at={[width - 144, 16]} />
+    <LightPanel position={[0, 0]} size={[width, 82]} />
+    <DynamicImage name="img_icon" position={[12, 8]} size={[68, 68]} fit="contain" />
+    <Text
+      name="txt_name"
+      {...style.attribute}
+      position={[96, 20]}
+      size={[width - 250, 44]}
+      autoSize="shrink"
+    />
+    <Instance name="btn" is="Common/C_ButtonP9" title="前往" position={[width - 144, 16]} />
   </Component>,
   <Component name={`${prefix}TaskItem2`} id={ids[1]} size={[width, 88]}>
     <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
-    <LightPanel at={[0, 0]} size={[width, 82]} />
-    <Instance name="sp_item" is="Common/C_ItemB" at={[10, 6]} scale={0.7} />
+    <LightPanel position={[0, 0]} size={[width, 82]} />
+    <Instance name="sp_item" is="Common/C_ItemB" position={[10, 6]} scale={0.7} />
     <Text
       name="txt_name"
       {...style.body}
       fontSize={19}
       leading={4}
       valign="middle"
-      at={[92, 8]}
+      position={[92, 8]}
       size={[width - 244, 68]}
       autoSize="shrink"
     />
-    <Image name="img_lock" src={icon('locked', 42)} at={[width - 96, 18]} show={{ ctrl: ['locked'] }} />
+    <Image name="img_lock" src={icon('locked', 42)} position={[width - 96, 18]} show={{ ctrl: ['locked'] }} />
     <Instance
       name="btn"
       is="Common/C_ButtonP9"
       title="前往"
-      at={[width - 144, 16]}
+      position={[width - 144, 16]}
       show={{ ctrl: ['running'] }}
     />
     <Instance
       name="btn_get"
       is="Common/C_ButtonP8"
       title="领取"
-      at={[width - 144, 16]}
+      position={[width - 144, 16]}
       show={{ ctrl: ['claimable'] }}
     />
     <Image
       name="img_done"
       src={tag('已完成', 'confirm', 22)}
-      at={[width - 124, 24]}
+      position={[width - 124, 24]}
       show={{ ctrl: ['done'] }}
     />
   </Component>,

@@ -21,7 +21,7 @@ import { NotificationBadge } from '../common/components';
 /** Extra height of both bars beyond the standard 1136 px, because tall phones show more. */
 export const BAR_OVERSCAN = 110;
 
-const barShade = svgImage(
+const barGradient = svgImage(
   16,
   260,
   draw((defs) => {
@@ -51,18 +51,25 @@ const topBar = (
   <Component name="LobbyTopComp" id="dsu02h" size={[640, 98]} blocksTouches={false}>
     <DynamicImage
       name="loader_bg"
-      url={barShade}
-      at={[0, -BAR_OVERSCAN]}
+      url={barGradient}
+      position={[0, -BAR_OVERSCAN]}
       size={[640, 260]}
       fit="fill"
       touchable={false}
     />
-    <Instance name="comp_head" is="Common/C_HeadFrameComp" at={[8, 8]} />
-    <Text name="txt_name" {...style.name} valign="middle" at={[100, 8]} size={[146, 34]} autoSize="shrink" />
-    <Instance name="comp_power" is="Common/C_PowerNum" at={[252, 8]} />
-    <Instance name="comp_money1" is="Common/C_PropertyNumComp" at={[104, 50]} size={[168, 38]} />
-    <Instance name="comp_money2" is="Common/C_PropertyNumComp" at={[284, 50]} size={[168, 38]} />
-    <Instance name="comp_money3" is="Common/C_PropertyNumComp" at={[464, 50]} size={[168, 38]} />
+    <Instance name="comp_head" is="Common/C_HeadFrameComp" position={[8, 8]} />
+    <Text
+      name="txt_name"
+      {...style.name}
+      valign="middle"
+      position={[100, 8]}
+      size={[146, 34]}
+      autoSize="shrink"
+    />
+    <Instance name="comp_power" is="Common/C_PowerNum" position={[252, 8]} />
+    <Instance name="comp_money1" is="Common/C_PropertyNumComp" position={[104, 50]} size={[168, 38]} />
+    <Instance name="comp_money2" is="Common/C_PropertyNumComp" position={[284, 50]} size={[168, 38]} />
+    <Instance name="comp_money3" is="Common/C_PropertyNumComp" position={[464, 50]} size={[168, 38]} />
   </Component>
 );
 
@@ -156,15 +163,15 @@ const bottomBar = [
     button={{ mode: 'radio', pressEffect: 'none' }}
   >
     <Controller name="button" pages={['up', 'down']} />
-    <Image name="img_btn" src={selectedTab} at={[-5, 0]} show={{ button: ['down'] }} />
-    <DynamicImage name="icon" at={[-5, 0]} size={[115, 136]} fit="none" />
+    <Image name="img_btn" src={selectedTab} position={[-5, 0]} show={{ button: ['down'] }} />
+    <DynamicImage name="icon" position={[-5, 0]} size={[115, 136]} fit="none" />
     <NotificationBadge corner={[88, 38]} />
   </Component>,
   <Component name="LobbyBottomComp" id="dsu02p" size={[640, 136]} blocksTouches={false}>
     <DynamicImage
       name="loader_bg"
       url={barBackground}
-      at={[-4, 22]}
+      position={[-4, 22]}
       size={[648, 114 + BAR_OVERSCAN]}
       fit="fill"
     />
@@ -173,7 +180,7 @@ const bottomBar = [
       item="LobbyBottomButton"
       layout="row"
       selection="single"
-      at={[5, 0]}
+      position={[5, 0]}
       size={[630, 136]}
     />
   </Component>,

@@ -22,7 +22,7 @@ export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | '
   svgImage(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tile: tileColor }, text));
 
 /** Lock over a feature that isn't unlocked yet. */
-const Lock = () => <Image name="img_lock" src={icon('locked', 30)} at={[46, 28]} visible={false} />;
+const Lock = () => <Image name="img_lock" src={icon('locked', 30)} position={[46, 28]} visible={false} />;
 
 /** Size of the buttons that collapse and expand a bar. */
 const TOGGLE_BUTTON_SIZE = 40;
@@ -37,7 +37,7 @@ const FeatureButtonList = () => (
     item="LobbyDynamicEntry"
     layout="column"
     scroll="vertical"
-    at={[0, BUTTON_SIZE]}
+    position={[0, BUTTON_SIZE]}
     size={LIST_SIZE}
   />
 );
@@ -54,13 +54,13 @@ export const featureButtons = [
   <Component name="LobbyDynamicEntry" id="sw3g5x" size={[BUTTON_SIZE, BUTTON_SIZE]}>
     <Controller name="c1" pages={['plain', 'animated']} />
     <Instance name="btn_entry" is="EntryButton" />
-    <AnimationAnchor name="gp_ani" at={[BUTTON_SIZE / 2, 30]} />
+    <AnimationAnchor name="gp_ani" position={[BUTTON_SIZE / 2, 30]} />
     <NotificationBadge name="comp_red" corner={BADGE_POSITION} />
     <Text
       name="txt_time"
       {...style.hudGold}
       fontSize={18}
-      at={[1, 30]}
+      position={[1, 30]}
       size={[BUTTON_SIZE - 2, 24]}
       autoSize="shrink"
       singleLine
@@ -82,7 +82,7 @@ export const featureButtons = [
         <Instance
           name={name}
           is={component}
-          at={[(BUTTON_SIZE - TOGGLE_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
+          position={[(BUTTON_SIZE - TOGGLE_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
           // Each button is visible on one page, and switches to the other one.
           pageLink={{ controller: 'cntlr_close', page: 1 - page }}
           show={{ cntlr_close: [page] }}
@@ -104,31 +104,36 @@ export const featureButtons = [
     {/* The code also updates the buttons of a collapsed bar, but this bar can't be collapsed. */}
     <Group name="gp_closed" visible={false}>
       <Instance name="comp_zhaomu1" is="LobbyDynamicEntry" />
-      <Instance name="comp_first" is="LobbyDynamicEntry" at={[0, BUTTON_SIZE + 4]} />
+      <Instance name="comp_first" is="LobbyDynamicEntry" position={[0, BUTTON_SIZE + 4]} />
     </Group>
     <List
       name="list_chapter"
       item="ChapterEntryComp"
       layout="column"
-      at={[0, 0]}
+      position={[0, 0]}
       size={[BUTTON_SIZE, 342]}
       visible={false}
     />
-    <AnimationAnchor name="flypoint" at={[BUTTON_SIZE / 2, BUTTON_SIZE + 40]} />
+    <AnimationAnchor name="flypoint" position={[BUTTON_SIZE / 2, BUTTON_SIZE + 40]} />
   </Component>,
 
   <Component name="LobbyTopFunComp" id="qr876b" size={[280, BUTTON_SIZE]} blocksTouches={false}>
     <Group name="gp_buttons" layout="row" gap={-6}>
       <Instance name="btn_addDesktop" is="EntryButton" icon={tile('mobile-phone', '桌面')} />
-      <Instance name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} at={[70, 0]} />
+      <Instance
+        name="btn_dailyShare"
+        is="EntryButton"
+        icon={tile('rocket', '分享', 'violet')}
+        position={[70, 0]}
+      />
       <Instance
         name="btn_customer"
         is="EntryButton"
         icon={tile('headphone', '客服', 'green')}
-        at={[140, 0]}
+        position={[140, 0]}
       />
     </Group>
-    <Instance name="comp_entryReward" is="LobbyDynamicEntry" at={[210, 0]} visible={false} />
+    <Instance name="comp_entryReward" is="LobbyDynamicEntry" position={[210, 0]} visible={false} />
   </Component>,
   <Component name="LobbyTopFunWXComp" id="hcap6p" size={[BUTTON_SIZE, BUTTON_SIZE]} blocksTouches={false}>
     <Instance name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} />
@@ -143,8 +148,8 @@ export const featureButtons = [
   <Component name="LobbyPermitComp" id="f6lk4u" size={[BUTTON_SIZE, 96]}>
     <Image name="img_card" src={tile('high-voltage', '通行证', 'green')} />
     <Lock />
-    <Instance name="comp_bar" is="PermitBar" at={[2, 80]} value={0} touchable={false} />
-    <Text name="lb_level" {...style.hudGold} at={[2, 72]} size={[72, 30]} />
+    <Instance name="comp_bar" is="PermitBar" position={[2, 80]} value={0} touchable={false} />
+    <Text name="lb_level" {...style.hudGold} position={[2, 72]} size={[72, 30]} />
     <NotificationBadge name="red" corner={[BUTTON_SIZE - 4, 8]} />
   </Component>,
 ];
@@ -167,29 +172,29 @@ export const chapters = [
       fontSize={32}
       align="center"
       valign="middle"
-      at={[0, 80]}
+      position={[0, 80]}
       size={[100, 32]}
     />
   </Component>,
   /** Level of a chapter, displayed as a star. */
   <Component name="LobbyCopyStarComp" id="f6lk4y" size={[86, 70]}>
-    <Image name="bar_1" src={barTrack(16)} at={[-30, 26]} size={[60, 16]} />
-    <Image name="bar_2" src={barFill('gold', 16)} at={[-27, 29]} size={[54, 10]} />
-    <Image name="img_selected" src={star('tier4')} at={[17, 8]} size={[52, 52]} visible={false} />
-    <Image name="img_lock" src={star('off')} at={[22, 13]} size={[42, 42]} />
-    <Image name="img_unlock" src={star('gold')} at={[22, 13]} size={[42, 42]} visible={false} />
-    <Text name="lb_star" {...style.hud} at={[8, 44]} size={[70, 26]} />
-    <Instance name="comp_star" is="Common/C_Star" at={[2, 46]} visible={false} />
+    <Image name="bar_1" src={barTrack(16)} position={[-30, 26]} size={[60, 16]} />
+    <Image name="bar_2" src={barFill('gold', 16)} position={[-27, 29]} size={[54, 10]} />
+    <Image name="img_selected" src={star('tier4')} position={[17, 8]} size={[52, 52]} visible={false} />
+    <Image name="img_lock" src={star('off')} position={[22, 13]} size={[42, 42]} />
+    <Image name="img_unlock" src={star('gold')} position={[22, 13]} size={[42, 42]} visible={false} />
+    <Text name="lb_star" {...style.hud} position={[8, 44]} size={[70, 26]} />
+    <Instance name="comp_star" is="Common/C_Star" position={[2, 46]} visible={false} />
     <NotificationBadge name="img_red" corner={[66, 10]} />
   </Component>,
   /** Chapter with its levels and the reward. */
   <Component name="LobbyCopyComp" id="f6lk4x" size={[520, 120]} blocksTouches={false}>
     <Instance name="comp_chapter" is="ChapterEntryComp" />
-    <List name="list_level" item="LobbyCopyStarComp" layout="row" at={[110, 24]} size={[310, 70]} />
-    <Instance name="btn_reward" is="ChapterButton" icon="Common/quality_5" at={[420, 10]} />
-    <Image name="img_Null" src={icon('check-mark-button', 44)} at={[448, 34]} visible={false} />
+    <List name="list_level" item="LobbyCopyStarComp" layout="row" position={[110, 24]} size={[310, 70]} />
+    <Instance name="btn_reward" is="ChapterButton" icon="Common/quality_5" position={[420, 10]} />
+    <Image name="img_Null" src={icon('check-mark-button', 44)} position={[448, 34]} visible={false} />
     {/* Unused so far. */}
-    <Instance name="btn_copy" is="ChapterButton" at={[420, 10]} visible={false} />
-    <Text name="lb_copy" {...style.label} at={[110, 92]} size={[310, 28]} />
+    <Instance name="btn_copy" is="ChapterButton" position={[420, 10]} visible={false} />
+    <Text name="lb_copy" {...style.label} position={[110, 92]} size={[310, 28]} />
   </Component>,
 ];

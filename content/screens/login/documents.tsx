@@ -11,10 +11,10 @@ import { style } from '../../uiKit/text';
 const WIDTH = 588;
 
 /** The login package loads before the shared one, so it has its own frame. */
-const Sheet = ({ size: [width, height], title }: { size: Vec2; title: string }) => [
+const DocumentPanel = ({ size: [width, height], title }: { size: Vec2; title: string }) => [
   <Image name="img_panel" src={panel()} size={[width, height + 8]} />,
-  <TitleRibbon text={title} at={[(width - 280) / 2, -32]} width={280} />,
-  <Instance name="btn_close" is="CloseButton" at={[width - 52, -20]} />,
+  <TitleRibbon text={title} position={[(width - 280) / 2, -32]} width={280} />,
+  <Instance name="btn_close" is="CloseButton" position={[width - 52, -20]} />,
 ];
 
 export const documents = [
@@ -25,25 +25,25 @@ export const documents = [
   <ScrollText name="C_ScrollText" id="950wx7c" size={[440, 560]} />,
 
   <Component name="GameNoticePanelSkin" id="950wx7i" size={[WIDTH, 820]}>
-    <Sheet size={[WIDTH, 820]} title="公告" />
+    <DocumentPanel size={[WIDTH, 820]} title="公告" />
     <List
       name="list_tab"
       item="C_ButtonP5"
       layout="row"
       gap={[8, 0]}
-      at={[34, 46]}
+      position={[34, 46]}
       size={[520, 58]}
       align="center"
       overflow="hidden"
     />
-    <InsetPanel at={[34, 112]} size={[520, 664]} />
-    <Instance name="txt_content" is="C_ScrollText" at={[74, 128]} size={[440, 632]} />
+    <InsetPanel position={[34, 112]} size={[520, 664]} />
+    <Instance name="txt_content" is="C_ScrollText" position={[74, 128]} size={[440, 632]} />
   </Component>,
 
   <Component name="LoginAgeSkin" id="hcapx81" size={[WIDTH, 760]}>
-    <Sheet size={[WIDTH, 760]} title="适龄提示" />
-    <InsetPanel at={[34, 52]} size={[520, 664]} />
-    <Instance name="txt_content" is="C_ScrollText" at={[74, 70]} size={[440, 628]} />
+    <DocumentPanel size={[WIDTH, 760]} title="适龄提示" />
+    <InsetPanel position={[34, 52]} size={[520, 664]} />
+    <Instance name="txt_content" is="C_ScrollText" position={[74, 70]} size={[440, 628]} />
   </Component>,
 
   /** User agreement or privacy policy. Only the title of the current one is visible. */
@@ -52,40 +52,40 @@ export const documents = [
     <Image
       name="img_ribbon"
       src={ribbon('red')}
-      at={[154 - RIBBON_TAIL - 2, -35]}
+      position={[154 - RIBBON_TAIL - 2, -35]}
       size={[284 + 2 * RIBBON_TAIL, 80]}
     />
-    <Text name="img_titlec0" text="用户协议" {...style.ribbon} at={[154, -32]} size={[280, 58]} />
+    <Text name="img_titlec0" text="用户协议" {...style.ribbon} position={[154, -32]} size={[280, 58]} />
     <Text
       name="img_titlec1"
       text="隐私政策"
       {...style.ribbon}
-      at={[154, -32]}
+      position={[154, -32]}
       size={[280, 58]}
       visible={false}
     />
-    <InsetPanel at={[34, 52]} size={[520, 784]} />
-    <Instance name="txt_content" is="C_ScrollText" at={[76, 70]} size={[436, 748]} />
-    <Instance name="btn_close" is="CloseButton" at={[536, -20]} />
+    <InsetPanel position={[34, 52]} size={[520, 784]} />
+    <Instance name="txt_content" is="C_ScrollText" position={[76, 70]} size={[436, 748]} />
+    <Instance name="btn_close" is="CloseButton" position={[536, -20]} />
   </Component>,
 
   <Component name="LoginSelectProtocolSkin" id="jqfgx7o" size={[560, 350]}>
-    <Sheet size={[560, 350]} title="温馨提示" />
+    <DocumentPanel size={[560, 350]} title="温馨提示" />
     <Text
       name="txt_desc"
       text="进入游戏前，请阅读并同意以下内容："
       {...style.body}
-      at={[50, 66]}
+      position={[50, 66]}
       size={[460, 40]}
       align="center"
     />
-    <Instance name="img0" is="DocumentLink" title="《用户协议》" at={[60, 124]} />
-    <Instance name="img1" is="DocumentLink" title="《隐私政策》" at={[290, 124]} />
-    <Instance name="btn_disagree" is="RefuseButton" at={[60, 234]} />
-    <Instance name="btn_agree" is="AgreeButton" at={[290, 234]} />
+    <Instance name="img0" is="DocumentLink" title="《用户协议》" position={[60, 124]} />
+    <Instance name="img1" is="DocumentLink" title="《隐私政策》" position={[290, 124]} />
+    <Instance name="btn_disagree" is="RefuseButton" position={[60, 234]} />
+    <Instance name="btn_agree" is="AgreeButton" position={[290, 234]} />
   </Component>,
   <Component name="DocumentLink" size={[210, 64]} button>
     <Image name="img_card" src={lightPanel()} size={[210, 67]} />
-    <Text name="title" {...style.heading} fontSize={22} align="center" at={[0, -2]} size={[210, 64]} />
+    <Text name="title" {...style.heading} fontSize={22} align="center" position={[0, -2]} size={[210, 64]} />
   </Component>,
 ];

@@ -22,7 +22,7 @@ import { Checkbox, IconButton, PushButton, SquareButton } from '../../uiKit/butt
 import { color } from '../../uiKit/palette';
 import { barFill, barTrack, hudPanel } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
-import { ZONE_STATE_ICONS, ZONE_STATES } from './zones';
+import { SERVER_STATE_ICONS, SERVER_STATES } from './servers';
 
 const [WIDTH, HEIGHT]: Vec2 = [640, 1136];
 const titleImage = titleView();
@@ -57,7 +57,7 @@ const Background = ({ name, loginPages }: BackgroundProps) => (
   <DynamicImage
     name={name}
     fit="fill"
-    at={[0, -titleImage.overscan]}
+    position={[0, -titleImage.overscan]}
     size={titleImage.image.size}
     constraints="middle-middle"
     touchable={false}
@@ -77,22 +77,22 @@ const LINK_STYLE = {
 const ServerOrNickname = () => [
   <Instance
     name="btn_changeZone"
-    is="ZoneButton"
-    at={[130, 924]}
+    is="ServerButton"
+    position={[130, 924]}
     constraints="bottom-bottom"
-    show={{ showname: ['zone'] }}
+    show={{ showname: ['server'] }}
   />,
   <Image
     name="img_light"
-    src={ZONE_STATE_ICONS[1]}
-    at={[148, 942]}
+    src={SERVER_STATE_ICONS[1]}
+    position={[148, 942]}
     constraints="bottom-bottom"
-    show={{ showname: ['zone'] }}
-    pages={{
+    show={{ showname: ['server'] }}
+    pageChanges={{
       state: {
-        0: { icon: ZONE_STATE_ICONS[0] },
-        2: { icon: ZONE_STATE_ICONS[2] },
-        3: { icon: ZONE_STATE_ICONS[3] },
+        0: { icon: SERVER_STATE_ICONS[0] },
+        2: { icon: SERVER_STATE_ICONS[2] },
+        3: { icon: SERVER_STATE_ICONS[3] },
       },
     }}
   />,
@@ -100,16 +100,16 @@ const ServerOrNickname = () => [
     name="txt_zoneName"
     {...style.name}
     valign="middle"
-    at={[176, 924]}
+    position={[176, 924]}
     size={[240, 55]}
     autoSize="shrink"
     constraints="bottom-bottom"
-    show={{ showname: ['zone'] }}
+    show={{ showname: ['server'] }}
   />,
   <Image
     name="img_name"
     src={hudPanel(20)}
-    at={[130, 924]}
+    position={[130, 924]}
     size={[320, 61]}
     constraints="bottom-bottom"
     show={{ showname: ['nickname'] }}
@@ -119,7 +119,7 @@ const ServerOrNickname = () => [
     {...style.name}
     align="center"
     valign="middle"
-    at={[146, 924]}
+    position={[146, 924]}
     size={[288, 55]}
     input={{
       placeholder: '请输入昵称',
@@ -132,22 +132,28 @@ const ServerOrNickname = () => [
   <Instance
     name="btn_change"
     is="DiceButton"
-    at={[458, 926]}
+    position={[458, 926]}
     constraints="bottom-bottom"
     show={{ showname: ['nickname'] }}
   />,
 ];
 
 const Agreement = () => [
-  <Instance name="btn_read" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" touchable={false} />,
+  <Instance
+    name="btn_read"
+    is="CheckBox"
+    position={[118, 1074]}
+    constraints="bottom-bottom"
+    touchable={false}
+  />,
   // `btn_read2` receives the taps, `btn_read` only shows the same state.
-  <Instance name="btn_read2" is="CheckBox" at={[118, 1074]} constraints="bottom-bottom" />,
+  <Instance name="btn_read2" is="CheckBox" position={[118, 1074]} constraints="bottom-bottom" />,
   <Text
     name="txt_read"
     text="已阅读并同意"
     {...style.caption}
     align="left"
-    at={[156, 1074]}
+    position={[156, 1074]}
     size={[120, 30]}
     constraints="bottom-bottom"
   />,
@@ -155,14 +161,14 @@ const Agreement = () => [
     name="btn_agreement0"
     is="TextButton"
     title="《用户协议》"
-    at={[272, 1074]}
+    position={[272, 1074]}
     constraints="bottom-bottom"
   />,
   <Text
     name="txt_and"
     text="和"
     {...style.caption}
-    at={[390, 1074]}
+    position={[390, 1074]}
     size={[20, 30]}
     constraints="bottom-bottom"
   />,
@@ -170,12 +176,12 @@ const Agreement = () => [
     name="btn_agreement1"
     is="TextButton"
     title="《隐私政策》"
-    at={[410, 1074]}
+    position={[410, 1074]}
     constraints="bottom-bottom"
   />,
 ];
 
-const ON_ZONE_PAGE = { login: ['zone'] };
+const ON_SERVER_PAGE = { login: ['server'] };
 
 export const titleScreen = [
   <PushButton name="StartButton" kind="primary" size={[320, 84]} title="进入游戏" hasShine />,
@@ -185,7 +191,7 @@ export const titleScreen = [
   <Component name="TextButton" size={[120, 30]} button>
     <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} constraints="width" />
   </Component>,
-  <Component name="ZoneButton" size={[380, 58]} button>
+  <Component name="ServerButton" size={[380, 58]} button>
     <Image name="img_background" src={hudPanel(20)} size={[380, 61]} />
     <Text
       name="title"
@@ -193,29 +199,29 @@ export const titleScreen = [
       {...style.hudGold}
       fontSize={23}
       align="right"
-      at={[290, 0]}
+      position={[290, 0]}
       size={[72, 55]}
     />
   </Component>,
   <Component name="LoadingBar" size={[460, 28]} progress={{ title: 'percent' }}>
     <Image name="img_track" src={barTrack(28)} size={[460, 28]} />
-    <Image name="bar" src={barFill('gold', 28)} at={[3, 3]} size={[454, 22]} />
+    <Image name="bar" src={barFill('gold', 28)} position={[3, 3]} size={[454, 22]} />
     <Text name="title" {...style.hud} size={[460, 26]} />
-    <Text name="txt_wait" text="正在集结英雄…" {...style.label} at={[0, -38]} size={[460, 30]} />
+    <Text name="txt_wait" text="正在集结英雄…" {...style.label} position={[0, -38]} size={[460, 30]} />
   </Component>,
 
   <Component name="LoginInterfacePanelSkin" id="tgclu" size={[WIDTH, HEIGHT]}>
-    <Controller name="state" pages={ZONE_STATES} selected={1} />
-    <Controller name="login" pages={['zone', 'loading']} />
+    <Controller name="state" pages={SERVER_STATES} selected={1} />
+    <Controller name="login" pages={['server', 'loading']} />
     {/* Whether the player selects a server, or enters a nickname. */}
-    <Controller name="showname" pages={['zone', 'nickname']} />
+    <Controller name="showname" pages={['server', 'nickname']} />
     {/* Some platforms have their own logo. */}
     <Controller name="platformLogo" pages={['default', 'pemuwx', 'orvaH5']} />
     {/* Visible until the title image is loaded. */}
     <Image
-      name="img_dawn"
+      name="img_placeholder"
       src={skyGradient}
-      at={[0, -titleImage.overscan]}
+      position={[0, -titleImage.overscan]}
       size={titleImage.image.size}
       constraints="middle-middle"
     />
@@ -224,21 +230,21 @@ export const titleScreen = [
     <Background name="img_bg2" loginPages={[1]} />
     {/* Darkens the lower part of the image, so that texts on it are readable. */}
     <Image
-      name="img_foot"
+      name="img_bottomGradient"
       src={titleImage.bottomGradient}
-      at={[0, HEIGHT - 292]}
+      position={[0, HEIGHT - 292]}
       size={[WIDTH, 292]}
       constraints="bottom-bottom"
     />
     {LOGO_NAMES.map((name, page) => (
-      <Image name={name} src={titleLogo} at={[20, 2]} show={{ platformLogo: [page] }} />
+      <Image name={name} src={titleLogo} position={[20, 2]} show={{ platformLogo: [page] }} />
     ))}
     <Text
       name="txt_ver"
       {...style.caption}
       fontSize={18}
       align="left"
-      at={[12, HEIGHT - 38]}
+      position={[12, HEIGHT - 38]}
       size={[100, 24]}
       constraints="bottom-bottom"
     />
@@ -247,8 +253,8 @@ export const titleScreen = [
       is="SideButton"
       title="公告"
       icon={icon('megaphone', 44)}
-      at={[562, 310]}
-      show={ON_ZONE_PAGE}
+      position={[562, 310]}
+      show={ON_SERVER_PAGE}
     />
     {/* Age rating notice. */}
     <Instance
@@ -256,30 +262,30 @@ export const titleScreen = [
       is="SideButton"
       title="适龄"
       icon={icon('locked-with-key', 44)}
-      at={[562, 396]}
-      show={ON_ZONE_PAGE}
+      position={[562, 396]}
+      show={ON_SERVER_PAGE}
     />
     {/* Health advice, which depends on the platform. */}
     <DynamicImage
       name="img_advice"
       fit="contain"
-      at={[120, 1104]}
+      position={[120, 1104]}
       size={[400, 26]}
       constraints="bottom-bottom"
       touchable={false}
-      show={ON_ZONE_PAGE}
+      show={ON_SERVER_PAGE}
     />
-    <Group name="gp_start" show={ON_ZONE_PAGE}>
+    <Group name="gp_start" show={ON_SERVER_PAGE}>
       <ServerOrNickname />
-      <Instance name="btn_startGame" is="StartButton" at={[160, 986]} constraints="bottom-bottom" />
+      <Instance name="btn_startGame" is="StartButton" position={[160, 986]} constraints="bottom-bottom" />
     </Group>
-    <Group name="gp_privacy" show={ON_ZONE_PAGE}>
+    <Group name="gp_privacy" show={ON_SERVER_PAGE}>
       <Agreement />
     </Group>
     <Instance
       name="sp_bar"
       is="LoadingBar"
-      at={[90, 1030]}
+      position={[90, 1030]}
       constraints="bottom-bottom"
       show={{ login: ['loading'] }}
     />
@@ -290,7 +296,7 @@ export const titleScreen = [
     <Image
       name="image"
       src={svgImage(84, 84, transform(coin(), { scale: 84 / 37 }), { topLeft: [-42, -42] })}
-      at={[18, 18]}
+      position={[18, 18]}
       pivot={[0.5, 0.5]}
     />
     <Transition

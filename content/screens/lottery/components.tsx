@@ -51,29 +51,35 @@ const lotteryButton = (id: string) => (
       name="title"
       {...style.button('primary', 84)}
       fontSize={28}
-      at={[10, 4]}
+      position={[10, 4]}
       size={[BUTTON_WIDTH - 20, 42]}
-      pages={{ ctrl: { video: { outline: BUTTONS.ad.outline } } }}
+      pageChanges={{ ctrl: { video: { outline: BUTTONS.ad.outline } } }}
     />
     <Group name="ad" show={{ ctrl: ['video'] }}>
-      <Image name="img_adIcon" src={adIcon()} at={[78, 46]} />
+      <Image name="img_adIcon" src={adIcon()} position={[78, 46]} />
       <Text
         name="txt_ad"
         text="免费"
         {...style.hud}
         fontSize={22}
         align="left"
-        at={[118, 42]}
+        position={[118, 42]}
         size={[80, 34]}
       />
     </Group>
-    <DynamicImage name="cost_icon" at={[82, 40]} size={[34, 34]} fit="contain" show={{ ctrl: ['price'] }} />
+    <DynamicImage
+      name="cost_icon"
+      position={[82, 40]}
+      size={[34, 34]}
+      fit="contain"
+      show={{ ctrl: ['price'] }}
+    />
     <Text
       name="lb"
       {...style.hud}
       fontSize={22}
       align="left"
-      at={[122, 42]}
+      position={[122, 42]}
       size={[90, 34]}
       show={{ ctrl: ['price'] }}
     />
@@ -90,7 +96,7 @@ export const LotteryComponents = ({ id }: { id: string }) => [
 const PINNED_TO_BOTTOM = 'bottom-bottom';
 /** "Guaranteed within 8 draws", for two qualities. */
 export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, number]; itemName: string }) => [
-  <HudPanel at={[60, 706]} size={[520, 106]} constraints={PINNED_TO_BOTTOM} />,
+  <HudPanel position={[60, 706]} size={[520, 106]} constraints={PINNED_TO_BOTTOM} />,
   ...qualities.map((quality, i) => (
     <Group name={`gp_${i + 1}`}>
       <Text
@@ -98,7 +104,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         {...style.caption}
         fontSize={21}
         align="right"
-        at={[90, 714 + i * 44]}
+        position={[90, 714 + i * 44]}
         size={[110, 40]}
         constraints={PINNED_TO_BOTTOM}
       />
@@ -107,7 +113,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         {...style.hud}
         fontSize={30}
         color={color.gold}
-        at={[204, 712 + i * 44]}
+        position={[204, 712 + i * 44]}
         size={[64, 42]}
         constraints={PINNED_TO_BOTTOM}
       />
@@ -116,7 +122,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         {...style.caption}
         fontSize={21}
         align="left"
-        at={[272, 714 + i * 44]}
+        position={[272, 714 + i * 44]}
         size={[110, 40]}
         constraints={PINNED_TO_BOTTOM}
       />
@@ -127,7 +133,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         fontSize={25}
         color={QUALITIES[quality]!.frame.light}
         align="left"
-        at={[374, 713 + i * 44]}
+        position={[374, 713 + i * 44]}
         size={[170, 40]}
         constraints={PINNED_TO_BOTTOM}
       />
@@ -139,15 +145,27 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
       name="lb_remain"
       {...style.caption}
       align="left"
-      at={[66, 826]}
+      position={[66, 826]}
       size={[300, 36]}
       constraints={PINNED_TO_BOTTOM}
     />
   </Group>,
-  <Instance name="btn_check" is="SkipCheck" at={[416, 786]} constraints={PINNED_TO_BOTTOM} />,
-  <Instance name="btn_1" is="LotteryButton" title="抽1次" at={[54, 880]} constraints={PINNED_TO_BOTTOM} />,
-  <Instance name="btn_10" is="LotteryButton" title="抽10次" at={[336, 880]} constraints={PINNED_TO_BOTTOM} />,
-  <Instance name="btn_help" is="HelpButton" at={[568, 82]} />,
+  <Instance name="btn_check" is="SkipCheck" position={[416, 786]} constraints={PINNED_TO_BOTTOM} />,
+  <Instance
+    name="btn_1"
+    is="LotteryButton"
+    title="抽1次"
+    position={[54, 880]}
+    constraints={PINNED_TO_BOTTOM}
+  />,
+  <Instance
+    name="btn_10"
+    is="LotteryButton"
+    title="抽10次"
+    position={[336, 880]}
+    constraints={PINNED_TO_BOTTOM}
+  />,
+  <Instance name="btn_help" is="HelpButton" position={[568, 82]} />,
 ];
 
 /** Pedestal for the crystal ball or the chest. */
@@ -165,11 +183,11 @@ export const pedestal = svgImage(
  * Slowly rotating light behind the crystal ball or the chest. `fadeToDarkStep` dims it, so that colours stand
  * out.
  */
-export const BackLight = ({ at }: { at: Vec2 }) => [
+export const BackLight = ({ position }: { position: Vec2 }) => [
   <Image
     name="img_bg"
     src={rays()}
-    at={at}
+    position={position}
     pivot={[0.5, 0.5]}
     anchor
     alpha={0.8}
@@ -183,7 +201,7 @@ export const BackLight = ({ at }: { at: Vec2 }) => [
   />,
   <StageBackdrop name="img_dimmer" alpha={0} touchable={false} />,
 ];
-const shadeStep = (from: number, to: number, ms: number) => ({
+const fadeStep = (from: number, to: number, ms: number) => ({
   startMs: 0,
   target: 'img_dimmer',
   prop: 'alpha' as const,
@@ -191,8 +209,8 @@ const shadeStep = (from: number, to: number, ms: number) => ({
   to,
   ms,
 });
-export const fadeToDarkStep = shadeStep(0, 0.75, 300);
-export const fadeFromDarkStep = shadeStep(0.75, 0, 900);
+export const fadeToDarkStep = fadeStep(0, 0.75, 300);
+export const fadeFromDarkStep = fadeStep(0.75, 0, 900);
 
 const SWING_MS = 70;
 /** Transition steps that rotate `target` to each angle in turn. */
@@ -219,12 +237,12 @@ const flashImage = svgImage(
   }),
 );
 /** Full-screen flash from one point: `expandFlashSteps` expands it, and `fadeFlashSteps` fades it out. */
-export const Flash = ({ name, at }: { name: string; at: Vec2 }) => (
+export const Flash = ({ name, position }: { name: string; position: Vec2 }) => (
   <Group name={name}>
     <Image
       name="img_flash"
       src={flashImage}
-      at={at}
+      position={position}
       pivot={[0.5, 0.5]}
       anchor
       alpha={0}

@@ -28,6 +28,10 @@ const cardImage = (kind: keyof typeof CARD_STYLES) => {
     ),
   );
 };
-export const CardImage = ({ kind, at }: { kind: keyof typeof CARD_STYLES; at: [number, number] }) => (
-  <Image name="img_cardFace" src={cardImage(kind)} at={at} touchable={false} />
-);
+export const CardImage = ({
+  kind,
+  position,
+}: {
+  kind: keyof typeof CARD_STYLES;
+  position: [number, number];
+}) => <Image name="img_cardFace" src={cardImage(kind)} position={position} touchable={false} />;

@@ -21,14 +21,21 @@ export const ThankYouPopup = ({ title, symbol, text, list }: ThanksProps) => [
   <DynamicImage
     name="loader_bg"
     url={lightPanel()}
-    at={[34, 54]}
+    position={[34, 54]}
     size={[452, 176]}
     fit="fill"
     touchable={false}
   />,
-  <Image name="img_symbol" src={icon(symbol, 110)} at={[205, 62]} touchable={false} />,
-  <Text text={text} {...style.heading} align="center" at={[44, 180]} size={[432, 38]} autoSize="shrink" />,
-  <InsetPanel at={[34, 244]} size={[452, 130]} />,
-  <ItemRow name={list} gap={12} at={[44, 260]} size={[432, 102]} />,
-  <Instance name="btn_close" is="Common/ButtonClose" at={[THANK_YOU_SIZE[0] - 52, -20]} />,
+  <Image name="img_symbol" src={icon(symbol, 110)} position={[205, 62]} touchable={false} />,
+  <Text
+    text={text}
+    {...style.heading}
+    align="center"
+    position={[44, 180]}
+    size={[432, 38]}
+    autoSize="shrink"
+  />,
+  <InsetPanel position={[34, 244]} size={[452, 130]} />,
+  <ItemRow name={list} gap={12} position={[44, 260]} size={[432, 102]} />,
+  <Instance name="btn_close" is="Common/ButtonClose" position={[THANK_YOU_SIZE[0] - 52, -20]} />,
 ];

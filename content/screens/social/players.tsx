@@ -12,25 +12,25 @@ export const PLAYER_CELL_SIZE: Vec2 = [512, 118];
 export const playerCell = [
   // Invisible, because players have no card backgrounds and genders yet.
   <DynamicImage name="loader_bg" size={[1, 1]} visible={false} />,
-  <LightPanel at={[0, 0]} size={[PLAYER_CELL_SIZE[0], PLAYER_CELL_SIZE[1] - 6]} />,
-  <Instance name="comp_head" is="Common/C_HeadFrameComp" at={[16, 12]} />,
-  <DynamicImage name="loader_gender" at={[112, 14]} size={[1, 1]} visible={false} />,
+  <LightPanel position={[0, 0]} size={[PLAYER_CELL_SIZE[0], PLAYER_CELL_SIZE[1] - 6]} />,
+  <Instance name="comp_head" is="Common/C_HeadFrameComp" position={[16, 12]} />,
+  <DynamicImage name="loader_gender" position={[112, 14]} size={[1, 1]} visible={false} />,
   <Text
     name="txt_name"
     {...style.attribute}
     fontSize={23}
-    at={[116, 14]}
+    position={[116, 14]}
     size={[200, 36]}
     autoSize="shrink"
   />,
-  <Instance name="comp_power" is="Common/C_PowerNum" at={[114, 58]} />,
+  <Instance name="comp_power" is="Common/C_PowerNum" position={[114, 58]} />,
 ];
 
 interface PlayerListProps {
   /** Name of the list. */
   name: string;
   item: string;
-  at?: Vec2;
+  position?: Vec2;
   height: number;
   /** Name of a controller. On its page `empty`, `emptyIcon` and `emptyText` replace the players. */
   controller: string;
@@ -38,15 +38,15 @@ interface PlayerListProps {
   emptyText: string;
 }
 export function PlayerList(props: PlayerListProps) {
-  const { name, item, at: [x, y] = [0, 0], height, controller, emptyIcon, emptyText } = props;
+  const { name, item, position: [x, y] = [0, 0], height, controller, emptyIcon, emptyText } = props;
   const whenEmpty = { [controller]: ['empty'] };
   const centerY = y + height / 2;
   return [
-    <InsetPanel at={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} constraints="height" />,
+    <InsetPanel position={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} constraints="height" />,
     <Image
       name="img_empty"
       src={icon(emptyIcon, 110)}
-      at={[x + 211, centerY - 79]}
+      position={[x + 211, centerY - 79]}
       constraints="middle-middle"
       show={whenEmpty}
     />,
@@ -55,7 +55,7 @@ export function PlayerList(props: PlayerListProps) {
       text={emptyText}
       {...style.body}
       align="center"
-      at={[x + 40, centerY + 45]}
+      position={[x + 40, centerY + 45]}
       size={[452, 34]}
       constraints="middle-middle"
       show={whenEmpty}
@@ -66,7 +66,7 @@ export function PlayerList(props: PlayerListProps) {
       layout="column"
       gap={[0, 2]}
       scroll="vertical"
-      at={[x + 10, y + 10]}
+      position={[x + 10, y + 10]}
       size={[PLAYER_CELL_SIZE[0], height - 20]}
       constraints="height"
     />,
@@ -75,15 +75,15 @@ export function PlayerList(props: PlayerListProps) {
 
 /** Heading and list of the heroes in a player's team. */
 export const FightingHeroes = ({ y }: { y: number }) => [
-  <Heading text="出战英雄" at={[34, y]} width={520} />,
-  <InsetPanel at={[30, y + 38]} size={[528, 304]} />,
+  <Heading text="出战英雄" position={[34, y]} width={520} />,
+  <InsetPanel position={[30, y + 38]} size={[528, 304]} />,
   <List
     name="list_hero"
     item="Common/C_HeroBox2"
     layout="flowRow"
     perLine={4}
     gap={[14, 4]}
-    at={[54, y + 52]}
+    position={[54, y + 52]}
     size={[484, 280]}
   />,
 ];

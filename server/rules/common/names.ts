@@ -1,6 +1,6 @@
 // Generates random nicknames.
 
-import { randomNames } from '../../../content/words/names';
+import { randomNames } from '../../../content/loginTexts/names';
 import { findNameError } from '../../../src/data/nameValidation';
 import type { Store } from '../../player/store';
 

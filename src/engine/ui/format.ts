@@ -207,7 +207,7 @@ export type EaseName =
 interface ChildBase {
   name: string;
   /** Position of the top left corner, or of the pivot with `anchor`. */
-  at?: Vec2;
+  position?: Vec2;
   size?: Vec2;
   alpha?: number;
   rotation?: number;

@@ -290,8 +290,8 @@ const ITEMS = [
   createComponentItem(
     'progress',
     [
-      createBox('bar', { at: [5, 0], size: [90, 10] }),
-      createBox('bar_v', { at: [0, 5], size: [10, 40] }),
+      createBox('bar', { position: [5, 0], size: [90, 10] }),
+      createBox('bar_v', { position: [0, 5], size: [10, 40] }),
       { type: 'text', name: 'title', text: '' },
       createBox('ani'),
     ],
@@ -303,14 +303,18 @@ const ITEMS = [
     'card',
     [
       { type: 'text', name: 'title', text: 'card' },
-      { type: 'dynamicImage', name: 'icon', size: [30, 20], at: [0, 30] },
+      { type: 'dynamicImage', name: 'icon', size: [30, 20], position: [0, 30] },
       { type: 'component', name: 'head', src: itemUrl('head') },
     ],
     { controllers: [{ name: 'look', pages: ['small', 'large'] }], blocksTouches: false },
   ),
-  createComponentItem('slider', [createBox('bar', { at: [5, 0], size: [90, 10] }), createBox('thumb')], {
-    controlType: 'slider',
-  }),
+  createComponentItem(
+    'slider',
+    [createBox('bar', { position: [5, 0], size: [90, 10] }), createBox('thumb')],
+    {
+      controlType: 'slider',
+    },
+  ),
 ];
 const start = (title: string, children: ChildData[], more: Partial<ComponentItem> = {}): Recorder =>
   new Recorder(
@@ -353,17 +357,17 @@ const SCENARIOS: Record<string, () => Recorder> = {
       'buttons',
       [
         component('plain', 'plain', { pageLink: { controller: 'page', page: 2 } }),
-        component('dark', 'dark', { at: [0, 100] }),
+        component('dark', 'dark', { position: [0, 100] }),
         component('check', 'check', {
-          at: [0, 200],
+          position: [0, 200],
           selectedTitle: 'on',
           icon: itemUrl('sun'),
           selectedIcon: itemUrl('moon'),
           pageLink: { controller: 'page', page: 1 },
         }),
-        component('linked', 'check', { at: [0, 300], pageLink: { controller: 'page', page: 0 } }),
-        component('checked', 'check', { at: [100, 300], checked: true }),
-        component('disabled', 'plain', { at: [200, 300], grayed: true }),
+        component('linked', 'check', { position: [0, 300], pageLink: { controller: 'page', page: 0 } }),
+        component('checked', 'check', { position: [100, 300], checked: true }),
+        component('disabled', 'plain', { position: [200, 300], grayed: true }),
       ],
       { controllers: [pages] },
     )
@@ -472,7 +476,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   'a component that stops at its children': () =>
     start(
       'a component that stops at its children',
-      [0, 150, 270, 900].map((y) => createBox(`box ${y}`, { at: [0, y] })),
+      [0, 150, 270, 900].map((y) => createBox(`box ${y}`, { position: [0, y] })),
       { overflow: 'scroll', scroll: { direction: 'vertical', snap: 'item' } },
     )
       .press(200, 300)
@@ -484,7 +488,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   'content that shrinks under a resting finger': () => {
     const recorder = start(
       'content that shrinks under a resting finger',
-      [createBox('box'), createBox('end', { at: [0, 900] })],
+      [createBox('box'), createBox('end', { position: [0, 900] })],
       { overflow: 'scroll', scroll: { direction: 'vertical' } },
     );
     return recorder
@@ -500,7 +504,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   'content that shrinks under a moving finger until it fits': () => {
     const recorder = start(
       'content that shrinks under a moving finger until it fits',
-      [createBox('box'), createBox('end', { at: [0, 900] })],
+      [createBox('box'), createBox('end', { position: [0, 900] })],
       { overflow: 'scroll', scroll: { direction: 'vertical' } },
     );
     return recorder
@@ -517,7 +521,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   'an inner list that is dragged while the outer component bounces back': () =>
     start(
       'an inner list that is dragged while the outer component bounces back',
-      [list({ layout: 'row', size: [200, 40] }), createBox('end', { at: [0, 900] })],
+      [list({ layout: 'row', size: [200, 40] }), createBox('end', { position: [0, 900] })],
       { overflow: 'scroll', scroll: { direction: 'vertical' } },
     )
       .press(300, 100)
@@ -532,7 +536,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   'a slider in a scrolling component': () =>
     start(
       'a slider in a scrolling component',
-      [component('slider', 'slider', { value: 3, min: 1, max: 9 }), createBox('end', { at: [0, 900] })],
+      [component('slider', 'slider', { value: 3, min: 1, max: 9 }), createBox('end', { position: [0, 900] })],
       { overflow: 'scroll', scroll: { direction: 'vertical' } },
     )
       .press(25, 5)
@@ -586,7 +590,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
       {
         type: 'input',
         name: 'input',
-        at: [50, 100],
+        position: [50, 100],
         size: [200, 40],
         fontSize: 20,
         input: { placeholder: 'amount', kind: 'number', maxLength: 4 },
@@ -660,7 +664,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   'initial states': () => {
     const recorder = start('initial states', [
       createBox('scaled', { scale: [2, 3], rotation: 10, alpha: 0.5, visible: false, touchable: false }),
-      component('pivoted', 'pivoted', { at: [50, 50], grayed: true }),
+      component('pivoted', 'pivoted', { position: [50, 50], grayed: true }),
       component('progress', 'progress', { value: 20, min: 10, max: 60 }),
       component('slider', 'slider', { value: 20 }),
       { type: 'clip', name: 'clip', src: itemUrl('clip'), frame: 2, playing: false },
@@ -688,9 +692,9 @@ const SCENARIOS: Record<string, () => Recorder> = {
       createBox('upper', { group: 'column' }),
       createBox('hidden', { group: 'column', visible: false }),
       createBox('lower', { group: 'column' }),
-      { type: 'group', name: 'column', layout: 'column', at: [200, 200], gap: 5, skipHidden: false },
-      createBox('left', { group: 'free', at: [300, 10] }),
-      createBox('right', { group: 'free', at: [330, 20] }),
+      { type: 'group', name: 'column', layout: 'column', position: [200, 200], gap: 5, skipHidden: false },
+      createBox('left', { group: 'free', position: [300, 10] }),
+      createBox('right', { group: 'free', position: [330, 20] }),
       { type: 'group', name: 'free' },
     ]);
     const rows = recorder.child<UIList>('list');
@@ -715,7 +719,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   'children that code adds, moves and removes': () => {
     const recorder = start(
       'children that code adds, moves and removes',
-      [createBox('a'), createBox('b', { at: [0, 390] }), component('card', 'card')],
+      [createBox('a'), createBox('b', { position: [0, 390] }), component('card', 'card')],
       { overflow: 'scroll', scroll: { direction: 'both', margin: [1, 2, 3, 4] } },
     );
     const { ui } = recorder;
@@ -754,7 +758,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
 
   'objects that follow others': () => {
     const follow = (name: string, kinds: string[], more: object = {}): ChildData =>
-      createBox(name, { at: [100, 100], size: [40, 20], constraints: [{ kinds }], ...more } as object);
+      createBox(name, { position: [100, 100], size: [40, 20], constraints: [{ kinds }], ...more } as object);
     const recorder = start('objects that follow others', [
       follow('end', ['right-right', 'bottom-bottom']),
       follow('centre', ['center-center', 'middle-middle'], { pivot: [0.5, 0.5], anchor: true }),
@@ -763,10 +767,10 @@ const SCENARIOS: Record<string, () => Recorder> = {
         size: [40, 90],
         constraints: [{ to: 'length', kinds: ['left-right', 'topEdge-bottom'] }],
       }),
-      { type: 'text', name: 'text', text: '1', at: [50, 0], constraints: [{ kinds: ['right-right'] }] },
+      { type: 'text', name: 'text', text: '1', position: [50, 0], constraints: [{ kinds: ['right-right'] }] },
       follow('first', [], { group: 'row' }),
       follow('second', [], { group: 'row' }),
-      { type: 'group', name: 'row', at: [10, 200], layout: 'row', gap: 5 },
+      { type: 'group', name: 'row', position: [10, 200], layout: 'row', gap: 5 },
     ] as ChildData[]);
     return recorder
       .show()
@@ -789,7 +793,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
 
   'a dragged object': () => {
     const recorder = start('a dragged object', [
-      createBox('a', { at: [50, 50], size: [20, 20], pivot: [0.5, 0.5], anchor: true }),
+      createBox('a', { position: [50, 50], size: [20, 20], pivot: [0.5, 0.5], anchor: true }),
     ]);
     return recorder
       .press(50, 50)

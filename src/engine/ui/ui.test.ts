@@ -250,9 +250,9 @@ describe('constraints', () => {
     ];
     for (const kind of kinds)
       for (const to of ['leader', undefined]) {
-        const leader = createBox('leader', { at: [40, 30], size: [60, 50] });
+        const leader = createBox('leader', { position: [40, 30], size: [60, 50] });
         const follower = createBox('a', {
-          at: [20, 10],
+          position: [20, 10],
           size: [90, 84],
           constraints: [{ to, kinds: [kind] }],
         });
@@ -313,11 +313,11 @@ describe('constraints', () => {
           type: 'text',
           name: 'text',
           text: '很长很长很长的文字',
-          at: [0, 0],
+          position: [0, 0],
           size: [10, 20],
           autoSize: 'both',
         },
-        createBox('after', { at: [20, 0], constraints: [{ to: 'text', kinds: ['left-right'] }] }),
+        createBox('after', { position: [20, 0], constraints: [{ to: 'text', kinds: ['left-right'] }] }),
       ]),
     );
     const [text, after] = main.children;
@@ -342,12 +342,12 @@ describe('constraints', () => {
 it('shows, moves and aligns the members of groups', () => {
   const main = buildMain(
     createComponentItem('main', [
-      { type: 'group', name: 'row', layout: 'row', gap: 5, at: [10, 0] },
+      { type: 'group', name: 'row', layout: 'row', gap: 5, position: [10, 0] },
       createBox('a', { group: 'row' }),
       createBox('b', { group: 'row' }),
       createBox('c', { group: 'row' }),
       { type: 'group', name: 'plain', constraints: [{ kinds: ['right-right'] }] },
-      createBox('d', { at: [30, 30], group: 'plain' }),
+      createBox('d', { position: [30, 30], group: 'plain' }),
     ]),
   );
   const [row, a, b, c, plain, d] = main.children;
@@ -414,7 +414,7 @@ it('shows a button as pressed until the pointer leaves it, and fires an event wh
 
 it('drags an object within its bounds, also after code has moved it', () => {
   const main = buildMain(
-    createComponentItem('main', [createBox('a', { at: [100, 100] })], { size: [640, 1136] }),
+    createComponentItem('main', [createBox('a', { position: [100, 100] })], { size: [640, 1136] }),
   );
   const stage = addToStage(main);
   const [a] = main.children;
@@ -433,7 +433,7 @@ it('drags an object within its bounds, also after code has moved it', () => {
 it('fills placeholders of texts, and parses markup only in htmlText', () => {
   const main = buildMain(
     createComponentItem('main', [
-      { type: 'text', name: 't', text: '{count=0} 个', template: true, at: [0, 0] },
+      { type: 'text', name: 't', text: '{count=0} 个', template: true, position: [0, 0] },
     ]),
   );
   const text = main.children[0] as UIText;

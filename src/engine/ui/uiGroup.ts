@@ -14,7 +14,7 @@ export class UIGroup extends UIObject {
   private _hasPosition = false;
 
   override setup(data: UIGroupData): void {
-    this._hasPosition = data.at !== undefined;
+    this._hasPosition = data.position !== undefined;
     this._layout = data.layout ?? 'none';
     this._gap = data.gap ?? 0;
     this._skipsHidden = data.skipHidden ?? true;

@@ -262,7 +262,7 @@ export class UIObject extends UIBox {
     this.name = data.name;
     if (data.pivot) this.setPivot(data.pivot[0], data.pivot[1], data.anchor ?? false);
     if (data.size) this.setSize(data.size[0], data.size[1]);
-    if (data.at) this.setXY(data.at[0], data.at[1]);
+    if (data.position) this.setXY(data.position[0], data.position[1]);
     if (data.scale) this.setScale(data.scale[0], data.scale[1]);
     if (data.rotation) this.rotation = data.rotation;
     if (data.alpha !== undefined) this.alpha = data.alpha;

@@ -32,8 +32,9 @@ export interface TacticsCell extends TacticView {
 const MANUAL = 1;
 
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
-/** Returns the icon for manual (`Shou`) or automatic (`Zi`) tactics. */
-export const getModeIcon = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
+/** Returns the icon for manual or automatic tactics. */
+export const getModeIcon = (info: TacticsInfo): string =>
+  itemUrl(`Common/${isManual(info) ? 'manualTag' : 'automaticTag'}`);
 
 /** Shows a tactic's icon, level and name, and whether the player triggers it. */
 export function showTactic(cell: TacticView, info: TacticsInfo): void {

@@ -11,7 +11,7 @@ function createList(): UIList {
     type: 'list',
     name: 'list',
     cellUrl: itemUrl('cell'),
-    at: [0, 0],
+    position: [0, 0],
     size: [100, 500],
     layout: 'column',
   };

@@ -26,7 +26,7 @@ export class NicknameView {
     showTips(text);
   }
   setVisible(isVisible: boolean): void {
-    this._screen.ui!.showname.selectedPage = isVisible ? 'nickname' : 'zone';
+    this._screen.ui!.showname.selectedPage = isVisible ? 'nickname' : 'server';
   }
   /** Does nothing, because the caller shows the error itself. */
   showInvalid(): void {}

@@ -83,7 +83,7 @@ export class ZoneSelectView {
   setVisible(isZoneVisible: boolean): void {
     const ui = this._screen.ui!;
     const platform = AppEnvironment.platformType ?? '';
-    ui.login.selectedPage = isZoneVisible ? 'zone' : 'loading';
+    ui.login.selectedPage = isZoneVisible ? 'server' : 'loading';
     ui.img_advice.icon = `res/fguibg/login/advice_${platform || 'douyinwx'}.png`;
     ui.platformLogo.selectedPage = PLATFORMS_WITH_LOGO.includes(platform) ? platform : 'default';
   }
@@ -154,7 +154,7 @@ export class ZoneSelectView {
       this._isNoticeRequested = true;
       ZoneUtils.getServerNotice(() => {
         const screen = this._screen;
-        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedPage === 'zone') openNotice();
+        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedPage === 'server') openNotice();
       });
     }
   }

@@ -75,7 +75,7 @@ function listLayoutDifferences(object: UIObject, design: ChildData | null): stri
   // Components that code has added have the size of their layout, images need not.
   const newDesign: Partial<ChildData> = object instanceof UIComponent ? {} : { size: [0, 0] };
   const {
-    at: position = [0, 0],
+    position = [0, 0],
     size,
     rotation = 0,
     scale = [1, 1],

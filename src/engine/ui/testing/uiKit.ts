@@ -18,7 +18,7 @@ export const createComponentItem = (
 ): ComponentItem => ({ type: 'component', id, name: id, size: [100, 50], children, ...more });
 
 export const createBox = (name: string, more: Partial<ChildData> = {}): ChildData =>
-  ({ type: 'shape', shape: 'none', name, at: [0, 0], size: [10, 10], ...more }) as ChildData;
+  ({ type: 'shape', shape: 'none', name, position: [0, 0], size: [10, 10], ...more }) as ChildData;
 
 /** Adds the items to the test package, and creates the component "main". */
 export function buildMain(...items: ItemData[]): UIComponent {

@@ -29,7 +29,7 @@ class OptionCntlr extends ComponentCntlr<BuyStaminaComp, number> {
     const kind = this._data;
     const ui = this._ui;
     const reward = BonusItem.parseFromString(buyStaminaService().getBuyReward(kind));
-    ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${kind}`);
+    ui.img_icon.url = itemUrl(`BuyStamina/stamina_${kind}`);
     ui.txt_name.text = `${reward?.material?.name ?? ''}X${formatCount(reward?.count ?? 0)}`;
     const price = BonusItem.parseFromString(buyStaminaService().getPriceBuyCost());
     if (kind === Payment.price && price) {

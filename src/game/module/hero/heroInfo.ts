@@ -88,8 +88,8 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     if (hero.gId <= 0) ui.ctrl.selectedIndex = FooterPage.other;
     else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = FooterPage.upgradable;
     else ui.ctrl.selectedIndex = extraLevels > 0 ? FooterPage.needsQuality : FooterPage.maxLevel;
-    const { quality, plus } = heroGrade(hero.quality + 1);
-    const name = `${qualityNames[quality] ?? ''}${plus > 0 ? `+${plus}` : ''}`;
+    const { quality, subgrade } = heroGrade(hero.quality + 1);
+    const name = `${qualityNames[quality] ?? ''}${subgrade > 0 ? `+${subgrade}` : ''}`;
     // Despite its name, the text is about the quality.
     ui.gp_need_star.text = `进阶到${name}品质后等级上限+${extraLevels}`;
     const [gold, books] = levelCost(hero);

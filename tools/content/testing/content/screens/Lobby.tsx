@@ -30,7 +30,12 @@ export default (
         name="img_back"
         src={rect([640, 64], '#0f0', [0, 0, 640, 64], { file: 'fguibg/back.jpg', density: 1 })}
       />
-      <Image name="img_own" src={rect([8, 8], '#f0f', [0, 0, 8, 8], { tile: true })} at={[3, 4]} scale={2} />
+      <Image
+        name="img_own"
+        src={rect([8, 8], '#f0f', [0, 0, 8, 8], { tile: true })}
+        position={[3, 4]}
+        scale={2}
+      />
       <Image name="img_shared" src={GREEN} visible={false} show={{ state: ['open', 'full'], tab: [1] }} />
       <Text
         name="txt_title"
@@ -38,11 +43,11 @@ export default (
         color="#123456"
         fontSize={24}
         outline={{ width: 2, color: '#fff' }}
-        at={[10, 20]}
+        position={[10, 20]}
         size={[200, 30]}
-        pages={{
+        pageChanges={{
           state: {
-            open: { at: [10, 40], color: '#ff0000', outline: '#000', text: 'Open' },
+            open: { position: [10, 40], color: '#ff0000', outline: '#000', text: 'Open' },
             full: { fontSize: 30, size: [220, 36], touchable: false },
           },
           tab: { 1: { alpha: 0.5, scale: [2, 2] } },
@@ -55,13 +60,18 @@ export default (
         <Shape name="line" shape="rect" color="#fff" size={[90, 2]} />
       </Group>
       <Input name="input" size={[90, 20]} />
-      <DynamicImage name="icon" url="Common/job_1" size={[50, 50]} pages={{ tab: { 1: { icon: BLUE } } }} />
+      <DynamicImage
+        name="icon"
+        url="Common/job_1"
+        size={[50, 50]}
+        pageChanges={{ tab: { 1: { icon: BLUE } } }}
+      />
       <Clip
         name="blink"
         src="Common/blink"
-        pages={{ state: { open: { clip: { frame: 1, playing: false } } } }}
+        pageChanges={{ state: { open: { clip: { frame: 1, playing: false } } } }}
       />
-      <Instance name="btn_ok" is="Common/Key" title="Go" icon={RED} set={{ button: 1 }} at={[5, 6]} />
+      <Instance name="btn_ok" is="Common/Key" title="Go" icon={RED} set={{ button: 1 }} position={[5, 6]} />
       <Instance name="bar" is="Common/Bar" value={3} max={4} />
       <Instance name="btn_login" is="Login/LoginKey" />
       <List

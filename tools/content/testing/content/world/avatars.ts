@@ -26,10 +26,10 @@ export { createSkeleton as effectSkeleton, createSkeleton as skeletonOf };
 export const findUnmatchedChannels = ({ path }: { path: string }) =>
   HAS_FAULT && path === 'battle/hit' ? ['battle/hit moves no piece'] : [];
 export const HOUSES = {
-  home: { svg: svg(-50, -30, 90, 60), clips, scale: 0.5, foot: 12 },
+  home: { svg: svg(-50, -30, 90, 60), clips, scale: 0.5, footY: 12 },
   shed: { svg: svg(-20, -20, 40, 40), clips, scale: 2 },
 };
-export const CASTLES = [{ svg: svg(-40, -40, 80, 80), clips, scale: 0.7, foot: 20 }];
+export const CASTLES = [{ svg: svg(-40, -40, 80, 80), clips, scale: 0.7, footY: 20 }];
 export const battleEffects = [
   { path: 'battle/hit', parts: [{ slot: 'star', svg: svg(0, 0, 12, 6) }], clips },
 ];

@@ -8,10 +8,10 @@ import { insetPanel, lightPanel, panel } from '../../uiKit/panels';
 import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
 import { style } from '../../uiKit/text';
 
-export const ZONE_STATES = ['maintenance', 'free', 'busy', 'full'];
+export const SERVER_STATES = ['maintenance', 'free', 'busy', 'full'];
 
 /** Grey, green, orange and red, in the order of the server states. */
-export const ZONE_STATE_ICONS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map((fill) =>
+export const SERVER_STATE_ICONS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map((fill) =>
   svgImage(
     18,
     18,
@@ -19,27 +19,27 @@ export const ZONE_STATE_ICONS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map
   ),
 );
 
-export const zones = [
+export const serverSelection = [
   <Component name="C_LoginPanelTitle" id="igrex6f" size={[280 + 2 * RIBBON_TAIL, 80]}>
     <Image name="img_ribbon" src={ribbon('red')} size={[280 + 2 * RIBBON_TAIL, 80]} />
-    <Text name="title" text="选择区服" {...style.ribbon} at={[RIBBON_TAIL, 2]} size={[280, 58]} />
+    <Text name="title" text="选择区服" {...style.ribbon} position={[RIBBON_TAIL, 2]} size={[280, 58]} />
   </Component>,
   <Component name="C_LoginPanelBg" id="igrex6d" size={[588, 760]}>
     <Image name="img_panel" src={panel()} size={[588, 768]} constraints={['width', 'height']} />
-    <Instance name="comp_title" is="C_LoginPanelTitle" at={[128, -34]} constraints="center-center" />
-    <Instance name="btn_close" is="CloseButton" at={[536, -20]} constraints="right-right" />
+    <Instance name="comp_title" is="C_LoginPanelTitle" position={[128, -34]} constraints="center-center" />
+    <Instance name="btn_close" is="CloseButton" position={[536, -20]} constraints="right-right" />
   </Component>,
 
   /** Dialog with two lists: server groups, and the servers of the selected group. */
   <Component name="SelectServerPanelSkin" id="tgclv" size={[588, 760]}>
     <Instance name="comp_panelbg" is="C_LoginPanelBg" />
-    <Image name="img_inset" src={insetPanel()} at={[30, 52]} size={[156, 664]} />
+    <Image name="img_inset" src={insetPanel()} position={[30, 52]} size={[156, 664]} />
     <List
       name="gp_list0"
       item="Button1"
       layout="column"
       gap={[0, 8]}
-      at={[40, 62]}
+      position={[40, 62]}
       size={[136, 644]}
       scroll="vertical"
     />
@@ -48,7 +48,7 @@ export const zones = [
       item="Button2"
       layout="column"
       gap={[0, 8]}
-      at={[196, 56]}
+      position={[196, 56]}
       size={[358, 656]}
       scroll="vertical"
     />
@@ -62,17 +62,17 @@ export const zones = [
   </Component>,
   /** Server with its state. A tag marks the current one. */
   <Component name="Button2" id="tgclx" size={[358, 64]} button>
-    <Controller name="c1" pages={ZONE_STATES} selected={1} />
+    <Controller name="c1" pages={SERVER_STATES} selected={1} />
     <Image name="img_card" src={lightPanel()} size={[358, 67]} />
     <Image
       name="img_light"
-      src={ZONE_STATE_ICONS[1]}
-      at={[18, 22]}
-      pages={{
+      src={SERVER_STATE_ICONS[1]}
+      position={[18, 22]}
+      pageChanges={{
         c1: {
-          maintenance: { icon: ZONE_STATE_ICONS[0] },
-          busy: { icon: ZONE_STATE_ICONS[2] },
-          full: { icon: ZONE_STATE_ICONS[3] },
+          maintenance: { icon: SERVER_STATE_ICONS[0] },
+          busy: { icon: SERVER_STATE_ICONS[2] },
+          full: { icon: SERVER_STATE_ICONS[3] },
         },
       }}
     />
@@ -81,11 +81,11 @@ export const zones = [
       {...style.heading}
       fontSize={23}
       align="left"
-      at={[48, -2]}
+      position={[48, -2]}
       size={[156, 64]}
       autoSize="shrink"
     />
-    <Image name="img_current" src={tag('当前', 'confirm')} at={[208, 16]} visible={false} />
+    <Image name="img_current" src={tag('当前', 'confirm')} position={[208, 16]} visible={false} />
     <Text
       name="txt_state"
       text="流畅"
@@ -93,9 +93,9 @@ export const zones = [
       weight={700}
       align="right"
       valign="middle"
-      at={[260, -2]}
+      position={[260, -2]}
       size={[80, 64]}
-      pages={{
+      pageChanges={{
         c1: {
           maintenance: { text: '维护' },
           busy: { text: '繁忙', color: '#d9790b' },

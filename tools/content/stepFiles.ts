@@ -4,7 +4,7 @@ import { AsyncLocalStorage } from 'node:async_hooks';
 import fs from 'node:fs';
 import path from 'node:path';
 
-export interface Trace {
+export interface StepFiles {
   /** Time in ms at which the step started. */
   start: number;
   /** File path → modification time and size, or "folder|pattern" → names of the matching files. */
@@ -14,8 +14,8 @@ export interface Trace {
   /** True if the content of an output file has changed. */
   changed: boolean;
 }
-/** Trace of the step that is running. Outside of steps, nothing is recorded. */
-export const currentTrace = new AsyncLocalStorage<Trace>();
+/** Files of the step that is running. Outside of steps, nothing is recorded. */
+export const currentStepFiles = new AsyncLocalStorage<StepFiles>();
 
 /** Returns modification time and size, which change with the content. Returns "none" for missing files. */
 export function fileStampOf(file: string): string {
@@ -25,27 +25,27 @@ export function fileStampOf(file: string): string {
 
 /** Records input files of the current step. */
 export function recordRead(...files: string[]): void {
-  const trace = currentTrace.getStore();
-  if (!trace) return;
+  const stepFiles = currentStepFiles.getStore();
+  if (!stepFiles) return;
   for (const file of files) {
     // If the file was saved during the step, it may have read the old content: run it again next time.
     const stamp = fileStampOf(file);
-    trace.reads[file] ??= Number.parseFloat(stamp) >= trace.start ? 'unsure' : stamp;
+    stepFiles.reads[file] ??= Number.parseFloat(stamp) >= stepFiles.start ? 'unsure' : stamp;
   }
 }
 
 /** Records an output file of the current step. */
 export function recordWrite(file: string, changed = true): void {
-  const trace = currentTrace.getStore();
-  trace?.writes.add(file);
-  if (trace && changed) trace.changed = true;
+  const stepFiles = currentStepFiles.getStore();
+  stepFiles?.writes.add(file);
+  if (stepFiles && changed) stepFiles.changed = true;
 }
 
 /** Returns matching files in a folder and its subfolders, except tests. Added files make the step outdated. */
 export function filesIn(folder: string, pattern: RegExp): string[] {
   const names = listFiles(folder, pattern);
-  const trace = currentTrace.getStore();
-  if (trace) trace.reads[`${folder}|${pattern.source}`] = names.join();
+  const stepFiles = currentStepFiles.getStore();
+  if (stepFiles) stepFiles.reads[`${folder}|${pattern.source}`] = names.join();
   return names.map((name) => path.join(folder, name));
 }
 

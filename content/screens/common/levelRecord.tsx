@@ -10,36 +10,36 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
     <Controller name="cntr_type" pages={['fastest', 'weakest']} />
     <Controller name="cntr_state" pages={['empty', 'record']} />
     <Controller name="cntr_star" pages={['one', 'two', 'three']} />
-    <LightPanel at={[0, 0]} size={[width, 258]} />
+    <LightPanel position={[0, 0]} size={[width, 258]} />
     <Text
       name="txt_type"
       text="最快通关"
       {...style.heading}
-      at={[18, 8]}
+      position={[18, 8]}
       size={[200, 34]}
-      pages={{ cntr_type: { weakest: { text: '最低战力通关' } } }}
+      pageChanges={{ cntr_type: { weakest: { text: '最低战力通关' } } }}
     />
     <Text
       name="txt_empty"
       text="还没有人通过这一关"
       {...style.bodySecondary}
       align="center"
-      at={[20, 120]}
+      position={[20, 120]}
       size={[width - 40, 30]}
       show={{ cntr_state: ['empty'] }}
     />
     <Group name="gp_record" show={{ cntr_state: ['record'] }}>
-      <DynamicImage name="img_head" at={[24, 54]} size={[68, 68]} fit="fill" />
-      <DynamicImage name="img_headF" at={[16, 46]} size={[84, 84]} fit="fill" />
-      <Text name="txt_name" {...style.attribute} at={[114, 50]} size={[220, 32]} autoSize="shrink" />
-      <Instance name="sp_power" is="Common/C_PowerNum" at={[114, 88]} />
-      <Image name="img_watch" src={icon('stopwatch', 30)} at={[360, 52]} />
-      <Text name="txt_time" {...style.attribute} at={[396, 50]} size={[104, 32]} />
+      <DynamicImage name="img_head" position={[24, 54]} size={[68, 68]} fit="fill" />
+      <DynamicImage name="img_headF" position={[16, 46]} size={[84, 84]} fit="fill" />
+      <Text name="txt_name" {...style.attribute} position={[114, 50]} size={[220, 32]} autoSize="shrink" />
+      <Instance name="sp_power" is="Common/C_PowerNum" position={[114, 88]} />
+      <Image name="img_watch" src={icon('stopwatch', 30)} position={[360, 52]} />
+      <Text name="txt_time" {...style.attribute} position={[396, 50]} size={[104, 32]} />
       {[0, 1, 2].map((i) => (
         <Image
           name={`img_star${i}`}
-          src="Common/ZhangJie-XingXing-Liang"
-          at={[360 + i * 38, 88]}
+          src="Common/levelStar"
+          position={[360 + i * 38, 88]}
           size={[36, 36]}
           // Page 0 is one star, so star i needs page i or higher.
           show={{ cntr_star: [0, 1, 2].slice(i) }}
@@ -51,7 +51,7 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
         layout="row"
         gap={[4, 0]}
         scroll="horizontal"
-        at={[16, 144]}
+        position={[16, 144]}
         size={[width - 32, 108]}
       />
     </Group>

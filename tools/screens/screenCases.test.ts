@@ -21,8 +21,8 @@ import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { UNREACHABLE_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { type Game, idOf, scenesOf, unreachableNames } from './scenes';
-import { addUnreachable } from './unreachable';
+import { type Game, idOf, screenCasesOf, unreachableNames } from './screenCases';
+import { addUnreachableScreens } from './unreachable';
 
 vi.mock('../../src/engine/display/redraw', () => ({ scheduleRedraw() {}, flushRedraws() {} }));
 vi.mock('../../src/framework/assets/readAsset', async (load) => {
@@ -73,7 +73,7 @@ beforeAll(async () => {
   });
   modules.$cntlr.startup();
   RegisterModule.me.addScreens(moduleClasses);
-  addUnreachable();
+  addUnreachableScreens();
   bindCommonComponents();
   game.open(FeatureId.Lobby);
   await pass();
@@ -84,7 +84,7 @@ afterAll(() => client.stop());
 async function openAll(): Promise<string[]> {
   const errors: string[] = [];
   const scenes = [...moduleTable.map(({ name }) => name), ...unreachableNames].flatMap((name) =>
-    scenesOf(name).map((scene) => ({ ...scene, module: name })),
+    screenCasesOf(name).map((scene) => ({ ...scene, module: name })),
   );
   for (const { module, player = 'endgame', getArgument, openScreen, clicks } of scenes) {
     if (player !== 'endgame') continue;

@@ -1,19 +1,22 @@
 // Finds the images that the components of a package display, including those in nested components.
 
+import type { ScreenElement } from '../../content/screen/elements';
 import type { ItemData } from '../../src/engine/ui/format';
 
 /** A package before its images are packed into an atlas: items refer to them as "image:hash:package" or by hash. */
-export interface Draft {
+export interface ScreenPackage {
   name: string;
   id: string;
+  /** The <Package> element. */
+  element: ScreenElement;
   items: ItemData[];
 }
 
 const LINK_PATTERN = /image:(\w+):\w+|ui:\/\/(\w{8})(\w+)/g;
 
 /** Returns a function that finds the hashes of all images that a package displays. */
-export function imagesShownBy(drafts: Draft[]): (name: string) => Set<string> {
-  const items = new Map(drafts.flatMap(({ id, items }) => items.map((item) => [id + item.id, item])));
+export function createDisplayedImageFinder(screenPackages: ScreenPackage[]): (name: string) => Set<string> {
+  const items = new Map(screenPackages.flatMap(({ id, items }) => items.map((item) => [id + item.id, item])));
   return (name) => {
     const hashes = new Set<string>();
     const seen = new Set<ItemData>();
@@ -28,7 +31,8 @@ export function imagesShownBy(drafts: Draft[]): (name: string) => Set<string> {
         else visit(items.get(pkg + id));
       }
     };
-    for (const item of drafts.find((draft) => draft.name === name)?.items ?? []) visit(item);
+    for (const item of screenPackages.find((screenPackage) => screenPackage.name === name)?.items ?? [])
+      visit(item);
     return hashes;
   };
 }

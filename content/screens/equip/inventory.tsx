@@ -1,10 +1,10 @@
-// Page of the player's bag, below the role.
+// Inventory page below the player's role.
 
 import { Image, List, Text } from '#screen/elements';
 import { panel } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
 
-interface BagProps {
+interface InventoryProps {
   /** Name of the list. */
   name: string;
   item: string;
@@ -12,14 +12,20 @@ interface BagProps {
   gap: number;
   emptyText: string;
 }
-export const Bag = ({ name, item, gap, emptyText }: BagProps) => [
-  <Image name="img_panel" src={panel()} at={[6, 0]} size={[628, 400]} constraints={['width', 'height']} />,
+export const Inventory = ({ name, item, gap, emptyText }: InventoryProps) => [
+  <Image
+    name="img_panel"
+    src={panel()}
+    position={[6, 0]}
+    size={[628, 400]}
+    constraints={['width', 'height']}
+  />,
   <Text
     name="img_null"
     text={emptyText}
     {...style.body}
     align="center"
-    at={[34, 130]}
+    position={[34, 130]}
     size={[572, 40]}
     visible={false}
   />,
@@ -31,7 +37,7 @@ export const Bag = ({ name, item, gap, emptyText }: BagProps) => [
     gap={[15, gap]}
     scroll="vertical"
     margin={[4, 0, 12, 6]}
-    at={[34, 20]}
+    position={[34, 20]}
     size={[584, 270]}
     constraints="height"
   />,

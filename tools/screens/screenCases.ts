@@ -31,7 +31,7 @@ export const unreachableNames = Object.keys(unreachableIds) as UnreachableName[]
 export const idOf = (name: string): FeatureId =>
   ({ ...FeatureId, ...unreachableIds })[name as UnreachableName] as FeatureId;
 
-interface Scene {
+interface ScreenCase {
   /** Suffix of the screenshot's name, if a screen has several states. */
   name?: string;
   player?: PlayerName;
@@ -45,7 +45,7 @@ interface Scene {
   delayMs?: number;
 }
 
-const withData = (data: unknown): Scene => ({ getArgument: () => data });
+const withData = (data: unknown): ScreenCase => ({ getArgument: () => data });
 const parseItem = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseOrEmpty(text)!;
 
@@ -90,14 +90,14 @@ const BUBBLE_TARGET = {
 } as unknown as UIObject;
 
 /** Opens the player's public profile. */
-const profileIn = (module: string): Scene => ({
+const profileIn = (module: string): ScreenCase => ({
   openScreen({ service, open }) {
     const users = service('UserDataService');
     users.ReqUserInfo(users.userInfoData!.userUID, (detail: unknown) => open(idOf(module), detail));
   },
 });
 
-const scenes: Partial<Record<keyof typeof FeatureId | UnreachableName, Scene[]>> = {
+const screenCases: Partial<Record<keyof typeof FeatureId | UnreachableName, ScreenCase[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [
@@ -253,4 +253,5 @@ const scenes: Partial<Record<keyof typeof FeatureId | UnreachableName, Scene[]>>
   FullPanel: [],
 };
 
-export const scenesOf = (module: string): Scene[] => scenes[module as keyof typeof scenes] ?? [{}];
+export const screenCasesOf = (module: string): ScreenCase[] =>
+  screenCases[module as keyof typeof screenCases] ?? [{}];
