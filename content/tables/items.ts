@@ -328,7 +328,7 @@ export const buffItems: BuffItemRow[] = [
   },
 ];
 
-interface Fashion {
+interface Costume {
   id: number;
   quality: number;
   name: string;
@@ -338,7 +338,7 @@ interface Fashion {
   des: string;
   skill: number;
 }
-const FASHIONS: Fashion[] = [
+const COSTUMES: Costume[] = [
   {
     id: 1,
     quality: 3,
@@ -367,14 +367,14 @@ const FASHIONS: Fashion[] = [
     skill: 9003,
   },
 ];
-export const fashionSetting: FashionItemRow[] = FASHIONS.map(({ id, quality, name, des }) => ({
+export const fashionSetting: FashionItemRow[] = COSTUMES.map(({ id, quality, name, des }) => ({
   id,
   quality,
   name,
   des,
   icon: String(id),
 }));
-export const fashionBasicSetting: FashionRow[] = FASHIONS.map(({ id, quality, avatar, bonus, skill }) => ({
+export const fashionBasicSetting: FashionRow[] = COSTUMES.map(({ id, quality, avatar, bonus, skill }) => ({
   id,
   quality,
   avatar,

@@ -76,14 +76,14 @@ export const BartenderData = {
   getChessAttentantLvUpList: levelsByGuest,
 };
 
-const fashionById = byId('fashionSetting');
-const fashionBasicById = byId('fashionBasicSetting');
+const costumeById = byId('fashionSetting');
+const costumeDetailsById = byId('fashionBasicSetting');
 export const FashionData = {
-  getFashionSetting: fashionById,
+  getFashionSetting: costumeById,
   get fashionBasicSettings() {
     return rowsOf('fashionBasicSetting');
   },
-  getFashionBasicSetting: fashionBasicById,
+  getFashionBasicSetting: costumeDetailsById,
 
   // All below is unused so far, meant for a list of all costumes.
   get fashionSettings() {
@@ -112,12 +112,12 @@ export const HeroTacticsData = {
 
 const itemById = byId('basicItems');
 const currencyById = byId('basicCurrency');
-const headById = byId('headItems');
-const headFrameById = byId('headFrameItems');
+const profilePictureById = byId('headItems');
+const profileFrameById = byId('headFrameItems');
 export const CommonItemTableData = {
   getBasicItemTableInfo: itemById,
-  getHeadItemTableInfo: headById,
-  getHeadFrameItemTableInfo: headFrameById,
+  getHeadItemTableInfo: profilePictureById,
+  getHeadFrameItemTableInfo: profileFrameById,
 
   // All below is unused so far, meant for lists of all heads and frames, and the initial items of new players.
   get Instance() {
