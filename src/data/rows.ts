@@ -414,7 +414,7 @@ export interface HelpTextRow {
   id: number;
   textContent: string;
 }
-export interface FashionRow {
+export interface CostumeRow {
   id: number;
   avatar: string;
   /** Attribute bonuses for owning the costume. */
@@ -426,7 +426,7 @@ export interface FashionRow {
   showIcon: string;
   skill: string;
 }
-export interface FashionItemRow {
+export interface CostumeItemRow {
   id: number;
   des: string;
   icon: string;
@@ -1187,8 +1187,8 @@ interface Rows {
   equipLvUpSetting: EquipLevelCostRow;
   equipSetting: EquipBonusRow;
   explain: HelpTextRow;
-  fashionBasicSetting: FashionRow;
-  fashionSetting: FashionItemRow;
+  fashionBasicSetting: CostumeRow;
+  fashionSetting: CostumeItemRow;
   fightSkillBasicSetting: TacticRow;
   fightSkillConstantSetting: TacticSettingsRow;
   fightSkillItems: TacticItemRow;

@@ -1,6 +1,6 @@
 import { FashionData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
-import type { FashionRow } from '../../../data/rows';
+import type { CostumeRow } from '../../../data/rows';
 import { Costumes } from '../../../data/storedValues';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_SkillComp } from '../../comp/common/skills';
@@ -18,7 +18,7 @@ export const userDataService = () => serviceOf('UserDataService');
 /** State of a costume, and its page in the layout. */
 const State = { missing: 0, owned: 1, equipped: 2 } as const;
 interface FashionItem {
-  row: FashionRow;
+  row: CostumeRow;
   state: number;
 }
 const stateOf = (id: number): number => {

@@ -2,7 +2,7 @@ import { getCostumeBonuses } from '../../../data/bonuses';
 import { FashionData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import type { FashionRow } from '../../../data/rows';
+import type { CostumeRow } from '../../../data/rows';
 import { Costumes } from '../../../data/storedValues';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
@@ -13,7 +13,7 @@ import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './genMate
 import { defineMaterials, type ItemRow, type MaterialConfig, withMaterialConfig } from './materialConfig';
 
 export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
-  basicCfg: FashionRow | undefined;
+  basicCfg: CostumeRow | undefined;
 }
 export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
   /** Does nothing, because costumes have no state. */
