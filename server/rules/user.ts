@@ -65,7 +65,7 @@ function requireOwnedImage(
   const isOwned = player
     .all(storedValues)
     .some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
-  if (id !== defaultId && !isOwned) throwRequestError(`no picture ${id}`);
+  if (id !== defaultId && !isOwned) throwRequestError(`no image ${id}`);
 }
 
 function getHeroInfos(player: Player) {
