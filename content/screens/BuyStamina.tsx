@@ -27,7 +27,7 @@ export default (
         a rewarded ad. -1 is the left bolt, 0 the one in the centre. */}
     {[[-1, 1, 0], [0]].map((boltSides, kind) => (
       <ImageItem
-        name={`stamina_${kind}`}
+        name={`TiLi-icon${kind}`}
         image={svgImage(
           110,
           110,

@@ -16,7 +16,7 @@ const ICON_SIZE = 84;
 const ICON_X = (CELL_SIZE.width - ICON_SIZE) / 2;
 
 /**
- * Links of the tree: outline, background, and highlight for completed research. `linkLine` is a straight piece, `linkCorner` a
+ * Links of the tree: outline, background, and highlight for completed research. `nline` is a straight piece, `ndot` a
  * corner.
  */
 const LINK_COLORS = ['#2b1a3c', '#6b69cf', '#ffd34d'];
@@ -24,11 +24,11 @@ const linkImages = LINK_COLORS.map((fill, i) => {
   const thickness = [11, 7, 3][i];
   return [
     <ImageItem
-      name={`linkLine${i + 1}`}
+      name={`nline${i + 1}`}
       image={svgImage(12, thickness, `<rect width="12" height="${thickness}" fill="${fill}"/>`)}
     />,
     <ImageItem
-      name={`linkCorner${i + 1}`}
+      name={`ndot${i + 1}`}
       image={svgImage(
         thickness,
         thickness,

@@ -48,7 +48,7 @@ export default (
         {/* Heroes that the upgrade consumes. */}
         {[0, 1, 2, 3].map((i) => (
           <Instance
-            name={`sp_consumedHero${i}`}
+            name={`sp_subhero${i}`}
             is="Common/C_HeroBox2"
             position={[62 + i * 118, 418]}
             scale={0.92}

@@ -139,7 +139,7 @@ it('equipment that the player excludes from recycling stays excluded after updat
     player.set(slot, { ...player.get(slot), equipmentLevel: player.get(slot).equipmentLevel + 1 });
   });
   const onUpdate = vi.fn();
-  serviceOf('EquipService').on('EQUIP_CHANGED', onUpdate);
+  serviceOf('EquipService').on('EQUIP_UPDATA_INFO', onUpdate);
   for (let times = 0; times < 2; times++) {
     click(btn_recycle);
     client.wait();
@@ -594,12 +594,12 @@ it.each([
   expect(seen()).toBe(before);
   const events: string[] = [];
   const player = serviceOf('UserDataService');
-  for (const event of ['USER_DATA_RELOADED', 'USER_DATA_CHANGED'] as const)
+  for (const event of ['GUDE_userGenDataReset', 'UDE_pushUserGenDataChanged'] as const)
     player.on(event, () => events.push(event));
   player.handleReconnect();
   client.frames(1);
   expect(seen()).not.toBe(before);
-  expect(events.lastIndexOf('USER_DATA_RELOADED')).toBe(0);
+  expect(events.lastIndexOf('GUDE_userGenDataReset')).toBe(0);
 });
 
 it('a tactic that is added while heroes swap positions stays in the team', () => {

@@ -183,7 +183,7 @@ it("a response that doesn't change a row doesn't cancel a tap on it", () => {
   advanceFrames(SETTLED_FRAMES);
   const { ui } = GameModuleMgr.me.getModule<any>(FeatureId.BattleRogueSkill)!.cntlr!;
   pressDuring(ui.list.children[0], () =>
-    serviceOf('BattleRogueSkillService').fire('CARD_COLLECTION_CHANGED'),
+    serviceOf('BattleRogueSkillService').fire('BattleRogueSkill_UPDATA_INFO'),
   );
   expect(GameModuleMgr.me.isOpen(FeatureId.BattleRogueSkillTree)).toBe(true);
 });

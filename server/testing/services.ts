@@ -54,7 +54,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   if (!started) throw new Error(`${ServiceMgr.me.startingServiceName} does not start`);
   const features = serviceOf('ModuleOpenService');
   const confirmAnnouncement = (): void => features.dispatchModuleOpen();
-  features.on('ANNOUNCE_FEATURE', confirmAnnouncement);
+  features.on('SHOW_MODULE_OPEN', confirmAnnouncement);
   MDispatchMgr.me.startUp();
 
   const frames = (count: number): void => {
@@ -68,7 +68,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
     /** Advances animations only, not timers. */
     frames,
     /** Shows announcements of new features, which are confirmed immediately by default. */
-    showAnnouncements: () => features.off('ANNOUNCE_FEATURE', confirmAnnouncement),
+    showAnnouncements: () => features.off('SHOW_MODULE_OPEN', confirmAnnouncement),
     /** Delays all responses to `work` until after `then`. */
     late(work: () => void, then: () => void): void {
       const late: (() => void)[] = [];

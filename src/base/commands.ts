@@ -5,8 +5,8 @@ import { AppEventDispatcher } from './events';
 import { reportError } from './report';
 
 /** Events of commands. */
-export const COMMAND_SUCCEEDED = 'COMMAND_SUCCEEDED';
-export const COMMAND_FAILED = 'COMMAND_FAILED';
+export const ACE_SUCCEED = 'ACE_SUCCEED';
+export const ACE_FAILED = 'ACE_FAILED';
 /** Fired with the progress of a command, from 0 to 1. */
 const COMMAND_PROGRESS = 'COMMAND_PROGRESS';
 
@@ -28,13 +28,13 @@ export class AppSimpleCommand<C = any> extends AppEventDispatcher {
   success(): void {
     if (this.hasDisposed()) return;
     this._succeeded = true;
-    this.fire(COMMAND_SUCCEEDED);
+    this.fire(ACE_SUCCEED);
   }
 
   fail(message = ''): void {
     if (this.hasDisposed()) return;
     this._failMsg = message;
-    this.fire(COMMAND_FAILED, message);
+    this.fire(ACE_FAILED, message);
   }
 
   getFailMsg(): string {
@@ -147,7 +147,7 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
       return;
     }
     let hasSucceeded = false;
-    step.once(COMMAND_SUCCEEDED, () => {
+    step.once(ACE_SUCCEED, () => {
       // A command may report success again later. Only the first time starts the next command.
       if (hasSucceeded) return;
       hasSucceeded = true;
@@ -155,7 +155,7 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
       this._currentIndex++;
       this.runNext();
     });
-    step.once(COMMAND_FAILED, () => {
+    step.once(ACE_FAILED, () => {
       if (this._hasEnded) return;
       this._hasEnded = true;
       this.fail(step.getFailMsg());

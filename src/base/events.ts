@@ -193,7 +193,7 @@ class HandlerList {
 export interface HasEventTypes<E> {
   readonly eventTypes: E;
 }
-/** Events of a class by name. EventsOf<MailService>['MAIL_ADDED'] is the type of that event's data. */
+/** Events of a class by name. EventsOf<MailService>['GME_mailAdded'] is the type of that event's data. */
 export type EventsOf<S> = S extends HasEventTypes<infer E> ? E : never;
 /** Events that carry `null` are fired without data. */
 type EventArguments<D> = null extends D ? [data?: D] : [data: D];

@@ -128,7 +128,7 @@ it('waits at a barrier for unfinished commands, and ends a group at the first fa
   );
   group.registerCommand(new Step(() => order.push('never')));
   const failed = await new Promise((resolve) => {
-    group.on('COMMAND_FAILED', () => resolve(group.getFailMsg()));
+    group.on('ACE_FAILED', () => resolve(group.getFailMsg()));
     group.execute();
   });
   expect(failed).toBe('no zone');

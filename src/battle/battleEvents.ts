@@ -90,8 +90,8 @@ declare module './core/scene/battleDispatcher' {
     SE_addRoleExtraSkill: { sourceRoleId: number; skillIds: number[] };
     SE_changeRoleAtkSkill: SkillReplacement;
     SE_resetRoleSkillTriggerEnv: { sourceRoleId: number; skillId: number };
-    SE_interruptRoleSkill: { roleId: number };
-    SE_roleSkillInterrupted: SkillEvent;
+    SE_roleSkillBreak: { roleId: number };
+    SE_roleSkillBroken: SkillEvent;
     SE_roleSkillFinish: SkillEvent;
     SE_roleSkillSoundPlayStop: SkillSound;
     SE_roleUseSkill: SkillEvent;
@@ -131,11 +131,11 @@ declare module './core/scene/battleDispatcher' {
     /** A picked card takes effect. */
     BattleRogueEvent_add_rogue_effect: CardEffectEvent;
     /** Cards are offered. */
-    BattleRogueEvent_cards_offered: CardOffer;
+    BattleRogueEvent_trigger_rouge: CardOffer;
     /** The cards of the current offer were replaced. */
-    BattleRogueEvent_cards_replaced: CardOffer;
+    battlerogueevent_trigger_rouge_refresh_card: CardOffer;
     /** Number of offers that the dice have won. */
-    BattleRogueEvent_dice_rolled: number;
+    BattleRogueEvent_play_rogue_num: number;
     /** A card was picked. */
     BG_rogue: { id: number; wave: number; isBoss: boolean };
 
@@ -148,9 +148,9 @@ declare module './core/scene/battleDispatcher' {
     UE_enterBackground: { isBack: boolean };
     UE_shakeSceneEffect: { sourceRole: BattleSceneRole | null; shakeType?: number };
     UE_showBattlePause: null;
-    UE_simulatePointerDown: { x: number; y: number };
-    UE_heroDropped: boolean;
-    UE_showBattleInfo: { mgrClock: boolean };
+    guide_SIMULATION_DOWN: { x: number; y: number };
+    guide_SIMULATION_SWITCH_DONE: boolean;
+    UE_showBattleHelper: { mgrClock: boolean };
     /** The handler sets `closed` if a dialog was open. */
     UE_closeBattlePanel: { closed: boolean };
     UE_timelineAddAvatar: {

@@ -604,7 +604,7 @@ function playRoles(): string[] {
     14: (battle) => battle.fire('RE_changeManualCtrl', { targetRole: battle.role(21), isCtrl: true }),
     18: (battle) => battle.fire('RE_changeManualCtrl', { targetRole: battle.role(21), isCtrl: false }),
     24: (battle) => battle.fire('SE_changeRoleAtkSkill', { sourceRoleId: 21, oldSkillId: 10 }),
-    30: (battle) => battle.fire('SE_interruptRoleSkill', { roleId: 20 }),
+    30: (battle) => battle.fire('SE_roleSkillBreak', { roleId: 20 }),
     50: ({ roles }) => roles.disposeRole(roles.getRoleByIdIgnoreAlive(21)!),
     60: (battle) => battle.fire('BRE_notifyBattleEnd', { endNow: true, result: 1 }),
   };

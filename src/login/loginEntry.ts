@@ -89,8 +89,8 @@ export class LoginEntry {
     stage.pointer.multiTouch = false;
     watchContextLoss(stage.canvas);
     this._cmd = new LoginBootCommand();
-    this._cmd.on('COMMAND_SUCCEEDED', this.onBootSuccess, this);
-    this._cmd.on('COMMAND_FAILED', this.onBootFailed, this);
+    this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
+    this._cmd.on('ACE_FAILED', this.onBootFailed, this);
     this._cmd.init({});
     monitorStartup(
       this._cmd,
@@ -110,8 +110,8 @@ export class LoginEntry {
     reportError(`login entry boot error!${message}`);
   }
   clearCommand(): void {
-    this._cmd?.off('COMMAND_SUCCEEDED', this.onBootSuccess, this);
-    this._cmd?.off('COMMAND_FAILED', this.onBootFailed, this);
+    this._cmd?.off('ACE_SUCCEED', this.onBootSuccess, this);
+    this._cmd?.off('ACE_FAILED', this.onBootFailed, this);
     this._cmd = null;
   }
 }

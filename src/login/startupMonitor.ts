@@ -1,7 +1,7 @@
 // Detects a startup that makes no progress: logs the current step, and offers a retry. `LoginEntry` and `MainEntry` log
 // steps that fail.
 
-import { type AppCommandGroup, COMMAND_FAILED, COMMAND_SUCCEEDED } from '../base/commands';
+import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands';
 import { reportError } from '../base/report';
 import { countLoadedFiles } from '../framework/assets/readAsset';
 import { NetManager } from '../framework/net/netManager';
@@ -122,8 +122,8 @@ export function monitorStartup(
     clearInterval(timer);
     dialog?.close();
   };
-  startup.on(COMMAND_SUCCEEDED, stopWatching);
-  startup.on(COMMAND_FAILED, () => {
+  startup.on(ACE_SUCCEED, stopWatching);
+  startup.on(ACE_FAILED, () => {
     stopWatching();
     showRetryDialog(getSteps(), NETWORK_ADVICE);
   });

@@ -77,7 +77,10 @@ function recordProgress(scene: BattleScene, transcript: BattleTranscript): void 
     transcript.write(`${time} s:`, unit, 'at', x, y, lastStats.get(unit) === text ? '' : text);
     lastStats.set(unit, text);
   });
-  for (const event of ['BattleRogueEvent_cards_offered', 'BattleRogueEvent_cards_replaced'] as const)
+  for (const event of [
+    'BattleRogueEvent_trigger_rouge',
+    'battlerogueevent_trigger_rouge_refresh_card',
+  ] as const)
     dispatcher.on(event, () => {
       const cards = model.getModel('cardModel').getCards();
       transcript.write('offered', ...cards.map((card) => card?.id ?? 0));

@@ -116,13 +116,13 @@ export class SimulatedPlayer implements Player {
     this._isListening = true;
     // The first offer appears before the listeners are added.
     this._hasOffer = cardModel.eventRefreshMgr.isRogueLock;
-    scene.dispatcher.on('BattleRogueEvent_cards_offered', ({ data }: AppEvent<{ empty?: boolean }>) => {
+    scene.dispatcher.on('BattleRogueEvent_trigger_rouge', ({ data }: AppEvent<{ empty?: boolean }>) => {
       this._hasOffer = !data?.empty;
     });
-    scene.dispatcher.on('BattleRogueEvent_cards_replaced', () => {
+    scene.dispatcher.on('battlerogueevent_trigger_rouge_refresh_card', () => {
       this._hasOffer = true;
     });
-    scene.dispatcher.on('BattleRogueEvent_dice_rolled', () => {
+    scene.dispatcher.on('BattleRogueEvent_play_rogue_num', () => {
       this._isDiceShown = true;
     });
   }

@@ -83,7 +83,7 @@ it('shows what the next level of a hero requires, and switches to other heroes',
   click(ui.btn_r);
   expect(ui.lb_name.text).toBe(second.material.name);
   vi.spyOn(second, 'isMaxLevel', 'get').mockReturnValue(false);
-  serviceOf('HeroService').fire('TEAM_CHANGED');
+  serviceOf('HeroService').fire('UP_HERO_DATA_UPDATE');
   click(ui.btn_lv_up);
   expect([levelUp.mock.calls[0][0], client.tips.at(-1)]).toEqual([second.gId, '升级成功']);
   click(ui.btn_rebirth);

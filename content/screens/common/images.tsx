@@ -29,11 +29,11 @@ const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
 const GRADES = Array.from({ length: HeroMaxQuality }, (_, i) => i + 1);
 
 /**
- * Star images by the names that the game's code uses: lit star of a chapter, then heroes'
+ * Star images by the names that the game's code uses: lit star of a chapter ("ZhangJie-XingXing-Liang"), then heroes'
  * stars.
  */
 const STARS: Record<string, StarColor> = {
-  levelStar: 'gold',
+  'ZhangJie-XingXing-Liang': 'gold',
   'Star_1+': 'tier1',
   'Star_5+': 'tier2',
   'Star_10+': 'tier3',
@@ -82,11 +82,11 @@ export const images = [
     <ImageItem name={`small_gem_quality_${quality}`} image={gem(quality)} />,
     <ImageItem name={`tipBgQuality_${quality}`} image={tooltipPanel(quality)} />,
   ]),
-  // Banners contain the career and the level, pennants only the career.
+  // "bannerc_" is a pennant: it contains only the career. "dot_" is a gem that shows the quality.
   GRADES.map((grade) => [
     <ImageItem name={`banner_${grade}`} image={heroBanner(grade)} />,
-    <ImageItem name={`pennant_${grade}`} image={heroPennant(grade)} />,
-    <ImageItem name={`gem_${grade}`} image={qualityGem(grade)} />,
+    <ImageItem name={`bannerc_${grade}`} image={heroPennant(grade)} />,
+    <ImageItem name={`dot_${grade}`} image={qualityGem(grade)} />,
     <ImageItem name={`heroQuality_${grade}`} image={qualityName(grade)} />,
     <ImageItem name={`qualityBg_${grade}`} image={heroBackground(heroGrade(grade).quality, 148, 168)} />,
   ]),
@@ -95,11 +95,11 @@ export const images = [
     <ImageItem name={`job_s_${career}`} image={selectedCareerBadge(career)} />,
   ]),
   <ImageItem name="job_q" image={emptyCareerBadge()} />,
-  // Badges on the corner of a shop item.
+  // Badges on the corner of a shop item ("JiaoBiao").
   (['danger', 'ad', 'primary', 'confirm'] as const).map((kind, i) => (
-    <ImageItem name={`saleBadge_${i}`} image={saleBadge(kind)} />
+    <ImageItem name={`JiaoBiao${i}`} image={saleBadge(kind)} />
   )),
-  // How tactics are triggered.
-  <ImageItem name="manualTag" image={tag('手动', 'secondary', 18)} />,
-  <ImageItem name="automaticTag" image={tag('自动', 'confirm', 18)} />,
+  // Tactics are triggered manually ("Shou") or automatically ("Zi").
+  <ImageItem name="Shou" image={tag('手动', 'secondary', 18)} />,
+  <ImageItem name="Zi" image={tag('自动', 'confirm', 18)} />,
 ];

@@ -38,7 +38,7 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
       {[0, 1, 2].map((i) => (
         <Image
           name={`img_star${i}`}
-          src="Common/levelStar"
+          src="Common/ZhangJie-XingXing-Liang"
           position={[360 + i * 38, 88]}
           size={[36, 36]}
           // Page 0 is one star, so star i needs page i or higher.

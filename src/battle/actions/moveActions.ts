@@ -52,7 +52,7 @@ export class BreakSkillAction extends BattleAction<BreakData> {
   override runLogic(): void {
     // The variable contains one role or a list.
     for (const role of [this.getExpValue('varName')].flat()) {
-      if (isRole(role)) this.fire('SE_interruptRoleSkill', { roleId: role.getInfo().id });
+      if (isRole(role)) this.fire('SE_roleSkillBreak', { roleId: role.getInfo().id });
     }
   }
 }

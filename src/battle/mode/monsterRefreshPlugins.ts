@@ -172,7 +172,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method]('BattleRogueEvent_cards_offered', this.onOffer, this);
+    this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
   }
   private onOffer({ data }: AppEvent<CardOffer>): void {
     const { type, timeVO } = data;

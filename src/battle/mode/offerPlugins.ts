@@ -110,7 +110,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
       const event = offers.getCurData()!;
       const isEmpty = cards.every((card) => !card);
       this._canPick = !isEmpty;
-      this.dispatcher.fire('BattleRogueEvent_cards_offered', isEmpty ? { ...event, empty: isEmpty } : event);
+      this.dispatcher.fire('BattleRogueEvent_trigger_rouge', isEmpty ? { ...event, empty: isEmpty } : event);
       if (!isEmpty) return;
       // Skips the offer, because there is nothing to pick.
       offers.rogueComplete();
@@ -147,7 +147,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
       if (isByAd) specialRule.addRogueAdFreshedNum();
       else specialRule.addRogueFreshedNum();
       this._rogueModel.refreshCard(PLAYER);
-      this.dispatcher.fire('BattleRogueEvent_cards_replaced', event);
+      this.dispatcher.fire('battlerogueevent_trigger_rouge_refresh_card', event);
       this._refreshInputs.confirm(input);
     }
   }
@@ -182,7 +182,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     offers.setRogueLock(true);
     this._deadBossCount--;
     this._wonOfferCount = this.roll();
-    this.dispatcher.fire('BattleRogueEvent_dice_rolled', this._wonOfferCount);
+    this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._wonOfferCount);
   }
   /** Returns the number of offers that the dice grants. The table contains the weight of each side. */
   private roll(): number {

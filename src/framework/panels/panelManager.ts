@@ -5,8 +5,8 @@ import { PointerType } from '../../engine/display/pointer';
 import { ShapeNode } from '../../engine/display/shapeNode';
 import { LayerManager } from './layerManager';
 
-export const PANEL_ADDED = 'PANEL_ADDED';
-export const PANEL_REMOVED = 'PANEL_REMOVED';
+export const AUE_PANEL_ADDED = 'AUE_PANEL_ADDED';
+export const AUE_PANEL_REMOVED = 'AUE_PANEL_REMOVED';
 
 export interface IPanel {
   layerType?: string;
@@ -106,7 +106,7 @@ export class PanelManager extends AppEventDispatcher {
       if (node) layer.addChildAt(node, nextNode ? layer.getChildIndex(nextNode) : layer.numChildren);
     this._openPanels.splice(insertIndex, 0, newPanel);
     panel.active?.();
-    this.fire(PANEL_ADDED);
+    this.fire(AUE_PANEL_ADDED);
   }
 
   /**
@@ -126,7 +126,7 @@ export class PanelManager extends AppEventDispatcher {
       panel.deactive?.();
     }
     if (dispose && !panel.hasDisposed?.()) panel.dispose();
-    if (index >= 0) this.fire(PANEL_REMOVED);
+    if (index >= 0) this.fire(AUE_PANEL_REMOVED);
   }
 
   /** Registers a node that covers its panel. A click on it and the back button call `close`. */

@@ -15,7 +15,7 @@ export class MaterialServiceBase<
 > extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
     /** Changed entries, and the ID of the first one for listeners that wait for a single material. */
-    MATERIALS_CHANGED: O[] & { id: number };
+    ME_MATERIAL_UPDATE: O[] & { id: number };
   };
   protected readonly _materials = new Map<number, D>();
   protected readonly _ownedItems = new Map<number, O>();
@@ -43,13 +43,13 @@ export class MaterialServiceBase<
     return this._ownedItems.get(id) ?? null;
   }
 
-  /** Adds or replaces an owned material, and fires `MATERIALS_CHANGED`. */
+  /** Adds or replaces an owned material, and fires `ME_MATERIAL_UPDATE`. */
   updateMyMaterial(record: O): void {
     const isOwned = this._ownedItems.has(record.id);
     this._ownedItems.set(record.id, record);
     if (isOwned) this.onUpdateMaterial(record);
     else this.onAddObject(record);
-    this.fire('MATERIALS_CHANGED', Object.assign([record], { id: record.id }));
+    this.fire('ME_MATERIAL_UPDATE', Object.assign([record], { id: record.id }));
   }
   /** Fires no event, because screens only follow materials with a count, which are never removed. */
   removeMyMaterial(record: O): void {

@@ -3,7 +3,7 @@ import type { FeatureId } from '../../base/ids';
 
 /** Client-side state of one feature. */
 export class ServiceBase extends AppEventDispatcher {
-  declare readonly eventTypes: { INIT_SUCCEEDED: null; INIT_FAILED: { errorMsg: string } };
+  declare readonly eventTypes: { SE_ON_INIT_SUCC: null; SE_ON_INIT_ERROR: { errorMsg: string } };
   /** Whether services recover after every new login. */
   static FORCE_HANDLE_RECONNECT = false;
   serviceName = '';
@@ -29,7 +29,7 @@ export class ServiceBase extends AppEventDispatcher {
     this.notifyInited();
   }
   notifyInited(): void {
-    this.fire('INIT_SUCCEEDED');
+    this.fire('SE_ON_INIT_SUCC');
   }
   /** Called when all services have started. */
   afterInit(): void {}
@@ -38,6 +38,6 @@ export class ServiceBase extends AppEventDispatcher {
 
   // All below is unused so far, meant for services that fail to start. Later services don't start then.
   notifyError(errorMsg: string): void {
-    this.fire('INIT_FAILED', { errorMsg });
+    this.fire('SE_ON_INIT_ERROR', { errorMsg });
   }
 }

@@ -27,7 +27,7 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
     super();
     const refresh = oncePerFrame(() => this.refreshRedStatus());
     toggleListeners(_badge.events, 'on', refresh, this);
-    serviceOf('ModuleOpenService').on('FEATURES_UNLOCKED', refresh, this);
+    serviceOf('ModuleOpenService').on('MOE_NEW_MODULE_OPEN', refresh, this);
     if (_badge.intervalMs) EnterFrameDispatcher.instance.addTimeListener(this, _badge.intervalMs);
     this.refreshRedStatus();
   }

@@ -16,9 +16,9 @@ import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { ServiceEventList } from '../framework/serviceNames';
 import type { Badge } from './badge';
 
-const itemEvents: ServiceEventList = ['BasicItemService', 'MATERIALS_CHANGED'];
-const moneyEvents: ServiceEventList = ['MoneyService', 'MATERIALS_CHANGED'];
-const castleEvents: ServiceEventList = ['CastleService', 'CASTLE_CHANGED'];
+const itemEvents: ServiceEventList = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
+const moneyEvents: ServiceEventList = ['MoneyService', 'ME_MATERIAL_UPDATE'];
+const castleEvents: ServiceEventList = ['CastleService', 'CASTLE_INFO_UPGRADE'];
 
 /** Update interval for badges of packs, because no event is fired when the packs renew at midnight. */
 const REFRESH_MS = 60_000;
@@ -48,7 +48,7 @@ function hasRechargeReward(): boolean {
 }
 
 const createLotteryBadge = (lotteryType: number) => ({
-  events: [['LotteryService', 'LOTTERY_CHANGED'], itemEvents] as const,
+  events: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], itemEvents] as const,
   items: () => [lotteryType],
   isActive: () => {
     const info = serviceOf('LotteryService').getLotteryInfo(lotteryType);
@@ -56,19 +56,19 @@ const createLotteryBadge = (lotteryType: number) => ({
   },
 });
 const createResearchBadge = (branch: number) => ({
-  events: [['FurnaceService', 'RESEARCH_CHANGED'], itemEvents] as const,
+  events: [['FurnaceService', 'FE_INFO_UPDATE'], itemEvents] as const,
   isActive: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
 const createTaskBadge = (kind: TaskKind) => ({
   path: [FeatureId.Task],
-  events: [['TaskService', 'TASKS_LOADED', 'TASK_REWARD_CLAIMED', 'TASK_PROGRESS_CHANGED']] as const,
+  events: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
   isActive: () => serviceOf('TaskService').checkHaveReward(kind),
 });
 const createPackBadge = (kind: number) => ({
   events: [
-    ['PermitsService', 'PASS_CHANGED'],
-    ['GiftActivityService', 'FREE_PACK_TAKEN'],
-    ['PrivilegeCardService', 'MONTHLY_CARD_BOUGHT'],
+    ['PermitsService', 'PERMITS_UPDATA_INFO'],
+    ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
+    ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS'],
   ] as const,
   intervalMs: REFRESH_MS,
   isActive: () => serviceOf('GiftActivityService').hasFreePack(kind),
@@ -79,7 +79,11 @@ const badgeTable = {
   HERO_CAN_STAR_UP: {
     parent: 'HERO_CULTIVATE',
     path: [FeatureId.HeroRoot],
-    events: [['HeroService', 'HEROES_CHANGED', 'TEAM_CHANGED', 'MATERIALS_CHANGED'], itemEvents, moneyEvents],
+    events: [
+      ['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE', 'ME_MATERIAL_UPDATE'],
+      itemEvents,
+      moneyEvents,
+    ],
     isActive: () =>
       serviceOf('HeroService')
         .getMyMaterials()
@@ -132,9 +136,9 @@ const badgeTable = {
     parent: 'VENTURE',
     path: [FeatureId.Adventure],
     events: [
-      ['LevelService', 'PASSED_LEVEL_CHANGED'],
-      ['AdventureService', 'OUTPOSTS_CHANGED'],
-      ['UserDataService', 'USER_INFO_CHANGED'],
+      ['LevelService', 'MAIN_LEVEL_INFO_CHANGE'],
+      ['AdventureService', 'VENTURE_INFO_CHANGE'],
+      ['UserDataService', 'GUDE_userInfoUpdate'],
       moneyEvents,
       itemEvents,
     ],
@@ -149,13 +153,13 @@ const badgeTable = {
   MONTH_CARD: {
     parent: 'LOBBY_MONTHCARD',
     path: [FeatureId.MonthCard],
-    events: [['PrivilegeCardService', 'MONTHLY_CARDS_CHANGED', 'MONTHLY_CARD_REWARD_CLAIMED']],
+    events: [['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
     isActive: () => serviceOf('PrivilegeCardService').checkCardHaveReward(CardType.month),
   },
   FREE_GOODS: {
     parent: 'SHOP',
     path: [FeatureId.Shop],
-    events: [['ShopService', 'GOODS_CHANGED', 'GOODS_BOUGHT']],
+    events: [['ShopService', 'GOODS_INFO_INIT_OK', 'SE_shopBuyDailySucc']],
     isActive: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
   TASK: { parent: null },
@@ -165,8 +169,8 @@ const badgeTable = {
     parent: null,
     path: [FeatureId.WeeklyTarget],
     events: [
-      ['GiftActivityService', 'FREE_PACK_TAKEN'],
-      ['WeeklyTargetService', 'WEEKLY_TARGET_CHANGED'],
+      ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS'],
+      ['WeeklyTargetService', 'ACT_INFO_CHANGE'],
     ],
     intervalMs: REFRESH_MS,
     isActive: () => serviceOf('WeeklyTargetService').haveFreeGift,
@@ -174,7 +178,7 @@ const badgeTable = {
   MAIL_BTN: {
     parent: null,
     path: [FeatureId.Mail],
-    events: [['MailService', 'MAIL_CHANGED', 'MAIL_ADDED', 'MAIL_DELETED']],
+    events: [['MailService', 'GME_mailUpdated', 'GME_mailAdded', 'GME_mailDeleted']],
     isActive: () =>
       serviceOf('MailService')
         .getMailList()
@@ -183,26 +187,26 @@ const badgeTable = {
   FIRST_PAY: {
     parent: null,
     path: [FeatureId.FirstPay],
-    events: [['FirstPayService', 'FIRST_PAY_CHANGED']],
+    events: [['FirstPayService', 'REWARD_STATE_REFRESH']],
     isActive: () => serviceOf('FirstPayService').haveReward,
   },
   SOLDIER_STORE: {
     parent: 'VENTURE',
     path: [FeatureId.SoldierStore],
-    events: [['SoldierStoreService', 'STORE_CHANGED']],
+    events: [['SoldierStoreService', 'UPDATA_STORE_INFO']],
     intervalMs: 30_000,
     isActive: () => serviceOf('SoldierStoreService').showRed,
   },
   SIGN_IN: {
     parent: null,
     path: [FeatureId.SignIn],
-    events: [['SignInService', 'SIGN_IN_CHANGED']],
+    events: [['SignInService', 'SIGN_INFO_CHANGE']],
     isActive: () => serviceOf('SignInService').haveReward,
   },
   TODAY_SIGN_IN: {
     parent: 'SIGN_IN',
     path: [FeatureId.SignIn],
-    events: [['SignInService', 'SIGN_IN_CHANGED']],
+    events: [['SignInService', 'SIGN_INFO_CHANGE']],
     isActive: () => !serviceOf('SignInService').todayIsSign,
   },
   ACTIVITY_BTN: { parent: null },
@@ -225,8 +229,8 @@ const badgeTable = {
     parent: 'ACTIVITY_BTN',
     path: [FeatureId.Activity, FeatureId.GiftRecharge],
     events: [
-      ['GiftActivityService', 'PACK_PAID', 'RECHARGE_REWARD_CLAIMED'],
-      ['BillService', 'PAYMENT_SUCCEEDED'],
+      ['GiftActivityService', 'BS_BUY_FIRST_PAY_SUCCESS', 'GET_RECHARGE_GOODS_SUCCESS'],
+      ['BillService', 'BE_USER_PAY_SUCCESS'],
     ],
     isActive: hasRechargeReward,
   },
@@ -235,37 +239,37 @@ const badgeTable = {
     parent: 'PERMITS_BTN',
     path: [FeatureId.Permits, FeatureId.PhysicalPermits],
     events: [
-      ['BillService', 'PAYMENT_SUCCEEDED'],
-      ['PermitsService', 'PASS_CHANGED'],
+      ['BillService', 'BE_USER_PAY_SUCCESS'],
+      ['PermitsService', 'PERMITS_UPDATA_INFO'],
     ],
     isActive: () => Boolean(serviceOf('PermitsService').getGroupInfo(PermitsGroup.Physical)?.red),
   },
   LOBBY_BTN_MEDAL: {
     parent: null,
     path: [FeatureId.MedalRoot, FeatureId.Medal],
-    events: [['MedalService', 'MEDALS_CHANGED']],
+    events: [['MedalService', 'MEDAL_UPDATA_INFO']],
     isActive: () => serviceOf('MedalService').checkState(),
   },
   HERO_CULTIVATE: { parent: 'LOBBY_BTN_HERO' },
   HERO_TACTICS: {
     parent: 'ROLE',
     path: [FeatureId.RoleRoot, FeatureId.Tactics],
-    events: [['HeroTacticsService', 'TACTICS_CHANGED']],
+    events: [['HeroTacticsService', 'HeroTactics_UPDATA_INFO']],
     isActive: () => serviceOf('HeroTacticsService').checkState(),
   },
   HANDBOOK: {
     parent: 'HERO_CULTIVATE',
     path: [FeatureId.HeroRoot, FeatureId.Handbook],
     events: [
-      ['HeroService', 'HEROES_CHANGED', 'TEAM_CHANGED'],
-      ['HandbookService', 'HANDBOOK_SCORE_CHANGED', 'HANDBOOK_REWARD_CHANGED'],
+      ['HeroService', 'HERO_INFO_UPGRADE', 'UP_HERO_DATA_UPDATE'],
+      ['HandbookService', 'HANDBOOK_SCORE_CHANGE', 'HANDBOOK_REWARD_CHANGE'],
     ],
     isActive: () => serviceOf('HandbookService').showRed,
   },
   CHALLENGEABYSS: {
     parent: 'VENTURE',
     path: [FeatureId.Campaign, FeatureId.ChallengeAbyss],
-    events: [itemEvents, ['BattleEventService', 'BATTLE_CLOSED']],
+    events: [itemEvents, ['BattleEventService', 'BE_AFTER_END_BATTLE_EVENT']],
     isActive: () => serviceOf('ChallengeAbyssService').checkState(),
   },
   ROLE: { parent: null },
@@ -273,7 +277,7 @@ const badgeTable = {
   EQUIP_SMITHING: {
     parent: 'ROLE_EQUIP',
     path: [FeatureId.RoleRoot, FeatureId.RoleEquip, FeatureId.Equip],
-    events: [['EquipService', 'EQUIP_CHANGED'], moneyEvents, itemEvents],
+    events: [['EquipService', 'EQUIP_UPDATA_INFO'], moneyEvents, itemEvents],
     isActive: () => serviceOf('EquipService').haveUpgradeEquip || serviceOf('EquipService').haveBetterEquip,
   },
   BATTLE_ROGUE_SKILL: {
@@ -281,14 +285,14 @@ const badgeTable = {
     parentItem: (career) => career,
     items: () => careers,
     path: (career) => [FeatureId.Castle, castleFeatures[career]],
-    events: [['BattleRogueSkillService', 'CARD_COLLECTION_CHANGED'], castleEvents],
+    events: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO'], castleEvents],
     isActive: (career) => serviceOf('BattleRogueSkillService').checkJobState(career),
   },
   ROLE_GEM: { parent: 'ROLE' },
   GEM_INLAY: {
     parent: 'ROLE_GEM',
     path: [FeatureId.RoleRoot, FeatureId.RoleGem],
-    events: [['GemService', 'GEMS_CHANGED']],
+    events: [['GemService', 'Gem_UPDATA_INFO']],
     isActive: () => serviceOf('GemService').checkHaveBestGem(),
   },
   GEM_MERGE: { parent: 'ROLE_GEM' },
@@ -296,19 +300,19 @@ const badgeTable = {
   FRIENDAPPLY: {
     parent: 'FRIEND',
     path: [FeatureId.Friend],
-    events: [['FriendService', 'FRIENDS_CHANGED']],
+    events: [['FriendService', 'FRIEND_UPDATA_INFO']],
     isActive: () => serviceOf('FriendService').haveApplyAddMe,
   },
   FRIENDPHYSICAL: {
     parent: 'FRIEND',
     path: [FeatureId.Friend],
-    events: [['FriendService', 'FRIENDS_CHANGED']],
+    events: [['FriendService', 'FRIEND_UPDATA_INFO']],
     isActive: () => serviceOf('FriendService').havePhysical,
   },
   LOBBY_BTN_BARTENDER: {
     parent: null,
     path: [FeatureId.Attendant, FeatureId.Bartender],
-    events: [['BartenderService', 'GUESTS_CHANGED'], itemEvents],
+    events: [['BartenderService', 'BARTENDER_UPDATA_INFO'], itemEvents],
     isActive: () => serviceOf('BartenderService').hasRed,
   },
   CASTLE_SKILL_CAN_LEVEL_UP_ITEM: {
@@ -326,10 +330,10 @@ const badgeTable = {
     events: [
       [
         'LevelService',
-        'PASSED_LEVEL_CHANGED',
-        'LEVEL_STARS_CHANGED',
-        'STAR_REWARDS_CHANGED',
-        'CHAPTER_REWARDS_CHANGED',
+        'MAIN_LEVEL_INFO_CHANGE',
+        'MAIN_LEVEL_START_INFO_CHANGE',
+        'START_REWARD_LIST_CHANGE',
+        'CHAPTER_REWARD_LIST_CHANGE',
       ],
     ],
     isActive: () => serviceOf('LevelService').haveNoGetReward(),
@@ -338,8 +342,8 @@ const badgeTable = {
     parent: null,
     path: [FeatureId.Chat],
     events: [
-      ['ChatService', 'CHAT_MESSAGE_ADDED', 'CHAT_BADGE_CHANGED'],
-      ['FriendService', 'FRIENDS_CHANGED'],
+      ['ChatService', 'GCE_addChatMsg', 'CHAT_REDTIP'],
+      ['FriendService', 'FRIEND_UPDATA_INFO'],
     ],
     isActive: () => serviceOf('ChatService').isShowRed(),
   },

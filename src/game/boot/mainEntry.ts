@@ -55,8 +55,8 @@ export class MainEntry {
     DecoratorMgr.register(DefaultPanelOpenEffectDecorator);
     HostEnvironment.callFunc('funcMainBootInit');
     this._cmd = BootCommandFactory.getBootCommand(AppEnvironment.platformType);
-    this._cmd.on('COMMAND_SUCCEEDED', this.onBootSuccess, this);
-    this._cmd.on('COMMAND_FAILED', this.onBootFailed, this);
+    this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
+    this._cmd.on('ACE_FAILED', this.onBootFailed, this);
     this._cmd.init(content ?? {});
     monitorStartup(
       this._cmd,
@@ -79,8 +79,8 @@ export class MainEntry {
     reportError(`main entry boot error!${message}`);
   }
   clearCommand(): void {
-    this._cmd?.off('COMMAND_SUCCEEDED', this.onBootSuccess, this);
-    this._cmd?.off('COMMAND_FAILED', this.onBootFailed, this);
+    this._cmd?.off('ACE_SUCCEED', this.onBootSuccess, this);
+    this._cmd?.off('ACE_FAILED', this.onBootFailed, this);
     this._cmd = null;
   }
 }

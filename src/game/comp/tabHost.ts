@@ -69,7 +69,10 @@ export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent =
   private showPage(moduleId: FeatureId, page: Node): void {
     this.ui.panel_container.displayObject.addChild(page);
     for (const id of this._pages.keys())
-      GameModuleMgr.me.fire(id === moduleId ? ModuleEvent.SHOW_CHILD : ModuleEvent.HIDE_CHILD, id);
+      GameModuleMgr.me.fire(
+        id === moduleId ? ModuleEvent.GME_showChildModule : ModuleEvent.GME_hideChildModule,
+        id,
+      );
   }
 
   override addChildUI(moduleId: FeatureId, ui: UIComponent): void {

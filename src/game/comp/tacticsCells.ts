@@ -33,8 +33,7 @@ const MANUAL = 1;
 
 export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
 /** Returns the icon for manual or automatic tactics. */
-export const getModeIcon = (info: TacticsInfo): string =>
-  itemUrl(`Common/${isManual(info) ? 'manualTag' : 'automaticTag'}`);
+export const getModeIcon = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
 
 /** Shows a tactic's icon, level and name, and whether the player triggers it. */
 export function showTactic(cell: TacticView, info: TacticsInfo): void {

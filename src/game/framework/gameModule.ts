@@ -47,8 +47,8 @@ export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['s
   /** Adds or removes the listeners of the module when it opens or closes ("exc" is "execute"). */
   override excModuleListeners(method: ListenerMethod, isOn: boolean): void {
     super.excModuleListeners(method, isOn);
-    GameModuleMgr.me[method](ModuleEvent.SHOW_CHILD, this.showChildModule, this);
-    GameModuleMgr.me[method](ModuleEvent.HIDE_CHILD, this.hideChildModule, this);
+    GameModuleMgr.me[method](ModuleEvent.GME_showChildModule, this.showChildModule, this);
+    GameModuleMgr.me[method](ModuleEvent.GME_hideChildModule, this.hideChildModule, this);
   }
   showChildModule(event: { data: unknown }): void {
     if (Number(event.data) === this.moduleID) this._cntlr?.childShow();

@@ -3,7 +3,7 @@ import { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { playSound, UIConfig } from '../../engine/ui/uiConfig';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { PANEL_ADDED, PANEL_REMOVED, PanelManager } from '../../framework/panels/panelManager';
+import { AUE_PANEL_ADDED, AUE_PANEL_REMOVED, PanelManager } from '../../framework/panels/panelManager';
 import { BaseModuleCntlr, BaseModuleMgr } from '../../projectCore/modules/baseModuleMgr';
 import type { GameModule } from './gameModule';
 import type { ScreenName } from './moduleTable';
@@ -33,13 +33,13 @@ export class GameModuleCntlr extends BaseModuleCntlr<GameModule> {
     const parent = this.openModuleMap.get(parentId);
     if (!ui || !parent) return;
     parent.$addChildUI(id, ui, data);
-    PanelManager.instance.fire(PANEL_ADDED);
+    PanelManager.instance.fire(AUE_PANEL_ADDED);
   }
   removeChildFromPanel(parentId: FeatureId, id: FeatureId, ui: UIComponent | null, data?: unknown): void {
     const parent = this.openModuleMap.get(parentId);
     if (!ui || !parent) return;
     parent.$removeChildUI(id, ui, data);
-    PanelManager.instance.fire(PANEL_REMOVED);
+    PanelManager.instance.fire(AUE_PANEL_REMOVED);
   }
 }
 

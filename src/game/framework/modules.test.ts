@@ -48,7 +48,7 @@ beforeEach(() => {
 
 it('a child opens through its closed parents and closes with them', () => {
   expect(modules.openUntyped(PAGE, { tab: 1 })).toBe(true);
-  expect(log).toEqual(['MODULE_OPENED 200', '200 undefined', 'MODULE_OPENED 201', '201 {"tab":1}']);
+  expect(log).toEqual(['GME_openModule 200', '200 undefined', 'GME_openModule 201', '201 {"tab":1}']);
   expect(modules.openUntyped(PAGE, { tab: 2 })).toBe(true);
   expect(log).toHaveLength(4);
   expect(modules.getModuleList()).toEqual([100, 200, 201]);
@@ -58,7 +58,7 @@ it('a child opens through its closed parents and closes with them', () => {
     modules.getParentModuleId(UNKNOWN),
   ]).toEqual([true, 200, -1]);
   modules.closeModule(HOST);
-  expect(log.slice(4)).toEqual(['MODULE_CLOSED 201', 'MODULE_CLOSED 200']);
+  expect(log.slice(4)).toEqual(['GME_closeModule 201', 'GME_closeModule 200']);
 });
 
 it('the lobby stays open, refused and unknown modules stay closed', () => {

@@ -44,7 +44,7 @@ test('announcements come first, then offers by priority, and offers that do not 
   });
   const close = (id: FeatureId): void => {
     openIds.delete(id);
-    GameModuleMgr.me.fire('MODULE_CLOSED', id);
+    GameModuleMgr.me.fire('GME_closeModule', id);
     EnterFrameDispatcher.instance.tick(0);
   };
 
@@ -112,7 +112,7 @@ test('five rewards at once are shown one after another, each with its own items'
   for (let count = 1; count <= 5; count++) {
     expect([shown.length, PopupModuleMgr.me.isShowingAnnouncement]).toEqual([count, true]);
     isOpen = false;
-    GameModuleMgr.me.fire('MODULE_CLOSED', FeatureId.GetAward);
+    GameModuleMgr.me.fire('GME_closeModule', FeatureId.GetAward);
     EnterFrameDispatcher.instance.tick(0);
   }
   expect(shown).toEqual([1, 2, 3, 4, 5]);

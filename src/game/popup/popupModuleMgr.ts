@@ -79,7 +79,7 @@ export class PopupModuleMgr {
   );
 
   constructor() {
-    serviceOf('ModuleOpenService').on('ANNOUNCE_FEATURE', () => this.startPopup());
+    serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', () => this.startPopup());
     // Pending offers open as soon as the player has closed a result, or returned to the start page.
     const startOffers = oncePerFrame(() => this._offers.start());
     GameModuleMgr.me.on(ModuleEvent.CLOSE, startOffers);

@@ -77,7 +77,7 @@ const countOwned = (materialType: number, id: number): number =>
 
 /** Manages the house and the training camps, one for each career. The level of a camp is the level of its heroes. */
 export class CastleService extends ServiceBaseWithReconnect {
-  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & { CASTLE_CHANGED: null };
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & { CASTLE_INFO_UPGRADE: null };
   readonly castleTypes = [HOUSE, ...careers];
   /** Feature that unlocks each building. */
   readonly castleOpenIdMap = castleFeatures;
@@ -90,7 +90,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     super.initOKEnd();
     CastleData.init();
     onDataChange((valueType) => {
-      if (valueType === Camps.type) this.fire('CASTLE_CHANGED');
+      if (valueType === Camps.type) this.fire('CASTLE_INFO_UPGRADE');
     });
   }
   get skillMaxLv(): number {

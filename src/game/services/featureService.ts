@@ -18,7 +18,7 @@ import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
 /** Calls the handler for each changed value of the player data. */
 export function onDataChange(handler: (type: StoredValueType, id: number) => void): void {
-  serviceOf('UserDataService').on('USER_DATA_CHANGED', ({ data }) => handler(data.type, data.id));
+  serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => handler(data.type, data.id));
 }
 const MIN_MIDNIGHT_DELAY_MS = 1000;
 const MAX_MIDNIGHT_DELAY_MS = 10_000;
@@ -107,7 +107,8 @@ export function setOptimistically<T, R>(
   done: (reply: R) => void,
 ): (reply: R) => void {
   const { type, id } = storedValue;
-  const notifyListeners = (): void => serviceOf('UserDataService').fire('USER_DATA_CHANGED', { type, id });
+  const notifyListeners = (): void =>
+    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type, id });
   const endOptimisticValue = getUserGenData().setOptimistically(storedValue, value);
   notifyListeners();
   return (reply) => {

@@ -64,13 +64,13 @@ export class ModuleOpenSaveVO {
 /** Unlocks features when the player reaches a level, and announces them one after another. */
 export class ModuleOpenService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    ANNOUNCE_FEATURE: null;
-    FEATURES_UNLOCKED: { moduleIdList: FeatureId[] };
+    SHOW_MODULE_OPEN: null;
+    MOE_NEW_MODULE_OPEN: { moduleIdList: FeatureId[] };
   };
   private _savedLists: ModuleOpenSaveVO[] = [];
   /** Features to announce in a dialog. */
   private readonly _announcements: FeatureId[] = [];
-  /** Unlocked features that `FEATURES_UNLOCKED` reports after the announcements, including those without one. */
+  /** Unlocked features that `MOE_NEW_MODULE_OPEN` reports after the announcements, including those without one. */
   private readonly _pendingIds: FeatureId[] = [];
   private _level = 0;
 
@@ -87,8 +87,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const notify = false;
     this.checkModuleOpen(notify);
     this._level = this.getPlayerLevel();
-    serviceOf('UserDataService').on('USER_INFO_CHANGED', this.onUserInfoChanged, this);
-    serviceOf('LevelService').on('PASSED_LEVEL_CHANGED', () => this.checkModuleOpen(), this);
+    serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfoChanged, this);
+    serviceOf('LevelService').on('MAIN_LEVEL_INFO_CHANGE', () => this.checkModuleOpen(), this);
   }
 
   private getPlayerLevel(): number {
@@ -141,8 +141,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     if (new Set(announcedRows.map(({ conditions }) => conditions)).size === 1) {
       this._pendingIds.push(...ids);
       this._announcements.push(...announcedRows.map(({ id }) => id));
-      this.fire('ANNOUNCE_FEATURE');
-    } else this.fire('FEATURES_UNLOCKED', { moduleIdList: ids });
+      this.fire('SHOW_MODULE_OPEN');
+    } else this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList: ids });
   }
 
   private saveOpenModuleIds(ids: FeatureId[]): void {
@@ -179,8 +179,8 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     this._announcements.shift();
     // Features from the next announced one on stay pending.
     const count = this.needPopup ? this._pendingIds.indexOf(this._announcements[0]) : this._pendingIds.length;
-    this.fire('FEATURES_UNLOCKED', { moduleIdList: this._pendingIds.splice(0, count) });
-    if (this.needPopup) this.fire('ANNOUNCE_FEATURE');
+    this.fire('MOE_NEW_MODULE_OPEN', { moduleIdList: this._pendingIds.splice(0, count) });
+    if (this.needPopup) this.fire('SHOW_MODULE_OPEN');
   }
   /** Returns whether an unlocked feature still waits for its announcement. */
   checkOnWaitOpen(id: FeatureId): boolean {

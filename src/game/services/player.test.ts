@@ -77,11 +77,11 @@ test('new features are announced one after another, and a full list continues in
   const campaign = kit.fakeService(FeatureId.Level, { level: 1, getCurrLevel: () => campaign.level });
   const modules = kit.start(new ModuleOpenService());
   const events: unknown[] = [];
-  modules.on('ANNOUNCE_FEATURE', () => events.push(modules.popupId));
-  modules.on('FEATURES_UNLOCKED', ({ data }: any) => events.push(data.moduleIdList));
+  modules.on('SHOW_MODULE_OPEN', () => events.push(modules.popupId));
+  modules.on('MOE_NEW_MODULE_OPEN', ({ data }: any) => events.push(data.moduleIdList));
   for (const level of [2, 3]) {
     campaign.level = level;
-    campaign.fire('PASSED_LEVEL_CHANGED');
+    campaign.fire('MAIN_LEVEL_INFO_CHANGE');
     while (modules.needPopup) modules.dispatchModuleOpen();
   }
   expect(events).toEqual([20, [20, 21], 30, [30], 31, [31]]);
@@ -115,7 +115,7 @@ test('advice appears after a defeat, at most every 5 minutes, and is delayed rat
   const battles = kit.fakeService(FeatureId.BattleEvent);
   const strategy = kit.start(new StrategyService());
   const needsPopupAfter = (isDefeat: boolean): boolean => {
-    battles.fire('BATTLE_CLOSED', { isWin: false, isDefeat });
+    battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isDefeat });
     return strategy.needPopup;
   };
   expect([needsPopupAfter(false), needsPopupAfter(true), strategy.needPopup]).toEqual([false, true, true]);
@@ -136,7 +136,7 @@ test('owned items follow the player data, and the server deletes expired ones', 
   const error = vi.spyOn(console, 'error').mockImplementation(() => {});
   const items = kit.start(new BasicItemService());
   const updates = vi.fn();
-  items.on('MATERIALS_CHANGED', updates);
+  items.on('ME_MATERIAL_UPDATE', updates);
   kit.push(2, 4, 5);
   expect(updates).not.toHaveBeenCalled();
   kit.push(2, 4, null);
@@ -172,14 +172,14 @@ test('mails: unread rewards come first, expired mails are hidden, and 30 are rea
   );
   const mails = kit.start(new MailService());
   const events: string[] = [];
-  for (const event of ['MAIL_ADDED', 'MAIL_CHANGED', 'MAIL_DELETED'] as const)
+  for (const event of ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const)
     mails.on(event, () => events.push(event));
   expect([mails.getMailList().map(({ id }) => id), mails.getMailMap().size]).toEqual([[13, 12, 14, 11], 5]);
   kit.push(16, 9, mail(19, 0));
   kit.push(16, 9, mail(19, 1));
   kit.push(16, 9, null);
   kit.push(16, 77, null);
-  expect(events).toEqual(['MAIL_ADDED', 'MAIL_CHANGED', 'MAIL_DELETED'] as const);
+  expect(events).toEqual(['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const);
   mails.readMails(Array.from({ length: 45 }, (_, i) => i));
   expect(kit.sent[0].request.mailIds).toHaveLength(30);
 });

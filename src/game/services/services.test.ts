@@ -245,7 +245,7 @@ function recordEffects(): void {
   vi.spyOn(AppEventDispatcher.prototype, 'fire').mockImplementation(function (this: unknown, ...args: any[]) {
     const [type, data] = args;
     // Every change fires this event.
-    if (this instanceof ServiceBase && type !== 'USER_DATA_CHANGED')
+    if (this instanceof ServiceBase && type !== 'UDE_pushUserGenDataChanged')
       effects.push(`${this.constructor.name} ${type}${data === undefined ? '' : ` with ${describe(data)}`}`);
     fire.apply(this, args);
   });

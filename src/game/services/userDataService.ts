@@ -20,10 +20,10 @@ type Callback = ((result: number) => void) | null;
 /** Data of the player. Starts first, because all other services read the data that it loads. */
 export class UserDataService extends GenUserDataService {
   declare readonly eventTypes: GenUserDataService['eventTypes'] & {
-    USER_DATA_CHANGED: DataChange;
-    FASHION_SELECTED: { fashionId: number };
-    HEAD_SELECTED: number;
-    HEAD_FRAME_SELECTED: number;
+    UDE_pushUserGenDataChanged: DataChange;
+    CHANGE_Fashion: { fashionId: number };
+    CHANGE_HEAD: number;
+    CHANGE_HEAD_FRAME: number;
   };
   private _isLoadingDetails = false;
 
@@ -37,14 +37,14 @@ export class UserDataService extends GenUserDataService {
     return RedeemedCodes.type;
   }
   protected override onUserGenDataChange(type: StoredValueType, id: number): void {
-    this.fire('USER_DATA_CHANGED', { type, id });
+    this.fire('UDE_pushUserGenDataChanged', { type, id });
   }
   get genNetSenderHelper(): typeof ProtoSendHelper.instance {
     return ProtoSendHelper.instance;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    this.genNetHelper.on_PushUserInfoDataChange(() => this.fire('USER_INFO_CHANGED'), this);
+    this.genNetHelper.on_PushUserInfoDataChange(() => this.fire('GUDE_userInfoUpdate'), this);
   }
   override handleReconnect(): void {
     this._isLoadingDetails = false;
@@ -58,7 +58,7 @@ export class UserDataService extends GenUserDataService {
   setFashionId(fashionId: number): void {
     const ext = this.userInfoData?.getGameExtObj();
     if (ext) ext.fashionId = fashionId;
-    this.fire('FASHION_SELECTED', { fashionId });
+    this.fire('CHANGE_Fashion', { fashionId });
   }
   /** Equips a costume. Calls back only after success. Errors are shown here. */
   setUseFashionId(fashionId: number, callback: Callback = null): void {
@@ -82,14 +82,14 @@ export class UserDataService extends GenUserDataService {
   }
   setHeadPortrait(id: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetHeadPortrait(id, ({ result }) => {
-      if (result === 0) this.fire('HEAD_SELECTED', id);
+      if (result === 0) this.fire('CHANGE_HEAD', id);
       else reportError(`修改头像失败!${result}`);
       callback?.(result);
     });
   }
   setHeadPortraitFrame(id: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetHeadPortraitFrame(id, ({ result }) => {
-      if (result === 0) this.fire('HEAD_FRAME_SELECTED', id);
+      if (result === 0) this.fire('CHANGE_HEAD_FRAME', id);
       else reportError(`修改头像框失败!${result}`);
       callback?.(result);
     });

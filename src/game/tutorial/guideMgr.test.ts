@@ -204,7 +204,7 @@ it('a registered class replaces that of the table, and an event can start any st
     null,
     true,
   ]);
-  serviceOf('GuideService').fire('START_GUIDE_STEP', { group: 101, step: 2 });
+  serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 2 });
   expect(updateTutorial()).toBe('守住家园');
 });
 
@@ -302,7 +302,7 @@ it('a player who closes the dialog of a step is led there again, but only twice'
   const countStarts = (): number => log.mock.calls.filter(([line]) => /执行引导,101,0/.test(line)).length;
   startTutorial({ stepType: 'recruit', scene: 0 }, { stepType: 'recruit', scene: 0 });
   const reachSecondStep = (): void => {
-    serviceOf('GuideService').fire('START_GUIDE_STEP', { group: 101, step: 1 });
+    serviceOf('GuideService').fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
     for (let i = 0; i < 5; i++) updateTutorial();
   };
   reachSecondStep();
@@ -331,7 +331,7 @@ it('a player without a tactic skips its step once the tower opens', () => {
   const guide = kit.start(new GuideService());
   expect(guide.getGuideStep(101)).toBe(-1);
   GuideMgr.me.startup();
-  guide.fire('START_GUIDE_STEP', { group: 101, step: 1 });
+  guide.fire('GUIDE_GOTO_STEP', { group: 101, step: 1 });
   updateTutorial();
   expect(guide.getGuideStep(101)).toBe(0);
   isOpen = true;

@@ -80,7 +80,7 @@ export class GuideMgr implements IFrameListener {
     if (group?.id !== FIRST_GROUP_ID) this.notifyFirstBattleShown();
     // When no group is left, the reminder starts immediately.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
-    guideService().on('START_GUIDE_STEP', ({ data }) => this.startGroup(data.group, data.step), this);
+    guideService().on('GUIDE_GOTO_STEP', ({ data }) => this.startGroup(data.group, data.step), this);
     EnterFrameDispatcher.instance.addTimeListener(this, steps.TICK_MS);
   }
   onEnterFrame(): void {
@@ -111,7 +111,7 @@ export class GuideMgr implements IFrameListener {
 
   /** Starts a group immediately, even a finished one. Used by the developer panel. */
   guideGroup(group: number): void {
-    if (this._overlay) guideService().fire('START_GUIDE_STEP', { group, step: 0 });
+    if (this._overlay) guideService().fire('GUIDE_GOTO_STEP', { group, step: 0 });
   }
   private startGroup(id: number, step: number): void {
     const group = GuideData.getGroupConfigById(id);

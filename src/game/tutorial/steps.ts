@@ -32,7 +32,7 @@ import { PopupModuleMgr } from '../popup/popupModuleMgr';
 import { RewardState } from '../services/battle/levelService';
 import { darkensScreen } from '../services/player/guideService';
 import type { BattleUIMain } from '../ui/BattleUI';
-import { CLICK_LIST_ITEM } from '../utils/clListComp';
+import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, resolvePath } from '../utils/uiUtils';
 import type { Point, Rect, TutorialOverlay } from './overlay';
 import { logOnce } from './tutorialLog';
@@ -193,7 +193,7 @@ export abstract class TutorialStep {
   /** Taps the target on behalf of the player. */
   protected tapTarget(): void {
     const { target, list, index } = this.foundTarget;
-    if (list) list.displayObject.fire(CLICK_LIST_ITEM, index);
+    if (list) list.displayObject.fire(GEVT_CLICK_ITEM, index);
     else (target as UIComponent | null)?.fireClick?.();
   }
 }
@@ -455,7 +455,7 @@ export class SwapStep extends BattleStep {
 
   constructor(...args: ConstructorParameters<typeof BattleStep>) {
     super(...args);
-    this._dispatcher?.on('UE_heroDropped', this.onDropped, this);
+    this._dispatcher?.on('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
     this._dispatcher?.on('BattleHeroEvent_refresh_hero', this.success, this);
   }
   /** Slot of the first hero, or -1. */
@@ -477,13 +477,13 @@ export class SwapStep extends BattleStep {
     this.clock?.guideResume();
   }
   override dispose(): void {
-    this._dispatcher?.off('UE_heroDropped', this.onDropped, this);
+    this._dispatcher?.off('guide_SIMULATION_SWITCH_DONE', this.onDropped, this);
     this._dispatcher?.off('BattleHeroEvent_refresh_hero', this.success, this);
     super.dispose();
   }
   /** Starts dragging the hero at this point, as if the player had touched it without the mask. */
   protected override onPress(point: Point): void {
-    this._dispatcher?.fire('UE_simulatePointerDown', point);
+    this._dispatcher?.fire('guide_SIMULATION_DOWN', point);
   }
 }
 

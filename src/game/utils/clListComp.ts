@@ -10,7 +10,7 @@ type RenderCell<Data, Cell> = (data: Data, cell: Cell, index: number, count: num
 type CellCallback<Data, Cell> = (data: Data, cell: Cell, index: number, event?: AppEvent) => void;
 
 /** Event that the tutorial fires on the list's display object to click a row. */
-export const CLICK_LIST_ITEM = 'CLICK_LIST_ITEM';
+export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
 
 type Keyed = { id: unknown } | { uid: unknown } | { bonusKey(): string } | string | number | null;
 
@@ -45,7 +45,7 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
     _owner.on('clickItem', ({ data }) => this._enableClick && callBack(this._clickCb, data));
     _owner.on('pressItem', ({ data }) => callBack(this._downCb, data));
     _owner.on('releaseItem', ({ data }) => callBack(this._upCb, data));
-    _owner.displayObject.on(CLICK_LIST_ITEM, ({ data }) => typeof data === 'number' && this.selected(data));
+    _owner.displayObject.on(GEVT_CLICK_ITEM, ({ data }) => typeof data === 'number' && this.selected(data));
     _owner.numItems = this._data.length;
   }
 

@@ -89,7 +89,7 @@ export const ImagePathUtils = {
 
   getItemQuality: createItemUrlFunction((id) => `Common/quality_${id}`),
   getBannerImg: createItemUrlFunction((id) => `Common/banner_${id}`),
-  getBannercImg: createItemUrlFunction((id) => `Common/pennant_${id}`),
+  getBannercImg: createItemUrlFunction((id) => `Common/bannerc_${id}`),
   getBanneracImg: createItemUrlFunction((id) => `BattleUI/bannerac_${id}`),
   getHeroQualityIcon: createItemUrlFunction((id) => `Common/heroQuality_${id}`),
   getHeroQualityBg: createItemUrlFunction((id) => `Common/qualityBg_${id}`),

@@ -57,7 +57,7 @@ it('retries a lost login every second, then lets the services recover', () => {
   const recover = vi.spyOn(net, 'notifyReconnect').mockImplementation((done) => done());
   const command = new LoginToLogicCommand();
   const successes = vi.fn();
-  command.on('COMMAND_SUCCEEDED', successes);
+  command.on('ACE_SUCCEED', successes);
   command.execute();
   expect([logins.length, command.hasSuccess()]).toEqual([1, false]);
   logins[0].succeed();

@@ -130,8 +130,8 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
     const group = this._isFirstLogin ? new LoginToLogicGroupCommand() : new ReLoginGroupCommand();
     this._isFirstLogin = false;
     this._reconnectCommand = group;
-    group.on('COMMAND_SUCCEEDED', this.onSucceed, this);
-    group.on('COMMAND_FAILED', this.disposeCommand, this);
+    group.on('ACE_SUCCEED', this.onSucceed, this);
+    group.on('ACE_FAILED', this.disposeCommand, this);
     group.execute();
   }
   private disposeCommand(): void {

@@ -3,10 +3,10 @@ import type { FeatureId } from '../../base/ids';
 import type { BaseModule, ChildModuleData } from './baseModule';
 
 export const ModuleEvent = {
-  OPEN: 'MODULE_OPENED',
-  CLOSE: 'MODULE_CLOSED',
-  SHOW_CHILD: 'SHOW_CHILD',
-  HIDE_CHILD: 'HIDE_CHILD',
+  OPEN: 'GME_openModule',
+  CLOSE: 'GME_closeModule',
+  GME_showChildModule: 'GME_showChildModule',
+  GME_hideChildModule: 'GME_hideChildModule',
 } as const;
 
 /** Registry of modules, with their parents and the open ones. */

@@ -69,15 +69,15 @@ export class BaseServiceMgr {
       return;
     }
     const service = this._registeredServices[this._startingIndex];
-    service.on('INIT_SUCCEEDED', this.onSucceeded, this);
-    service.on('INIT_FAILED', this.onFailed, this);
+    service.on('SE_ON_INIT_SUCC', this.onSucceeded, this);
+    service.on('SE_ON_INIT_ERROR', this.onFailed, this);
     service.init();
   }
 
   private removeListeners(): ServiceBase {
     const service = this._registeredServices[this._startingIndex];
-    service.off('INIT_SUCCEEDED', this.onSucceeded, this);
-    service.off('INIT_FAILED', this.onFailed, this);
+    service.off('SE_ON_INIT_SUCC', this.onSucceeded, this);
+    service.off('SE_ON_INIT_ERROR', this.onFailed, this);
     return service;
   }
 

@@ -105,8 +105,8 @@ export class BattleScene extends AppEventDispatcher {
       hasEnded = true;
       onDone(reason);
     };
-    command.once('COMMAND_SUCCEEDED', () => finish(null));
-    command.once('COMMAND_FAILED', () => finish(command.getFailMsg() ?? ''));
+    command.once('ACE_SUCCEED', () => finish(null));
+    command.once('ACE_FAILED', () => finish(command.getFailMsg() ?? ''));
     command.init(this.enterBattleParam);
     command.execute();
   }

@@ -13,7 +13,7 @@ interface Subscription {
 const ROLE_ID_GETTERS = {
   SE_roleUseSkill: (data) => data.sourceRoleId,
   SE_roleSkillFinish: (data) => data.sourceRoleId,
-  SE_roleSkillInterrupted: (data) => data.sourceRoleId,
+  SE_roleSkillBroken: (data) => data.sourceRoleId,
   RE_roleDamage: (data) => data.targetRoleId,
   RE_roleBuffStateChange: (data) => data.sceneRoleId,
   RE_changeManualCtrl: (data) => data.targetRole?.getInfo().id,

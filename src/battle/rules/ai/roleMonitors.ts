@@ -104,7 +104,7 @@ export const Idle2WinLoseMonitor = createTransition({
 });
 /** Skills can overlap. The role becomes idle when the skill that was started last has ended. */
 export const Skill2IdleMonitor = createTransition({
-  events: ['SE_roleSkillFinish', 'SE_roleSkillInterrupted'],
+  events: ['SE_roleSkillFinish', 'SE_roleSkillBroken'],
   matches: (role, { model }, { skillInfo }) =>
     !skillInfo.isPassive && !model.getModel('skillModel').getRoleUsingSkillInfo(role.getInfo().id),
   targetState: RoleAIState.idle,

@@ -84,7 +84,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     if (!role || !state || !canBeKnockedBack(state) || strikeFlyType !== PARABOLA) return;
     this.land(roleId);
     const interruptsSkills = strikeFlyDelay >= 0;
-    if (interruptsSkills) this.dispatcher.fire('SE_interruptRoleSkill', { roleId });
+    if (interruptsSkills) this.dispatcher.fire('SE_roleSkillBreak', { roleId });
     this._knockbacks.set(
       roleId,
       new Knockback(role, sourceRole.getInfo().faceRight, effectParam, strikeFlyDelay),

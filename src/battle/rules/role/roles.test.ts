@@ -28,7 +28,7 @@ beforeAll(() => {
 
 const aiState = (battle: TestBattle, id: number): string | undefined =>
   battle.plugin(SceneRoleAIManagerPlugin).roleAIs.get(id)?.stateType;
-const skillEvents = ['SE_roleUseSkill', 'SE_roleSkillFinish', 'SE_roleSkillInterrupted'] as const;
+const skillEvents = ['SE_roleUseSkill', 'SE_roleSkillFinish', 'SE_roleSkillBroken'] as const;
 const skillLog = (battle: TestBattle): string[] =>
   battle.events.map(({ type, data }) => `${type.slice(3)} ${data.skillInfo.skillInfo.skillId}`);
 
@@ -76,7 +76,7 @@ describe('skills', () => {
     expect(skillLog(battle)).toEqual([]);
     battle.tick();
     // When a state forbids one skill, all running skills are interrupted.
-    expect(skillLog(battle)).toEqual(['roleSkillInterrupted 1', 'roleSkillInterrupted 2']);
+    expect(skillLog(battle)).toEqual(['roleSkillBroken 1', 'roleSkillBroken 2']);
     expect(battle.skills.getRoleEnv(1, 2, 'broken')).toBe(true);
     battle.tick(15);
     expect(skillLog(battle)).toContain('roleUseSkill 1');
@@ -107,7 +107,7 @@ describe('skills', () => {
     });
     battle.fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId });
     expect(battle.skills.getRoleSkillInfo(1, 1)?.disabled).toBe(true);
-    battle.fire('SE_interruptRoleSkill', { roleId: 1 });
+    battle.fire('SE_roleSkillBreak', { roleId: 1 });
     battle.tick();
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
     // A skill restarts if only its parameters have changed.

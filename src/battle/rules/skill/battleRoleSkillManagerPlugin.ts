@@ -37,12 +37,12 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     dispatcher[method]('RE_roleRemoved', this.onRoleRemoved, this);
     dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
-    dispatcher[method]('SE_interruptRoleSkill', this.onInterruptRequest, this);
+    dispatcher[method]('SE_roleSkillBreak', this.onInterruptRequest, this);
     dispatcher[method]('SE_addRoleExtraSkill', this.onExtraSkill, this);
     dispatcher[method]('SE_changeRoleAtkSkill', this.onChangeSkill, this);
     dispatcher[method]('SE_resetRoleSkillTriggerEnv', this.onResetEnv, this);
     dispatcher[method]('SE_roleSkillFinish', this.onSkillOver, this);
-    dispatcher[method]('SE_roleSkillInterrupted', this.onSkillOver, this);
+    dispatcher[method]('SE_roleSkillBroken', this.onSkillOver, this);
   }
 
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {

@@ -28,7 +28,7 @@ export function fireSkillEnd(
 ): void {
   if (skills.getRoleUsingSkillInfo(sourceRoleId) === skillInfo)
     skills.updateRoleUsingSkillInfo(sourceRoleId, null);
-  dispatcher.fire(isInterrupted ? 'SE_roleSkillInterrupted' : 'SE_roleSkillFinish', {
+  dispatcher.fire(isInterrupted ? 'SE_roleSkillBroken' : 'SE_roleSkillFinish', {
     sourceRoleId,
     skillInfo,
   });

@@ -61,8 +61,8 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     dispatcher[method]('SE_roleUseSkill', this.onSkillUse, this);
     dispatcher[method]('BattleHeroEvent_awake_hero', this.onHeroAdded, this);
     dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
-    dispatcher[method]('BattleRogueEvent_cards_offered', this.onOffer, this);
-    dispatcher[method]('BattleRogueEvent_dice_rolled', this.onDiceRoll, this);
+    dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
+    dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDiceRoll, this);
     dispatcher[method]('PME_pveBossAboutToRefresh', this.onBossWarning, this);
   }
   private playSound(name: SoundName): void {

@@ -129,7 +129,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
 /** Resets the animation speed of a role after a basic attack, which may have increased it. */
 export class BattleRolePlaySkillSpeedPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    this.dispatcher[method]('SE_roleSkillInterrupted', this.onSkillEnd, this);
+    this.dispatcher[method]('SE_roleSkillBroken', this.onSkillEnd, this);
     this.dispatcher[method]('SE_roleSkillFinish', this.onSkillEnd, this);
   }
   private onSkillEnd({ data }: AppEvent<SkillEvent>): void {

@@ -82,7 +82,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method]('BattleRogueEvent_cards_offered', this.stopAiming, this);
+    this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.stopAiming, this);
     if (!isOn) this.stopAiming();
   }
 
@@ -176,7 +176,7 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method]('UE_simulatePointerDown', this.onSimulatedPress, this);
+    this.dispatcher[method]('guide_SIMULATION_DOWN', this.onSimulatedPress, this);
   }
   private onSimulatedPress({ data }: AppEvent<{ x: number; y: number }>): void {
     this._isSimulated = true;
@@ -184,7 +184,7 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
   }
   private swapHeroes(targetIndex: number, draggedIndex: number): void {
     if (this.hasDisposed()) return;
-    if (this._isSimulated) this.dispatcher.fire('UE_heroDropped', true);
+    if (this._isSimulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
     this._isSimulated = false;
     const btnParam = 100 * targetIndex + draggedIndex; // Inputs have a single number for both positions.
     this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.swapHeroes, btnParam });

@@ -81,7 +81,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('RE_roleHpMpChange', this.onHpChange, this);
-    this.dispatcher[method]('BattleRogueEvent_cards_offered', this.onOffer, this);
+    this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
   }
   private showBubble(tips: string): void {
     const tick = this._recordModel.battleRecordTime;

@@ -45,14 +45,14 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     if (!panel) return;
     panel.chapterId = this.chapterId;
     // The help needn't pause the clock, because the offer has done so.
-    panel.setHelperClick(() => this.dispatcher.fire('UE_showBattleInfo', { mgrClock: false }));
+    panel.setHelperClick(() => this.dispatcher.fire('UE_showBattleHelper', { mgrClock: false }));
     panel.setClickCB((card: OfferedCard, index: number) => this.pickCard(card, index));
     panel.setClickRefreshRogueCB((kind: number) => this.refresh(kind));
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method]('BattleRogueEvent_cards_offered', this.onOffer, this);
-    this.dispatcher[method]('BattleRogueEvent_cards_replaced', this.onRefreshed, this);
+    this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
+    this.dispatcher[method]('battlerogueevent_trigger_rouge_refresh_card', this.onRefreshed, this);
     this.dispatcher[method]('BUCE_tryTriggerBtn', this.onPlayerInput, this);
   }
 
@@ -134,7 +134,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     };
     this.dispatcher.fire('BUCE_tryTriggerBtn', playerInput);
     this.hide();
-    if (this.chapterId > 0) serviceOf('BattleEventService').fire('CARD_PICKED', card);
+    if (this.chapterId > 0) serviceOf('BattleEventService').fire('BE_ROGUE_EVENT_PICK_INDEX', card);
   }
   private refresh(kind: number): void {
     if (!this.resumeClock()) return;
@@ -161,7 +161,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     this.screen.setDiceAniComplete((diceValue) => this.onEnd(diceValue));
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    this.dispatcher[method]('BattleRogueEvent_dice_rolled', this.onDiceRoll, this);
+    this.dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDiceRoll, this);
   }
   private onDiceRoll({ data }: AppEvent<number>): void {
     this._clockModel.pause(DICE_PAUSE);

@@ -69,7 +69,7 @@ abstract class BattleHelperBasePlugin extends PanelPlugin<B_BattleHelperMain> {
 
   protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     super.setListeners(isOn, method);
-    this.dispatcher[method]('UE_showBattleInfo', this.onShow, this);
+    this.dispatcher[method]('UE_showBattleHelper', this.onShow, this);
   }
   private onShow({ data }: AppEvent<{ mgrClock: boolean }>): void {
     this.open(data.mgrClock);

@@ -68,7 +68,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   private sendResult(): void {
     const { battleScene: scene } = this.model;
     const service = battleEventService();
-    service.fire('BATTLE_DECIDED', scene.modeType);
+    service.fire('BE_OVER_BATTLE_EVENT', scene.modeType);
     this._isPending = true;
     this.storeResult();
     this.waitForVerification();
@@ -139,7 +139,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
 export class PveModeReplayBattleEnd extends DelayedBattleEnd {
   protected override onEnded(): void {
     const { battleScene: scene } = this.model;
-    battleEventService().fire('BATTLE_DECIDED', scene.modeType);
+    battleEventService().fire('BE_OVER_BATTLE_EVENT', scene.modeType);
     this.runAfterEndAnimation(() => scene.leaveBattle());
   }
 }

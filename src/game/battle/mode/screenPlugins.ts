@@ -9,7 +9,7 @@ import { FeatureId } from '../../../data/features';
 import { ChapterData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import { LayerManager } from '../../../framework/panels/layerManager';
-import { PANEL_REMOVED, PanelManager } from '../../../framework/panels/panelManager';
+import { AUE_PANEL_REMOVED, PanelManager } from '../../../framework/panels/panelManager';
 import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
@@ -126,7 +126,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     screen?.btn_helper[listenerMethod](this.openInfoPanel, this);
     screen?.btn_speed[listenerMethod](this.switchSpeed, this);
     const battleService = serviceOf('BattleEventService');
-    battleService[method]('PRIVILEGE_CARD_CLOSED', this.onPrivilegeCardClosed, this);
+    battleService[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onPrivilegeCardClosed, this);
     battleService[method]('BACK_PRESSED', this.onBackRequest, this);
   }
   private get isCleared(): boolean {
@@ -150,7 +150,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     if (this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
   }
   private openInfoPanel(): void {
-    this.dispatcher.fire('UE_showBattleInfo', { mgrClock: true });
+    this.dispatcher.fire('UE_showBattleHelper', { mgrClock: true });
   }
   private switchSpeed(): void {
     if (this._recordModel.hasBattleEnd) return;
@@ -167,10 +167,10 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     if (!serviceOf('ModuleOpenService').tryModuleOpen(FeatureId.PrivilegeCard, /* showTip */ true)) return;
     this._clockModel.pause(PURCHASE_PAUSE);
     this._dialogCount = countPanels();
-    serviceOf('BattleEventService').fire('OFFER_PRIVILEGE_CARD');
+    serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD');
   }
   private onPrivilegeCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
-    PanelManager.instance.on(PANEL_REMOVED, this.resume, this);
+    PanelManager.instance.on(AUE_PANEL_REMOVED, this.resume, this);
     // Wait a frame, because a thank-you dialog follows a purchase.
     EnterFrameDispatcher.instance.callNextFrame(() => this.resume());
     if (!data?.buySucc) return;
@@ -180,7 +180,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   /** Resumes the battle when all dialogs of the purchase are closed. */
   private resume(): void {
     if (!this.hasDisposed() && countPanels() > this._dialogCount) return;
-    PanelManager.instance.off(PANEL_REMOVED, this.resume, this);
+    PanelManager.instance.off(AUE_PANEL_REMOVED, this.resume, this);
     this._clockModel.resume(PURCHASE_PAUSE);
   }
 }

@@ -14,7 +14,7 @@ import { getMaterialService } from '../../utils/materials';
 import { showTip } from '../../utils/tips';
 import { ComponentCntlr, withCntlr } from '../componentCntlr';
 
-const MATERIAL_UPDATED = 'MATERIALS_CHANGED';
+const MATERIAL_UPDATED = 'ME_MATERIAL_UPDATE';
 const DISPLAYED_TYPES = [MaterialType.MONEY, MaterialType.ITEM];
 
 interface MaterialChange {

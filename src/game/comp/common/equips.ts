@@ -15,9 +15,9 @@ import { ComponentCntlr, withCntlr } from '../componentCntlr';
 
 /** Events after which the upgrade icons may change. */
 const UPGRADE_EVENTS: readonly ServiceEventList[] = [
-  ['EquipService', 'EQUIP_CHANGED'],
-  ['MoneyService', 'MATERIALS_CHANGED'],
-  ['BasicItemService', 'MATERIALS_CHANGED'],
+  ['EquipService', 'EQUIP_UPDATA_INFO'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE'],
 ];
 /** Screens that contain a cell: equipped items, the inventory, a tip, merging of gems, or results of a draw. */
 export const CellContext = { body: 1, inventory: 2, tip: 3, merge: 4, lottery: 5 } as const;

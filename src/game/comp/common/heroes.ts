@@ -223,7 +223,7 @@ class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
   updateInfo(dot: number, text: string, isLocked: boolean): void {
     const ui = this._ui;
     ui.ctrl.selectedIndex = isLocked ? 0 : 1; // 1: unlocked
-    ui.img_dot.url = itemUrl(`Common/gem_${dot}`);
+    ui.img_dot.url = itemUrl(`Common/dot_${dot}`);
     ui.lb_telent.text = text;
     this.fitHeight();
   }

@@ -253,7 +253,7 @@ class SaleCntlr extends ComponentCntlr<C_SaleComp> {
     this._ui.visible = Number(sale) > 0;
     if (!this._ui.visible) return;
     this._ui.title.text = `${sale}折`;
-    if (flag !== undefined) this._ui.sale.url = itemUrl(`Common/saleBadge_${flag}`);
+    if (flag !== undefined) this._ui.sale.url = itemUrl(`Common/JiaoBiao${flag}`);
   }
 }
 export class CC_SaleComp extends withCntlr(C_SaleComp, SaleCntlr) {}

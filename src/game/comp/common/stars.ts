@@ -19,7 +19,7 @@ interface StarRowData {
   starType?: number;
 }
 
-const ITEM_STAR = itemUrl('Common/levelStar');
+const ITEM_STAR = itemUrl('Common/ZhangJie-XingXing-Liang');
 const MAX_STARS = 5;
 /** Number of stars from which heroes have another colour of unlit stars. */
 const SECOND_COLOR_STARS = 7;

@@ -131,10 +131,10 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [
-  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['MoneyService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['AdventureService', 'OUTPOSTS_CHANGED', 'refreshView'],
-  ['LevelService', 'PASSED_LEVEL_CHANGED', 'refreshView'],
-  ['ModuleOpenService', 'FEATURES_UNLOCKED', 'refreshView'],
-  ['UserDataService', 'USER_INFO_CHANGED', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
+  ['LevelService', 'MAIN_LEVEL_INFO_CHANGE', 'refreshView'],
+  ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
+  ['UserDataService', 'GUDE_userInfoUpdate', 'refreshView'],
 ]);

@@ -168,7 +168,7 @@ export class AdventureBuildingsCntlr
   }
 }
 export const AdventureBuildingsModule = screenModule(AdventureBuildingsCntlr, [
-  ['AdventureService', 'OUTPOSTS_CHANGED', 'refreshView'],
-  ['MoneyService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
+  ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

@@ -127,7 +127,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   }
 }
 export const AdventureHeroDispatchModule = screenModule(AdventureHeroDispatchCntlr, [
-  ['AdventureService', 'OUTPOSTS_CHANGED', 'refreshView'],
+  ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
 ]);
 
 /** Outposts that have produced for a shorter time show an empty bar. */
@@ -215,5 +215,5 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
 }
 export const AdventureQuickDispatchModule = screenModule(AdventureQuickDispatchCntlr, [
-  ['AdventureService', 'OUTPOSTS_CHANGED', 'refreshView'],
+  ['AdventureService', 'VENTURE_INFO_CHANGE', 'refreshView'],
 ]);

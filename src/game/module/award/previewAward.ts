@@ -113,6 +113,6 @@ export class PreviewAwardModule extends GameModule<PreviewAwardCntlr> {
     super(PreviewAwardCntlr);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    serviceOf('PreviewAwardService')[method]('CONTENT_CHANGED', this._cntlr!.updateVo, this._cntlr);
+    serviceOf('PreviewAwardService')[method]('INFO_CHANGE', this._cntlr!.updateVo, this._cntlr);
   }
 }

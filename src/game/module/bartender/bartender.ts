@@ -173,6 +173,6 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   }
 }
 export const BartenderModule = screenModule(BartenderCntlr, [
-  ['BartenderService', 'GUESTS_CHANGED', 'refreshAll'],
-  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshRed'],
+  ['BartenderService', 'BARTENDER_UPDATA_INFO', 'refreshAll'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshRed'],
 ]);

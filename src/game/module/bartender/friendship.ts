@@ -190,6 +190,6 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   }
 }
 export const BartenderUpgradeModule = screenModule(BartenderUpgradeCntlr, [
-  ['BartenderService', 'GUESTS_CHANGED', 'refreshView'],
-  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
+  ['BartenderService', 'BARTENDER_UPDATA_INFO', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

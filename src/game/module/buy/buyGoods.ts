@@ -89,5 +89,5 @@ export class BuyGoodsCntlr extends GameCntlr<BuyGoodsMain, BuyGoodsInfo> {
   }
 }
 export const BuyGoodsModule = screenModule(BuyGoodsCntlr, [
-  ['MoneyService', 'MATERIALS_CHANGED', 'refreshPrice'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshPrice'],
 ]);

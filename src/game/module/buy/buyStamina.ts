@@ -29,7 +29,7 @@ class OptionCntlr extends ComponentCntlr<BuyStaminaComp, number> {
     const kind = this._data;
     const ui = this._ui;
     const reward = BonusItem.parseFromString(buyStaminaService().getBuyReward(kind));
-    ui.img_icon.url = itemUrl(`BuyStamina/stamina_${kind}`);
+    ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${kind}`);
     ui.txt_name.text = `${reward?.material?.name ?? ''}X${formatCount(reward?.count ?? 0)}`;
     const price = BonusItem.parseFromString(buyStaminaService().getPriceBuyCost());
     if (kind === Payment.price && price) {
@@ -107,7 +107,7 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   }
 }
 export const BuyStaminaModule = screenModule(BuyStaminaCntlr, [
-  ['BuyStaminaService', 'STAMINA_RECOVERED', 'onEnergyRecover'],
+  ['BuyStaminaService', 'ON_ENERGY_RECOVER', 'onEnergyRecover'],
   // Ads are available again on a new day.
-  ['UserDataService', 'USER_DATA_CHANGED', 'refreshView'],
+  ['UserDataService', 'UDE_pushUserGenDataChanged', 'refreshView'],
 ]);

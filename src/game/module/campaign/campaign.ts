@@ -130,6 +130,6 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
   }
 }
 export const CampaignModule = screenModule(CampaignCntlr, [
-  ['UserDataService', 'USER_DATA_CHANGED', 'onData'],
-  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
+  ['UserDataService', 'UDE_pushUserGenDataChanged', 'onData'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

@@ -187,7 +187,7 @@ export class MonthCardCntlr extends PopupCntlr<MonthCardMain> {
   }
 }
 export const MonthCardModule = screenModule(MonthCardCntlr, [
-  ['PrivilegeCardService', 'MONTHLY_CARDS_CHANGED', 'refreshMonthCard'],
-  ['PrivilegeCardService', 'MONTHLY_CARD_BOUGHT', 'refreshMonthCard'],
-  ['PrivilegeCardService', 'MONTHLY_CARD_REWARD_CLAIMED', 'refreshMonthCard'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'refreshMonthCard'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS', 'refreshMonthCard'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_INFO_UPDATE', 'refreshMonthCard'],
 ]);

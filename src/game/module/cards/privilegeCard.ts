@@ -33,13 +33,13 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
 }
 
 const PrivilegeCardBase: new () => GameModule<PrivilegeCardCntlr> = screenModule(PrivilegeCardCntlr, [
-  ['PrivilegeCardService', 'MONTHLY_CARD_BOUGHT', 'onBuyCardSucc'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS', 'onBuyCardSucc'],
 ]);
 export class PrivilegeCardModule extends PrivilegeCardBase {
   /** Resumes the battle, even if the dialog was closed before it became visible. */
   protected override onClose(): void {
     const buySucc = this.cntlr!.wasBought;
     this.cntlr!.wasBought = false;
-    serviceOf('BattleEventService').fire('PRIVILEGE_CARD_CLOSED', { buySucc });
+    serviceOf('BattleEventService').fire('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', { buySucc });
   }
 }

@@ -275,7 +275,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   }
 }
 export const CastleUpgradeModule = screenModule(CastleUpgradeCntlr, [
-  ['CastleService', 'CASTLE_CHANGED', 'refreshView'],
-  ['MoneyService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
+  ['CastleService', 'CASTLE_INFO_UPGRADE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

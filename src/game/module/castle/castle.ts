@@ -77,6 +77,6 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
 }
 
 export const CastleModule = screenModule(CastleCntlr, [
-  ['ModuleOpenService', 'FEATURES_UNLOCKED', 'refreshView'],
-  ['CastleService', 'CASTLE_CHANGED', 'refreshView'],
+  ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
+  ['CastleService', 'CASTLE_INFO_UPGRADE', 'refreshView'],
 ]);

@@ -57,9 +57,9 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   }
 }
 export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
-  ['CastleService', 'CASTLE_CHANGED', 'refreshView'],
-  ['MoneyService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
+  ['CastleService', 'CASTLE_INFO_UPGRADE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);
 
 /** The dialog with the cards that a camp unlocks for a price. */

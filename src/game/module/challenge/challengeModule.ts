@@ -5,10 +5,10 @@ import type { ServiceEventList } from '../../framework/serviceNames';
 import { ChallengeCntlr } from './challengeCntlr';
 
 const REFRESH_EVENTS: readonly ServiceEventList[] = [
-  ['HeroService', 'MATERIALS_CHANGED', 'TEAM_CHANGED'],
-  ['ModuleOpenService', 'FEATURES_UNLOCKED'],
-  ['LevelService', 'STAR_REWARDS_CHANGED', 'CHAPTER_REWARDS_CHANGED', 'LEVEL_STARS_CHANGED'],
-  ['MedalService', 'MEDALS_CHANGED'],
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'UP_HERO_DATA_UPDATE'],
+  ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'],
+  ['LevelService', 'START_REWARD_LIST_CHANGE', 'CHAPTER_REWARD_LIST_CHANGE', 'MAIN_LEVEL_START_INFO_CHANGE'],
+  ['MedalService', 'MEDAL_UPDATA_INFO'],
 ];
 
 /** The home page of the lobby, from which the player starts levels. */

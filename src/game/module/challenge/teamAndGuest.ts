@@ -76,7 +76,7 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
   protected override setListeners(isOn: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
     GameModuleMgr.me[method](ModuleEvent.CLOSE, this.onModuleClose, this);
-    serviceOf('BartenderService')[method]('GUESTS_CHANGED', this.onGuestChanged, this);
+    serviceOf('BartenderService')[method]('BARTENDER_UPDATA_INFO', this.onGuestChanged, this);
     if (isOn) EnterFrameDispatcher.instance.on(this);
     else EnterFrameDispatcher.instance.off(this);
   }

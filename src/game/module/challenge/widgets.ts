@@ -32,8 +32,8 @@ class StarPanelCntlr extends LevelSelectorCntlr<LevelInfo2Comp> {
     this.onLevelPassed();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    levelService()[method]('PASSED_LEVEL_CHANGED', this.onLevelPassed, this);
-    levelService()[method]('LEVEL_SELECTED', this.onLevelReplaced, this);
+    levelService()[method]('MAIN_LEVEL_INFO_CHANGE', this.onLevelPassed, this);
+    levelService()[method]('REPLACE_MAIN_LEVEL', this.onLevelReplaced, this);
   }
   private onLevelPassed(): void {
     this._lastSelectableIndex = this.indexOf(levelService().getNextLevelId());

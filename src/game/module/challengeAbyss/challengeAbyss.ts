@@ -271,7 +271,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.showPrompt();
     this.towerService.gameBattleStart();
     const battleEventService = serviceOf('BattleEventService');
-    for (const { itemVO } of this._pickedCards) battleEventService.fire('CARD_PICKED', itemVO);
+    for (const { itemVO } of this._pickedCards) battleEventService.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);
     this._pickedCards = [];
   }
   /** Closes the screen. The run stays on the server, so that the player can continue it later. */
@@ -287,6 +287,6 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
     super(ChallengeAbyssCntlr);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    serviceOf('UserDataService')[method]('USER_DATA_CHANGED', this.cntlr!.onData, this.cntlr);
+    serviceOf('UserDataService')[method]('UDE_pushUserGenDataChanged', this.cntlr!.onData, this.cntlr);
   }
 }

@@ -164,7 +164,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
 }
 export const ChapterRewardModule = screenModule(ChapterRewardCntlr, [
-  ['LevelService', 'PASSED_LEVEL_CHANGED', 'refreshView'],
-  ['LevelService', 'STAR_REWARDS_CHANGED', 'refreshBoxList'],
-  ['LevelService', 'CHAPTER_REWARDS_CHANGED', 'refreshBoxGetState'],
+  ['LevelService', 'MAIN_LEVEL_INFO_CHANGE', 'refreshView'],
+  ['LevelService', 'START_REWARD_LIST_CHANGE', 'refreshBoxList'],
+  ['LevelService', 'CHAPTER_REWARD_LIST_CHANGE', 'refreshBoxGetState'],
 ]);

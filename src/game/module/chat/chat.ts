@@ -97,8 +97,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     ui.btn_delMsg.onClick(this.onDelete, this);
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    serviceOf('ChatService')[method]('CHAT_MESSAGE_ADDED', this.onMessage, this);
-    friendService()[method]('FRIENDS_CHANGED', this.onFriendsChanged, this);
+    serviceOf('ChatService')[method]('GCE_addChatMsg', this.onMessage, this);
+    friendService()[method]('FRIEND_UPDATA_INFO', this.onFriendsChanged, this);
   }
   protected override onShow(): void {
     this._unlockLevels = ChatData.getBtnCheckCondition();
@@ -207,7 +207,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     ui.p_line.visible = ui.p_di.visible = ui.lbl_chatname.visible = isPrivate && this._friendId > 0;
     ui.btn_delMsg.visible = isPrivate && this._conversations.uids.includes(this._friendId);
     // The selected conversation is read now, which also affects the badges of other screens.
-    chatService().fire('CHAT_BADGE_CHANGED');
+    chatService().fire('CHAT_REDTIP');
     const button = ui.gp_channel.getChildAt(Tab.private) as ChatChannelButton | null;
     if (button) button.comp_redPoint.visible = chatService().isShowRed();
   }

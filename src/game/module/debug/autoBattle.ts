@@ -106,8 +106,8 @@ export class AutoBattleModule extends GameModule<AutoBattleCntlr> {
     super(AutoBattleCntlr);
   }
   protected override onGlobalListeners(method: ListenerMethod): void {
-    battleEventService()[method]('BATTLE_CLOSING', this.onBattleEnd, this);
-    battleEventService()[method]('BATTLE_CLOSED', this.onBattleLeft, this);
+    battleEventService()[method]('BE_END_BATTLE_EVENT', this.onBattleEnd, this);
+    battleEventService()[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleLeft, this);
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
   }
   private onBattleEnd({ data }: AppEvent<CurrentBattle>): void {

@@ -28,7 +28,7 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 
-const UPDATE_EVENT = 'MATERIALS_CHANGED';
+const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 const gemService = () => serviceOf('GemService');
 
 /** The attributes of the item, and the upgrade of its slot. */
@@ -117,8 +117,8 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   }
 }
 export const BodyEquipTipsModule = screenModule(BodyEquipTipsCntlr, [
-  ['GemService', 'GEMS_CHANGED', 'refreshGems'],
-  ['EquipService', 'EQUIP_CHANGED', 'refreshEquip'],
+  ['GemService', 'Gem_UPDATA_INFO', 'refreshGems'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refreshEquip'],
   ['MoneyService', UPDATE_EVENT, 'refreshEquip'],
   ['BasicItemService', UPDATE_EVENT, 'refreshEquip'],
 ]);

@@ -21,7 +21,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
-const UPDATE_EVENT = 'MATERIALS_CHANGED';
+const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 const CELL_WIDTH_PX = 290;
 const CELL_GAP_PX = 15;
 
@@ -92,7 +92,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
   }
 }
 export const EquipTipModule = screenModule(EquipTipCntlr, [
-  ['EquipService', 'EQUIP_CHANGED', 'refresh'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
   ['MoneyService', UPDATE_EVENT, 'refresh'],
   ['BasicItemService', UPDATE_EVENT, 'refresh'],
 ]);

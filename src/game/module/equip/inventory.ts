@@ -21,7 +21,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
-const UPDATE_EVENT = 'MATERIALS_CHANGED';
+const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 /** Slot for requests that upgrade all equipment, which accept any slot. */
 const ANY_SLOT = 3;
 
@@ -65,7 +65,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
 }
 export const RoleEquipModule = screenModule(RoleEquipCntlr, [
-  ['EquipService', 'EQUIP_CHANGED', 'refreshEquip'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refreshEquip'],
   ['MoneyService', UPDATE_EVENT, 'refreshEquip'],
   ['BasicItemService', UPDATE_EVENT, 'refreshEquip'],
 ]);
@@ -139,7 +139,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   }
 }
 export const EquipRecycleModule = screenModule(EquipRecycleCntlr, [
-  ['EquipService', 'EQUIP_CHANGED', 'refresh'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
 ]);
 
 /** Shows the bonuses of all equipped items for a camp. */

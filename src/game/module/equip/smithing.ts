@@ -24,7 +24,7 @@ import { formatOwnedCount } from '../../utils/counts';
 import { MatNotEnoughUtil, NO_BADGE, PriceColors, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainTip } from '../../utils/tips';
 
-const UPDATE_EVENT = 'MATERIALS_CHANGED';
+const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 /** Slot for requests that upgrade all equipment, which accept any slot. */
 const ANY_SLOT = 3;
 
@@ -133,7 +133,7 @@ export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
   }
 }
 export const EquipSmithingModule = screenModule(EquipSmithingCntlr, [
-  ['EquipService', 'EQUIP_CHANGED', 'refresh'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refresh'],
   ['MoneyService', UPDATE_EVENT, 'refresh'],
   ['BasicItemService', UPDATE_EVENT, 'refresh'],
 ]);

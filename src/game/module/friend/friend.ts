@@ -10,7 +10,7 @@ import { M_FriendAddPage, M_FriendBlacklistPage, M_FriendListPage } from './page
 
 const ADD_PAGE = 1;
 
-export const friendEvents = [['FriendService', 'FRIENDS_CHANGED', 'refreshView']] as const;
+export const friendEvents = [['FriendService', 'FRIEND_UPDATA_INFO', 'refreshView']] as const;
 export const formatFriendCount = (): string =>
   `好友人数:${friendService().myFriendList.length}/${FriendData.basicCfg.friendsMax}`;
 

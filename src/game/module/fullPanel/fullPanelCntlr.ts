@@ -67,7 +67,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     if (this.isShow && this.currModule) this.setLobbyVisible(false);
   }
   private setLobbyVisible(isVisible: boolean): void {
-    serviceOf('LobbyService').fire('LOBBY_VISIBILITY_CHANGED', { state: isVisible });
+    serviceOf('LobbyService').fire('DISPLAY_VISIBLE', { state: isVisible });
   }
   protected override onHide(): void {
     this.setLobbyVisible(true);

@@ -82,7 +82,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this._tree.scrollTo(this._selected);
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    researchService()[method]('RESEARCH_CHANGED', this.refreshView, this);
+    researchService()[method]('FE_INFO_UPDATE', this.refreshView, this);
     EnterFrameDispatcher.instance[method](this);
   }
 

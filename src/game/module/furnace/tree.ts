@@ -89,7 +89,7 @@ export class ResearchTree {
     const bendY = y1 + (y2 - y1) * bendFraction;
     const halfWidth = LINK_WIDTHS[layer] / 2;
     const addImage = (
-      name: 'linkLine' | 'linkCorner',
+      name: 'nline' | 'ndot',
       x: number,
       y: number,
       width: number,
@@ -105,14 +105,14 @@ export class ResearchTree {
       return image;
     };
     const addVertical = (x: number, top: number, bottom: number): UIDynamicImage =>
-      addImage('linkLine', x - halfWidth, top, 2 * halfWidth, bottom - top);
+      addImage('nline', x - halfWidth, top, 2 * halfWidth, bottom - top);
     if (x1 === x2) return [addVertical(x1, y1, y2)];
     return [
       addVertical(x1, y1, bendY),
-      addImage('linkLine', Math.min(x1, x2), bendY - halfWidth, Math.abs(x2 - x1), 2 * halfWidth),
+      addImage('nline', Math.min(x1, x2), bendY - halfWidth, Math.abs(x2 - x1), 2 * halfWidth),
       addVertical(x2, bendY, y2),
-      addImage('linkCorner', x1 - halfWidth, bendY - halfWidth, 2 * halfWidth, 2 * halfWidth),
-      addImage('linkCorner', x2 - halfWidth, bendY - halfWidth, 2 * halfWidth, 2 * halfWidth),
+      addImage('ndot', x1 - halfWidth, bendY - halfWidth, 2 * halfWidth, 2 * halfWidth),
+      addImage('ndot', x2 - halfWidth, bendY - halfWidth, 2 * halfWidth, 2 * halfWidth),
     ];
   }
 

@@ -49,5 +49,5 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
   }
 }
 export const GemGobletModule = screenModule(GemGobletCntlr, [
-  ['BillService', 'PAYMENT_SUCCEEDED', 'onPaySucc'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'onPaySucc'],
 ]);

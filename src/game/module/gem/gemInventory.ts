@@ -122,7 +122,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     setButtonAvailable(btn_merge, gemService().getQuickCombineCosts().length > 0, btn_merge.comp_red);
   }
 }
-export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'GEMS_CHANGED', 'refreshGem']]);
+export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'Gem_UPDATA_INFO', 'refreshGem']]);
 
 /** Shows how many gems of a stack the merge consumes. */
 class MergeCellCntlr extends ComponentCntlr<MergeGemCell, GemCost> {

@@ -140,4 +140,4 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     }
   }
 }
-export const GemTipsModule = screenModule(GemTipsCntlr, [['GemService', 'GEMS_CHANGED', 'refresh']]);
+export const GemTipsModule = screenModule(GemTipsCntlr, [['GemService', 'Gem_UPDATA_INFO', 'refresh']]);

@@ -91,8 +91,8 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   }
 }
 export const GemWashModule = screenModule(GemWashCntlr, [
-  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshButton'],
-  ['GemService', 'GEMS_CHANGED', 'refreshButton'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshButton'],
+  ['GemService', 'Gem_UPDATA_INFO', 'refreshButton'],
 ]);
 
 /** Effects to list. */

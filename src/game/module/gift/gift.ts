@@ -173,6 +173,6 @@ export class GiftCntlr extends GiftPageCntlr {
   }
 }
 export const GiftModule = screenModule(GiftCntlr, [
-  ['BillService', 'PAYMENT_SUCCEEDED', 'refreshView'],
-  ['GiftActivityService', 'FREE_PACK_TAKEN', 'refreshView'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'refreshView'],
+  ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS', 'refreshView'],
 ]);

@@ -83,7 +83,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   }
 }
 export const GiftRechargeModule = screenModule(GiftRechargeCntlr, [
-  ['BillService', 'PAYMENT_SUCCEEDED', 'refreshView'],
-  ['GiftActivityService', 'FREE_PACK_TAKEN', 'refreshView'],
-  ['GiftActivityService', 'RECHARGE_REWARD_CLAIMED', 'refreshView'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'refreshView'],
+  ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS', 'refreshView'],
+  ['GiftActivityService', 'GET_RECHARGE_GOODS_SUCCESS', 'refreshView'],
 ]);

@@ -213,6 +213,6 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
   }
 }
 export const HandbookModule = screenModule(HandbookCntlr, [
-  ['HandbookService', 'HANDBOOK_REWARD_CHANGED', 'refreshScore'],
-  ['HandbookService', 'HANDBOOK_SCORE_CHANGED', 'refreshHandbook'],
+  ['HandbookService', 'HANDBOOK_REWARD_CHANGE', 'refreshScore'],
+  ['HandbookService', 'HANDBOOK_SCORE_CHANGE', 'refreshHandbook'],
 ]);

@@ -75,6 +75,6 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
   }
 }
 export const HeroFormationModule = screenModule(HeroFormationCntlr, [
-  ['HeroService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['HeroService', 'TEAM_CHANGED', 'refreshView'],
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
 ]);

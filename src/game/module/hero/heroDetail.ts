@@ -144,8 +144,8 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   }
 }
 export const HeroStarUpgradeModule = screenModule(HeroStarUpgradeCntlr, [
-  ['HeroService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['HeroService', 'TEAM_CHANGED', 'refreshView'],
-  ['MoneyService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['BuffItemService', 'BUFF_ITEMS_CHANGED', 'refreshView'],
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['BuffItemService', 'BUFF_ITEM_INFO_CHANGE', 'refreshView'],
 ]);

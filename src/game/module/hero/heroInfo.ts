@@ -103,7 +103,7 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   }
 }
 export const HeroInfoModule = screenModule(HeroInfoCntlr, [
-  ['HeroService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['HeroService', 'TEAM_CHANGED', 'refreshView'],
-  ['HeroService', 'HERO_UPGRADED', 'PlayLvUpGradeEffect'],
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['HeroService', 'UPGRADE_HERO', 'PlayLvUpGradeEffect'],
 ]);

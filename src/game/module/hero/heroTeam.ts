@@ -169,7 +169,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
 }
 export const HeroModule = screenModule(HeroCntlr, [
-  ['HeroService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['HeroService', 'TEAM_CHANGED', 'refreshView'],
-  ['HeroService', 'HEROES_CHANGED', 'refreshView'],
+  ['HeroService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
+  ['HeroService', 'HERO_INFO_UPGRADE', 'refreshView'],
 ]);

@@ -59,7 +59,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
   }
   private get boxes(): C_HeroBox2[] {
-    return getNumberedChildren(this.ui, 'sp_consumedHero', MAX_CONSUMED_HEROES);
+    return getNumberedChildren(this.ui, 'sp_subhero', MAX_CONSUMED_HEROES);
   }
   private get selection(): (HeroOrCard | null)[] {
     return [this._mainHero, ...this._consumedHeroes];
@@ -223,6 +223,6 @@ function showAttributes(list: UIList, texts: AttributeText[]): void {
   list.numItems = texts.length;
 }
 export const HeroUpgradeModule = screenModule(HeroUpgradeCntlr, [
-  ['BasicItemService', 'MATERIALS_CHANGED', 'refreshView'],
-  ['HeroService', 'TEAM_CHANGED', 'refreshView'],
+  ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
+  ['HeroService', 'UP_HERO_DATA_UPDATE', 'refreshView'],
 ]);

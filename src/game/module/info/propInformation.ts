@@ -49,5 +49,5 @@ export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain
   }
 }
 export const PropInformationModule = screenModule(PropInformationCntlr, [
-  ['PropInformationService', 'PROPS_CHANGED', 'updateVo'],
+  ['PropInformationService', 'PropInformation_INFO_CHANGE', 'updateVo'],
 ]);

@@ -92,5 +92,5 @@ export class LevelAwardCntlr extends PopupCntlr<LevelAwardMain> {
   }
 }
 export const LevelAwardModule = screenModule(LevelAwardCntlr, [
-  ['LevelService', 'STAR_REWARDS_CHANGED', 'refreshView'],
+  ['LevelService', 'START_REWARD_LIST_CHANGE', 'refreshView'],
 ]);

@@ -155,6 +155,4 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     this.service.buyGift(id, Number(shopProductID), this.ui.c1.selectedIndex);
   }
 }
-export const LevelGiftModule = screenModule(LevelGiftCntlr, [
-  ['LevelGiftService', 'LEVEL_GIFTS_CHANGED', 'refresh'],
-]);
+export const LevelGiftModule = screenModule(LevelGiftCntlr, [['LevelGiftService', 'UPDATA_INFO', 'refresh']]);

@@ -112,6 +112,6 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
 }
 export const LevelSweepModule = screenModule(LevelSweepCntlr, [
-  ['LevelService', 'SWEEP_COUNT_CHANGED', 'refreshView'],
-  ['PrivilegeCardService', 'MONTHLY_CARDS_CHANGED', 'refreshView'],
+  ['LevelService', 'TODAY_SWEEP_NUM_CHANGE', 'refreshView'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'refreshView'],
 ]);

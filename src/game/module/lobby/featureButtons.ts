@@ -148,8 +148,8 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     this.refreshRecruit();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    serviceOf('BasicItemService')[method]('MATERIALS_CHANGED', this.refreshRecruit, this);
-    serviceOf('LotteryService')[method]('LOTTERY_CHANGED', this.refreshRecruit, this);
+    serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.refreshRecruit, this);
+    serviceOf('LotteryService')[method]('LOTTERY_INFO_UPGRADE', this.refreshRecruit, this);
   }
   /** The button for drawing heroes ("zhaomu"), and its copy for a collapsed bar. */
   private get recruitButtons(): LobbyDynamicEntry[] {

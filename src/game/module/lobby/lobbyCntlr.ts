@@ -109,8 +109,8 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.openModule(HOME_PAGE);
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    serviceOf('GiftActivityService')[method]('FREE_REWARD_TAKEN', this.onFreeGoods, this);
-    serviceOf('GiftActivityService')[method]('FREE_PACK_TAKEN', this.onBoughtGoods, this);
+    serviceOf('GiftActivityService')[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
+    serviceOf('GiftActivityService')[method]('BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
   }
   private onFreeGoods({ data }: AppEvent<number>): void {
     if (data === serviceOf('EntryRewardService').activityId)

@@ -18,14 +18,14 @@ const PAGE_BY_MODE: Record<number, FeatureId | undefined> = {
 
 /** Events that may change which features have a button in the lobby. */
 const REFRESH_EVENTS: readonly ServiceEventList[] = [
-  ['ModuleOpenService', 'FEATURES_UNLOCKED'],
-  ['LevelGiftService', 'LEVEL_GIFTS_CHANGED'],
-  ['FirstPayService', 'FIRST_PAY_CHANGED'],
-  ['WeeklyTargetService', 'WEEKLY_TARGET_CHANGED'],
-  ['PushGiftService', 'PUSH_GIFTS_CHANGED'],
-  ['BillService', 'PAYMENT_SUCCEEDED'],
-  ['PermitsService', 'PASS_CHANGED'],
-  ['AllActivityOpenService', 'ACTIVITY_STATE_CHANGED'],
+  ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN'],
+  ['LevelGiftService', 'UPDATA_INFO'],
+  ['FirstPayService', 'REWARD_STATE_REFRESH'],
+  ['WeeklyTargetService', 'ACT_INFO_CHANGE'],
+  ['PushGiftService', 'GIFT_INFO_CHANGE'],
+  ['BillService', 'BE_USER_PAY_SUCCESS'],
+  ['PermitsService', 'PERMITS_UPDATA_INFO'],
+  ['AllActivityOpenService', 'AOE_ACT_STATUS_CHANGE'],
 ];
 
 /** The lobby is the screen between battles. It is created once, and only hidden afterwards. */
@@ -39,13 +39,13 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     this.refreshBattleState();
   }
   protected override onGlobalListeners(method: ListenerMethod): void {
-    serviceOf('BattleEventService')[method]('BATTLE_STARTED', this.onBattleStart, this);
-    serviceOf('BattleEventService')[method]('BATTLE_DECIDED', this.onBattleOver, this);
-    serviceOf('BattleEventService')[method]('BATTLE_CLOSED', this.onBattleEnd, this);
+    serviceOf('BattleEventService')[method]('BE_START_BATTLE_EVENT', this.onBattleStart, this);
+    serviceOf('BattleEventService')[method]('BE_OVER_BATTLE_EVENT', this.onBattleOver, this);
+    serviceOf('BattleEventService')[method]('BE_AFTER_END_BATTLE_EVENT', this.onBattleEnd, this);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
     toggleListeners(REFRESH_EVENTS, method, this.cntlr!.refreshModule, this.cntlr);
-    serviceOf('LobbyService')[method]('LOBBY_VISIBILITY_CHANGED', this.setLobbyVisible, this);
+    serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
   /** Shows the lobby unless a battle or a full-screen panel covers it. */

@@ -33,10 +33,10 @@ class PlayerInfoCntlr extends ComponentCntlr<LobbyTopComp> {
     this.onRefresh();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    for (const event of ['HEAD_SELECTED', 'HEAD_FRAME_SELECTED', 'USER_INFO_CHANGED'] as const)
+    for (const event of ['CHANGE_HEAD', 'CHANGE_HEAD_FRAME', 'GUDE_userInfoUpdate'] as const)
       serviceOf('UserDataService')[method](event, this.onRefresh, this);
     // The card increases the stamina limit.
-    serviceOf('PrivilegeCardService')[method]('MONTHLY_CARDS_CHANGED', this.onRefresh, this);
+    serviceOf('PrivilegeCardService')[method]('MONTHLY_CARD_INFO_INIT', this.onRefresh, this);
   }
   protected override onRefresh(): void {
     const info = serviceOf('UserDataService').userInfoData;
@@ -85,7 +85,7 @@ class PassCntlr extends ComponentCntlr<LobbyPermitComp> {
     this.onRefresh();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    serviceOf('PermitsService')[method]('PASS_CHANGED', this.onRefresh, this);
+    serviceOf('PermitsService')[method]('PERMITS_UPDATA_INFO', this.onRefresh, this);
   }
   protected override onRefresh(): void {
     const { lb_level, comp_bar } = this._ui;

@@ -70,6 +70,6 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
   }
 }
 export const LotteryModule = screenModule(LotteryCntlr, [
-  ['LotteryService', 'LOTTERY_CHANGED', 'refreshView'],
-  ...MATERIAL_SERVICES.map((service) => [service, 'MATERIALS_CHANGED', 'refreshView'] as const),
+  ['LotteryService', 'LOTTERY_INFO_UPGRADE', 'refreshView'],
+  ...MATERIAL_SERVICES.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
 ]);

@@ -160,6 +160,6 @@ export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> 
   }
 }
 export const LotteryTreasureModule = screenModule(LotteryTreasureCntlr, [
-  ['LotteryService', 'LOTTERY_CHANGED', 'refreshView'],
-  ...MATERIAL_SERVICES.map((service) => [service, 'MATERIALS_CHANGED', 'refreshView'] as const),
+  ['LotteryService', 'LOTTERY_INFO_UPGRADE', 'refreshView'],
+  ...MATERIAL_SERVICES.map((service) => [service, 'ME_MATERIAL_UPDATE', 'refreshView'] as const),
 ]);

@@ -90,7 +90,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   }
 }
 export const MailModule = screenModule(MailCntlr, [
-  ['MailService', 'MAIL_ADDED', 'refreshView'],
-  ['MailService', 'MAIL_CHANGED', 'refreshView'],
-  ['MailService', 'MAIL_DELETED', 'onDeleted'],
+  ['MailService', 'GME_mailAdded', 'refreshView'],
+  ['MailService', 'GME_mailUpdated', 'refreshView'],
+  ['MailService', 'GME_mailDeleted', 'onDeleted'],
 ]);

@@ -80,8 +80,8 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   }
 }
 export const MailDetailModule = screenModule(MailDetailCntlr, [
-  ['MailService', 'MAIL_ADDED', 'refreshView'],
-  ['MailService', 'MAIL_CHANGED', 'refreshView'],
+  ['MailService', 'GME_mailAdded', 'refreshView'],
+  ['MailService', 'GME_mailUpdated', 'refreshView'],
   // Also fired when a mail expires, which closes the dialog.
-  ['MailService', 'MAIL_DELETED', 'refreshView'],
+  ['MailService', 'GME_mailDeleted', 'refreshView'],
 ]);

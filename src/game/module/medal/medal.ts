@@ -176,7 +176,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
       });
   }
 }
-export const MedalModule = screenModule(MedalCntlr, [['MedalService', 'MEDALS_CHANGED', 'refreshView']]);
+export const MedalModule = screenModule(MedalCntlr, [['MedalService', 'MEDAL_UPDATA_INFO', 'refreshView']]);
 
 /** Lists the total bonuses of all reached medals. */
 export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {

@@ -88,7 +88,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
     this.stage[method](PointerType.MOVE, this.onMove, this);
     this.stage[method](PointerType.UP, this.onDrop, this);
     this.stage[method](PointerType.OUT, this.onDrop, this);
-    mineCaveService()[method]('MINE_CHANGED', this.onDataChange, this);
+    mineCaveService()[method]('GEN_DATA_CHANGED', this.onDataChange, this);
     if (isOn) EnterFrameDispatcher.instance.on(this);
     else EnterFrameDispatcher.instance.off(this);
   }

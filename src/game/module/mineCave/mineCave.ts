@@ -145,9 +145,9 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     stage[method](PointerType.UP, this.onRelease, this);
     stage[method](PointerType.OUT, this.onRelease, this);
     stage[method]('resize', this.fitFrame, this);
-    mineCaveService()[method]('MINE_CHANGED', this.onDataChange, this);
-    mineCaveService()[method]('MINE_REWARD_GAINED', this.onReward, this);
-    serviceOf('BasicItemService')[method]('MATERIALS_CHANGED', this.showToolCounts, this);
+    mineCaveService()[method]('GEN_DATA_CHANGED', this.onDataChange, this);
+    mineCaveService()[method]('GAIN_REWARD', this.onReward, this);
+    serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showToolCounts, this);
     listenEverySecond(this, method);
   }
   protected override onShow(): void {

@@ -190,8 +190,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
 }
 export const FirstPayModule = screenModule(FirstPayCntlr, [
-  ['FirstPayService', 'FIRST_PAYMENT_SUCCEEDED', 'refreshView'],
-  ['FirstPayService', 'FIRST_PAY_CHANGED', 'refreshView'],
+  ['FirstPayService', 'FIRST_PAY_FINISH', 'refreshView'],
+  ['FirstPayService', 'REWARD_STATE_REFRESH', 'refreshView'],
 ]);
 
 /** Shows an animation of the offered hero. */

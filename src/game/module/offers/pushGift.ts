@@ -120,5 +120,5 @@ export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
   }
 }
 export const PushGiftModule = screenModule(PushGiftCntlr, [
-  ['PushGiftService', 'PUSH_GIFTS_CHANGED', 'refreshView'],
+  ['PushGiftService', 'GIFT_INFO_CHANGE', 'refreshView'],
 ]);

@@ -214,6 +214,6 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
 }
 export const PhysicalPermitsModule = screenModule(PhysicalPermitsCntlr, [
-  ['PermitsService', 'PASS_CHANGED', 'refreshView'],
-  ['BillService', 'PAYMENT_SUCCEEDED', 'onPaid'],
+  ['PermitsService', 'PERMITS_UPDATA_INFO', 'refreshView'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'onPaid'],
 ]);

@@ -57,5 +57,5 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   }
 }
 export const PhysicalPermitsBuyModule = screenModule(PhysicalPermitsBuyCntlr, [
-  ['BillService', 'PAYMENT_SUCCEEDED', 'onPaid'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'onPaid'],
 ]);

@@ -96,6 +96,6 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
   }
 }
 export const PlayerModule = screenModule(PlayerCntlr, [
-  ['UserDataService', 'HEAD_SELECTED', 'refreshChic'],
-  ['UserDataService', 'HEAD_FRAME_SELECTED', 'refreshChic'],
+  ['UserDataService', 'CHANGE_HEAD', 'refreshChic'],
+  ['UserDataService', 'CHANGE_HEAD_FRAME', 'refreshChic'],
 ]);

@@ -107,6 +107,6 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
 }
 export const PlayerChicModule = screenModule(PlayerChicCntlr, [
-  ['UserDataService', 'HEAD_SELECTED', 'refreshChic'],
-  ['UserDataService', 'HEAD_FRAME_SELECTED', 'refreshChic'],
+  ['UserDataService', 'CHANGE_HEAD', 'refreshChic'],
+  ['UserDataService', 'CHANGE_HEAD_FRAME', 'refreshChic'],
 ]);

@@ -121,5 +121,5 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   }
 }
 export const SeePlayerModule = screenModule(SeePlayerCntlr, [
-  ['FriendService', 'FRIENDS_CHANGED', 'refreshFriend'],
+  ['FriendService', 'FRIEND_UPDATA_INFO', 'refreshFriend'],
 ]);

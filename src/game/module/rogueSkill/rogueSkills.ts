@@ -46,5 +46,5 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
   }
 }
 export const BattleRogueSkillModule = screenModule(BattleRogueSkillCntlr, [
-  ['BattleRogueSkillService', 'CARD_COLLECTION_CHANGED', 'updateView'],
+  ['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO', 'updateView'],
 ]);

@@ -136,8 +136,8 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
 }
 
 export const RoleRootModule = screenModule(RoleRootCntlr, [
-  ['UserDataService', 'FASHION_SELECTED', 'refreshRoleSkin'],
-  ['GemService', 'GEMS_CHANGED', 'refreshEquip'],
-  ['EquipService', 'EQUIP_CHANGED', 'refreshEquip'],
-  ['HeroTacticsService', 'TACTICS_CHANGED', 'updateBattleSkill'],
+  ['UserDataService', 'CHANGE_Fashion', 'refreshRoleSkin'],
+  ['GemService', 'Gem_UPDATA_INFO', 'refreshEquip'],
+  ['EquipService', 'EQUIP_UPDATA_INFO', 'refreshEquip'],
+  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'updateBattleSkill'],
 ]);

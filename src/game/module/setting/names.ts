@@ -78,5 +78,5 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   }
 }
 export const RenameConfirmModule = screenModule(RenameConfirmCntlr, [
-  ['MoneyService', 'MATERIALS_CHANGED', 'refreshPrice'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshPrice'],
 ]);

@@ -74,5 +74,5 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
   }
 }
 export const SettingModule = screenModule(SettingCntlr, [
-  ['SettingService', 'SETTING_CHANGED', 'refreshView'],
+  ['SettingService', 'SCE_settingChange', 'refreshView'],
 ]);

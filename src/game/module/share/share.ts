@@ -81,7 +81,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   }
 }
 export const DailyShareModule = screenModule(DailyShareCntlr, [
-  ['DailyShareService', 'SHARES_CHANGED', 'refreshView'],
+  ['DailyShareService', 'DailyShare_UPDATA_INFO', 'refreshView'],
 ]);
 
 /** The dialog with the reward for adding the game to the desktop. */

@@ -96,8 +96,8 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
 }
 export const ShopModule = screenModule(ShopCntlr, [
   ['ShopService', 'OPEN_SHOP_PAGE', 'onChangePage'],
-  ['ShopService', 'DIAMONDS_BOUGHT', 'refreshView'],
-  ['ShopService', 'GOODS_BOUGHT', 'refreshView'],
-  ['ShopService', 'GOODS_CHANGED', 'refreshView'],
-  ['MoneyService', 'MATERIALS_CHANGED', 'refreshView'],
+  ['ShopService', 'SE_shopGoldBuySucc', 'refreshView'],
+  ['ShopService', 'SE_shopBuyDailySucc', 'refreshView'],
+  ['ShopService', 'GOODS_INFO_INIT_OK', 'refreshView'],
+  ['MoneyService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

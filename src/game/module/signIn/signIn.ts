@@ -124,4 +124,4 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     else signInService().reqSign((_result, reward) => showAward(reward));
   }
 }
-export const SignInModule = screenModule(SignInCntlr, [['SignInService', 'SIGN_IN_CHANGED', 'refreshView']]);
+export const SignInModule = screenModule(SignInCntlr, [['SignInService', 'SIGN_INFO_CHANGE', 'refreshView']]);

@@ -64,7 +64,7 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
     });
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    serviceOf('MoneyService')[method]('MATERIALS_CHANGED', this.updateBuyButton, this);
+    serviceOf('MoneyService')[method]('ME_MATERIAL_UPDATE', this.updateBuyButton, this);
   }
   private onCardTurned(): void {
     const { _ui: ui, hero } = this;

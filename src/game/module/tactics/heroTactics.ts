@@ -132,5 +132,5 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
 }
 export const HeroTacticsModule = screenModule(HeroTacticsCntlr, [
-  ['HeroTacticsService', 'TACTICS_CHANGED', 'refreshView'],
+  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
 ]);

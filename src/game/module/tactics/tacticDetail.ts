@@ -62,5 +62,5 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   }
 }
 export const TacticsUpgradeModule = screenModule(TacticsUpgradeCntlr, [
-  ['HeroTacticsService', 'TACTICS_CHANGED', 'refreshView'],
+  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
 ]);

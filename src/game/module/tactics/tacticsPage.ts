@@ -37,5 +37,5 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
   }
 }
 export const TacticsModule = screenModule(TacticsCntlr, [
-  ['HeroTacticsService', 'TACTICS_CHANGED', 'refreshView'],
+  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
 ]);

@@ -102,8 +102,8 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   }
 }
 export const TaskModule = screenModule(TaskCntlr, [
-  ['TaskService', 'TASK_REWARD_CLAIMED', 'refreshView'],
+  ['TaskService', 'get_award_success', 'refreshView'],
   // Tasks change on a new day.
-  ['TaskService', 'TASKS_LOADED', 'refreshView'],
-  ['ModuleOpenService', 'FEATURES_UNLOCKED', 'refreshView'],
+  ['TaskService', 'TASK_INFO_INIT_OK', 'refreshView'],
+  ['ModuleOpenService', 'MOE_NEW_MODULE_OPEN', 'refreshView'],
 ]);

@@ -190,7 +190,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   }
 }
 export const WeeklyTargetModule = screenModule(WeeklyTargetCntlr, [
-  ['WeeklyTargetService', 'WEEKLY_TARGET_CHANGED', 'refreshView'],
-  ['BillService', 'PAYMENT_SUCCEEDED', 'refreshView'],
-  ['GiftActivityService', 'FREE_PACK_TAKEN', 'refreshView'],
+  ['WeeklyTargetService', 'ACT_INFO_CHANGE', 'refreshView'],
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'refreshView'],
+  ['GiftActivityService', 'BS_BUY_FREE_GOODS_SUCCESS', 'refreshView'],
 ]);

@@ -54,7 +54,7 @@ it('a battle that fails to load isn’t reported as started', () => {
   const battles = new ServiceKit().start(new BattleEventService());
   const { loading } = mockScene();
   const onStart = vi.fn();
-  battles.on('BATTLE_STARTED', onStart);
+  battles.on('BE_START_BATTLE_EVENT', onStart);
   battles.enterBattle(JSON.stringify({ modeType: 99, battleId: 5 }));
   loading.fail('no map');
   expect([onStart.mock.calls.length, battles.stage]).toEqual([0, 'none']);

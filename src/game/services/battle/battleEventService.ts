@@ -59,18 +59,18 @@ const LOADING_KEY = 'battle';
 /** Client side of all battles, from the request to the result dialog. */
 export class BattleEventService extends BattleReplayService {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    BATTLE_STARTED: { type: number; battleScene: BattleScene };
+    BE_START_BATTLE_EVENT: { type: number; battleScene: BattleScene };
     /** Fired when a battle is over and its result is being sent, with its mode. */
-    BATTLE_DECIDED: number;
+    BE_OVER_BATTLE_EVENT: number;
     /** Fired when a battle ends, before its scene is disposed. */
-    BATTLE_CLOSING: CurrentBattle;
+    BE_END_BATTLE_EVENT: CurrentBattle;
     /** `isWin` and `isDefeat` are both false for an aborted battle. */
-    BATTLE_CLOSED: { isWin: boolean; isDefeat: boolean; battleId: number };
-    CARD_PICKED: { cfg: { id: number } };
+    BE_AFTER_END_BATTLE_EVENT: { isWin: boolean; isDefeat: boolean; battleId: number };
+    BE_ROGUE_EVENT_PICK_INDEX: { cfg: { id: number } };
     /** Fired for "back" if no dialog covers the battle. */
     BACK_PRESSED: null;
-    OFFER_PRIVILEGE_CARD: null;
-    PRIVILEGE_CARD_CLOSED: { buySucc: boolean };
+    BE_OPEN_BUY_PRIVILEGE_CARD: null;
+    BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
   };
   private _stage: BattleStage = 'none';
   /** Start parameter of the granted battle, as JSON. */
@@ -237,7 +237,7 @@ export class BattleEventService extends BattleReplayService {
         for (const id of openIds) GameModuleMgr.me.closeModule(id);
         // Panels that are still loading would cover the battle.
         for (const panel of PanelManager.instance.loadingPanels) panel.dispose();
-        this.fire('BATTLE_STARTED', { type: mode, battleScene: scene });
+        this.fire('BE_START_BATTLE_EVENT', { type: mode, battleScene: scene });
       },
       this,
     );
@@ -256,14 +256,14 @@ export class BattleEventService extends BattleReplayService {
     SystemPanels.closeLoading(LOADING_KEY);
     this._battleEndMap.delete(battleId);
     const isWin = battleEndParam?.winCampId === PLAYER;
-    this.fire('BATTLE_CLOSING', scene);
+    this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
     // Without an end, the battle is resumed at the next login unless another one is requested.
     const isAborted = this._stage === 'loading' || this._stage === 'fighting';
     if (isAborted) this._stage = 'none';
     scene.dispose();
     const outcome = { isWin, isDefeat: Boolean(battleEndParam) && isPlayerDefeated(battleEndParam) };
-    this.fire('BATTLE_CLOSED', { ...outcome, battleId });
+    this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
     if (!isAborted) this.continueBattle();
   }
   /** Sends the result of a battle that was left, and shows the verified result in the lobby. */

@@ -46,9 +46,9 @@ const LAST_BUY_TIME_ID = 4;
 /** Base class of arenas, in which players attack the teams of others and gain score. */
 export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    ARENA_LOGS_LOADED: null;
-    ARENA_CHANGED: null;
-    ARENA_LOG_ADDED: { battleLog: ArenaBattleLogData };
+    GAE_GET_ARENA_BATTLE_LOG: null;
+    GAE_ARENA_INFO_UPDATED: null;
+    GAE_ARENA_OTHER_CHALLENGED_BY_OTHERS: { battleLog: ArenaBattleLogData };
   };
   protected _myRankData: ArenaRank = {
     myRank: -1,
@@ -96,15 +96,15 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     this.messages.onLog(({ battleLog, userScore }) => {
       this._logs.unshift(battleLog);
       this._myRankData.myCurVal = userScore;
-      this.fire('ARENA_CHANGED');
-      this.fire('ARENA_LOG_ADDED', { battleLog });
+      this.fire('GAE_ARENA_INFO_UPDATED');
+      this.fire('GAE_ARENA_OTHER_CHALLENGED_BY_OTHERS', { battleLog });
     }, this);
   }
   private loadAll(): void {
     this.messages.logs(({ result, battleLogs }) => {
       if (result !== 0) return;
       this._logs = battleLogs;
-      this.fire('ARENA_LOGS_LOADED');
+      this.fire('GAE_GET_ARENA_BATTLE_LOG');
     });
     this.getArenaInfo();
     this.getArenaChallengeDataFromServer(/* isManual */ false);
@@ -115,7 +115,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     this.messages.info(({ result, rankData, arenaScore, lastRank }) => {
       if (result === 0) {
         Object.assign(this._myRankData, { rankData, myRank: lastRank, myCurVal: arenaScore });
-        this.fire('ARENA_CHANGED');
+        this.fire('GAE_ARENA_INFO_UPDATED');
       }
       callback?.(this._myRankData);
     });
@@ -143,7 +143,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
         this._lastRefreshTime = DateUtil.getServerTimeInMs();
         if (isManual) this._lastManualRefreshTime = this._lastRefreshTime;
         this._targets = enemyUserInfos;
-        this.fire('ARENA_CHANGED');
+        this.fire('GAE_ARENA_INFO_UPDATED');
       } else reportError(`arena get enemy info fail!${result}`);
       callback?.(result, enemyUserInfos);
     });
@@ -203,7 +203,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
       }
       this._changedScore = reply.changedScore;
       this._myRankData.myCurVal = reply.newArenaScore;
-      this.fire('ARENA_CHANGED');
+      this.fire('GAE_ARENA_INFO_UPDATED');
       if (winState > 0) this.getArenaChallengeDataFromServer(/* isManual */ false);
       callback(0, BonusWrapper.parseFromString(reply.bonus), reply.changedScore);
     });

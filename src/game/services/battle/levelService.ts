@@ -12,11 +12,11 @@ import { createRewardHandler, openOutsideBattle, type RewardCallback } from '../
 import type { DataChange } from '../userDataService';
 
 const EVENT_BY_VALUE_ID: Record<number, keyof LevelService['eventTypes'] | undefined> = {
-  [Level.passed.id]: 'PASSED_LEVEL_CHANGED',
-  [Level.sweeps.id]: 'SWEEP_COUNT_CHANGED',
+  [Level.passed.id]: 'MAIN_LEVEL_INFO_CHANGE',
+  [Level.sweeps.id]: 'TODAY_SWEEP_NUM_CHANGE',
   [Level.adDoubles.id]: 'AD_DOUBLES_CHANGED',
-  [Level.claimedChapterRewards.id]: 'CHAPTER_REWARDS_CHANGED',
-  [Level.stars.id]: 'LEVEL_STARS_CHANGED',
+  [Level.claimedChapterRewards.id]: 'CHAPTER_REWARD_LIST_CHANGE',
+  [Level.stars.id]: 'MAIN_LEVEL_START_INFO_CHANGE',
 };
 /** The platform is notified that a player is genuine after this level. */
 const VALID_USER_LEVEL = 2;
@@ -27,13 +27,13 @@ const net = ProtoSendHelper.instance;
 /** The player's progress in the campaign, and its rewards. */
 export class LevelService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    PASSED_LEVEL_CHANGED: null;
-    SWEEP_COUNT_CHANGED: null;
+    MAIN_LEVEL_INFO_CHANGE: null;
+    TODAY_SWEEP_NUM_CHANGE: null;
     AD_DOUBLES_CHANGED: null;
-    CHAPTER_REWARDS_CHANGED: null;
-    LEVEL_STARS_CHANGED: null;
-    STAR_REWARDS_CHANGED: null;
-    LEVEL_SELECTED: { levelId: number };
+    CHAPTER_REWARD_LIST_CHANGE: null;
+    MAIN_LEVEL_START_INFO_CHANGE: null;
+    START_REWARD_LIST_CHANGE: null;
+    REPLACE_MAIN_LEVEL: { levelId: number };
   };
   private _claimedLists: StoredValue<number[]>[] | null = null;
 
@@ -42,13 +42,13 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('UserDataService').on('USER_DATA_CHANGED', ({ data }) => this.onData(data), this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => this.onData(data), this);
   }
   private onData({ type, id }: DataChange): void {
     if (type !== Level.type) return;
     if (id === Level.passed.id && this.getCurrLevel() === VALID_USER_LEVEL) PlatformUtils.reportValidUser();
     if (EVENT_BY_VALUE_ID[id]) this.fire(EVENT_BY_VALUE_ID[id]);
-    else if (this.claimedLists.some((list) => list.id === id)) this.fire('STAR_REWARDS_CHANGED');
+    else if (this.claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
   }
   /** Lists with the IDs of the claimed star rewards. Each list contains a range of 100 IDs. */
   private get claimedLists(): StoredValue<number[]>[] {
@@ -173,7 +173,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   /** Selects a level on the screen of the campaign. */
   setChallengeLevelId(levelId: number): void {
-    this.fire('LEVEL_SELECTED', { levelId });
+    this.fire('REPLACE_MAIN_LEVEL', { levelId });
   }
 
   // All below is unused so far, meant for the screen `LevelAward`, which no button opens yet.

@@ -49,7 +49,7 @@ export interface RogueSkillInfo {
 /** The player's collection of battle cards. The first pick of a card earns a reward. */
 export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    CARD_COLLECTION_CHANGED: null;
+    BattleRogueSkill_UPDATA_INFO: null;
   };
 
   override getModuleId(): FeatureId {
@@ -58,11 +58,13 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   protected override initOKEnd(): void {
     super.initOKEnd();
     const userData = serviceOf('UserDataService');
-    userData.on('USER_DATA_CHANGED', ({ data: change }) => {
-      if (change.type === CardCollection.type) this.fire('CARD_COLLECTION_CHANGED');
+    userData.on('UDE_pushUserGenDataChanged', ({ data: change }) => {
+      if (change.type === CardCollection.type) this.fire('BattleRogueSkill_UPDATA_INFO');
     });
     const battleService = serviceOf('BattleEventService');
-    battleService.on('CARD_PICKED', ({ data: card }) => this.SecretScriptRogueEventPick(card!.cfg.id));
+    battleService.on('BE_ROGUE_EVENT_PICK_INDEX', ({ data: card }) =>
+      this.SecretScriptRogueEventPick(card!.cfg.id),
+    );
   }
   /** Joins several stored lists. Each list is full, except for the last one. */
   private joinLists(getList: typeof CardCollection.picked): number[] {

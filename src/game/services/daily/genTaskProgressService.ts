@@ -9,9 +9,9 @@ const THROTTLE_MS = 500;
 /** Provides the progress of the player's tasks, which the server counts by task type. */
 export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    DAILY_TASKS_RESET: null;
+    TPE_taskRefreshByDay: null;
     // No listeners so far: for screens that show the progress of a single task.
-    TASK_TYPES_CHANGED: { taskType: number[] };
+    TPE_taskProgressUpdate: { taskType: number[] };
   };
   /** Changed task types to report at the end of the throttle interval. Null if none is running. */
   private _pendingTypes: number[] | null = null;
@@ -37,13 +37,13 @@ export abstract class GenTaskProgressService extends ServiceBaseWithReconnect {
     setTimeout(() => {
       const pendingTypes = this._pendingTypes!;
       this._pendingTypes = null;
-      if (pendingTypes.length > 0) this.fire('TASK_TYPES_CHANGED', { taskType: pendingTypes });
+      if (pendingTypes.length > 0) this.fire('TPE_taskProgressUpdate', { taskType: pendingTypes });
     }, THROTTLE_MS);
-    this.fire('TASK_TYPES_CHANGED', { taskType: [taskType] });
+    this.fire('TPE_taskProgressUpdate', { taskType: [taskType] });
   }
   private refreshTasks(): void {
     GenProtoSendHelper.instance.GenClientDayChange(({ result }) => {
-      if (result === 0) this.fire('DAILY_TASKS_RESET');
+      if (result === 0) this.fire('TPE_taskRefreshByDay');
     });
   }
 }

@@ -12,7 +12,7 @@ const GROUP_SIZE = 5;
 
 /** Rewards the player for signing in: every day in a cycle of seven, and for the total number of days. */
 export class SignInService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { SIGN_IN_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { SIGN_INFO_CHANGE: null };
   override getModuleId(): FeatureId {
     return FeatureId.SignIn;
   }
@@ -20,10 +20,10 @@ export class SignInService extends FeatureService {
     return SignIn.type;
   }
   protected override onStoredValueChanged(): void {
-    this.fire('SIGN_IN_CHANGED');
+    this.fire('SIGN_INFO_CHANGE');
   }
   protected override onNextDay(): void {
-    this.fire('SIGN_IN_CHANGED');
+    this.fire('SIGN_INFO_CHANGE');
   }
 
   /** Number of the current reward cycle, because the cycles have different rewards. */

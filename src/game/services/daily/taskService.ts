@@ -23,9 +23,9 @@ export interface TaskInfo {
 /** Daily tasks and achievements. Only the first unclaimed achievement of each chain is shown. */
 export class TaskService extends GenTaskProgressService {
   declare readonly eventTypes: GenTaskProgressService['eventTypes'] & {
-    TASKS_LOADED: null;
-    TASK_REWARD_CLAIMED: null;
-    TASK_PROGRESS_CHANGED: null;
+    TASK_INFO_INIT_OK: null;
+    get_award_success: null;
+    TASK_PROGRESS_CHANGE: null;
   };
   override getModuleId(): FeatureId {
     return FeatureId.Task;
@@ -36,10 +36,10 @@ export class TaskService extends GenTaskProgressService {
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type) => {
-      if (type === this.getGenDataType()) this.fire('TASK_PROGRESS_CHANGED');
+      if (type === this.getGenDataType()) this.fire('TASK_PROGRESS_CHANGE');
     });
-    this.on('DAILY_TASKS_RESET', () => this.fire('TASKS_LOADED'));
-    this.fire('TASKS_LOADED');
+    this.on('TPE_taskRefreshByDay', () => this.fire('TASK_INFO_INIT_OK'));
+    this.fire('TASK_INFO_INIT_OK');
   }
 
   private getClaimedIds(kind: TaskKind): Set<number> {
@@ -82,7 +82,7 @@ export class TaskService extends GenTaskProgressService {
   /** Creates the response handler of a request that claims a reward. */
   private createClaimHandler(requestName: string, callback: RewardCallback) {
     return createRewardHandler(`${requestName} error`, (reward) => {
-      this.fire('TASK_REWARD_CLAIMED');
+      this.fire('get_award_success');
       callback?.(/* result */ 0, reward);
     });
   }

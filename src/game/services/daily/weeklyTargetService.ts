@@ -10,7 +10,7 @@ import { FeatureService } from '../featureService';
 
 /** Event of the week: actions score points, and each target score earns a reward. Restarts after the last target. */
 export class WeeklyTargetService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { WEEKLY_TARGET_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { ACT_INFO_CHANGE: null };
   private _lastScore = 0;
 
   override getModuleId(): FeatureId {
@@ -30,7 +30,7 @@ export class WeeklyTargetService extends FeatureService {
     if (id === WeeklyTarget.round.id && this.round > 0)
       this.showScore(this.getTargetTasks(this.activityId).at(-1)?.demand ?? 0);
     if (id === WeeklyTarget.score.id) this.showScore(this.score);
-    this.fire('WEEKLY_TARGET_CHANGED');
+    this.fire('ACT_INFO_CHANGE');
   }
   /** Animates the score if it has increased. */
   private showScore(currScore: number): void {

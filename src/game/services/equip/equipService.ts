@@ -54,10 +54,10 @@ const equipConfig: ItemConfig = {
 
 /** Manages the player's equipment, which strengthens the heroes of all camps. */
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
-  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { EQUIP_CHANGED: null };
+  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { EQUIP_UPDATA_INFO: null };
   /** True while the server upgrades all slots. A second tap would find nothing to upgrade. */
   private _isUpgradingAll = false;
-  private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_CHANGED'));
+  private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_UPDATA_INFO'));
 
   protected override get config(): ItemConfig {
     return equipConfig;
@@ -69,7 +69,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return new UserEquipMaterial(material, gId);
   }
   protected override onUserDataChange(type: number): void {
-    if (type === EquipmentSlots.type) this.fire('EQUIP_CHANGED');
+    if (type === EquipmentSlots.type) this.fire('EQUIP_UPDATA_INFO');
     else if (type === equipConfig.dataType) this.notifyEquipsChanged();
   }
   /** Creates an item for display. The player needn't own it. */

@@ -42,8 +42,8 @@ export interface GemCost {
 
 /** Manages the player's gems. Each entry is a stack of gems with the same type, quality and effect. */
 export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
-  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { GEMS_CHANGED: null };
-  private readonly notifyGemsChanged = oncePerFrame(() => this.fire('GEMS_CHANGED'));
+  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { Gem_UPDATA_INFO: null };
+  private readonly notifyGemsChanged = oncePerFrame(() => this.fire('Gem_UPDATA_INFO'));
 
   protected override get config(): ItemConfig {
     return gemConfig;

@@ -22,8 +22,8 @@ import {
 /** Handbook of heroes. New stars score points, and the rewards for these points strengthen all heroes. */
 export class HandbookService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
-    HANDBOOK_REWARD_CHANGED: null;
-    HANDBOOK_SCORE_CHANGED: null;
+    HANDBOOK_REWARD_CHANGE: null;
+    HANDBOOK_SCORE_CHANGE: null;
   };
   override getModuleId(): FeatureId {
     return FeatureId.Handbook;
@@ -35,11 +35,11 @@ export class HandbookService extends FeatureService {
     super.initOKEnd();
     onDataChange((type, id) => {
       if (type === PlayerValues.type && id === PlayerValues.handbookRewardCount.id)
-        this.fire('HANDBOOK_REWARD_CHANGED');
+        this.fire('HANDBOOK_REWARD_CHANGE');
     });
   }
   protected override onStoredValueChanged(): void {
-    this.fire('HANDBOOK_SCORE_CHANGED');
+    this.fire('HANDBOOK_SCORE_CHANGE');
   }
 
   get totalScore(): number {

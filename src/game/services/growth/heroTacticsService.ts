@@ -41,7 +41,7 @@ export interface TacticsSlot {
 
 /** Manages the tactics, which are skills that the player triggers in battle. */
 export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
-  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { TACTICS_CHANGED: null };
+  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { HeroTactics_UPDATA_INFO: null };
   /** Cached until the player data changes. */
   private _tacticsInfos: TacticsInfo[] | null = null;
   /** Stored to detect new tactics. */
@@ -80,7 +80,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     this._ownedIds = this.getOwnedIds();
     const newId = [...this._ownedIds].findLast((id) => !previousIds.has(id));
     if (newId !== undefined) this.showNewTactic(newId);
-    this.fire('TACTICS_CHANGED');
+    this.fire('HeroTactics_UPDATA_INFO');
   }
   private showNewTactic(id: number): void {
     const info = this.tacticsInfoMap[id];

@@ -71,7 +71,7 @@ const formatEffect = (id: number, value: number): string =>
 
 /** Medals are reached by completing tasks, and permanently improve camps and buildings. */
 export class MedalService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { MEDALS_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { MEDAL_UPDATA_INFO: null };
 
   override getModuleId(): FeatureId {
     return FeatureId.Medal;
@@ -82,7 +82,7 @@ export class MedalService extends FeatureService {
   protected override initOKEnd(): void {
     super.initOKEnd();
     onDataChange((type) => {
-      if (type === this.getGenDataType() || type === TaskProgress.type) this.fire('MEDALS_CHANGED');
+      if (type === this.getGenDataType() || type === TaskProgress.type) this.fire('MEDAL_UPDATA_INFO');
     });
   }
 

@@ -99,7 +99,7 @@ test('hero strength depends on the camp, stars and equipment, and teams change b
 
   // Inactive teams can be changed too. The event is fired when the server accepts the change.
   const joined = vi.fn();
-  heroes.on('HERO_JOINED_TEAM', joined);
+  heroes.on('HERO_JOIN_FIGHT_TEAM', joined);
   send.mockImplementation((...call) => call[4]?.({ result: 0 }));
   heroes.currSelectTeam = 2;
   heroes.upHero(0, 102);

@@ -41,11 +41,11 @@ interface HeroPreview {
  */
 export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, UserHeroMaterial> {
   declare readonly eventTypes: GenGameUserUniqueMaterialService['eventTypes'] & {
-    TEAM_CHANGED: null;
-    HEROES_CHANGED: null;
+    UP_HERO_DATA_UPDATE: null;
+    HERO_INFO_UPGRADE: null;
     // No listeners so far: for screens that show a single hero, or announce changes of the team.
-    HERO_UPGRADED: null;
-    HERO_JOINED_TEAM: null;
+    UPGRADE_HERO: null;
+    HERO_JOIN_FIGHT_TEAM: null;
   };
   private _selectedTeam: number | null = null;
   /** Hero types by the ID of their item row. `_materials` contains them by hero ID. */
@@ -72,13 +72,13 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     }
     this.syncSevData();
     this.notifyInited();
-    serviceOf('UserDataService').on('USER_DATA_CHANGED', this.onPushUserGenDataChanged, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onPushUserGenDataChanged, this);
   }
   private onPushUserGenDataChanged({ data }: AppEvent<DataChange>): void {
     const isTeamSwitched = data.type === PlayerValues.type && data.id === PlayerValues.selectedTeam.id;
-    if (data.type === Teams.type || isTeamSwitched) this.fire('TEAM_CHANGED');
+    if (data.type === Teams.type || isTeamSwitched) this.fire('UP_HERO_DATA_UPDATE');
     // Batched, because a reward can change many heroes.
-    else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HEROES_CHANGED');
+    else if (data.type === Heroes.type) MDispatchMgr.me.dispatch(this, 'HERO_INFO_UPGRADE');
   }
 
   override buildUserUniqueMaterial(material: HeroMaterial, gId: number): UserHeroMaterial {
@@ -215,7 +215,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
 
   reqStarUpgrade(gId: number, callback: ResultCallback = null): void {
     net.HeroUpStar(gId, 0, ({ result }) => {
-      if (result === 0) this.fire('HERO_UPGRADED');
+      if (result === 0) this.fire('UPGRADE_HERO');
       else reportError(`HeroLevelUp error${result}`);
       callback?.(result);
     });
@@ -245,7 +245,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     // Earlier slots may never have been filled.
     for (let i = 0; i < heroIdList.length; i++) heroIdList[i] ??= 0;
     const handleResult = (result: number): void => {
-      if (result === 0) this.fire('HERO_JOINED_TEAM');
+      if (result === 0) this.fire('HERO_JOIN_FIGHT_TEAM');
       callback?.(result);
     };
     this.changeTeam({ heroIdList }, handleResult);

@@ -39,7 +39,7 @@ const SLOTS = Array.from({ length: SEAT_MAX }, (_, slot) => slot);
  * Many names call an outpost a venture or a house.
  */
 export class AdventureService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { OUTPOSTS_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { VENTURE_INFO_CHANGE: null };
 
   override getModuleId(): FeatureId {
     return FeatureId.Adventure;
@@ -49,10 +49,10 @@ export class AdventureService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('PrivilegeCardService').on('MONTHLY_CARDS_CHANGED', this.onStoredValueChanged, this);
+    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_INFO_INIT', this.onStoredValueChanged, this);
   }
   protected override onStoredValueChanged(): void {
-    this.fire('OUTPOSTS_CHANGED');
+    this.fire('VENTURE_INFO_CHANGE');
   }
   private get heroService(): HeroService {
     return serviceOf('HeroService');

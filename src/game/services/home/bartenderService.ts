@@ -30,7 +30,7 @@ export const GuestState = {
 
 /** Guests of the tavern. Presents raise their level, and each level strengthens the player. */
 export class BartenderService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { GUESTS_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { BARTENDER_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
     return FeatureId.Bartender;
   }
@@ -38,7 +38,7 @@ export class BartenderService extends FeatureService {
     return Guests.type;
   }
   protected override onStoredValueChanged(): void {
-    this.fire('GUESTS_CHANGED');
+    this.fire('BARTENDER_UPDATA_INFO');
   }
 
   /** ID of the guest whose state is `inUse`. */
@@ -123,7 +123,7 @@ export class BartenderService extends FeatureService {
       id,
       createReplyHandler('UseBartender error', () => {
         callback?.(0);
-        this.fire('GUESTS_CHANGED');
+        this.fire('BARTENDER_UPDATA_INFO');
       }),
     );
   }

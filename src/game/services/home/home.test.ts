@@ -45,8 +45,7 @@ it('badges check each building once, however many items a reward contains', () =
 it('the last pickaxe fires an event after its find, other tools never do', () => {
   const mine = serviceOf('MineCaveService');
   const events: string[] = [];
-  for (const name of ['MINE_REWARD_GAINED', 'PICKAXES_USED_UP'] as const)
-    mine.on(name, () => events.push(name));
+  for (const name of ['GAIN_REWARD', 'PICKAXE_COUNT_OVER'] as const) mine.on(name, () => events.push(name));
   const dig = (tool: number, isHole: boolean): string[] => {
     const target = [...mine.getGridsData().values()]
       .flat()
@@ -60,7 +59,7 @@ it('the last pickaxe fires an event after its find, other tools never do', () =>
   game.change(({ player, now }) => player.set(Mine.recoverTime, now));
   setOwned(MaterialType.ITEM, Item.pickaxe, 2);
   setOwned(MaterialType.ITEM, Item.bomb, 1);
-  expect(dig(MineTool.PICKAXE, false)).toEqual(['MINE_REWARD_GAINED', '0']);
-  expect(dig(MineTool.PICKAXE, false)).toEqual(['MINE_REWARD_GAINED', 'PICKAXES_USED_UP', '0']);
-  expect(dig(MineTool.BOMB, true)).toEqual(['MINE_REWARD_GAINED', '0']);
+  expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', '0']);
+  expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', 'PICKAXE_COUNT_OVER', '0']);
+  expect(dig(MineTool.BOMB, true)).toEqual(['GAIN_REWARD', '0']);
 });

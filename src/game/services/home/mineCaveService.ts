@@ -69,14 +69,14 @@ export class MineCaveGridInfo {
 /** Manages the mine, where the player digs for treasures. The server stores the visible rows. */
 export class MineCaveService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
-    MINE_CHANGED: { type: number; id: number };
+    GEN_DATA_CHANGED: { type: number; id: number };
     /**
      * Fired for rewards from digging, where `type` is the tool, and from rewarded ads. Without `popup` no dialog opens,
      * because the screen animates the ore.
      */
-    MINE_REWARD_GAINED: { reward: BonusWrapper; type?: number; popup: boolean };
+    GAIN_REWARD: { reward: BonusWrapper; type?: number; popup: boolean };
     // No listeners so far: for an offer of new pickaxes.
-    PICKAXES_USED_UP: null;
+    PICKAXE_COUNT_OVER: null;
   };
   override getModuleId(): FeatureId {
     return FeatureId.MineCave;
@@ -88,7 +88,7 @@ export class MineCaveService extends FeatureService {
     super.initOKEnd();
     getUserGenData().onGenDataChange(
       this.getGenDataType(),
-      (type, id) => this.fire('MINE_CHANGED', { type, id }),
+      (type, id) => this.fire('GEN_DATA_CHANGED', { type, id }),
       this,
     );
   }
@@ -122,8 +122,8 @@ export class MineCaveService extends FeatureService {
   }
 
   /** Notifies the mine's screen of a reward. Shows it in a dialog if the player has left the screen. */
-  private showReward(gain: MineCaveService['eventTypes']['MINE_REWARD_GAINED']): void {
-    if (GameModuleMgr.me.isOpen(FeatureId.MineCave)) this.fire('MINE_REWARD_GAINED', gain);
+  private showReward(gain: MineCaveService['eventTypes']['GAIN_REWARD']): void {
+    if (GameModuleMgr.me.isOpen(FeatureId.MineCave)) this.fire('GAIN_REWARD', gain);
     else if (gain.reward.getAllBonuses().length > 0) showAward(gain.reward);
   }
   /** Digs at a cell. Drills and bombs also open the chests that they hit. */
@@ -145,7 +145,7 @@ export class MineCaveService extends FeatureService {
             type: tool,
             popup: opensChest,
           });
-          if (tool === MineTool.PICKAXE && countPickaxes() === 0) this.fire('PICKAXES_USED_UP');
+          if (tool === MineTool.PICKAXE && countPickaxes() === 0) this.fire('PICKAXE_COUNT_OVER');
         }
         callback?.(result);
       }),

@@ -17,7 +17,7 @@ import { isFeatureUnlocked } from '../moduleOpenService';
 
 /** Offers three hidden hero cards for hire, which are replaced at intervals. */
 export class SoldierStoreService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { STORE_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { UPDATA_STORE_INFO: null };
   override getModuleId(): FeatureId {
     return FeatureId.SoldierStore;
   }
@@ -25,7 +25,7 @@ export class SoldierStoreService extends FeatureService {
     return SoldierStore.type;
   }
   protected override onStoredValueChanged(): void {
-    this.fire('STORE_CHANGED');
+    this.fire('UPDATA_STORE_INFO');
   }
   get goodsList(): readonly SoldierCard[] {
     return this.read(SoldierStore.goods);

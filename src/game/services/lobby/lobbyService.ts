@@ -38,7 +38,7 @@ export class LobbyPowerNumChangeNavigator implements OverlayEffect {
   }
   init(): void {
     this._power = this.power;
-    this.userDataService.on('USER_INFO_CHANGED', this.onUpdate, this);
+    this.userDataService.on('GUDE_userInfoUpdate', this.onUpdate, this);
   }
   private onUpdate(): void {
     if (this._debounceTimer !== null) clearTimeout(this._debounceTimer);
@@ -49,7 +49,7 @@ export class LobbyPowerNumChangeNavigator implements OverlayEffect {
     }, DEBOUNCE_MS);
   }
   dispose(): void {
-    this.userDataService.off('USER_INFO_CHANGED', this.onUpdate, this);
+    this.userDataService.off('GUDE_userInfoUpdate', this.onUpdate, this);
     if (this._debounceTimer !== null) clearTimeout(this._debounceTimer);
     this._panel.destroy();
   }
@@ -58,11 +58,11 @@ export class LobbyPowerNumChangeNavigator implements OverlayEffect {
 /** Runs the effects, and reports events of the lobby. */
 export class LobbyService extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
-    LOBBY_VISIBILITY_CHANGED: { state: boolean };
+    DISPLAY_VISIBLE: { state: boolean };
     /** Fired when notices start or stop scrolling over the lobby. */
     NOTICE_VISIBILITY_CHANGED: null;
     // No listeners so far: for items that drop onto the lobby.
-    DROP_ITEMS: ItemDrop[];
+    LE_DROP_ITEM: ItemDrop[];
   };
   private readonly _notices = new NoticeTicker(() => this.fire('NOTICE_VISIBILITY_CHANGED'));
   private readonly _effects: OverlayEffect[] = [new LobbyPowerNumChangeNavigator(), this._notices];

@@ -27,10 +27,10 @@ export class NoticeTicker {
     return serviceOf('ChatService');
   }
   init(): void {
-    this.chatService.on('NOTICE_QUEUED', this.onNotice, this);
+    this.chatService.on('CHAT_NOTICE', this.onNotice, this);
   }
   dispose(): void {
-    this.chatService.off('NOTICE_QUEUED', this.onNotice, this);
+    this.chatService.off('CHAT_NOTICE', this.onNotice, this);
     clearTimeout(this._retryTimeout);
     this.close();
   }

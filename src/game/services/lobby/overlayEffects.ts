@@ -85,7 +85,7 @@ export class LobbyDropItemNavigator implements OverlayEffect, IFrameListener {
 
   init(): void {
     EnterFrameDispatcher.instance.on(this);
-    serviceOf('LobbyService').on('DROP_ITEMS', this.onDrop, this);
+    serviceOf('LobbyService').on('LE_DROP_ITEM', this.onDrop, this);
   }
   private onDrop({ data }: AppEvent<ItemDrop[]>): void {
     for (const drop of data) for (let i = 0; i < Math.min(drop.count, MAX_DROPS); i++) this.dropItem(drop);
@@ -128,13 +128,13 @@ export class LobbyDropItemNavigator implements OverlayEffect, IFrameListener {
   }
   dispose(): void {
     EnterFrameDispatcher.instance.off(this);
-    serviceOf('LobbyService').off('DROP_ITEMS', this.onDrop, this);
+    serviceOf('LobbyService').off('LE_DROP_ITEM', this.onDrop, this);
     for (const item of this._items.splice(0)) this.remove(item);
   }
 }
 
 /** Makes items fly from one point of the lobby to another. */
-export const dropItems = (drops: ItemDrop[]): void => serviceOf('LobbyService').fire('DROP_ITEMS', drops);
+export const dropItems = (drops: ItemDrop[]): void => serviceOf('LobbyService').fire('LE_DROP_ITEM', drops);
 
 /** Scrolls notices during battles. Has a separate queue, and doesn't wait for other screens to close. */
 export class BattleNoticeTicker extends NoticeTicker implements OverlayEffect {

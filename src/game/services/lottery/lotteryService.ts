@@ -34,7 +34,7 @@ const canPay = ({ materialType, materialId, count }: BonusItem): boolean =>
 
 /** Draws heroes and gems. */
 export class LotteryService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { LOTTERY_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { LOTTERY_INFO_UPGRADE: null };
   /** Heroes owned before the last draw. The results screen marks all others as new. */
   ownerIds: number[] = [];
   /** Pool of the last draw. */
@@ -49,7 +49,7 @@ export class LotteryService extends FeatureService {
     return LotteryPools.type;
   }
   protected override onStoredValueChanged(): void {
-    this.fire('LOTTERY_CHANGED');
+    this.fire('LOTTERY_INFO_UPGRADE');
   }
 
   getLotteryInfo(poolId: number): LotteryInfo | null {

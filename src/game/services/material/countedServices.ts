@@ -63,7 +63,7 @@ export class BasicItemService extends createCountableService({
 }) {
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     // No listeners so far: for screens that use items.
-    ITEM_USED: null;
+    ME_MATERIAL_USE: null;
   };
 
   // All below is unused so far, meant for items that the player uses in the inventory. `showRed` will return whether an item
@@ -79,7 +79,7 @@ export class BasicItemService extends createCountableService({
         return;
       }
       callback?.(result, BonusWrapper.parseFromString(reward));
-      this.fire('ITEM_USED');
+      this.fire('ME_MATERIAL_USE');
     });
   }
 }
@@ -93,7 +93,7 @@ export class TreasureChestService extends createCountableService({
 }) {
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     // No listeners so far: for screens that open chests.
-    ITEM_USED: null;
+    ME_MATERIAL_USE: null;
   };
 
   // All below is unused so far, meant for chests that the player keeps and opens later.
@@ -111,7 +111,7 @@ export class TreasureChestService extends createCountableService({
         return;
       }
       callback?.(result, BonusWrapper.parseFromString(reward));
-      this.fire('ITEM_USED');
+      this.fire('ME_MATERIAL_USE');
     });
   }
 }

@@ -35,7 +35,7 @@ export class FashionService extends withMaterialConfig(
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     /** Fired with the ID of a gained costume. */
     // No listeners so far: for screens that show only costumes.
-    FASHION_GAINED: number;
+    Fashion_UPDATA_INFO: number;
   };
   override childInit(): void {
     defineMaterials(FASHION_CONFIG, this._materials, (row) => {
@@ -43,7 +43,7 @@ export class FashionService extends withMaterialConfig(
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
     });
-    serviceOf('UserDataService').on('USER_DATA_CHANGED', this.onDataChange, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onDataChange, this);
     this.syncSevData();
     this.notifyInited();
   }
@@ -52,7 +52,7 @@ export class FashionService extends withMaterialConfig(
     // The data of a costume only changes when the player gains it. It can't be the equipped one, which is already
     // owned.
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
-    this.fire('FASHION_GAINED', id);
+    this.fire('Fashion_UPDATA_INFO', id);
     PopupModuleMgr.me.showAnnouncement(FeatureId.FashionSucc, id);
   }
 

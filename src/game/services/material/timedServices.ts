@@ -46,13 +46,13 @@ export class BuffItemService extends createTimeLimitService({
   table: 'buffItems',
   folder: 'buffItems',
 }) {
-  declare readonly eventTypes: MaterialServiceBase['eventTypes'] & { BUFF_ITEMS_CHANGED: null };
+  declare readonly eventTypes: MaterialServiceBase['eventTypes'] & { BUFF_ITEM_INFO_CHANGE: null };
   override childInit(): void {
-    serviceOf('UserDataService').on('USER_DATA_CHANGED', this.onDataChange, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onDataChange, this);
     super.childInit();
   }
   private onDataChange(event: { data: DataChange }): void {
-    if (event.data.type === this.getGenDataType()) this.fire('BUFF_ITEMS_CHANGED');
+    if (event.data.type === this.getGenDataType()) this.fire('BUFF_ITEM_INFO_CHANGE');
   }
   getUnexpiredBuffItem(materialId: number) {
     return this.getMyMaterials().find((item) => item.materialId === materialId && !item.isExpired) ?? null;

@@ -13,14 +13,14 @@ const CHECK_MS = 30_000;
  */
 export class AllActivityOpenService extends ServiceBase implements IFrameListener {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
-    ACTIVITY_STATE_CHANGED: {
+    AOE_ACT_STATUS_CHANGE: {
       actType: number;
       entryChanged: boolean;
       viewOpenChanged: boolean;
       realOpenChanged: boolean;
     };
     // No listeners so far: for a dialog that announces activities.
-    ACTIVITY_APPEARED: { actType: number };
+    AOE_NEW_ACT_CAN_SHOW: { actType: number };
   };
   private readonly _states = new Map<number, ActivityCheckTimeResult>();
   private readonly _announcedIds = new Set<number>();
@@ -48,11 +48,11 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
         realOpenChanged: curIsActivityRealOpen !== state.curIsActivityRealOpen,
       };
       if (change.entryChanged || change.viewOpenChanged || change.realOpenChanged)
-        this.fire('ACTIVITY_STATE_CHANGED', change);
+        this.fire('AOE_ACT_STATUS_CHANGE', change);
       if (!state.curCanDisplayEntry || this._announcedIds.has(id)) continue;
       this._announcedIds.add(id);
       // Deferred, so that the lobby has updated its buttons before.
-      setTimeout(() => this.fire('ACTIVITY_APPEARED', { actType: id }));
+      setTimeout(() => this.fire('AOE_NEW_ACT_CAN_SHOW', { actType: id }));
     }
   }
 

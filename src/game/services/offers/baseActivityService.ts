@@ -5,7 +5,7 @@ import { ServiceBase } from '../../../framework/services/serviceBase';
 import type { InitStep } from '../../../projectCore/services/serviceBaseWithReconnect';
 
 export abstract class BaseActivityService extends ServiceBase {
-  declare readonly eventTypes: ServiceBase['eventTypes'] & { ACTIVITY_LOADED: null };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { act_dataInited: null };
   private _isInited = false;
   /** Number of the last load attempt. Late responses of earlier attempts are ignored. */
   private _attempt = 0;
@@ -52,7 +52,7 @@ export abstract class BaseActivityService extends ServiceBase {
       if (attempt !== this._attempt) return;
       this.onGetDataSuccess();
       this._isInited = true;
-      this.fire('ACTIVITY_LOADED');
+      this.fire('act_dataInited');
     });
   }
   override handleReconnect(): void {

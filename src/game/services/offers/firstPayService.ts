@@ -12,8 +12,8 @@ import { createRewardHandler, FeatureService, type RewardCallback } from '../fea
 /** Manages the pack for the first payment, which grants a reward on several days, and the packs offered after it. */
 export class FirstPayService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
-    FIRST_PAYMENT_SUCCEEDED: null;
-    FIRST_PAY_CHANGED: null;
+    FIRST_PAY_FINISH: null;
+    REWARD_STATE_REFRESH: null;
   };
   private _canPopup = true;
   /** Battles of today that were won or lost, but not aborted. */
@@ -29,10 +29,10 @@ export class FirstPayService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService').on('PAYMENT_SUCCEEDED', ({ data }) => {
-      if (data.billId === this._billId) this.fire('FIRST_PAYMENT_SUCCEEDED');
+    serviceOf('BillService').on('BE_USER_PAY_SUCCESS', ({ data }) => {
+      if (data.billId === this._billId) this.fire('FIRST_PAY_FINISH');
     });
-    serviceOf('BattleEventService').on('BATTLE_CLOSED', ({ data }) => {
+    serviceOf('BattleEventService').on('BE_AFTER_END_BATTLE_EVENT', ({ data }) => {
       if (!data.isWin && !data.isDefeat) return;
       // The popup returns if the player loses the first battle of the day.
       if (data.isDefeat && this._battleCount === 0) this._canPopup = true;
@@ -40,13 +40,13 @@ export class FirstPayService extends FeatureService {
     });
   }
   protected override onStoredValueChanged(): void {
-    this.fire('FIRST_PAY_CHANGED');
+    this.fire('REWARD_STATE_REFRESH');
   }
   protected override onNextDay(): void {
     if (!this.openEntry) return;
     this._canPopup = true;
     this._battleCount = 0;
-    this.fire('FIRST_PAY_CHANGED');
+    this.fire('REWARD_STATE_REFRESH');
   }
 
   get payCfg(): ShopProductRow | undefined {
@@ -110,7 +110,7 @@ export class FirstPayService extends FeatureService {
   getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.FirstPayTakeReward(
       createRewardHandler('FirstPayTakeReward errorCode = ', (reward) => {
-        this.fire('FIRST_PAY_CHANGED');
+        this.fire('REWARD_STATE_REFRESH');
         callback?.(/* result */ 0, reward);
       }),
     );

@@ -51,13 +51,13 @@ type RewardCallback = ((result: number, reward?: BonusWrapper) => void) | null;
 export class GiftActivityService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
     /** Fired when the player has taken a free pack, with its ID. */
-    FREE_PACK_TAKEN: number;
-    FREE_REWARD_TAKEN: number;
+    BS_BUY_FREE_GOODS_SUCCESS: number;
+    BS_GET_FREE_GOODS_SUCCESS: number;
     /** Fired after each payment for a pack, with its contents. */
-    PACK_PAID: { bonusWrapper: BonusWrapper };
-    RECHARGE_REWARD_CLAIMED: null;
+    BS_BUY_FIRST_PAY_SUCCESS: { bonusWrapper: BonusWrapper };
+    GET_RECHARGE_GOODS_SUCCESS: null;
     // No listeners so far: for an exchange screen.
-    OPEN_EXCHANGE: null;
+    BS_GOTO_EXCHANGE_PANEL: null;
   };
   override getModuleId(): FeatureId {
     return FeatureId.GiftActivity;
@@ -67,7 +67,7 @@ export class GiftActivityService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService').on('PAYMENT_SUCCEEDED', this.onPaid, this);
+    serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
   }
   /** Returns the reward of a paid pack on one of the pages, or null for other products. */
   getPackReward(billId: number): BonusWrapper | null {
@@ -80,7 +80,7 @@ export class GiftActivityService extends FeatureService {
     const bonusWrapper = this.getPackReward(data.billId);
     // The rewards dialog opens on a message from the server, because only the server knows the contents of random
     // boxes.
-    if (bonusWrapper) this.fire('PACK_PAID', { bonusWrapper });
+    if (bonusWrapper) this.fire('BS_BUY_FIRST_PAY_SUCCESS', { bonusWrapper });
   }
 
   get unlockGiftModules(): GiftTab[] {
@@ -159,7 +159,7 @@ export class GiftActivityService extends FeatureService {
         reportError(`BuyCommonPackage error${result}`);
         return;
       }
-      this.fire(isPurchase ? 'FREE_PACK_TAKEN' : 'FREE_REWARD_TAKEN', packId);
+      this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', packId);
       callback?.(0, BonusWrapper.parseOrEmpty(rewards));
     };
     ProtoSendHelper.instance.BuyCommonPackage(packId, onReply);
@@ -173,7 +173,7 @@ export class GiftActivityService extends FeatureService {
         reportError(`TakeAccumulateRechargeReward error${result}`);
         return;
       }
-      this.fire('RECHARGE_REWARD_CLAIMED');
+      this.fire('GET_RECHARGE_GOODS_SUCCESS');
       callback?.(0, BonusWrapper.parseOrEmpty(reward));
     };
     ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onReply);
@@ -186,6 +186,6 @@ export class GiftActivityService extends FeatureService {
 
   // All below is unused so far, meant for an exchange screen.
   exchange(): void {
-    this.fire('OPEN_EXCHANGE');
+    this.fire('BS_GOTO_EXCHANGE_PANEL');
   }
 }

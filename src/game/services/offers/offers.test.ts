@@ -72,7 +72,7 @@ test('a new gift opens immediately or waits for the lobby, and fires an event wh
   expect(gifts.needPopup).toBe(false);
 
   const ends: number[] = [];
-  gifts.on('PUSH_GIFTS_CHANGED', () => ends.push(Date.now() - NOW));
+  gifts.on('GIFT_INFO_CHANGE', () => ends.push(Date.now() - NOW));
   // The server's clock is set back before the third tick.
   for (const [second, time] of [5500, 6500, 5700, 5900, 6100, 9100].entries()) {
     vi.setSystemTime(NOW + time);
@@ -118,8 +118,8 @@ test('an activity fires events when it appears, opens and closes', () => {
   vi.setSystemTime(DateUtil.getCurWeekZeroTime() + 5000);
   const watcher = kit.start(new AllActivityOpenService());
   const events: unknown[] = [];
-  watcher.on('ACTIVITY_APPEARED', ({ data }) => events.push(data));
-  watcher.on('ACTIVITY_STATE_CHANGED', ({ data }) => events.push([data.entryChanged, data.realOpenChanged]));
+  watcher.on('AOE_NEW_ACT_CAN_SHOW', ({ data }) => events.push(data));
+  watcher.on('AOE_ACT_STATUS_CHANGE', ({ data }) => events.push([data.entryChanged, data.realOpenChanged]));
   const states = [0, 1, 2, 3].map(() => {
     vi.advanceTimersByTime(30_000);
     watcher.onEnterFrame();

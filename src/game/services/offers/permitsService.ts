@@ -76,7 +76,7 @@ function getRewardState(
 
 /** Monthly pass. Its level rises with what the player spends, and each level has a reward on every track. */
 export class PermitsService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { PASS_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { PERMITS_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
     return FeatureId.Permits;
   }
@@ -87,11 +87,11 @@ export class PermitsService extends FeatureService {
     super.initOKEnd();
     const tasks = rowsOf('energyPassportBasic').map((row) => parseResetNeed(row)[0]);
     onDataChange((type, id) => {
-      if (type === TaskProgress.type && tasks.includes(id)) this.fire('PASS_CHANGED');
+      if (type === TaskProgress.type && tasks.includes(id)) this.fire('PERMITS_UPDATA_INFO');
     });
   }
   protected override onStoredValueChanged(): void {
-    this.fire('PASS_CHANGED');
+    this.fire('PERMITS_UPDATA_INFO');
   }
   /** End of the current pass. */
   get refreshTimes(): number {

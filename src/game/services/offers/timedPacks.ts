@@ -79,11 +79,11 @@ const NO_PACK = -1;
 
 /** Packs for completed chapters, each with one reward that the player chooses. */
 export class LevelGiftService extends TimedPackService<LevelGift> {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { LEVEL_GIFTS_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { UPDATA_INFO: null };
   popupGiftId = NO_PACK;
   private _canPopup = true;
   protected override fireChanged(): void {
-    this.fire('LEVEL_GIFTS_CHANGED');
+    this.fire('UPDATA_INFO');
   }
   override getModuleId(): FeatureId {
     return FeatureId.LevelGift;
@@ -138,9 +138,9 @@ const LOBBY_PACK_TYPE = 5;
 
 /** Packs that the server offers when the player needs them. */
 export class PushGiftService extends TimedPackService<PushGift> {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { PUSH_GIFTS_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { GIFT_INFO_CHANGE: null };
   protected override fireChanged(): void {
-    this.fire('PUSH_GIFTS_CHANGED');
+    this.fire('GIFT_INFO_CHANGE');
   }
   override getModuleId(): FeatureId {
     return FeatureId.PushGift;

@@ -26,7 +26,7 @@ const SERVER_DELAY_MS = 1000;
 
 /** In names, `energy` and `physical` mean stamina, too. */
 export class BuyStaminaService extends ServiceBaseWithReconnect implements IFrameListener {
-  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & { STAMINA_RECOVERED: null };
+  declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & { ON_ENERGY_RECOVER: null };
   override getModuleId(): FeatureId {
     return FeatureId.BuyStamina;
   }
@@ -37,9 +37,9 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   override handleReconnect(): void {}
   protected override initOKEnd(): void {
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
-    serviceOf('BasicItemService').on('MATERIALS_CHANGED', this.onMaterialsChanged, this);
-    serviceOf('UserDataService').on('USER_DATA_CHANGED', this.onData, this);
-    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_BOUGHT', this.energyCheckAndRecover, this);
+    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', this.onMaterialsChanged, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onData, this);
+    serviceOf('PrivilegeCardService').on('MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
     this.energyCheckAndRecover();
   }
   onEnterFrame(): void {
@@ -53,7 +53,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   }
   private onData(event: { data: DataChange }): void {
     if (event.data.type === Stamina.type && event.data.id === Stamina.recoverTime.id)
-      this.fire('STAMINA_RECOVERED');
+      this.fire('ON_ENERGY_RECOVER');
   }
 
   private get cfg() {

@@ -9,7 +9,7 @@ const BATCH_DELAY_MS = 500;
 /** Stores the player's settings on the server, as JSON by key. Changes are sent in batches. */
 export abstract class GenSettingService extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
-    SETTING_CHANGED: { settingKey: number; newValue: unknown };
+    SCE_settingChange: { settingKey: number; newValue: unknown };
   };
   private readonly _values = new Map<number, any>();
   private _changedKeys = new Set<number>();
@@ -37,7 +37,7 @@ export abstract class GenSettingService extends ServiceBase {
     this._values.set(settingKey, newValue);
     this._changedKeys.add(settingKey);
     this._timer ??= setTimeout(() => this.sendChanges(), BATCH_DELAY_MS);
-    this.fire('SETTING_CHANGED', { settingKey, newValue });
+    this.fire('SCE_settingChange', { settingKey, newValue });
   }
 
   /** Sends all settings that have changed since the last call. */

@@ -27,11 +27,11 @@ const GLOBAL_TYPE = 0 as StoredValueType;
 /** Loads the player's profile, and all data that the server stores for him. All other services start afterwards. */
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    USER_INFO_CHANGED: { changeKey: number; changeValue: string } | null;
+    GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
     // No listeners so far: for data without separate events, and for the number of invited players.
     /** Fired when the data was reloaded on reconnect. The events of the changed values follow. */
-    USER_DATA_RELOADED: null;
-    INVITE_COUNT_CHANGED: null;
+    GUDE_userGenDataReset: null;
+    GUDE_invitedCountUpdate: null;
   };
   readonly userGenericData = UserGenericData.instance;
   /** All other services need the data, so they start after it has loaded. */
@@ -78,7 +78,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       UserInfo.zone = info.countryCode;
       [UserInfo.province, UserInfo.city] = parseRegion(info.countryCode);
       UserInfo.createTime = info.registTime;
-      this.fire('USER_INFO_CHANGED');
+      this.fire('GUDE_userInfoUpdate');
       done();
     });
   }
@@ -93,7 +93,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
 
   protected override initOKEnd(): void {
     const data = this.userGenericData;
-    data.onGenDataReset(() => this.fire('USER_DATA_RELOADED'), this);
+    data.onGenDataReset(() => this.fire('GUDE_userGenDataReset'), this);
     this.genNetHelper.on_PushUserInfoDataChange(
       (push) => this.applyInfo(push.changeKey, push.changeValue),
       this,
@@ -104,7 +104,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     );
     data.onGenDataChange(
       GLOBAL_TYPE,
-      () => this.fire('INVITE_COUNT_CHANGED'),
+      () => this.fire('GUDE_invitedCountUpdate'),
       this,
       this.getInviteCountDataId(),
     );
@@ -130,7 +130,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       info.clearGameExtObj();
     } else if (changeKey === InfoKey.AUTH) info.setAuthInfo(changeValue);
     this.onUserInfoChange(changeKey, changeValue);
-    this.fire('USER_INFO_CHANGED', { changeKey, changeValue });
+    this.fire('GUDE_userInfoUpdate', { changeKey, changeValue });
   }
 
   /** Stores which player has invited this one. */

@@ -19,7 +19,7 @@ export const darkensScreen = ({ type }: TutorialStepRow): boolean => type === 1;
 /** Stores the player's progress in the tutorial: the last step of each group, as "group:step#group:step". */
 export class GuideService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] &
-    Record<TutorialEvent, null> & { START_GUIDE_STEP: { group: number; step: number } };
+    Record<TutorialEvent, null> & { GUIDE_GOTO_STEP: { group: number; step: number } };
   /** Progress that was sent, but isn't confirmed yet. Further changes build on it. */
   private _pendingText: string | null = null;
 

@@ -30,21 +30,21 @@ function openOrUpdate<Name extends ScreenName>(
 
 /** Shows rewards in a bubble. */
 export class PreviewAwardService extends ServiceBase {
-  declare readonly eventTypes: ServiceBase['eventTypes'] & { CONTENT_CHANGED: PreviewRecord };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { INFO_CHANGE: PreviewRecord };
   override getModuleId(): FeatureId {
     return FeatureId.PreviewAward;
   }
   showAward(data: PreviewRecord): void {
-    openOrUpdate(FeatureId.PreviewAward, () => this.fire('CONTENT_CHANGED', data), data);
+    openOrUpdate(FeatureId.PreviewAward, () => this.fire('INFO_CHANGE', data), data);
   }
 }
 /** Shows attributes in a bubble. */
 export class PropInformationService extends ServiceBase {
-  declare readonly eventTypes: ServiceBase['eventTypes'] & { PROPS_CHANGED: ShownProps };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { PropInformation_INFO_CHANGE: ShownProps };
   override getModuleId(): FeatureId {
     return FeatureId.PropInformation;
   }
   showProp(data: ShownProps): void {
-    openOrUpdate(FeatureId.PropInformation, () => this.fire('PROPS_CHANGED', data), data);
+    openOrUpdate(FeatureId.PropInformation, () => this.fire('PropInformation_INFO_CHANGE', data), data);
   }
 }

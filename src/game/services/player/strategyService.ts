@@ -14,7 +14,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
   }
   protected override initOKEnd(): void {
     serviceOf('BattleEventService').on(
-      'BATTLE_CLOSED',
+      'BE_AFTER_END_BATTLE_EVENT',
       (event) => {
         // Pending advice stays pending, even if the player wins the next battle.
         if (!event.data?.isDefeat) return;

@@ -30,10 +30,10 @@ const RETRY_DELAY_MS = 10_000;
 /** Research in the smithy has two branches, economy and battle. Each runs one research at a time. */
 export class FurnaceService extends FeatureService implements IFrameListener {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
-    RESEARCH_CHANGED: null;
+    FE_INFO_UPDATE: null;
     RESEARCH_FINISHED: ResearchInfo;
     // No listeners so far: for screens that show the bonuses of research.
-    RESEARCH_BONUSES_CHANGED: null;
+    FURNACE_ATTR_COMP: null;
   };
   /** Research selected on the screen, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
@@ -52,11 +52,11 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     this._list = buildResearch(rowsOf('forgeSetting'));
     onDataChange((type) => {
       if (type !== Research.type && type !== ResearchLevels.type) return;
-      this.fire('RESEARCH_BONUSES_CHANGED');
-      this.fire('RESEARCH_CHANGED');
+      this.fire('FURNACE_ATTR_COMP');
+      this.fire('FE_INFO_UPDATE');
     });
-    serviceOf('BasicItemService').on('MATERIALS_CHANGED', ({ data }) => {
-      if (COST_ITEMS.includes(data.id)) this.fire('RESEARCH_CHANGED');
+    serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
+      if (COST_ITEMS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
     // A screen announces research that finished while the player was away, so this waits for the screen's code.
     runAfterCodeLoad(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));

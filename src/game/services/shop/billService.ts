@@ -35,7 +35,7 @@ export class BillService extends GenBillService {
     }, this);
     this.confirmMissedPurchases();
     // Fired after each login, when all data has loaded.
-    serviceOf('UserDataService').on('INIT_SUCCEEDED', this.confirmMissedPurchases, this);
+    serviceOf('UserDataService').on('SE_ON_INIT_SUCC', this.confirmMissedPurchases, this);
   }
   private onReward(reward: string, chargeConfigId: number): void {
     // The rewards dialog replaces the one that thanks the player.

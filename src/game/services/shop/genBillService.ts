@@ -49,9 +49,9 @@ export const GenActivityDataUtil = {
 /** Starts payments, and reports completed ones. */
 export abstract class GenBillService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    PAYMENT_SUCCEEDED: { billId: number };
+    BE_USER_PAY_SUCCESS: { billId: number };
     // No listeners so far: for platforms that check payments before they start.
-    PAYMENT_REQUESTED: PayRequest;
+    BE_BEFORE_PAY: PayRequest;
   };
   protected successDialog: CommonPanel | null = null;
 
@@ -76,7 +76,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   protected onPaid({ billId, orderId, tolvOrderId, useProduct }: PaidBill): void {
     HostEnvironment.callFunc('funcUserChargeSucc', billId, orderId, tolvOrderId, useProduct);
     this.tryAwardOrder(orderId, billId);
-    this.fire('PAYMENT_SUCCEEDED', { billId });
+    this.fire('BE_USER_PAY_SUCCESS', { billId });
     this.afterBillSucc(billId);
   }
 
@@ -84,7 +84,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   pay(billId: number): void {
     const request: PayRequest = { billId, canPay: true };
     if (this.payWithCoin(billId)) return;
-    this.fire('PAYMENT_REQUESTED', request);
+    this.fire('BE_BEFORE_PAY', request);
     HostEnvironment.callFunc('funcBeforeUserCharge', request);
     if (!request.canPay || !HostEnvironment.getVar('funcPlatformPay')) return;
     this.payCommon(billId, (param) => HostEnvironment.callFunc('funcPlatformPay', param));

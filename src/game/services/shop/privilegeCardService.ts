@@ -28,9 +28,9 @@ export interface PrivilegeCardInfo {
 /** Manages the two monthly cards, which grant bonuses and a daily reward until they expire. */
 export class PrivilegeCardService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
-    MONTHLY_CARDS_CHANGED: null;
-    MONTHLY_CARD_REWARD_CLAIMED: null;
-    MONTHLY_CARD_BOUGHT: { billId: number };
+    MONTHLY_CARD_INFO_INIT: null;
+    MONTHLY_CARD_INFO_UPDATE: null;
+    MONTHLY_CARD_BUY_SUCCESS: { billId: number };
   };
   override getModuleId(): FeatureId {
     return FeatureId.PrivilegeCardService;
@@ -40,18 +40,18 @@ export class PrivilegeCardService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService').on('PAYMENT_SUCCEEDED', this.onPaid, this);
-    serviceOf('BattleEventService').on('OFFER_PRIVILEGE_CARD', this.openBuyCardModule, this);
+    serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
+    serviceOf('BattleEventService').on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
     const getEndTimes = (): number[] =>
       Object.values(CardType).map((cardType) => this.getInfoByType(cardType).endTime);
-    onTimePassed(getEndTimes, () => this.fire('MONTHLY_CARDS_CHANGED'));
-    this.fire('MONTHLY_CARDS_CHANGED');
+    onTimePassed(getEndTimes, () => this.fire('MONTHLY_CARD_INFO_INIT'));
+    this.fire('MONTHLY_CARD_INFO_INIT');
   }
   protected override onStoredValueChanged(): void {
-    this.fire('MONTHLY_CARDS_CHANGED');
+    this.fire('MONTHLY_CARD_INFO_INIT');
   }
   protected override onNextDay(): void {
-    this.fire('MONTHLY_CARDS_CHANGED');
+    this.fire('MONTHLY_CARD_INFO_INIT');
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const { billId } = data;
@@ -59,8 +59,8 @@ export class PrivilegeCardService extends FeatureService {
       (cardType) => PayData.getOneProductCfg(Product.card, cardType)?.id === billId,
     );
     if (!isCard) return;
-    this.fire('MONTHLY_CARDS_CHANGED');
-    this.fire('MONTHLY_CARD_BOUGHT', { billId });
+    this.fire('MONTHLY_CARD_INFO_INIT');
+    this.fire('MONTHLY_CARD_BUY_SUCCESS', { billId });
   }
 
   getInfoByType(cardType: number): PrivilegeCardInfo {
@@ -92,7 +92,7 @@ export class PrivilegeCardService extends FeatureService {
     ProtoSendHelper.instance.TakeMonthCardDailyReward(
       cardType,
       createRewardHandler(`card${cardType}领取每日奖励失败`, (reward) => {
-        this.fire('MONTHLY_CARD_REWARD_CLAIMED');
+        this.fire('MONTHLY_CARD_INFO_UPDATE');
         callback?.(/* result */ 0, reward);
       }),
     );

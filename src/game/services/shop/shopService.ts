@@ -30,9 +30,9 @@ const STORE_TYPES = [1, 2];
 /** Sells goods for items of the game. `BillService` sells products for real money. */
 export class ShopService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
-    GOODS_CHANGED: null;
-    GOODS_BOUGHT: null;
-    DIAMONDS_BOUGHT: null;
+    GOODS_INFO_INIT_OK: null;
+    SE_shopBuyDailySucc: null;
+    SE_shopGoldBuySucc: null;
     /** Fired to show another page of the open shop. */
     OPEN_SHOP_PAGE: number;
   };
@@ -44,21 +44,21 @@ export class ShopService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    serviceOf('BillService').on('PAYMENT_SUCCEEDED', ({ data }) => {
+    serviceOf('BillService').on('BE_USER_PAY_SUCCESS', ({ data }) => {
       const { billId } = data;
       const isSold = ShopData.getGoldShopItemCfgs().some((row) =>
         [row.productID, row.multipleProductID].includes(billId),
       );
-      if (isSold) this.fire('DIAMONDS_BOUGHT');
+      if (isSold) this.fire('SE_shopGoldBuySucc');
     });
-    this.fire('GOODS_CHANGED');
+    this.fire('GOODS_INFO_INIT_OK');
   }
   /** Called when the goods of a shop may have changed. */
   protected override onStoredValueChanged(): void {
-    this.fire('GOODS_CHANGED');
+    this.fire('GOODS_INFO_INIT_OK');
   }
   protected override onNextDay(): void {
-    this.fire('GOODS_CHANGED');
+    this.fire('GOODS_INFO_INIT_OK');
   }
 
   private findPurchase(goodsId: number) {
@@ -123,7 +123,7 @@ export class ShopService extends FeatureService {
       goodsId,
       count,
       createRewardHandler('buyShopItem fail!', (reward) => {
-        this.fire('GOODS_BOUGHT');
+        this.fire('SE_shopBuyDailySucc');
         callback?.(/* result */ 0, reward);
       }),
     );

@@ -23,8 +23,8 @@ const BADGE_INDEX_BY_CHANNEL: Record<number, number> = {
 /** Chat of the game: badges for unread messages, and notices that scroll over the lobby. */
 export class ChatService extends GenChatService {
   declare readonly eventTypes: GenChatService['eventTypes'] & {
-    CHAT_BADGE_CHANGED: null;
-    NOTICE_QUEUED: null;
+    CHAT_REDTIP: null;
+    CHAT_NOTICE: null;
   };
   /** 1 for channels with unread messages. The chat screen resets it to 0. */
   readonly redTips = [0, 0, 0];
@@ -36,7 +36,7 @@ export class ChatService extends GenChatService {
   protected override onAddChatInfo({ channel }: ChatInfoItem): void {
     const badgeIndex = BADGE_INDEX_BY_CHANNEL[channel];
     if (badgeIndex !== undefined) this.redTips[badgeIndex] = 1;
-    this.fire('CHAT_BADGE_CHANGED');
+    this.fire('CHAT_REDTIP');
   }
   protected override checkEmojiId(id: number): number {
     return ChatData.getEmojiResIdMap().has(String(id)) ? id : 0;
@@ -61,7 +61,7 @@ export class ChatService extends GenChatService {
       // The first notice is being shown. The oldest of the others are dropped, so that returning players don't see a
       // long series.
       if (this._noticeQueue.length > MAX_QUEUED_NOTICES) this._noticeQueue.splice(1, 1);
-      this.fire('NOTICE_QUEUED');
+      this.fire('CHAT_NOTICE');
     }
     super.addNoticeInfo({ ...notice, msg });
   }
@@ -82,7 +82,7 @@ export class ChatService extends GenChatService {
     const sender = senderInfo?.userUID ?? 0;
     const partnerUid = sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
     for (const message of this.getPrivateChatInfoFromLocal().get(partnerUid) ?? []) message.isRedTip = false;
-    this.fire('CHAT_BADGE_CHANGED');
+    this.fire('CHAT_REDTIP');
   }
   /** Returns whether there is an unread private message. */
   isShowRed(): boolean {

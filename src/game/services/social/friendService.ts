@@ -77,7 +77,7 @@ const createFromUser = (user: UserInfoData): FriendInfoItem => ({
 
 /** Manages friends, friend requests and blocked players. The lists contain user IDs, see `getUserById`. */
 export class FriendService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { FRIENDS_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { FRIEND_UPDATA_INFO: null };
   /** Players that the server suggests as friends. */
   adviseFriendInfo: FriendInfoItem[] = [];
   /** Players in any of the lists. Null until they have loaded. */
@@ -108,7 +108,7 @@ export class FriendService extends FeatureService {
     this.getFriendsInfoFromServer(/* callback */ null, /* force */ true);
   }
   protected override onStoredValueChanged(): void {
-    this.fire('FRIENDS_CHANGED');
+    this.fire('FRIEND_UPDATA_INFO');
   }
 
   private updatePlayers(playersById: Map<number, FriendInfoItem>, rows: FriendRow[]): void {
@@ -120,7 +120,7 @@ export class FriendService extends FeatureService {
         playersById.delete(row.userId);
       if (row.relationType !== Relation.removed) playersById.set(row.userId, createFromRow(row));
     }
-    this.fire('FRIENDS_CHANGED');
+    this.fire('FRIEND_UPDATA_INFO');
   }
   /**
    * Loads the friend list, unless the last request is newer than `CACHE_MS`. `force` always loads it. The callback
@@ -138,7 +138,7 @@ export class FriendService extends FeatureService {
       createReplyHandler('GetFriendList fail', ({ friendList }) => {
         const rows = friendList.filter((row) => row.relationType !== Relation.removed);
         this._playersById = new Map(rows.map((row) => [row.userId, createFromRow(row)]));
-        this.fire('FRIENDS_CHANGED');
+        this.fire('FRIEND_UPDATA_INFO');
         callback?.();
       }),
     );

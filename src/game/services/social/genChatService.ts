@@ -46,9 +46,9 @@ const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
 /** Keeps the last messages of each channel and conversation, and stores them in the browser. */
 export abstract class GenChatService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    CHAT_MESSAGE_ADDED: { msg: ChatInfoItem };
+    GCE_addChatMsg: { msg: ChatInfoItem };
     // No listeners so far: for notices that the client creates.
-    NOTICE_ADDED: { notice: ChatNotice };
+    GCE_addNotice: { notice: ChatNotice };
   };
   private readonly _publicMessages: ChatMap = new Map();
   private readonly _privateMessages: ChatMap = new Map();
@@ -192,7 +192,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     this.limitChatMsg(list, this.getLocalCacheChatCount());
     this.save(isPrivate);
     this.onAddChatInfo(msg);
-    this.fire('CHAT_MESSAGE_ADDED', { msg });
+    this.fire('GCE_addChatMsg', { msg });
   }
   limitChatMsg(list: ChatInfoItem[], limit: number): void {
     if (list.length > limit) list.splice(0, list.length - limit);
@@ -291,7 +291,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   addNoticeInfo(notice: ChatNotice): void {
     this._notices.push(notice);
-    this.fire('NOTICE_ADDED', { notice });
+    this.fire('GCE_addNotice', { notice });
   }
   addNoticeToSysChat({ msg, time }: ChatNotice): void {
     if (!msg) return;

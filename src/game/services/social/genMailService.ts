@@ -69,9 +69,9 @@ export abstract class GenMailService<
   Mail extends GenUserMailInfo = GenUserMailInfo,
 > extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    MAIL_DELETED: { mailInfo: Mail };
-    MAIL_CHANGED: { mailInfo: Mail };
-    MAIL_ADDED: { mailInfo: Mail };
+    GME_mailDeleted: { mailInfo: Mail };
+    GME_mailUpdated: { mailInfo: Mail };
+    GME_mailAdded: { mailInfo: Mail };
   };
   private _mails: Mail[] = [];
   private readonly _mailsById = new Map<number, Mail>();
@@ -108,12 +108,12 @@ export abstract class GenMailService<
       if (!mailInfo) return;
       this._mails = this._mails.filter((mail) => mail !== mailInfo);
       this._mailsById.delete(mailInfo.id);
-      this.fire('MAIL_DELETED', { mailInfo });
+      this.fire('GME_mailDeleted', { mailInfo });
       return;
     }
     const existingMail = this._mailsById.get(storedMail.id);
-    if (existingMail) this.fire('MAIL_CHANGED', { mailInfo: existingMail.parseInfo(storedMail) });
-    else this.fire('MAIL_ADDED', { mailInfo: this.addMail(id, storedMail) });
+    if (existingMail) this.fire('GME_mailUpdated', { mailInfo: existingMail.parseInfo(storedMail) });
+    else this.fire('GME_mailAdded', { mailInfo: this.addMail(id, storedMail) });
   }
 
   getMailMap(): Map<number, Mail> {

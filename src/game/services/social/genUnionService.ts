@@ -175,13 +175,13 @@ function changeAmounts(target: Record<(typeof AMOUNT_FIELDS)[number], number>, t
 
 export abstract class GenUnionService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
-    UNION_CHANGED: null;
-    UNION_APPLICATION_ADDED: { applyInfo: UnionApplyInfoData };
-    UNION_APPLICATIONS_DELETED: { userUIDs: number[] };
-    UNION_MEMBER_JOINED: { memberInfo: UnionMemberInfoData };
-    UNION_MEMBER_LEFT: { userUID: number; leaveType: number; leaveParams: string };
-    UNION_MEMBER_CHANGED: { memberInfo: UnionMemberInfoData };
-    UNION_DISMISSED: null;
+    GUE_unionInfoUpdate: null;
+    GUE_unionUserApply: { applyInfo: UnionApplyInfoData };
+    GUE_unionUserApplyDeleted: { userUIDs: number[] };
+    GUE_unionMemberJoin: { memberInfo: UnionMemberInfoData };
+    GUE_unionMemberLeave: { userUID: number; leaveType: number; leaveParams: string };
+    GUE_unionMemberInfoUpdate: { memberInfo: UnionMemberInfoData };
+    GUE_unionDismiss: null;
   };
   unionApplyList: UnionApplyInfoData[] = [];
   userUnionData: UserUnionData | null = null;
@@ -204,12 +204,12 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
       this.unionApplyList = this.unionApplyList.filter(
         ({ userInfo }) => !userUIDs.includes(userInfo.userUID),
       );
-      this.fire('UNION_APPLICATIONS_DELETED', { userUIDs });
+      this.fire('GUE_unionUserApplyDeleted', { userUIDs });
     }, this);
     net.on_GenPushUnionUserJoin(({ memberInfoData: memberInfo }) => {
       if (!this.ensureUnionLoaded()) return;
       this.userUnionData!.addMemberInfo(memberInfo);
-      this.fire('UNION_MEMBER_JOINED', { memberInfo });
+      this.fire('GUE_unionMemberJoin', { memberInfo });
     }, this);
     net.on_GenPushUnionUserLeave(
       (push) => this.onLeave(push.userUID, push.leaveType, push.leaveParams),
@@ -217,16 +217,16 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
     );
     net.on_GenPushUnionInfoChange(({ changeType, changeParams }) => {
       if (this.ensureUnionLoaded() && changeUnion(this.userUnionData!, changeType, changeParams))
-        this.fire('UNION_CHANGED');
+        this.fire('GUE_unionInfoUpdate');
     }, this);
     net.on_GenPushUnionMemberInfoChange(({ userUID, changeType, changeParams }) => {
       if (!this.ensureUnionLoaded()) return;
       const memberInfo = this.userUnionData!.getMemberInfo(userUID);
       if (memberInfo && changeMember(memberInfo, changeType, changeParams))
-        this.fire('UNION_MEMBER_CHANGED', { memberInfo });
+        this.fire('GUE_unionMemberInfoUpdate', { memberInfo });
     }, this);
     net.on_GenPushUnionDismiss(() => {
-      this.fire('UNION_DISMISSED');
+      this.fire('GUE_unionDismiss');
       this.clearUnion();
     }, this);
     this.tryGetUnionDataFromServer();
@@ -245,7 +245,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   getUnionDataFromServer(callback: (() => void) | null = null): void {
     this.getGenNetHelper().GenUnionGetUserUnionInfo(({ result, userUnionInfoData }) => {
       const onLoaded = (): void => {
-        this.fire('UNION_CHANGED');
+        this.fire('GUE_unionInfoUpdate');
         callback?.();
       };
       if (result !== 0 || !userUnionInfoData) {
@@ -268,14 +268,14 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
   private clearUnion(): void {
     this.userUnionData = null;
     this.unionApplyList = [];
-    this.fire('UNION_CHANGED');
+    this.fire('GUE_unionInfoUpdate');
   }
   private onApply(applyInfo: UnionApplyInfoData): void {
     const { userUID } = applyInfo.userInfo;
     if (this.unionApplyList.some(({ userInfo }) => userInfo.userUID === userUID)) return;
     this.unionApplyList.push(applyInfo);
     this.ensureUnionLoaded();
-    this.fire('UNION_APPLICATION_ADDED', { applyInfo });
+    this.fire('GUE_unionUserApply', { applyInfo });
   }
   private onLeave(userUID: number, leaveType: number, leaveParams: string): void {
     if (!this.userUnionData) return;
@@ -284,7 +284,7 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
       return;
     }
     this.userUnionData.removeMemberInfo(userUID);
-    this.fire('UNION_MEMBER_LEFT', { userUID, leaveType, leaveParams });
+    this.fire('GUE_unionMemberLeave', { userUID, leaveType, leaveParams });
   }
 
   searchUnion(name: string, callback: (result: number, list: UnionInfoData[]) => void): void {

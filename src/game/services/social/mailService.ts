@@ -42,7 +42,7 @@ export class MailService extends GenMailService<UserMailInfo> {
       () => {
         const now = DateUtil.getServerTimeInMs();
         for (const mailInfo of getAllMails())
-          if (mailInfo.isExpired(now)) this.fire('MAIL_DELETED', { mailInfo });
+          if (mailInfo.isExpired(now)) this.fire('GME_mailDeleted', { mailInfo });
       },
     );
   }

@@ -45,8 +45,8 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
       ({ data }: AppEvent<number>): void => {
         this._selectedIds[kind] = data;
       };
-    user.on('HEAD_SELECTED', createUpdater(ChicType.Head), this);
-    user.on('HEAD_FRAME_SELECTED', createUpdater(ChicType.HeadFrame), this);
+    user.on('CHANGE_HEAD', createUpdater(ChicType.Head), this);
+    user.on('CHANGE_HEAD_FRAME', createUpdater(ChicType.HeadFrame), this);
   }
   get headPortrait(): number {
     return this._selectedIds[ChicType.Head];

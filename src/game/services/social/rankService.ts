@@ -39,7 +39,7 @@ const createRankInfo = (user: UserInfoData, rankType: number, rankValue: number,
 
 /** Rankings of players by level, power and tower floor. */
 export class RankService extends GenRankService {
-  declare readonly eventTypes: GenRankService['eventTypes'] & { CONTENT_CHANGED: null };
+  declare readonly eventTypes: GenRankService['eventTypes'] & { INFO_CHANGE: null };
   private readonly _rankings = new Map<
     number,
     { time: number; rows: RankInfo[]; ownRank: RankInfo | undefined }
@@ -73,7 +73,7 @@ export class RankService extends GenRankService {
         ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._rankings.get(type)?.ownRank;
       this._rankings.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), ownRank });
       callback?.();
-      this.fire('CONTENT_CHANGED');
+      this.fire('INFO_CHANGE');
     });
   }
   getRankList(type: number): RankInfo[] {

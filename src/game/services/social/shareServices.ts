@@ -13,7 +13,7 @@ import type { GiftActivityService } from '../offers/giftActivityService';
 
 /** Daily reward for sharing the game. */
 export class DailyShareService extends FeatureService {
-  declare readonly eventTypes: FeatureService['eventTypes'] & { SHARES_CHANGED: null };
+  declare readonly eventTypes: FeatureService['eventTypes'] & { DailyShare_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
     return FeatureId.DailyShare;
   }
@@ -22,10 +22,10 @@ export class DailyShareService extends FeatureService {
     return PlayerValues.type;
   }
   protected override onStoredValueChanged(id: number): void {
-    if (id === PlayerValues.shareCount.id) this.fire('SHARES_CHANGED');
+    if (id === PlayerValues.shareCount.id) this.fire('DailyShare_UPDATA_INFO');
   }
   protected override onNextDay(): void {
-    this.fire('SHARES_CHANGED');
+    this.fire('DailyShare_UPDATA_INFO');
   }
   get todayShareCount(): number {
     return this.read(PlayerValues.shareCount);

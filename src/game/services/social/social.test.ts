@@ -43,7 +43,7 @@ test('relation changes update the lists, and gifts can be claimed up to the dail
   const friendList = [row(1, Relation.blocked), row(2, Relation.friend, 0), row(3, Relation.friend)];
   kit.sent.pop()!.answer({ result: -1 });
   const [onLoaded, onChanged] = [vi.fn(), vi.fn()];
-  friends.on('FRIENDS_CHANGED', onChanged);
+  friends.on('FRIEND_UPDATA_INFO', onChanged);
   friends.getFriendsInfoFromServer(onLoaded);
   // A failed request must not count as a loaded list.
   expect(onLoaded).not.toHaveBeenCalled();

@@ -75,6 +75,6 @@ export class ServiceKit {
   /** Changes a value of the player data, as the server would. Null deletes it. */
   push(type: number, id: number, value: unknown): void {
     UserGenericData.instance._syncSevData(type, id, value === null ? null : JSON.stringify(value));
-    serviceOf('UserDataService').fire('USER_DATA_CHANGED', { type: type as StoredValueType, id });
+    serviceOf('UserDataService').fire('UDE_pushUserGenDataChanged', { type: type as StoredValueType, id });
   }
 }
