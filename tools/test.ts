@@ -23,7 +23,7 @@ const GROUPS: Step[][] = [
   [
     { name: 'types', command: tsc('tsconfig.json') },
     // Shared code must not use types of browsers or Node.js.
-    { name: 'types (shared code)', command: tsc('tsconfig.pure.json') },
+    { name: 'types (shared code)', command: tsc('tsconfig.shared.json') },
     { name: 'lint', command: node('node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
     { name: 'imports', command: node('--import', 'tsx', 'tools/imports.ts') },
     { name: 'page', command: node('--import', 'tsx', 'tools/build.ts') },

@@ -33,7 +33,7 @@ import { runAfterCodeLoad, setDeferredCode } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { GuideMgr } from '../tutorial/guideMgr';
-import { showPlainTip } from '../utils/tips';
+import { showPlainToast } from '../utils/toasts';
 import { closeTopmost } from './backKey';
 import { provideGameState, provideHostFunctions } from './gameStateProviders';
 import { RegisterModule } from './registerModule';
@@ -260,11 +260,11 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
     provideHostFunctions();
-    setBackHandler(closeTopmost, () => showPlainTip('再按一次离开游戏'));
+    setBackHandler(closeTopmost, () => showPlainToast('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');
     MusicConst.playMusic('bglobby');
-    LocalStorage.onDenied(() => showPlainTip('浏览器不允许保存，关闭后设置会丢失'));
+    LocalStorage.onDenied(() => showPlainToast('浏览器不允许保存，关闭后设置会丢失'));
     this.success();
   }
   override getName(): string {

@@ -13,7 +13,7 @@ import type { UserGemMaterial } from '../services/equip/userGemMaterial';
 import { RequestScope } from '../services/requestScope';
 import type { C_CostComp, C_GemBox } from '../ui/Common';
 import { MatNotEnoughUtil } from '../utils/matNotEnough';
-import { showPlainTip } from '../utils/tips';
+import { showPlainToast } from '../utils/toasts';
 import { type AttrText, formatAttributeShort } from './attrText';
 import { CC_CostComp } from './common/amounts';
 import { CC_GemBox } from './common/equips';
@@ -93,7 +93,7 @@ export function upgradeEquipItem(equip: EquipItem): void {
   if (!level || level.isMax) return;
   const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(level.cost);
   if (isMaterialMissing) return;
-  equipService().reqUpgradeEquip(RequestScope.single, equip.type, () => showPlainTip('强化成功'));
+  equipService().reqUpgradeEquip(RequestScope.single, equip.type, () => showPlainToast('强化成功'));
 }
 
 interface SocketUI extends UIComponent {

@@ -2,7 +2,7 @@ import { getTimer } from '../../base/getTimer';
 import type { Node } from '../../engine/display/node';
 import { MusicConst } from '../../framework/sounds/musicConst';
 import { ImagePathUtils } from '../utils/imagePathUtils';
-import { showPlainTip } from '../utils/tips';
+import { showPlainToast } from '../utils/toasts';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
 
 const MAX_QUALITY = 6;
@@ -23,7 +23,7 @@ export function playRewardSound(quality: number): void {
 /** Plays the sound of the lowest quality and shows a short tip, for frequent actions. */
 export function showSuccessTip(text: string): void {
   playRewardSound(1);
-  showPlainTip(text);
+  showPlainToast(text);
 }
 
 /** Shows confetti and a title for good news. A burst is followed by a quiet loop. */

@@ -15,7 +15,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import type { ScreenName } from '../framework/moduleTable';
 import type { ScreenArgs } from '../framework/openedWith';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import { showTip } from '../utils/tips';
+import { showTip } from '../utils/toasts';
 import type { MedalService } from './growth/medalService';
 
 /** IDs of the settings that store the unlocked features. */

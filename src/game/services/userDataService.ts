@@ -8,7 +8,7 @@ import { OutMessage } from '../../framework/net/outMessage';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { showPlainTip } from '../utils/tips';
+import { showPlainToast } from '../utils/toasts';
 import { GenUserDataService } from './player/genUserDataService';
 
 export interface DataChange {
@@ -64,7 +64,7 @@ export class UserDataService extends GenUserDataService {
   setUseFashionId(fashionId: number, callback: Callback = null): void {
     this.genNetSenderHelper.SetFashion(fashionId, ({ result }) => {
       if (result !== 0) {
-        showPlainTip(`切换时装失败 fashionId:${fashionId} errorCode:${result}`);
+        showPlainToast(`切换时装失败 fashionId:${fashionId} errorCode:${result}`);
         return;
       }
       this.setFashionId(fashionId);

@@ -1,9 +1,9 @@
 import { afterAll, expect, it, vi } from 'vitest';
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { AdPlayHelperWX, AdUtilsWX } from './adUtilsWX';
-import * as tips from './tips';
+import * as tips from './toasts';
 
-vi.mock('./tips', () => ({ showTip: vi.fn() }));
+vi.mock('./toasts', () => ({ showTip: vi.fn() }));
 afterAll(() => {
   vi.unstubAllGlobals();
   vi.restoreAllMocks();

@@ -2,7 +2,7 @@
 // and banners through the platform's global API.
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
-import { showTip } from './tips';
+import { showTip } from './toasts';
 
 interface AdError {
   errMsg: string;

@@ -8,7 +8,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { formatCount } from './counts';
 import { getSmallIcon } from './materials';
-import { showTip } from './tips';
+import { showTip } from './toasts';
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
 /** A cost, or the type, ID and count of one material. */

@@ -15,7 +15,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { B_BattleCardListComp } from './cards';
 import { B_BattleMonReminderComp } from './hints';
 import type { OfferedCard } from './offer';

@@ -12,7 +12,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import type { SkillSlot } from '../hud/skillButton';
 import { ScreenPlugin } from './screenPlugins';
 

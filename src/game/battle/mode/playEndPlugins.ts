@@ -15,7 +15,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { VerifiedBattleEnd } from '../../services/battle/battleEventService';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { END_ANIMATION_MS, hasEndAnimation } from './endAnimationPlugin';
 
 const VERIFICATION_TIMEOUT_MS = 5000;

@@ -14,7 +14,7 @@ import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import { itemUrl } from '../../utils/itemUrl';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { B_BattleUIMain, type MainScreenCntlr } from '../hud/mainScreen';
 import { formatFloorName } from '../hud/panels';
 import { BattleViewPlugin } from '../viewPlugin';

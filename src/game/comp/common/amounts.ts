@@ -11,7 +11,7 @@ import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
 import { type CostColors, formatCount, formatOwnedCount } from '../../utils/counts';
 import { getMaterialService } from '../../utils/materials';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { ComponentCntlr, withCntlr } from '../componentCntlr';
 
 const MATERIAL_UPDATED = 'ME_MATERIAL_UPDATE';

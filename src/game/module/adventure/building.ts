@@ -25,7 +25,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { adventureService, getProductIcon } from './entries';
 import { HeroSlotList } from './heroSlots';
 

@@ -28,7 +28,7 @@ import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { formatDuration, openProductTip } from './building';
 import { adventureService, getProductIcon } from './entries';
 import { HeroSlotList } from './heroSlots';

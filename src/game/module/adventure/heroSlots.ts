@@ -6,7 +6,7 @@ import { NOT_VIRTUAL } from '../../comp/recordList';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { adventureService } from './entries';
 
 interface HeroSlot {

@@ -16,7 +16,7 @@ import { GuestState } from '../../services/home/bartenderService';
 import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartender';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { bartenderService, GuestCharacter, getGuestLevel, getGuests, isAwake, showFriendship } from './guest';
 
 /** Time for which a line is visible, and pause before the next one. */
@@ -104,7 +104,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   private selectGuest(guest: GuestRow, index: number): void {
     if (bartenderService().getBartenderState(guest.id) === GuestState.locked) {
       const requiredLevel = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
-      showPlainTip(`通关${requiredLevel?.name ?? ''}解锁`);
+      showPlainToast(`通关${requiredLevel?.name ?? ''}解锁`);
     }
     if (index === this._guestIndex) return;
     this._guestIndex = index;

@@ -23,7 +23,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { bartenderService, GuestCharacter, getGuestLevel, getGuests, showFriendship } from './guest';
 
 const FLOAT_DISTANCE_PX = 72;
@@ -150,8 +150,8 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
 
   private giveFood(done: () => void): void {
     const { guest, _selectedFood: foodId } = this;
-    if (bartenderService().getBartenderState(guest.id) === GuestState.locked) showPlainTip('未解锁');
-    else if (countOwned(foodId) === 0) showPlainTip('道具不足');
+    if (bartenderService().getBartenderState(guest.id) === GuestState.locked) showPlainToast('未解锁');
+    else if (countOwned(foodId) === 0) showPlainToast('道具不足');
     else
       bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${foodId}:1`, () => {
         if (!this._ui) return;

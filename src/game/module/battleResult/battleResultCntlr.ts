@@ -37,7 +37,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatBattleTime } from '../../utils/timers';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 /** Rows with the same controllers as in the statistics of a running battle. */
 class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, DamageItemCntlr) {}

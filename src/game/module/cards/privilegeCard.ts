@@ -5,7 +5,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { buyCard, formatCardPrice } from './monthCard';
 
 /** Offers the card that speeds up battles. The battle is paused until this dialog closes. */

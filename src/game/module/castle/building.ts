@@ -26,7 +26,7 @@ import type { C_AttrNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
 import { unescapeLineBreaks } from '../../utils/tableText';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { castleImg } from './castle';
 import { castleService, type LevelRow, M_CastleUpgradeCampItem, M_CastleUpgradeItem } from './skillRows';
 
@@ -105,7 +105,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.btn_lv_up.onClick(this.onLevelUp, this);
     ui.btn_unlock.onClick(this.onUnlock, this);
     ui.btn_battle.onClick(() =>
-      castleService().changeCamp(HOUSE, this._houseFormId, () => showPlainTip('上阵成功')),
+      castleService().changeCamp(HOUSE, this._houseFormId, () => showPlainToast('上阵成功')),
     );
     ui.btn_skillfetter.onClick(() => this.openModule(FeatureId.BattleRogueSkill, this.info.baseCfg.type));
   }
@@ -256,10 +256,10 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       id,
     } = this.houseForms.find((houseForm) => houseForm.id === this._houseFormId)!;
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
-    if (this.info.lv < requiredHouseLevel) showPlainTip(`基地达到${requiredHouseLevel}级`);
+    if (this.info.lv < requiredHouseLevel) showPlainToast(`基地达到${requiredHouseLevel}级`);
     else if (serviceOf('LevelService').getCurrLevel() < requiredMainLevel)
-      showPlainTip(`通关关卡${requiredMainLevel}`);
-    else castleService().unlockCamp(id, () => showPlainTip('解锁成功'));
+      showPlainToast(`通关关卡${requiredMainLevel}`);
+    else castleService().unlockCamp(id, () => showPlainToast('解锁成功'));
   }
   private showCard(id: number): void {
     const cfg = BattleRogueData.getRogueOptionCfg(id);

@@ -17,7 +17,7 @@ import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
 import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { castleService, formatSkillText, getSkillIcon, getSkillLevel } from './skillRows';
 
 /** The dialog with the next level of a house skill. */
@@ -35,7 +35,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
   }
   private onLevelUp(): void {
     if (getSkillLevel(this._data) >= castleService().skillMaxLv) {
-      showPlainTip('已满级');
+      showPlainToast('已满级');
       return;
     }
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost);
@@ -84,7 +84,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Bu
       }
       const close = this.closeCallback();
       castleService().CampSkillUnlock(id, () => {
-        showPlainTip('解锁成功');
+        showPlainToast('解锁成功');
         close();
       });
     });

@@ -14,7 +14,7 @@ import { heroService } from '../../services/hero/heroService';
 import { isFeatureUnlocked, openFeature } from '../../services/moduleOpenService';
 import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { M_LobbyMiddleComp } from './teamAndGuest';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 

@@ -14,7 +14,7 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { DataChange } from '../../services/userDataService';
 import { ChallengeAbyssBinder, ChallengeAbyssMain, type RoguelikeChooseItem } from '../../ui/ChallengeAbyss';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import {
   type Choice,
   M_AbyssEffectPlusComp,

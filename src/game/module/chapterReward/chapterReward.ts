@@ -20,7 +20,7 @@ import { AnimationMgr } from '../../utils/animationMgr';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 const levelService = () => serviceOf('LevelService');
 const MAX_STARS = 3;
@@ -160,7 +160,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   private claimAllChests(): void {
     const rows = levelService().chapterHaveNoGetRewardList(this._chapter);
     if (rows.length > 0) levelService().reqMainLevelTakeStarReward(rows, showAward);
-    else showPlainTip('暂无可领取奖励');
+    else showPlainToast('暂无可领取奖励');
   }
 }
 export const ChapterRewardModule = screenModule(ChapterRewardCntlr, [

@@ -16,7 +16,7 @@ import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { friendService } from '../../services/social/friendService';
 import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { ConversationList, PrivateChatItem, partnerOf } from './conversations';
 import { ChatTimeItem, chatService, EmotionItem, MessageList, PlayerChatItem, SysChatItem } from './lines';
 
@@ -85,7 +85,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this._emojiList = createRecordList(emojiPanel.gp_list, EmotionItem);
     this._emojiList.onClick((row) => {
       if (!isEmojiOwned(row)) {
-        showPlainTip('暂未拥有该表情包');
+        showPlainToast('暂未拥有该表情包');
         return;
       }
       this.ui.txt_content.text = chatService().getEmojiText(row.id);
@@ -118,7 +118,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private switchToTab(tab: number): void {
     if (this.isLocked(tab)) {
-      showPlainTip(`通关${this._unlockLevels[tab]}关解锁`);
+      showPlainToast(`通关${this._unlockLevels[tab]}关解锁`);
       this.ui.gp_channel.selectedIndex = this._tab;
     } else this.showTab(tab);
   }
@@ -161,7 +161,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private selectFriend(uid: number): void {
     if (!friendService().myFriendList.includes(uid)) {
-      showPlainTip('对方已不是好友');
+      showPlainToast('对方已不是好友');
       return;
     }
     this._friendId = uid;
@@ -259,8 +259,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (!isUnlockedOrShowTip(FeatureId.ChatSpeak)) return;
     const text = this.ui.txt_content.text.slice(0, this.ui.txt_content.maxLength);
     const tab = this._tab;
-    if (!text) showPlainTip('请输入内容');
-    else if (/^ +$/.test(text)) showPlainTip('请输入正确的文本');
+    if (!text) showPlainToast('请输入内容');
+    else if (/^ +$/.test(text)) showPlainToast('请输入正确的文本');
     else if (chatService().checkChatCd(tab)) {
       chatService().addChatCd(tab);
       this.checkAndSend(text, tab, this._friendId);
@@ -271,7 +271,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     const emoji = chatService().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
     if (row && !isEmojiOwned(row)) {
-      showPlainTip('暂未拥有该表情包');
+      showPlainToast('暂未拥有该表情包');
       return;
     }
     this.ui.txt_content.text = '';
@@ -298,7 +298,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     else chatService().sendPrivateChat(friendId, text, /* chatType */ 0, /* chatExt */ '', onResponse);
   }
   private reject(reason: string, text: string, tab: number, friendId: number): void {
-    showPlainTip(reason);
+    showPlainToast(reason);
     this.restoreText(text, tab, friendId);
   }
   /** Restores a rejected text in the input field, so that the player can edit it. */

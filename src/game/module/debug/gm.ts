@@ -20,7 +20,7 @@ import { GuideMgr } from '../../tutorial/guideMgr';
 import { GmBinder, GmMain, type GmRoguelikeItem } from '../../ui/Gm';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { startTestBattle } from './autoBattle';
 
 const NO_DATA_TEXT = '数据错误,获取战斗数据失败!';
@@ -119,7 +119,7 @@ const MENUS: Menu[] = [
           panel.findBattle(id, (info) => {
             const isSame = serviceOf('BattleEventService').verifyBattle(info);
             // Reports only success, because differences open their own dialog.
-            if (isSame !== false) showPlainTip(isSame ? '校验通过' : NO_DATA_TEXT);
+            if (isSame !== false) showPlainToast(isSame ? '校验通过' : NO_DATA_TEXT);
           }),
       },
     ],
@@ -179,8 +179,8 @@ export class GmCntlr extends PopupCntlr<GmMain> {
         rowsOf('heroItems')
           .map(({ id }) => `${MaterialType.HERO}:${id}:1`)
           .join('#'),
-        () => showPlainTip('所有英雄获取成功'),
-        () => showPlainTip('所有英雄获取失败'),
+        () => showPlainToast('所有英雄获取成功'),
+        () => showPlainToast('所有英雄获取失败'),
       ),
     );
     this.bindSwitches();
@@ -311,7 +311,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
       Cheat.LAST_BATTLE,
       String(battleId),
       (startParam, ctrlInfo) => callback({ battleId, startParam, ctrlInfo }),
-      () => showPlainTip(NO_DATA_TEXT),
+      () => showPlainToast(NO_DATA_TEXT),
     );
   }
 
@@ -319,7 +319,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   sendCheat(
     cheat: number,
     param: string,
-    onSuccess: (startParam: string, endParam: string) => void = () => showPlainTip('完成'),
+    onSuccess: (startParam: string, endParam: string) => void = () => showPlainToast('完成'),
     onFailure?: () => void,
   ): void {
     ProtoSendHelper.instance.CheatOp(cheat, [param], ({ result, fightStartParam, fightEndParam }) => {

@@ -19,7 +19,7 @@ import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 const CELL_WIDTH_PX = 290;
@@ -38,7 +38,7 @@ class TipCellCntlr extends ComponentCntlr<EquipTipCell, EquipItem> {
       ),
     );
     ui.btn_recycle.onClick(() =>
-      equipService().reqRecycleEquip([this._data.gId], () => showPlainTip('回收成功')),
+      equipService().reqRecycleEquip([this._data.gId], () => showPlainToast('回收成功')),
     );
     ui.btn_strengthen.onClick(() => upgradeEquipItem(this._data));
   }

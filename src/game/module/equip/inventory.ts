@@ -19,7 +19,7 @@ import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 /** Slot for requests that upgrade all equipment, which accept any slot. */
@@ -45,10 +45,10 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
     const { ui } = this;
     this._list = createRecordList(ui.list_equip, CC_EquipBox);
     ui.btn_use.onClick(() =>
-      equipService().reqWearEquip(RequestScope.all, /* gId */ -1, () => showPlainTip('装备成功')),
+      equipService().reqWearEquip(RequestScope.all, /* gId */ -1, () => showPlainToast('装备成功')),
     );
     ui.btn_intensify.onClick(() =>
-      equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainTip('强化成功')),
+      equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainToast('强化成功')),
     );
     ui.btn_resolve.onClick(() => this.openModule(FeatureId.EquipRecycle));
   }
@@ -90,7 +90,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     }).onClick(({ gId }, cell) => {
       const isFull = this._selectedIds.size === MAX_RECYCLED_EQUIPS;
       if (this._selectedIds.delete(gId)) this._deselectedIds.add(gId);
-      else if (isFull) showPlainTip(`一次最多回收${MAX_RECYCLED_EQUIPS}件`);
+      else if (isFull) showPlainToast(`一次最多回收${MAX_RECYCLED_EQUIPS}件`);
       else {
         this._selectedIds.add(gId);
         this._deselectedIds.delete(gId);
@@ -101,8 +101,8 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     });
     this._resultList = createRewardList(ui.list_result);
     ui.btn_recycle.onClick(() => {
-      if (this._selectedIds.size === 0) showPlainTip('请选择需要回收的装备');
-      else equipService().reqRecycleEquip([...this._selectedIds], () => showPlainTip('回收成功'));
+      if (this._selectedIds.size === 0) showPlainToast('请选择需要回收的装备');
+      else equipService().reqRecycleEquip([...this._selectedIds], () => showPlainToast('回收成功'));
     });
   }
   protected override onShow(): void {

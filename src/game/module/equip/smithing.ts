@@ -22,7 +22,7 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { formatOwnedCount } from '../../utils/counts';
 import { MatNotEnoughUtil, NO_BADGE, PriceColors, setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 /** Slot for requests that upgrade all equipment, which accept any slot. */
@@ -58,7 +58,7 @@ class EquipInfoCntlr extends ComponentCntlr<SmithingEquipInfo, EquipItem> {
     this._nextList = createRecordList(ui.list_next, M_SmithingAttrItem).keyedBy(({ name }) => name);
     ui.btn_smithing.onClick(() => upgradeEquipItem(this._data));
     ui.btn_onekey.onClick(() =>
-      equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainTip('强化成功')),
+      equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainToast('强化成功')),
     );
   }
   protected override onRefresh(): void {

@@ -17,7 +17,7 @@ import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { formatPrice } from '../../utils/price';
 import { formatClock, listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 const fashionBuyService = () => serviceOf('FashionBuyService');
 

@@ -7,7 +7,7 @@ import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { formatFriendCount, friendEvents } from './friend';
 
 const respondToRequest = (uid: number, isAccepted: boolean, callback?: () => void): void =>
@@ -21,7 +21,7 @@ class RequestCellCntlr extends ComponentCntlr<FriendApplyCell, FriendInfoItem> {
     const ui = this._ui;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
     ui.btn_add.onClick(() =>
-      respondToRequest(this._data.uid, /* isAccepted */ true, () => showPlainTip('添加成功')),
+      respondToRequest(this._data.uid, /* isAccepted */ true, () => showPlainToast('添加成功')),
     );
     ui.btn_remove.onClick(() => respondToRequest(this._data.uid, /* isAccepted */ false));
   }
@@ -44,11 +44,11 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     const { ui } = this;
     this._playerList = createRecordList(ui.list_apply, M_FriendApplyCell);
     const tryAnswerAll = (isAccepted: boolean): void => {
-      if (friendService().applyFriendList.length === 0) showPlainTip('没有好友申请');
+      if (friendService().applyFriendList.length === 0) showPlainToast('没有好友申请');
       else respondToAllRequests(isAccepted);
     };
     ui.btn_allOK.onClick(() => {
-      if (friendService().isFull) showPlainTip('好友数量已达上限');
+      if (friendService().isFull) showPlainToast('好友数量已达上限');
       else tryAnswerAll(/* isAccepted */ true);
     });
     ui.btn_allNO.onClick(() => tryAnswerAll(/* isAccepted */ false));

@@ -9,7 +9,7 @@ import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 /** What a row shows. Also its page in the layout. */
 export const FriendCellKind = { friend: 0, candidate: 1, blocked: 2 } as const;
@@ -56,9 +56,9 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
     const player = this._data;
     const { uid } = player;
     const { blackFriendList, myFriendList, isFull } = friendService();
-    if (blackFriendList.includes(uid)) showPlainTip('该玩家在黑名单中,请将其先移出黑名单');
-    else if (myFriendList.includes(uid)) showPlainTip('该玩家已经是你的好友');
-    else if (isFull) showPlainTip('好友数量已达上限');
+    if (blackFriendList.includes(uid)) showPlainToast('该玩家在黑名单中,请将其先移出黑名单');
+    else if (myFriendList.includes(uid)) showPlainToast('该玩家已经是你的好友');
+    else if (isFull) showPlainToast('好友数量已达上限');
     else
       friendService().changeFriendRelation(uid, FriendOp.apply, () => {
         if (this.isAwake && this._data === player) this._ui.addCtrl.selectedIndex = 1; // Request sent.
@@ -75,7 +75,7 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
   private giveStamina(): void {
     const player = this._data;
     if (player.sendState !== 0) return;
-    if (friendService().hasReachedGivingLimit) showPlainTip('今天赠送体力次数已用完');
+    if (friendService().hasReachedGivingLimit) showPlainToast('今天赠送体力次数已用完');
     else
       friendService().manageFriendReward(RequestScope.single, GiftOp.give, player.uid, () => {
         if (this.isAwake && this._data === player) this._ui.giveCtrl.selectedIndex = 1; // Sent.

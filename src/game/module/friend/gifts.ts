@@ -11,7 +11,7 @@ import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { friendEvents } from './friend';
 
 const LIMIT_REACHED_TEXT = '今日领取体力次数已用完';
@@ -23,10 +23,10 @@ class GiftCellCntlr extends ComponentCntlr<FriendPhysicalCell, FriendInfoItem> {
     ui.txt_count.text = `x${BonusItem.parseFromString(FriendData.basicCfg.rewards)?.count ?? 0}`;
     ui.comp_head.onClick(() => showProfile(this._data.uid));
     ui.btn_get.onClick(() => {
-      if (friendService().hasReachedClaimLimit) showPlainTip(LIMIT_REACHED_TEXT);
+      if (friendService().hasReachedClaimLimit) showPlainToast(LIMIT_REACHED_TEXT);
       else
         friendService().manageFriendReward(RequestScope.single, GiftOp.receive, this._data.uid, () =>
-          showPlainTip('领取成功'),
+          showPlainToast('领取成功'),
         );
     });
   }
@@ -54,8 +54,8 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this._playerList = createRecordList(ui.list_friend, M_FriendPhysicalCell);
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
-      if (friendService().hasReachedClaimLimit) showPlainTip(LIMIT_REACHED_TEXT);
-      else if (!friendService().havePhysical) showPlainTip('没有可领取的体力');
+      if (friendService().hasReachedClaimLimit) showPlainToast(LIMIT_REACHED_TEXT);
+      else if (!friendService().havePhysical) showPlainToast('没有可领取的体力');
       else friendService().manageFriendReward(RequestScope.all, GiftOp.receive);
     });
   }

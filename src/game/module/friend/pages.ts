@@ -13,7 +13,7 @@ import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { FriendCellKind, type M_FriendInfoCell } from './friendCell';
 
 const REFRESH_COOLDOWN_MS = 5000;
@@ -48,10 +48,10 @@ class ListPageCntlr extends ComponentCntlr<FriendListPage> {
     ui.txt_give.text = `今日可赠送:${sentCount}/${giveMax}`;
   }
   private giveStaminaToAll(): void {
-    if (friendService().hasReachedGivingLimit) showPlainTip('今日赠送体力次数已达上限');
+    if (friendService().hasReachedGivingLimit) showPlainToast('今日赠送体力次数已达上限');
     else if (this._playerList.data.some(({ sendState }) => sendState === 0))
       friendService().manageFriendReward(RequestScope.all, GiftOp.give, undefined, () =>
-        showPlainTip('成功赠送体力'),
+        showPlainToast('成功赠送体力'),
       );
   }
 }
@@ -81,7 +81,7 @@ class AddPageCntlr extends ComponentCntlr<FriendAddPage> {
     this._ui.txt_input.text = '';
     const now = getTimer();
     if (now - this._lastRequestTime < REFRESH_COOLDOWN_MS) {
-      if (isManual) showPlainTip('请求过于频繁,请稍后再试');
+      if (isManual) showPlainToast('请求过于频繁,请稍后再试');
       return;
     }
     this._lastRequestTime = now;
@@ -89,11 +89,11 @@ class AddPageCntlr extends ComponentCntlr<FriendAddPage> {
   }
   private onSearch(): void {
     const text = this._ui.txt_input.text?.trim();
-    if (!text) showPlainTip('请输入查询信息');
+    if (!text) showPlainToast('请输入查询信息');
     else
       friendService().findFriend(text, (found) => {
         if (found.length > 0) this._playerList.refresh(found);
-        else showPlainTip('未查询到符合条件的玩家');
+        else showPlainToast('未查询到符合条件的玩家');
       });
   }
 }

@@ -19,7 +19,7 @@ import { FurnaceBinder, FurnaceMain } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { type DetailsCntlr, FurnaceDetailsView, FurnaceItem, researchService } from './researchCell';
 import { showResearchDone } from './success';
 import { ResearchTree } from './tree';
@@ -73,7 +73,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     ui.btn_fuse.onClick(this.onStartResearch, this);
     ui.btn_speedUp.onClick(() => {
       if (MatNotEnoughUtil.checkMatEnough(this._price)) researchService().speedUpResearch(this.branch);
-      else showPlainTip('道具不足');
+      else showPlainToast('道具不足');
     });
     ui.btn_watchAd.onClick(this.onWatchAd, this);
   }
@@ -144,7 +144,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     researchService().upgradeResearch(this._selected.type, () => this.refreshView());
   }
   private onWatchAd(): void {
-    if (researchService().todayWatchedAds >= this.adLimit) showPlainTip('广告观看次数已达上限');
+    if (researchService().todayWatchedAds >= this.adLimit) showPlainToast('广告观看次数已达上限');
     else
       PlatformUtils.playOrSkipAd(
         () => researchService().speedUpResearchByAds(this.branch, () => this.refreshView()),

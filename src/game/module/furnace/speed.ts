@@ -8,7 +8,7 @@ import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
 import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { formatResearchTime, researchService } from './researchCell';
 
 /** Time that one hourglass saves. */
@@ -29,7 +29,7 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
     super.onBuildComplete();
     this.ui.btn_use.onClick(() => {
       if (this.ownedCount > 0) researchService().speedUpResearch(this._data, this.closeCallback());
-      else showPlainTip('道具不足');
+      else showPlainToast('道具不足');
     });
   }
   protected override onShow(): void {

@@ -5,7 +5,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 /** Prices are in cents: 100 per yuan, and 10 per coin of the platform. */
 const CENTS_PER_YUAN = 100;
@@ -25,7 +25,7 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
     ui.btn_close.onClick(() => this.closeMe());
     const pay = (): void => {
       if (gemGobletService().isFull) serviceOf('BillService').pay(this.billId);
-      else showPlainTip('挑战关卡可累计更多钻石,钻石满后才可购买');
+      else showPlainToast('挑战关卡可累计更多钻石,钻石满后才可购买');
     };
     ui.btn_pay.onClick(pay);
     ui.btn_payDouyin.onClick(pay);

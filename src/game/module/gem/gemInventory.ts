@@ -16,7 +16,7 @@ import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemM
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { gemService } from './gems';
 
 /** The filter for gems of all types. */
@@ -106,7 +106,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     ui.btn_merge.onClick(() => {
       const costs = gemService().getQuickCombineCosts();
       if (costs.length > 0) this.openModule(FeatureId.GemMerge, costs);
-      else showPlainTip('没有宝石可供合成');
+      else showPlainToast('没有宝石可供合成');
     });
   }
   protected override onShow(): void {

@@ -16,7 +16,7 @@ import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../servic
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { gemService } from './gems';
 
 /** Position of the use button next to the reroll button, and alone. */
@@ -104,7 +104,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   private onUse(): void {
     const { gem } = this;
     if (EQUIP_ERRORS[gem.compare]) {
-      showPlainTip(EQUIP_ERRORS[gem.compare]);
+      showPlainToast(EQUIP_ERRORS[gem.compare]);
       return;
     }
     switch (gem.compare) {
@@ -127,13 +127,13 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   private createSuccessCallback(text: string): () => void {
     const close = this.closeCallback();
     return () => {
-      showPlainTip(text);
+      showPlainToast(text);
       close();
     };
   }
   private onReroll(): void {
     const { gem } = this;
-    if (gem.rerollError) showPlainTip(gem.rerollError);
+    if (gem.rerollError) showPlainToast(gem.rerollError);
     else {
       this.openModule(FeatureId.GemWash, gem.gId);
       this.closeMe();

@@ -15,7 +15,7 @@ import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { M_GemPropRollComp } from './effectRoll';
 import { gemService } from './gems';
 
@@ -45,12 +45,12 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   private onReroll(): void {
     const isPending = getTimer() - this._requestTime < REPLY_TIMEOUT_MS;
     if (isPending || M_GemPropRollComp.of(this.ui.comp_effect).isRolling) {
-      showPlainTip('宝石洗炼中,请稍后');
+      showPlainToast('宝石洗炼中,请稍后');
       return;
     }
     // The last change may have moved the gem into a locked stack of gems with the same effect.
     if (this.gem?.rerollError) {
-      showPlainTip(this.gem.rerollError);
+      showPlainToast(this.gem.rerollError);
       return;
     }
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(

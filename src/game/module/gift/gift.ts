@@ -23,7 +23,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 /** Item type of prices that are paid by watching an ad. */
 const AD_PRICE = '-2';

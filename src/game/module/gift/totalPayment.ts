@@ -12,7 +12,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { GiftBinder, GiftRItem } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { GiftPageCntlr, giftActivityService } from './gift';
 
 const ACTIVITY_ID = 1;

@@ -21,7 +21,7 @@ import { heroService } from '../../services/hero/heroService';
 import { HandbookAddStar, HandbookBinder, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 export const handbookService = () => serviceOf('HandbookService');
 

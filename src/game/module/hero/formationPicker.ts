@@ -13,7 +13,7 @@ import {
   HeroFormationMain,
 } from '../../ui/HeroFormation';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { CareerCntlr, HeroCardCntlr } from './cards';
 import { type CareerCount, findPlacementError, getCareerCounts, getTeamSlots, type Hero } from './team';
 

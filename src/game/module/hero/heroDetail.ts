@@ -15,7 +15,7 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { formatOwnedCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
 

@@ -16,7 +16,7 @@ import { heroService } from '../../services/hero/heroService';
 import { HeroInfoBinder, HeroInfoMain } from '../../ui/HeroInfo';
 import { getMediumIcon } from '../../utils/materials';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
 

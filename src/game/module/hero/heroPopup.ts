@@ -14,7 +14,7 @@ import { heroService } from '../../services/hero/heroService';
 import type { C_HeroComp2, C_PowerNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import type { Hero } from './team';
 
 interface StarSkill {

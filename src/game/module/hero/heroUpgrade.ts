@@ -15,7 +15,7 @@ import { HeroUpgradeBinder, HeroUpgradeMain } from '../../ui/HeroUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import {
   canSelect,
   findUpgradeRule,

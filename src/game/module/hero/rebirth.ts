@@ -13,7 +13,7 @@ import { heroService } from '../../services/hero/heroService';
 import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import type { Hero } from './team';
 
 /** Upgrades up to this quality are free. */

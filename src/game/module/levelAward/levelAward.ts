@@ -18,7 +18,7 @@ import {
   LevelAwardMain,
 } from '../../ui/LevelAward';
 import { setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 const levelService = () => serviceOf('LevelService');
 const MAX_STARS = 3;
@@ -43,7 +43,7 @@ class LevelCntlr extends LevelSelectorCntlr<ChallengeLevelComp> {
     this._ui.btn_info.onClick(() => GameModuleMgr.me.openModule(FeatureId.LevelInfo, this.level));
     this._ui.btn_gainall.onClick(() => {
       if (hasLevelReward()) levelService().reqOneKeyTakeReward(showAward);
-      else showPlainTip('没有奖励可领取');
+      else showPlainToast('没有奖励可领取');
     });
   }
   set levelId(id: number) {

@@ -15,7 +15,7 @@ import type { LevelService } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
 import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 /** The dialog that grants the rewards of the highest passed level again, without a battle. */
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {

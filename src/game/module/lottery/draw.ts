@@ -16,7 +16,7 @@ import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { getItemQuality } from '../../utils/materials';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable, showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 export const MULTI_DRAW_COUNT = 10;
 /** Pages of a draw button. */

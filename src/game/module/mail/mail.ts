@@ -11,7 +11,7 @@ import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailMain } from '../../ui/Mail';
 import { isClickInside } from '../../utils/clickTarget';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { hasItems, hasUnclaimedItems, MailItemView, mailService } from './mailCells';
 
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);

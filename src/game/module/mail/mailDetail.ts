@@ -10,7 +10,7 @@ import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
 import { CL_ListComp } from '../../utils/clListComp';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { hasItems, hasUnclaimedItems, MailRewardItemView, mailService } from './mailCells';
 
 /** The dialog with one mail. */

@@ -19,7 +19,7 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { MineCaveWay } from '../../ui/MineCave';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import {
   type ChestRowCntlr,
   type DragImageCntlr,

@@ -33,7 +33,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import {
   M_ButtonBox,

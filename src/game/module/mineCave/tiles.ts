@@ -10,7 +10,7 @@ import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { getMediumIcon } from '../../utils/materials';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 export const TILE_SIZE = 103;
 export const mineCaveService = () => serviceOf('MineCaveService');

@@ -22,7 +22,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { getMediumIcon } from '../../utils/materials';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 /** Tabs: the rewards for the first purchase, and the next pack. */
 const Page = { first: 0, next: 1 } as const;

@@ -25,7 +25,7 @@ import { itemUrl } from '../../utils/itemUrl';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 /** Position of the button that claims everything, next to the buy buttons and alone. */
 const CLAIM_ALL_X = { nextToBuyButtons: 43, alone: 240 };

@@ -15,7 +15,7 @@ import {
   PlayerChicMain,
 } from '../../ui/PlayerChic';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 /** Horizontal offset of the description from the selected cell. */
 const INFO_OFFSET_X = 66;
@@ -95,11 +95,11 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const id = this._selectedIds[kind];
     if (id === this.savedIds[kind]) return;
     if (!playerChicService().chicIsUnlock(kind, id)) {
-      showPlainTip(`${KIND_NAMES[kind]}还未解锁`);
+      showPlainToast(`${KIND_NAMES[kind]}还未解锁`);
       return;
     }
     const onResponse = (result: number): void => {
-      if (result === 0) showPlainTip(`${KIND_NAMES[kind]}设置成功`);
+      if (result === 0) showPlainToast(`${KIND_NAMES[kind]}设置成功`);
     };
     const userDataService = serviceOf('UserDataService');
     if (kind === ChicType.Head) userDataService.setHeadPortrait(id, onResponse);

@@ -12,7 +12,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { showTeam } from './player';
 
 const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
@@ -93,12 +93,13 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   private addOrRemoveFriend(): void {
     const friendService = serviceOf('FriendService');
     const { nickName } = this._data.userInfo;
-    if (friendService.blackFriendList.includes(this.uid)) showPlainTip('该玩家在黑名单中,请将其先移出黑名单');
+    if (friendService.blackFriendList.includes(this.uid))
+      showPlainToast('该玩家在黑名单中,请将其先移出黑名单');
     else if (this.ui.c1.selectedIndex === 0)
       friendService.changeFriendRelation(
         this.uid,
         FriendOp.apply,
-        () => showPlainTip('添加好友请求已发送'),
+        () => showPlainToast('添加好友请求已发送'),
         /* skipsRepeats */ true,
       );
     else
@@ -106,17 +107,17 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
         friendService.changeFriendRelation(
           this.uid,
           FriendOp.remove,
-          () => showPlainTip(`已将${nickName}从好友列表中移除`),
+          () => showPlainToast(`已将${nickName}从好友列表中移除`),
           /* skipsRepeats */ true,
         ),
       );
   }
   private onBlock(): void {
     const friendService = serviceOf('FriendService');
-    if (friendService.blackFriendList.includes(this.uid)) showPlainTip('该玩家已在黑名单中');
+    if (friendService.blackFriendList.includes(this.uid)) showPlainToast('该玩家已在黑名单中');
     else
       friendService.changeFriendRelation(this.uid, FriendOp.block, () =>
-        showPlainTip(`${this._data.userInfo.nickName}已被加入黑名单`),
+        showPlainToast(`${this._data.userInfo.nickName}已被加入黑名单`),
       );
   }
 }

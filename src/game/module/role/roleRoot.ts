@@ -14,7 +14,7 @@ import { GemEffectList } from '../../services/equip/gemService';
 import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 const TABS: Tab[] = [
   { moduleId: FeatureId.RoleEquip, red: 'ROLE_EQUIP' },
@@ -131,7 +131,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   private openTactic(index: number): void {
     const slot = heroTacticsService().battleTacticsList[index];
     if (slot?.unlock && slot.tacticsInfo) this.openModule(FeatureId.TacticsUpgrade, slot.tacticsInfo);
-    else if (slot && !slot.unlock) showPlainTip(slot.unlockTips);
+    else if (slot && !slot.unlock) showPlainToast(slot.unlockTips);
   }
 }
 

@@ -8,7 +8,7 @@ import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainTip, showTip } from '../../utils/tips';
+import { showPlainToast, showTip } from '../../utils/toasts';
 
 /** What the dialog renames. `Hero` means a team of heroes. */
 export const RenameType = { Player: 0, Hero: 1 } as const;
@@ -69,7 +69,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   private renamePlayer(name: string, callBack: RenameData['callBack'], close: () => void): void {
     serviceOf('UserDataService').changeNickName(/* kind */ 0, name, (result: number) => {
       if (result === 0) {
-        showPlainTip('改名成功!');
+        showPlainToast('改名成功!');
         callBack(name, close);
       } else if (result === NAME_REJECTED) showTip('昵称也被占用');
       // Also after errors. The service reports all but `NAME_REJECTED`.

@@ -9,7 +9,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { SettingService } from '../../services/player/settingService';
 import { SettingBinder, SettingMain } from '../../ui/Setting';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 /** Messages for result codes of the server. */
 const CODE_ERRORS: Record<number, string> = {

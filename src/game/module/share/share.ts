@@ -17,7 +17,7 @@ import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
 import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatClock, listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 const parsePackReward = (packId: number): BonusWrapper =>
   BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(packId)?.reward);

@@ -17,7 +17,7 @@ import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatClock } from '../../utils/timers';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 /** State of the goods, and its page in the layout. */
 const State = { ad: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;

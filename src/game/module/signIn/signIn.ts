@@ -12,7 +12,7 @@ import { showAward } from '../../services/featureService';
 import { SignInBinder, SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
 import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 /** Highest total of days that the screen shows. */
 const MAX_DAYS = 30;

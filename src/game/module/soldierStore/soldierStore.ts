@@ -22,7 +22,7 @@ import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { getSmallIcon } from '../../utils/materials';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { listenEverySecond } from '../../utils/timers';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 const CARD_INDEXES = [0, 1, 2];
 /** Pages of a card. */
@@ -53,9 +53,9 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
       if (MatNotEnoughUtil.checkMatEnough(this.price))
         soldierStoreService().reqBuyCard(this._data, () => {
           if (!ui.isDisposed) this.onRefresh();
-          showPlainTip('购买成功');
+          showPlainToast('购买成功');
         });
-      else showPlainTip('货币不足');
+      else showPlainToast('货币不足');
     });
     ui.img_hero.onClick(() => {
       const id = this.hero?.defineData.heroID;

@@ -2,7 +2,7 @@
 
 import { heroTacticsService } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 
 /** Returns the team's tactics without this one. */
 export const withoutTactic = (id: number): number[] =>
@@ -18,6 +18,6 @@ export function deployTactics(ids: number[], done: (result: number) => void): vo
 }
 export function levelUp(id: number): void {
   const info = heroTacticsService().tacticsInfoMap[id];
-  if (info?.canLevelUp) heroTacticsService().SkillLevelUp(id, () => showPlainTip('升级成功'));
-  else showPlainTip('技能熟练度不足');
+  if (info?.canLevelUp) heroTacticsService().SkillLevelUp(id, () => showPlainToast('升级成功'));
+  else showPlainToast('技能熟练度不足');
 }

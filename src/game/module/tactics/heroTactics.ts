@@ -10,7 +10,7 @@ import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { deployTactics, levelUp, withoutTactic, withReplacedTactic } from './deploy';
 import { TacticDetail } from './detail';
 
@@ -107,7 +107,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     if (ids) this.deploy(ids);
     else {
       this.highlightSlots(true);
-      showPlainTip('请选择已上阵替换技能');
+      showPlainToast('请选择已上阵替换技能');
     }
   }
   private onSlotClick(index: number): void {
@@ -115,7 +115,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
       cell.selected = i === index;
     });
     const { tacticsInfo, unlock, unlockTips } = heroTacticsService().battleTacticsList[index];
-    if (!unlock) showPlainTip(unlockTips);
+    if (!unlock) showPlainToast(unlockTips);
     else if (tacticsInfo && this.isReplacing)
       this.deploy(withReplacedTactic(tacticsInfo.id, this._selectedId));
     else if (tacticsInfo) {
@@ -127,7 +127,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     const isRemoved = !ids.includes(this._selectedId);
     deployTactics(ids, (result) => {
       if (this.isShow) this.highlightSlots(false);
-      if (result === 0) showPlainTip(isRemoved ? '已卸下技能' : '上阵成功');
+      if (result === 0) showPlainToast(isRemoved ? '已卸下技能' : '上阵成功');
     });
   }
 }

@@ -6,7 +6,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/TacticsUpForamtion';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { deployTactics, withReplacedTactic } from './deploy';
 
 const CHARACTER_SCALE = 1.3;
@@ -45,12 +45,12 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
       cell.selected = i === index;
     });
     const { tacticsInfo, unlock, unlockTips } = heroTacticsService().battleTacticsList[index];
-    if (!unlock) showPlainTip(unlockTips);
+    if (!unlock) showPlainToast(unlockTips);
     else if (tacticsInfo) {
       const close = this.closeCallback();
       deployTactics(withReplacedTactic(tacticsInfo.id, this._data.id), (result) => {
         close();
-        if (result === 0) showPlainTip('上阵成功');
+        if (result === 0) showPlainToast('上阵成功');
       });
     }
   }

@@ -5,7 +5,7 @@ import { screenModule } from '../../framework/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { deployTactics, levelUp, withoutTactic } from './deploy';
 import { TacticDetail } from './detail';
 
@@ -51,13 +51,13 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     const ids = heroTacticsService().withTactic(this._data.id);
     if (ids) this.deploy(ids, '上阵成功');
     else {
-      showPlainTip('请选择已上阵替换技能');
+      showPlainToast('请选择已上阵替换技能');
       this.openModule(FeatureId.TacticsUpForamtion, this._data);
     }
   }
   private deploy(ids: number[], successText: string): void {
     deployTactics(ids, (result) => {
-      if (result === 0) showPlainTip(successText);
+      if (result === 0) showPlainToast(successText);
     });
   }
 }

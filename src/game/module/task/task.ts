@@ -13,7 +13,7 @@ import type { TaskInfo } from '../../services/daily/taskService';
 import { showAward } from '../../services/featureService';
 import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 
 /** Closes this dialog after the task's screen has opened. */
 const CLOSE_DELAY_MS = 200;

@@ -24,7 +24,7 @@ import type { ScreenName } from '../../framework/moduleTable';
 import type { ScreenArgs } from '../../framework/openedWith';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { loadBattle, type StoredBattle, storeBattle } from './battleRecovery';
 import { BattleReplayService, type CurrentBattle } from './battleReplayService';
 

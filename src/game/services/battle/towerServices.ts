@@ -10,7 +10,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { showTip } from '../../utils/tips';
+import { showTip } from '../../utils/toasts';
 import { canAfford, createReplyHandler, createRewardHandler, showAward } from '../featureService';
 
 const net = ProtoSendHelper.instance;

@@ -12,7 +12,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import {
   createRewardHandler,
   createSuccessHandler,
@@ -153,7 +153,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       const onReply = payOptimistically(basicCfg?.cost ?? '', createSuccessHandler(errorText, callback));
       const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
       net.EquipmentLevelUp(0, slot, setOptimistically(EquipmentSlots.byId(slot), upgradedSlot, onReply));
-    } else if (!this.haveUpgradeEquip) showPlainTip('当前没有可强化的装备');
+    } else if (!this.haveUpgradeEquip) showPlainToast('当前没有可强化的装备');
     else if (!this._isUpgradingAll) {
       this._isUpgradingAll = true;
       net.EquipmentLevelUp(1, slot, (reply) => {
@@ -165,7 +165,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   /** Equips an item. With `isForAll`, equips the best item for each slot. */
   reqWearEquip(isForAll: boolean, gId: number, callback: ResultCallback = null): void {
     if (isForAll && !this.haveBetterEquip) {
-      showPlainTip('当前没有更好的装备');
+      showPlainToast('当前没有更好的装备');
       return;
     }
     ProtoSendHelper.instance.EquipmentEquip(

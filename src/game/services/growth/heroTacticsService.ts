@@ -9,7 +9,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import {
   createRewardHandler,
   createSuccessHandler,
@@ -87,7 +87,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     // The fashion dialog announces tactics that come with a costume.
     if (info.isLearnt || !serviceOf('FashionService').hasSkill(id))
       PopupModuleMgr.me.showAnnouncement(FeatureId.HeroTacticsSucc, info);
-    if (this.battleTacticsIds.includes(id)) showPlainTip('上阵成功');
+    if (this.battleTacticsIds.includes(id)) showPlainToast('上阵成功');
   }
 
   private get heroService(): HeroService {

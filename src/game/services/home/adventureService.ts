@@ -15,7 +15,7 @@ import { Outposts } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import {
   canAfford,
   createReplyHandler,
@@ -174,7 +174,7 @@ export class AdventureService extends FeatureService {
     const unmetCondition = canAfford(row.cost)
       ? splitList(row.condition).flatMap((condition) => this.findUnmetCondition(condition) ?? [])[0]
       : '升级材料数量不足';
-    if (unmetCondition !== undefined && showTips) showPlainTip(unmetCondition);
+    if (unmetCondition !== undefined && showTips) showPlainToast(unmetCondition);
     return unmetCondition === undefined;
   }
   /** Returns a text if the condition "requirement:value" isn't met. */

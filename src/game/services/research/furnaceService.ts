@@ -11,7 +11,7 @@ import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { runAfterCodeLoad } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import {
   createReplyHandler,
   createSuccessHandler,
@@ -120,7 +120,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   private speedUp(branch: number, forPayment: number, callback: ResultCallback): void {
     const runningResearch = this.getCurrentResearch(branch);
     if (!runningResearch) {
-      showPlainTip('锻造完成');
+      showPlainToast('锻造完成');
       callback?.(0);
       return;
     }

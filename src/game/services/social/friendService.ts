@@ -10,7 +10,7 @@ import { FriendGifts } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
-import { showPlainTip } from '../../utils/tips';
+import { showPlainToast } from '../../utils/toasts';
 import { createReplyHandler, FeatureService, type ResultCallback, showAward } from '../featureService';
 
 /** A player in one of the lists: friends, applicants, blocked players, or search results. */
@@ -197,7 +197,7 @@ export class FriendService extends FeatureService {
   }
 
   private handleError(name: string, result: number): void {
-    if (RESULT_TIPS[result]) showPlainTip(RESULT_TIPS[result]);
+    if (RESULT_TIPS[result]) showPlainToast(RESULT_TIPS[result]);
     else reportError(`${name} error${result}`);
   }
   /** Sends a friend request, or blocks or removes a player. */
@@ -208,7 +208,7 @@ export class FriendService extends FeatureService {
     skipsRepeats = false,
   ): void {
     if (operation === FriendOp.apply && skipsRepeats && this.isApplyedUser(uid)) {
-      showPlainTip('已申请添加,等待玩家通过中');
+      showPlainToast('已申请添加,等待玩家通过中');
       return;
     }
     ProtoSendHelper.instance.FriendOperate(uid, operation, ({ result }) => {

@@ -2,6 +2,6 @@
 
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 
-/** Shows a short message in the style of the game. `showPlainTip` uses a plain style. */
+/** Shows a short message in the style of the game. `showPlainToast` uses a plain style. */
 export const showTip = (text: string): void => FloatTipsManager.instance.addCustomTips(text);
-export const showPlainTip = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
+export const showPlainToast = (text: string): void => FloatTipsManager.instance.addFloatTips(text);
