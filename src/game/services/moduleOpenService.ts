@@ -15,7 +15,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import type { ScreenName } from '../framework/moduleTable';
 import type { ScreenArgs } from '../framework/openedWith';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import { showTip } from '../utils/toasts';
+import { showToast } from '../utils/toasts';
 import type { MedalService } from './growth/medalService';
 
 /** IDs of the settings that store the unlocked features. */
@@ -187,7 +187,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return this._pendingIds.includes(id);
   }
 
-  /** Returns whether a feature is unlocked. `showTip` tells the player how to unlock it. */
+  /** Returns whether a feature is unlocked. `showToast` tells the player how to unlock it. */
   tryModuleOpen(id: FeatureId, showTip = false): boolean {
     const row = ModuleOpenData.getInfoById(id);
     if (!row) {
@@ -207,7 +207,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const row = ModuleOpenData.getInfoById(id);
     const needsLevel = row && requiresMainLevel(row) && !this.isConditionMet(row);
     // `show` names the required level. Other features are "coming soon".
-    showTip(needsLevel ? row.show : '敬请期待');
+    showToast(needsLevel ? row.show : '敬请期待');
   }
   /** Returns whether screens show the feature. It can still be locked. */
   isShowEntry(id: FeatureId): boolean {

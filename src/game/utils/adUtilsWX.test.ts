@@ -3,7 +3,7 @@ import { SystemPanels } from '../../framework/panels/systemPanels';
 import { AdPlayHelperWX, AdUtilsWX } from './adUtilsWX';
 import * as tips from './toasts';
 
-vi.mock('./toasts', () => ({ showTip: vi.fn() }));
+vi.mock('./toasts', () => ({ showToast: vi.fn() }));
 afterAll(() => {
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
@@ -48,6 +48,6 @@ it('rewards ads that were watched to the end, retries once if an ad does not sta
   show.mockRejectedValue(new Error('none'));
   play();
   await expect.poll(() => events).toEqual(['paid', 'giveUpHalfway', 'play failed!']);
-  expect(tips.showTip).toHaveBeenCalledWith('中途退出将无法获得奖励哦~');
+  expect(tips.showToast).toHaveBeenCalledWith('中途退出将无法获得奖励哦~');
   expect([loadingKeys.size, listeners.size]).toEqual([0, 0]);
 });

@@ -2,7 +2,7 @@
 // and banners through the platform's global API.
 
 import { SystemPanels } from '../../framework/panels/systemPanels';
-import { showTip } from './toasts';
+import { showToast } from './toasts';
 
 interface AdError {
   errMsg: string;
@@ -55,7 +55,7 @@ class RewardAd {
     this._ad = game.createRewardedVideoAd({ adUnitId });
     this._ad.onError(({ errMsg, errCode }) => {
       const code = errCode === undefined ? '' : `errCode:${errCode},`;
-      setTimeout(() => showTip(`${code}${errMsg}`), ERROR_TIP_DELAY_MS);
+      setTimeout(() => showToast(`${code}${errMsg}`), ERROR_TIP_DELAY_MS);
     });
   }
 
@@ -162,7 +162,7 @@ export const AdUtilsWX = {
   ): void {
     if (!rewardAd) {
       const reason = '目前没有广告~';
-      showTip(reason);
+      showToast(reason);
       onFailure?.call(thisArg, reason);
       return;
     }
@@ -190,12 +190,12 @@ export const AdPlayHelperWX = {
   playAd(onSuccess: SuccessCallback, onFailure: FailureCallback = null, adType = 0): void {
     if (!AdUtilsWX.isAdSupported) {
       const reason = '当前不支持视频播放!';
-      showTip(reason);
+      showToast(reason);
       onFailure?.(reason);
       return;
     }
     const onFailed = (reason: string): void => {
-      showTip(reason === CANCELLED ? '中途退出将无法获得奖励哦~' : `播放视频失败~${reason}`);
+      showToast(reason === CANCELLED ? '中途退出将无法获得奖励哦~' : `播放视频失败~${reason}`);
       onFailure?.(reason);
     };
     AdUtilsWX.advert(onSuccess, onFailed, null, adType);

@@ -8,7 +8,7 @@ import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { formatCount } from './counts';
 import { getSmallIcon } from './materials';
-import { showTip } from './toasts';
+import { showToast } from './toasts';
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
 /** A cost, or the type, ID and count of one material. */
@@ -76,7 +76,7 @@ export const MatNotEnoughUtil = {
   /** Returns true if something is missing, and tells the player. */
   tryShowMatNotEnough(...cost: CostArgs): boolean {
     const isMissing = Boolean(findMissingItem(...cost));
-    if (isMissing) showTip('物品不足');
+    if (isMissing) showToast('物品不足');
     return isMissing;
   },
   /** Like `tryShowMatNotEnough`, but shows where to get the first missing material. */
@@ -84,7 +84,7 @@ export const MatNotEnoughUtil = {
     const item = findMissingItem(...cost);
     if (!item) return false;
     if (item.material?.defineData?.access) GameModuleMgr.me.openModule(FeatureId.ItemWay, item);
-    else showTip(`${item.material?.name ?? ''}不足`);
+    else showToast(`${item.material?.name ?? ''}不足`);
     return true;
   },
   /** Like `tryShowMatWayNotEnough`, but also closes these screens when the player leaves to get the material. */

@@ -15,7 +15,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { B_BattleCardListComp } from './cards';
 import { B_BattleMonReminderComp } from './hints';
 import type { OfferedCard } from './offer';
@@ -242,7 +242,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   ): void {
     const slot = this._skillSlots[index];
     if (slot?.skillId && !slot.lock) callback?.(slot, { x: pointer?.stageX ?? 0, y: pointer?.stageY ?? 0 });
-    else if (showsTip && slot?.desc) showTip(slot.desc);
+    else if (showsTip && slot?.desc) showToast(slot.desc);
   }
 
   /** Shows the target area of a skill under the pointer. `range` is its diameter. */

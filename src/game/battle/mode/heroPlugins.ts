@@ -12,7 +12,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import type { SkillSlot } from '../hud/skillButton';
 import { ScreenPlugin } from './screenPlugins';
 
@@ -123,7 +123,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     const isReleased = !data.cancelled && this.canReleaseAt(data);
     const isTap = !data.cancelled && !this.isDragged(data);
     this.stopAiming();
-    if (isTap) showTip('拖到战场上释放');
+    if (isTap) showToast('拖到战场上释放');
     if (!isReleased) return;
     this.useSkill(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
     serviceOf('GuideService').fire('TACTIC_DRAGGED');

@@ -15,7 +15,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { VerifiedBattleEnd } from '../../services/battle/battleEventService';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { END_ANIMATION_MS, hasEndAnimation } from './endAnimationPlugin';
 
 const VERIFICATION_TIMEOUT_MS = 5000;
@@ -100,7 +100,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
       if (!NetManager.instance.hasLogin) return;
       const { battleId } = this.model.battleScene;
       BattleLog.e(`服务器战斗结算等待${VERIFICATION_TIMEOUT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
-      showTip('战斗还在结算，结果稍后送到');
+      showToast('战斗还在结算，结果稍后送到');
       this.leave();
     }, VERIFICATION_TIMEOUT_MS);
   }

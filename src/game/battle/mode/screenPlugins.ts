@@ -14,7 +14,7 @@ import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import { itemUrl } from '../../utils/itemUrl';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { B_BattleUIMain, type MainScreenCntlr } from '../hud/mainScreen';
 import { formatFloorName } from '../hud/panels';
 import { BattleViewPlugin } from '../viewPlugin';
@@ -159,7 +159,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
       const nextSpeed = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
       this.setSpeed(nextSpeed > 0 ? nextSpeed : this._speeds[0]);
     } else if (!this.isChapter || this.isCleared) this.offerPrivilegeCard();
-    else if (PlatformUtils.curCanPay()) showTip('通关且开通特权月卡后开启加速');
+    else if (PlatformUtils.curCanPay()) showToast('通关且开通特权月卡后开启加速');
   }
   /** Pauses the battle and offers the privilege card, which unlocks higher speeds. */
   private offerPrivilegeCard(): void {

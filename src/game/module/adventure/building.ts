@@ -25,7 +25,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { adventureService, getProductIcon } from './entries';
 import { HeroSlotList } from './heroSlots';
 
@@ -118,7 +118,7 @@ export class AdventureBuildingsCntlr
     ui.btn_upgrade.onClick(() => {
       const service = adventureService();
       if (service.checkVentrueUpgrade(this._data, /* showTips */ true))
-        service.reqAdventureLevelUp(this._data, () => showTip('升级成功'));
+        service.reqAdventureLevelUp(this._data, () => showToast('升级成功'));
     });
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {

@@ -28,7 +28,7 @@ import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { formatDuration, openProductTip } from './building';
 import { adventureService, getProductIcon } from './entries';
 import { HeroSlotList } from './heroSlots';
@@ -122,7 +122,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
   /** Sends a hero to a free slot, or in place of a weaker hero. */
   private sendHero(hero: UserHeroMaterial): void {
     const slot = adventureService().getHouseHeroSeatIndex(this._data, hero.power);
-    if (slot < 0) showTip('没有可供替换的英雄派遣栏');
+    if (slot < 0) showToast('没有可供替换的英雄派遣栏');
     else adventureService().heroSetting(DispatchOperation.send, this._data, hero.gId, slot);
   }
 }

@@ -6,7 +6,7 @@ import { NOT_VIRTUAL } from '../../comp/recordList';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { adventureService } from './entries';
 
 interface HeroSlot {
@@ -41,7 +41,7 @@ export class HeroSlotList {
         if (unlock || hero) onSlotClick(slot, hero);
         else {
           const level = adventureService().houseHeroSeatUnlockLevelName(this._ventureId, slot);
-          showTip(`通关【${level}】后解锁`);
+          showToast(`通关【${level}】后解锁`);
         }
       });
   }

@@ -37,7 +37,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatBattleTime } from '../../utils/timers';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 /** Rows with the same controllers as in the statistics of a running battle. */
 class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, DamageItemCntlr) {}
@@ -148,7 +148,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private onShare(): void {
     const { recorderPath } = PlatformUtils;
     if (!recorderPath) {
-      showTip('暂无视频可以分享');
+      showToast('暂无视频可以分享');
       return;
     }
     PlatformUtils.recorderShare(recorderPath);

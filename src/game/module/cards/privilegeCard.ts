@@ -5,7 +5,7 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { buyCard, formatCardPrice } from './monthCard';
 
 /** Offers the card that speeds up battles. The battle is paused until this dialog closes. */
@@ -27,7 +27,7 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   }
   onBuyCardSucc(): void {
     this.wasBought = true;
-    showTip('成功开通特权月卡');
+    showToast('成功开通特权月卡');
     this.closeMe();
   }
 }

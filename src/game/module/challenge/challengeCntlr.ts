@@ -14,7 +14,7 @@ import { heroService } from '../../services/hero/heroService';
 import { isFeatureUnlocked, openFeature } from '../../services/moduleOpenService';
 import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { M_LobbyMiddleComp } from './teamAndGuest';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 
@@ -119,7 +119,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
 
   private onFight(): void {
     if (heroService().currSelectTeamFormationHeroList.length === 0) {
-      showTip('队伍里还没有英雄');
+      showToast('队伍里还没有英雄');
       this.openModule(FeatureId.HeroRoot);
       return;
     }

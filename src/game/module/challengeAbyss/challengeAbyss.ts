@@ -14,7 +14,7 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { DataChange } from '../../services/userDataService';
 import { ChallengeAbyssBinder, ChallengeAbyssMain, type RoguelikeChooseItem } from '../../ui/ChallengeAbyss';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import {
   type Choice,
   M_AbyssEffectPlusComp,
@@ -103,7 +103,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     return list.onClick((choice, cell) => {
       if (this._isPending) return;
       if (!choice.selected && filterSelected(list.data).length >= limit()) {
-        showTip(limitText);
+        showToast(limitText);
         return;
       }
       choice.selected = !choice.selected;
@@ -152,7 +152,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._heroList.refresh(this._heroes);
     this.showPrompt();
     const { heroNum } = this.settings;
-    if (this._heroes.length < heroNum) showTip(`编队里要有${heroNum}名英雄才能出发`);
+    if (this._heroes.length < heroNum) showToast(`编队里要有${heroNum}名英雄才能出发`);
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(towerService.chapterId) ?? [];
     M_AbyssMonsterComp.of(ui.comp_monster)?.refresh(
       monsters

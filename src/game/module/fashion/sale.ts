@@ -17,7 +17,7 @@ import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { formatPrice } from '../../utils/price';
 import { formatClock, listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 const fashionBuyService = () => serviceOf('FashionBuyService');
 
@@ -83,7 +83,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
         );
   }
   private buy(): void {
-    if (this.remainingMs <= 0) return showTip('活动已结束');
+    if (this.remainingMs <= 0) return showToast('活动已结束');
     const close = this.closeCallback();
     fashionBuyService().buyActivityGift((done, reward) => {
       if (!done) return;

@@ -23,7 +23,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 /** Item type of prices that are paid by watching an ad. */
 const AD_PRICE = '-2';
@@ -93,7 +93,7 @@ class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
       giftActivityService().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
-    if (isSoldOut) showTip('限购次数已达上限');
+    if (isSoldOut) showToast('限购次数已达上限');
     else if (isPaid) {
       if (product) serviceOf('BillService').pay(product.id);
     } else if (needsAd)

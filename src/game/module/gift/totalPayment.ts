@@ -12,7 +12,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { GiftBinder, GiftRItem } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { GiftPageCntlr, giftActivityService } from './gift';
 
 const ACTIVITY_ID = 1;
@@ -51,7 +51,7 @@ class TotalPaymentRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewa
     this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
   }
   private onButtonClick(): void {
-    if (stateOf(this._data).isClaimed) showTip('已领取');
+    if (stateOf(this._data).isClaimed) showToast('已领取');
     else
       giftActivityService().getRechargeGift(this._data.id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);

@@ -21,7 +21,7 @@ import { heroService } from '../../services/hero/heroService';
 import { HandbookAddStar, HandbookBinder, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 export const handbookService = () => serviceOf('HandbookService');
 
@@ -99,8 +99,8 @@ class HeroCellCntlr extends ComponentCntlr<HandbookHeroCell, number> {
   /** Called when the player taps the hero. Adds the score for its new stars. */
   claimScore(): void {
     const { floatingScoreView } = this;
-    if (!this.hero) showTip('英雄未解锁');
-    else if (!handbookService().heroCanGetScore(this._data)) showTip('提升英雄星级可领取微星值');
+    if (!this.hero) showToast('英雄未解锁');
+    else if (!handbookService().heroCanGetScore(this._data)) showToast('提升英雄星级可领取微星值');
     else
       handbookService().reqHeroStarScore(this._data, () => {
         if (!floatingScoreView.isDisposed) floatingScoreView.riseAndFade();
@@ -205,7 +205,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
       handbookService().reqGetReward((_result, rewards) => rewards && showAward(rewards));
       return;
     }
-    showTip('提升英雄星级可获得微星值解锁更多奖励');
+    showToast('提升英雄星级可获得微星值解锁更多奖励');
     serviceOf('PreviewAwardService').showAward({
       target: this.ui.btn_getGrayed,
       awards: BonusWrapper.parseOrEmpty(nextReward.des),

@@ -13,7 +13,7 @@ import {
   HeroFormationMain,
 } from '../../ui/HeroFormation';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { CareerCntlr, HeroCardCntlr } from './cards';
 import { type CareerCount, findPlacementError, getCareerCounts, getTeamSlots, type Hero } from './team';
 
@@ -60,7 +60,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
   private selectSlot(slot: number): void {
     const error = findPlacementError(this._data, slot, getTeamSlots());
     if (error) {
-      showTip(error);
+      showToast(error);
       return;
     }
     // Closes this dialog, and the one about the hero from which it was opened.
@@ -69,7 +69,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     );
     heroService().upHero(slot, this._data.gId, (result) => {
       if (result !== 0) return;
-      showTip('上阵成功');
+      showToast('上阵成功');
       for (const close of closeCallbacks) close();
     });
   }

@@ -15,7 +15,7 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { formatOwnedCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
 
@@ -129,7 +129,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   private onStarUp(): void {
     const { hero } = this;
     if (!hero.canUpgrade) {
-      showTip('升星材料不足');
+      showToast('升星材料不足');
       return;
     }
     const price = unroundedGold(hero.upgradeCondition?.currencyCost ?? 0);

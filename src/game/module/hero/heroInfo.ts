@@ -16,7 +16,7 @@ import { heroService } from '../../services/hero/heroService';
 import { HeroInfoBinder, HeroInfoMain } from '../../ui/HeroInfo';
 import { getMediumIcon } from '../../utils/materials';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
 
@@ -47,13 +47,13 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     super.onBuildComplete();
     const { ui } = this;
     const onLevelUp = (result: number): void => {
-      if (result === 0) showTip('升级成功');
+      if (result === 0) showToast('升级成功');
     };
     ui.btn_lv_up.onClick(() => this.payAndSend((gId) => heroService().levelUp(gId, onLevelUp)));
     ui.btn_one_key_lv_up.onClick(() => this.payAndSend((gId) => heroService().levelUpOneKey(gId, onLevelUp)));
     ui.btn_rebirth.onClick(() => {
       const { starCur, level } = this.hero;
-      if (starCur < 1 && level === 1) showTip('该英雄无需重生');
+      if (starCur < 1 && level === 1) showToast('该英雄无需重生');
       else this.openModule(FeatureId.HeroRebirth, this.hero);
     });
   }

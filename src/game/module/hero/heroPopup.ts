@@ -14,7 +14,7 @@ import { heroService } from '../../services/hero/heroService';
 import type { C_HeroComp2, C_PowerNum } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import type { Hero } from './team';
 
 interface StarSkill {
@@ -85,7 +85,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     ui.btn_r.onClick(() => this.navigate(1));
     ui.btn_up_role.onClick(() => {
       const { inCurrBattle: isInTeam } = this.hero;
-      if (isInTeam) showTip('已上阵');
+      if (isInTeam) showToast('已上阵');
       else this.openModule(FeatureId.HeroFormation, this.hero);
     });
   }

@@ -15,7 +15,7 @@ import { heroService } from '../../services/hero/heroService';
 import { HeroBinder, HeroMain, type TeamButton } from '../../ui/Hero';
 import { CL_AListComp, CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from './cards';
 import { HeroDrag } from './heroDrag';
 import { type CareerCount, findPlacementError, getCareerCounts, getTeamSlots, type Hero } from './team';
@@ -78,7 +78,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       slot.cntlr.setSlot(i);
       slot.cntlr.clickHandler = (hero: Hero | null) => {
         if (hero) this.openModule(FeatureId.HeroStarUpgrade, hero);
-        else showTip('长按下面的英雄，拖到这里上阵');
+        else showToast('长按下面的英雄，拖到这里上阵');
       };
     });
     this.bindButtons();
@@ -154,17 +154,17 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     const heroes = heroService();
     if (index === heroes.serverFormationId) return;
     heroes.changeFormation(index, (result) => {
-      if (result === 0) showTip('设置出战队伍成功');
+      if (result === 0) showToast('设置出战队伍成功');
       else if (this.isShow) this.refreshView();
     });
     this.refreshView();
   }
   private deploy(hero: Hero, slot: number): void {
     const error = findPlacementError(hero, slot, getTeamSlots());
-    if (error) showTip(error);
+    if (error) showToast(error);
     else
       heroService().upHero(slot, hero.gId, (result) => {
-        if (result === 0) showTip('上阵成功');
+        if (result === 0) showToast('上阵成功');
       });
   }
 }

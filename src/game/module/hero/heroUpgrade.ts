@@ -15,7 +15,7 @@ import { HeroUpgradeBinder, HeroUpgradeMain } from '../../ui/HeroUpgrade';
 import { CL_ListComp } from '../../utils/clListComp';
 import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import {
   canSelect,
   findUpgradeRule,
@@ -86,7 +86,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       heroService().starUpOneKey((result, upgradedHeroes) => {
         if (result !== 0) return;
         if (upgradedHeroes.length > 0) this.selectMainHero(null);
-        else showTip('暂无紫色以下品质英雄可一键升阶');
+        else showToast('暂无紫色以下品质英雄可一键升阶');
       }),
     );
   }
@@ -177,7 +177,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
   private onCandidateClick(candidate: HeroOrCard): void {
     if (this.pageOf(candidate) === CellPage.unselectable) {
-      showTip(!isCard(candidate) && candidate.inBattle ? '已上阵' : '条件不满足');
+      showToast(!isCard(candidate) && candidate.inBattle ? '已上阵' : '条件不满足');
       return;
     }
     if (candidate.gId === this._mainHero?.gId) this.selectMainHero(null);

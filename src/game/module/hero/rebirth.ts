@@ -13,7 +13,7 @@ import { heroService } from '../../services/hero/heroService';
 import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import type { Hero } from './team';
 
 /** Upgrades up to this quality are free. */
@@ -103,7 +103,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     const { gId, level, quality } = this._data;
     const kind = this.ui.ctrl.selectedIndex;
     if (kind === ResetKind.level ? level <= 1 : quality <= MAX_FREE_QUALITY) {
-      showTip('该英雄无需重生');
+      showToast('该英雄无需重生');
       return;
     }
     SystemPanels.showConfirmPanel('是否确认重生？', () => {

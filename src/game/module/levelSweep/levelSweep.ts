@@ -15,7 +15,7 @@ import type { LevelService } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
 import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 /** The dialog that grants the rewards of the highest passed level again, without a battle. */
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
@@ -90,12 +90,12 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     else if (this.isUsedUp) {
       if (Platform.curCanPay())
         this.closeAndOpen(FeatureId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
-      else showTip('今日扫荡次数已用完');
+      else showToast('今日扫荡次数已用完');
     } else this.sweep();
   }
   private closeAndOpen(moduleId: FeatureId, reason: string): void {
     this.closeMe();
-    showTip(reason);
+    showToast(reason);
     GameModuleMgr.me.openUntyped(moduleId);
   }
   private sweep(): void {

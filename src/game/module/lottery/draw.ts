@@ -16,7 +16,7 @@ import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { getItemQuality } from '../../utils/materials';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable, showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 export const MULTI_DRAW_COUNT = 10;
 /** Pages of a draw button. */
@@ -41,7 +41,7 @@ export const canDraw = (info: LotteryInfo, count: number): boolean =>
 export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, draw: () => void): void {
   const { remainingDraws } = info;
   if (remainingDraws < count) {
-    showTip(remainingDraws > 0 ? `今天还能${verb}${remainingDraws}次` : `今天的${verb}次数已用完`);
+    showToast(remainingDraws > 0 ? `今天还能${verb}${remainingDraws}次` : `今天的${verb}次数已用完`);
     return;
   }
   const { name, missingCount, price } = getTicketShortage(info, count);

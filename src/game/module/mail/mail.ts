@@ -11,7 +11,7 @@ import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailMain } from '../../ui/Mail';
 import { isClickInside } from '../../utils/clickTarget';
 import type { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { hasItems, hasUnclaimedItems, MailItemView, mailService } from './mailCells';
 
 const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
@@ -29,7 +29,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     this._list = createRecordList(ui.gp_list, MailItemView);
     this._list.onClick((mail, cell, _index, event) => {
       if (isClickInside(event, cell.btn_get) || isClickInside(event, cell.sp_item)) return;
-      if (mail.isExpired(DateUtil.getServerTimeInMs())) showTip('很遗憾，邮件已失效!');
+      if (mail.isExpired(DateUtil.getServerTimeInMs())) showToast('很遗憾，邮件已失效!');
       else this.openModule(FeatureId.MailDetail, mail);
     });
     bindBadge(ui.btn_gain_all.comp_redPoint, 'MAIL_BTN');
@@ -66,7 +66,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   }
   private onDeleteAll(): void {
     const { deletableMails } = this;
-    if (deletableMails.length === 0) showTip('没有可以删除的已读邮件');
+    if (deletableMails.length === 0) showToast('没有可以删除的已读邮件');
     else
       SystemPanels.showConfirmPanel('是否删除当前所有的已读邮件', () =>
         mailService().deleteMails(idsOf(deletableMails), (result) => {
@@ -82,7 +82,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   }
   private onGainAll(): void {
     const { claimableMails } = this;
-    if (claimableMails.length === 0) showTip('当前没有可收取的邮件');
+    if (claimableMails.length === 0) showToast('当前没有可收取的邮件');
     else
       mailService().gainMailRewards(idsOf(claimableMails), (result, reward) => {
         if (result === 0 && reward) showAward(reward);

@@ -10,7 +10,7 @@ import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
 import { CL_ListComp } from '../../utils/clListComp';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { hasItems, hasUnclaimedItems, MailRewardItemView, mailService } from './mailCells';
 
 /** The dialog with one mail. */
@@ -52,7 +52,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   refreshView(): void {
     const { ui, _data: mail } = this;
     if (mail.isExpired(DateUtil.getServerTimeInMs())) {
-      showTip('很遗憾，邮件已失效!');
+      showToast('很遗憾，邮件已失效!');
       this.closeMe();
       return;
     }

@@ -19,7 +19,7 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { MineCaveWay } from '../../ui/MineCave';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import {
   type ChestRowCntlr,
   type DragImageCntlr,
@@ -245,8 +245,8 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
   private dig(target: TileCntlr): void {
     if (this._isBusy) return;
     const { cell } = target;
-    if (!cell.reachable) return showTip('地形未连通');
-    if (!this.canDig(target)) return showTip(TOOL_ERRORS[this._tool]);
+    if (!cell.reachable) return showToast('地形未连通');
+    if (!this.canDig(target)) return showToast(TOOL_ERRORS[this._tool]);
     // The field is still scrolling.
     if (mineCaveService().depth > this._depth) return;
     const item = Number(this._toolItem.split(':')[1]);
@@ -255,7 +255,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
       countOwned(item) <= 0 &&
       (this._tool !== MineTool.PICKAXE || countOwned(Item.pickaxe) + countOwned(Item.sparePickaxe) <= 0)
     )
-      return showTip('没有工具');
+      return showToast('没有工具');
     const tool = this._tool;
     const isAreaTool = tool !== MineTool.PICKAXE;
     this._isBusy = true;

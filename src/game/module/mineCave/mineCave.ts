@@ -33,7 +33,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import {
   M_ButtonBox,
@@ -121,7 +121,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     ui.btnBack.onClick(this.closeMe, this);
     ui.btn_help.onClick(() => this.openModule(FeatureId.Rule, FeatureId.MineCave));
     // The button belongs to a travelling merchant, who has no goods yet.
-    ui.btnBuy.onClick(() => showTip('道具不足'));
+    ui.btnBuy.onClick(() => showToast('道具不足'));
     mineCaveService().reqMineCheckAndRewardPickaxe();
   }
   private get isStageTall(): boolean {
@@ -231,7 +231,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
       mineCaveService().adTimes[adIndex] >=
       splitNumbers(MineCaveData.constantConfig[0].advertisementMax)[adIndex]
     )
-      showTip('已没有免费广告次数');
+      showToast('已没有免费广告次数');
     else
       PlatformUtils.playOrSkipAd(
         () => mineCaveService().reqMineTakeAdReward(adIndex),
@@ -272,7 +272,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     if (data.id !== Mine.shopTime.id || mineCaveService().shopAppearTime <= DateUtil.getServerTimeInMs())
       return;
     // A travelling merchant has arrived.
-    showTip('黑暗中，走来了一个小小矿工');
+    showToast('黑暗中，走来了一个小小矿工');
     this.onEnterFrame();
   }
   /** Called every second. */

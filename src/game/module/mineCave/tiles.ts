@@ -10,7 +10,7 @@ import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { getMediumIcon } from '../../utils/materials';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 export const TILE_SIZE = 103;
 export const mineCaveService = () => serviceOf('MineCaveService');
@@ -106,7 +106,7 @@ export class M_ButtonBox extends ButtonBox {
     const coveredCells = [...mineCaveService().getGridsData().values()]
       .flat()
       .filter((other) => cell.isHit(other));
-    if (!coveredCells.some(({ reachable }) => reachable)) return showTip('地形未连通');
+    if (!coveredCells.some(({ reachable }) => reachable)) return showToast('地形未连通');
     this._isOpened = true;
     mineCaveService().reqMineBlock(MineTool.GAIN_BOX, cell.depth, cell.index, (result) => {
       if (result !== 0) this._isOpened = false;

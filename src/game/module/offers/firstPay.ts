@@ -22,7 +22,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { getMediumIcon } from '../../utils/materials';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 /** Tabs: the rewards for the first purchase, and the next pack. */
 const Page = { first: 0, next: 1 } as const;
@@ -186,7 +186,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
 
   private onClaim(): void {
     if (firstPayService().haveReward) firstPayService().getReward((_result, reward) => showAward(reward));
-    else showTip('今日奖励已领取,请明天再来');
+    else showToast('今日奖励已领取,请明天再来');
   }
 }
 export const FirstPayModule = screenModule(FirstPayCntlr, [

@@ -25,7 +25,7 @@ import { itemUrl } from '../../utils/itemUrl';
 import { setButtonAvailable } from '../../utils/matNotEnough';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 /** Position of the button that claims everything, next to the buy buttons and alone. */
 const CLAIM_ALL_X = { nextToBuyButtons: 43, alone: 240 };
@@ -128,7 +128,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     ui.btn_onekey.onClick(() => {
       const { red: hasClaimableReward, groupId } = this._info;
       if (hasClaimableReward) passService().passportTakeReward(groupId);
-      else showTip('没有可领取的奖励');
+      else showToast('没有可领取的奖励');
     });
     ui.btn_reset.onClick(this.onReset, this);
   }
@@ -204,11 +204,11 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     const { canReset, sevData, basicCfg, red: hasClaimableReward, activityState, groupId } = this._info;
     const reset = (): void =>
       passService().passportReset(groupId, (result) => {
-        if (result === 0) showTip('重置成功');
+        if (result === 0) showToast('重置成功');
       });
     if (!canReset)
-      showTip((sevData.resetCount ?? 0) >= basicCfg.resetTimes ? '本月已无重置次数' : this.description);
-    else if (hasClaimableReward) showTip('还有未领取的奖励');
+      showToast((sevData.resetCount ?? 0) >= basicCfg.resetTimes ? '本月已无重置次数' : this.description);
+    else if (hasClaimableReward) showToast('还有未领取的奖励');
     else if (Object.values(activityState).every(Boolean)) reset();
     else SystemPanels.showConfirmPanel('当前有未购买的通行证，是否确认重置进度', reset);
   }

@@ -8,7 +8,7 @@ import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
 import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
-import { showPlainToast, showTip } from '../../utils/toasts';
+import { showPlainToast, showToast } from '../../utils/toasts';
 
 /** What the dialog renames. `Hero` means a team of heroes. */
 export const RenameType = { Player: 0, Hero: 1 } as const;
@@ -54,14 +54,14 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     const name = this.ui.txt_input.text ?? '';
     const error = findNameError(name);
     if (error) {
-      showTip(error);
+      showToast(error);
       return;
     }
     const { type, callBack } = this._data;
     if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
     const close = this.closeCallback();
     RandomNameUtils.checkMsgValid(name, NICKNAME_CHECK, (code) => {
-      if (code !== 0) showTip(SENSITIVE_TEXT_ERROR);
+      if (code !== 0) showToast(SENSITIVE_TEXT_ERROR);
       else if (type === RenameType.Hero) callBack(name, close);
       else this.renamePlayer(name, callBack, close);
     });
@@ -71,7 +71,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
       if (result === 0) {
         showPlainToast('改名成功!');
         callBack(name, close);
-      } else if (result === NAME_REJECTED) showTip('昵称也被占用');
+      } else if (result === NAME_REJECTED) showToast('昵称也被占用');
       // Also after errors. The service reports all but `NAME_REJECTED`.
       close();
     });

@@ -9,7 +9,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { SettingService } from '../../services/player/settingService';
 import { SettingBinder, SettingMain } from '../../ui/Setting';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 /** Messages for result codes of the server. */
 const CODE_ERRORS: Record<number, string> = {
@@ -62,14 +62,14 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
   private redeemCode(): void {
     const code = this.ui.txt_input.text?.trim();
     if (!code) {
-      showTip('请输入兑换码');
+      showToast('请输入兑换码');
       return;
     }
     serviceOf('UserDataService').useExchangeCard(code, (result, reward) => {
       if (result === 0) {
         if (this.isShow) this.ui.txt_input.text = '';
         if (reward) showAward(reward);
-      } else showTip(CODE_ERRORS[result] ?? '兑换码无效');
+      } else showToast(CODE_ERRORS[result] ?? '兑换码无效');
     });
   }
 }

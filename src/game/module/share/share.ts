@@ -17,7 +17,7 @@ import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
 import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatClock, listenEverySecond } from '../../utils/timers';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 const parsePackReward = (packId: number): BonusWrapper =>
   BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(packId)?.reward);
@@ -38,7 +38,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
     createRewardList(this.ui.list_reward).refresh(this.reward.getAllBonuses());
     this.ui.btn_close.onClick(this.closeMe, this);
     this.ui.btn_share.onClick(() => {
-      if (this.service.todayShareCount > 0) showTip('今天已经分享过了,请明天再来');
+      if (this.service.todayShareCount > 0) showToast('今天已经分享过了,请明天再来');
       else
         PlatformUtils.share(
           /* param */ null,
@@ -106,7 +106,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
             showAward(reward);
             close();
           }),
-        () => showTip('添加到桌面失败哦！'),
+        () => showToast('添加到桌面失败哦！'),
       );
       if (this.isShow) this.refresh();
     });

@@ -17,7 +17,7 @@ import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatClock } from '../../utils/timers';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 /** State of the goods, and its page in the layout. */
 const State = { ad: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
@@ -96,8 +96,8 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
     // Keeps the current `id`, because the cell may show other goods before the player has paid.
     const buy = (count: number): void =>
       shopService().buyShopItem(id, count, (_result, reward) => showAward(reward));
-    if (state === State.soldOut) showTip('该商品已售罄');
-    else if (state === State.restocking) showTip('商品正在补货中');
+    if (state === State.soldOut) showToast('该商品已售罄');
+    else if (state === State.restocking) showToast('商品正在补货中');
     else if (state === State.free) buy(1);
     else if (state === State.ad)
       PlatformUtils.playOrSkipAd(() => buy(1), /* onFailure */ null, AdTypeEnum.SHOP);

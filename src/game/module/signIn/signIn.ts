@@ -12,7 +12,7 @@ import { showAward } from '../../services/featureService';
 import { SignInBinder, SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
 import { AnimationMgr } from '../../utils/animationMgr';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 /** Highest total of days that the screen shows. */
 const MAX_DAYS = 30;
@@ -120,7 +120,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     this._chestList.refresh(totalSignConfigs);
   }
   private onSign(): void {
-    if (signInService().todayIsSign) showTip('今天已经签到过了');
+    if (signInService().todayIsSign) showToast('今天已经签到过了');
     else signInService().reqSign((_result, reward) => showAward(reward));
   }
 }

@@ -13,7 +13,7 @@ import type { TaskInfo } from '../../services/daily/taskService';
 import { showAward } from '../../services/featureService';
 import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 
 /** Closes this dialog after the task's screen has opened. */
 const CLOSE_DELAY_MS = 200;
@@ -55,7 +55,7 @@ class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
   }
   private onClaim(): void {
     const { id, haveReward: hasClaimableReward } = this._data;
-    if (!hasClaimableReward) showTip('任务目标尚未达成');
+    if (!hasClaimableReward) showToast('任务目标尚未达成');
     else if (this.taskType === TaskKind.daily)
       taskService().getDailyTaskReward(id, (_result, reward) => showAward(reward));
     else taskService().getAchiveTaskReward(id, (_result, reward) => showAward(reward));

@@ -24,7 +24,7 @@ import type { ScreenName } from '../../framework/moduleTable';
 import type { ScreenArgs } from '../../framework/openedWith';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { loadBattle, type StoredBattle, storeBattle } from './battleRecovery';
 import { BattleReplayService, type CurrentBattle } from './battleReplayService';
 
@@ -148,7 +148,7 @@ export class BattleEventService extends BattleReplayService {
     if (this._stage === 'fighting') return;
     if (this._stage === 'over' || this._openResult?.id === FeatureId.BattleResult) {
       this._nextRequest = () => this.requestBattle(sendRequest);
-      showTip(PENDING_TEXT);
+      showToast(PENDING_TEXT);
       this.continueBattle();
       return;
     }
@@ -170,8 +170,8 @@ export class BattleEventService extends BattleReplayService {
         }
         console.warn(`挑战失败：${result} `);
         // A successful reply without a battle: the server has cancelled it after too many interruptions.
-        if (result === 0) showTip('上一场战斗中断了，不计战果');
-        if (result === RESULT_PENDING) showTip(PENDING_TEXT);
+        if (result === 0) showToast('上一场战斗中断了，不计战果');
+        if (result === RESULT_PENDING) showToast(PENDING_TEXT);
         storeBattle(null);
         this._stage = this._openResult ? 'resultShown' : 'none';
       }),
@@ -291,7 +291,7 @@ export class BattleEventService extends BattleReplayService {
   /** Ends a battle that the server has cancelled, and tells the player. Returns false for all other battles. */
   finishIfCancelled({ winCamp }: Pick<VerifiedBattleEnd, 'winCamp'>): boolean {
     if (winCamp !== NO_WINNER) return false;
-    showTip('这场战斗已失效，不计战果');
+    showToast('这场战斗已失效，不计战果');
     this.finishBattle();
     return true;
   }

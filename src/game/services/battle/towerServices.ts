@@ -10,7 +10,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
-import { showTip } from '../../utils/toasts';
+import { showToast } from '../../utils/toasts';
 import { canAfford, createReplyHandler, createRewardHandler, showAward } from '../featureService';
 
 const net = ProtoSendHelper.instance;
@@ -217,6 +217,6 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   }
   /** Shows a tip that the last floor was won, because no result dialog does. */
   showVictory(): void {
-    showTip(`第${this.floor - 1}层已通过！`);
+    showToast(`第${this.floor - 1}层已通过！`);
   }
 }
