@@ -77,16 +77,16 @@ export interface CommonProps {
   /** Free text for the code, such as a sort key. */
   data?: string;
   /**
-   * Controller pages on which the child is visible, by name or index: { c1: ['open', 'taken'] }. All controllers
+   * Controller states in which the child is visible, by name or index: { c1: ['open', 'taken'] }. All controllers
    * must match.
    */
   show?: Record<string, (string | number)[]>;
   /**
-   * Property changes per controller page: { c1: { taken: { position: [0, 20], color: '#fff' } } }. Other pages use the
+   * Property changes per controller state: { c1: { taken: { position: [0, 20], color: '#fff' } } }. Other states use the
    * child's own values.
    */
-  pageChanges?: Record<string, Record<string | number, PageChange>>;
-  /** Animates the changes of `pageChanges`. */
+  stateChanges?: Record<string, Record<string | number, StateChange>>;
+  /** Animates the changes of `stateChanges`. */
   tween?: { ms: number; ease?: EaseName; delay?: number };
   /**
    * Adapts the child when its parent is resized ('width': its width grows equally; 'right-right': it keeps the distance
@@ -95,7 +95,7 @@ export interface CommonProps {
   constraints?: ConstraintKind | (ConstraintKind | { to: string; kinds: ConstraintKind[] })[];
 }
 
-export interface PageChange {
+export interface StateChange {
   position?: Vec2;
   size?: Vec2;
   alpha?: number;
@@ -119,7 +119,7 @@ type SpecificProps<T> = Omit<
   | 'type'
   | 'name'
   | 'constraints'
-  | 'pageBindings'
+  | 'stateBindings'
   | 'src'
   | 'cellUrl'
   | 'icon'
@@ -159,11 +159,11 @@ interface ComponentProps
   scroll?: Scroll;
   children?: any;
 }
-/** State of a component, with named pages. Elements can change with the page. */
+/** Named states of a component, of which one is selected. Elements can change with it. */
 interface ControllerProps {
   name: string;
-  /** Page names in order, or the number of pages. */
-  pages: string[] | number;
+  /** State names in order, or the number of states. */
+  states: string[] | number;
   selected?: number;
 }
 interface TransitionProps {
@@ -227,21 +227,21 @@ export interface ListProps extends CommonProps, Omit<SpecificProps<UIListData>, 
     selectedIcon?: ImageRef;
     name?: string;
     item?: ItemRef;
-    pages?: Record<string, number>;
+    states?: Record<string, number>;
   }[];
 }
 /** Instance of a component. */
 export interface InstanceProps
   extends CommonProps,
-    Omit<SpecificProps<UIComponentData>, 'pages' | 'pageLink'> {
+    Omit<SpecificProps<UIComponentData>, 'states' | 'stateLink'> {
   /** The component. */
   is: ItemRef;
   icon?: ImageRef;
   selectedIcon?: ImageRef;
-  /** Initial pages of the instance's controllers, by name or index: { c1: 'open' }. */
+  /** Initial states of the instance's controllers, by name or index: { c1: 'open' }. */
   set?: Record<string, string | number>;
-  /** Page of the surrounding component that a tap selects. Check and radio buttons are checked while it is selected. */
-  pageLink?: { controller: string; page: string | number };
+  /** State of the surrounding component that a tap selects. Check and radio buttons are checked while it is selected. */
+  stateLink?: { controller: string; state: string | number };
 }
 
 /** Properties by kind of child. */

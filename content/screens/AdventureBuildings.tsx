@@ -48,7 +48,7 @@ export default (
       size={[CARD_SIZE.width, CARD_SIZE.height]}
       blocksTouches={false}
     >
-      <Controller name="c1" pages={['bonus', 'base']} />
+      <Controller name="c1" states={['bonus', 'base']} />
       <LightPanel position={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} constraints="width" />
       <DynamicImage name="img_kind" position={[10, 6]} size={[36, 36]} fit="contain" />
       <Text name="txtName" {...style.attribute} position={[54, 0]} size={[118, CARD_SIZE.height - 4]} />
@@ -60,7 +60,7 @@ export default (
         position={[170, 0]}
         size={[74, CARD_SIZE.height - 4]}
         autoSize="shrink"
-        pageChanges={{ c1: { base: { color: color.accent, size: [120, CARD_SIZE.height - 4] } } }}
+        stateChanges={{ c1: { base: { color: color.accent, size: [120, CARD_SIZE.height - 4] } } }}
       />
       <Group name="gp_next" show={{ c1: ['base'] }}>
         <Image name="img_next" src={nextArrow()} position={[316, 8]} size={[30, 30]} />

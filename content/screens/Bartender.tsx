@@ -45,14 +45,14 @@ const bubble = svgImage(
 export default (
   <Package name="Bartender" id="60yjqf63">
     <Component name="BartenderItem" id="aw54j" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-      <Controller name="cntr_state" pages={['locked', 'open', 'inUse']} />
+      <Controller name="cntr_state" states={['locked', 'open', 'inUse']} />
       <DynamicImage name="img_bg" size={[CELL_SIZE.width, CELL_SIZE.height]} fit="fill" />
       <DynamicImage
         name="gp_role"
         position={[2, 14]}
         size={[100, 100]}
         fit="contain"
-        pageChanges={{ cntr_state: { locked: { grayed: true } } }}
+        stateChanges={{ cntr_state: { locked: { grayed: true } } }}
       />
       <Image name="img_lock" src={icon('locked', 34)} position={[64, 88]} show={{ cntr_state: ['locked'] }} />
       <Image
@@ -67,7 +67,7 @@ export default (
 
     <Component name="BartenderMain" id="aw540" size={[640, 1136]} blocksTouches={false}>
       {/* Whether the privilege of the guest is active. Otherwise its text is grey. */}
-      <Controller name="ctrl_privilege" pages={['inactive', 'active']} />
+      <Controller name="ctrl_privilege" states={['inactive', 'active']} />
       <DynamicImage
         name="img_bg"
         position={[0, 0]}
@@ -114,7 +114,7 @@ export default (
           position={[70, 716]}
           size={[500, 47]}
           constraints={PINNED_TO_BOTTOM}
-          pageChanges={{ ctrl_privilege: { inactive: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
+          stateChanges={{ ctrl_privilege: { inactive: { icon: hudPanel(14, ['#8d86a3', '#5d5670']) } } }}
         />
         <Text
           name="txt_des"

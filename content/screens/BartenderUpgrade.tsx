@@ -63,7 +63,7 @@ export default (
       {/* In the order of `GuestState`. */}
       <Controller
         name="cntr_state"
-        pages={['growing', 'canLevelUp', 'canFinish', 'ready', 'inUse', 'locked']}
+        states={['growing', 'canLevelUp', 'canFinish', 'ready', 'inUse', 'locked']}
       />
       <PopupPanel title="好感度" size={[WIDTH, HEIGHT]} />
       <DynamicImage name="img_bg" position={[18, 42]} size={[552, 282]} fit="fill" touchable={false} />

@@ -46,8 +46,8 @@ const barFill = (camp: Camp) => {
 
 /** Controllers that select the camp's colours and the larger size of bosses. */
 const CampControllers = () => [
-  <Controller name="cntlr_camp" pages={CAMPS} />,
-  <Controller name="cntlr_boss" pages={['ordinary', 'boss']} />,
+  <Controller name="cntlr_camp" states={CAMPS} />,
+  <Controller name="cntlr_boss" states={['ordinary', 'boss']} />,
 ];
 const BOSS_CHANGES = { scale: [1.9, 1.9] as Vec2 };
 /** Coloured plates under the feet, one image name per camp, and the direction arrow. */
@@ -58,7 +58,7 @@ const CampMarkers = ({ names: [ownImage, enemyImage] }: { names: [string, string
     position={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
     show={{ cntlr_camp: ['own'] }}
-    pageChanges={{ cntlr_boss: { boss: BOSS_CHANGES } }}
+    stateChanges={{ cntlr_boss: { boss: BOSS_CHANGES } }}
   />,
   <Image
     name={enemyImage}
@@ -66,14 +66,14 @@ const CampMarkers = ({ names: [ownImage, enemyImage] }: { names: [string, string
     position={[-29, FEET_Y - 15]}
     pivot={[0.5, 0.5]}
     show={{ cntlr_camp: ['enemy'] }}
-    pageChanges={{ cntlr_boss: { boss: BOSS_CHANGES } }}
+    stateChanges={{ cntlr_boss: { boss: BOSS_CHANGES } }}
   />,
   <Image
     name="img_dir"
     src={directionArrow('own')}
     position={[-22, FEET_Y - 22]}
     pivot={[0.5, 0.5]}
-    pageChanges={{ cntlr_camp: { enemy: { icon: directionArrow('enemy') } } }}
+    stateChanges={{ cntlr_camp: { enemy: { icon: directionArrow('enemy') } } }}
   />,
 ];
 
@@ -89,7 +89,7 @@ const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
     size={[36, 5]}
     fill={{ method: 'horizontal', amount: 1 }}
     show={{ cntlr_camp: [CAMPS.indexOf(camp)] }}
-    pageChanges={{
+    stateChanges={{
       cntlr_boss: {
         boss: { position: [BOSS_BAR_POSITION[0] + 3, BOSS_BAR_POSITION[1] + 3], size: [106, 10] },
       },
@@ -142,7 +142,7 @@ export default (
         src={barTrack()}
         position={BAR_POSITION}
         size={[40, 9]}
-        pageChanges={{ cntlr_boss: { 1: { position: BOSS_BAR_POSITION, size: [112, 16] } } }}
+        stateChanges={{ cntlr_boss: { 1: { position: BOSS_BAR_POSITION, size: [112, 16] } } }}
       />
       <HealthFill name="img_hp0" camp="own" />
       <HealthFill name="img_hp1" camp="enemy" />

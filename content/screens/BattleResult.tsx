@@ -35,8 +35,8 @@ const BACKDROP_SIZE: [number, number] = [640, 1800];
 
 const background = (
   <Component name="BattleResultBgComp" id="hyq3q" size={[640, 1136]} blocksTouches={false}>
-    <Controller name="cntlr_type" pages={['defeat', 'victory']} />
-    <Controller name="cntlr_reward" pages={['rewards', 'lists']} />
+    <Controller name="cntlr_type" states={['defeat', 'victory']} />
+    <Controller name="cntlr_reward" states={['rewards', 'lists']} />
     <Image
       name="img_light"
       src={rays()}
@@ -85,8 +85,8 @@ const STAR_POSITIONS = [
 /** Stars of a won battle, which appear one by one. */
 const stars = (
   <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} blocksTouches={false}>
-    {/* Page: number of stars. */}
-    <Controller name="cntlr_num" pages={4} />
+    {/* State: number of stars. */}
+    <Controller name="cntlr_num" states={4} />
     {STAR_POSITIONS.map(({ position: [x, y], size, rotation }, i) => [
       <Image
         name={`img_off${i}`}
@@ -223,8 +223,8 @@ const ON_REWARD_PAGE = { ctrl: ['rewards'] };
 const mainScreen = (
   <Component name="BattleResultMain" id="hyq30" size={[640, 1136]} blocksTouches={false}>
     {/* Values of `ModeType`: levels of the campaign, and the tower. */}
-    <Controller name="cntrl_mode" pages={['1', '10']} />
-    <Controller name="ctrl" pages={['rewards', 'damage', 'skills']} />
+    <Controller name="cntrl_mode" states={['1', '10']} />
+    <Controller name="ctrl" states={['rewards', 'damage', 'skills']} />
     <Instance name="comp_bg" is="BattleResultBgComp" constraints={PINNED_TO_CENTER} />
     <Instance name="btn_hurt" is="DamageButton" position={[54, 340]} constraints={PINNED_TO_CENTER} />
     <Instance name="btn_skill" is="SkillButton" position={[506, 340]} constraints={PINNED_TO_CENTER} />
@@ -298,7 +298,7 @@ const mainScreen = (
       position={[CONTENT_X, 644]}
       size={[CONTENT_WIDTH, 260]}
       show={{ ctrl: ['rewards', 'damage'] }}
-      pageChanges={{ ctrl: { damage: { position: [CONTENT_X, 500], size: [CONTENT_WIDTH, 398] } } }}
+      stateChanges={{ ctrl: { damage: { position: [CONTENT_X, 500], size: [CONTENT_WIDTH, 398] } } }}
       constraints={PINNED_TO_CENTER}
     />
     <List

@@ -37,7 +37,7 @@ const UNLOCKED_Y = 1118;
 const MOVED_UP_PX = 526;
 const movablePosition = ([x, y]: Vec2) => ({
   position: [x, y] as Vec2,
-  pageChanges: { ctrl: { 0: { position: [x, y - MOVED_UP_PX] as Vec2 } } },
+  stateChanges: { ctrl: { 0: { position: [x, y - MOVED_UP_PX] as Vec2 } } },
 });
 
 /** Lines between a card and a row of up to three others. */
@@ -81,9 +81,9 @@ const createCardRow = (name: string, y: number, overrides: Partial<ListProps> = 
 export default (
   <Package name="BattleRogueSkillTree" id="kl5zlrnj">
     <Component name="BattleRogueSkillTreeItem" id="9cam2" size={CARD_SIZE} button={{ pressValue: 0.97 }}>
-      <Controller name="ctrl" pages={['unknown', 'picked']} />
+      <Controller name="ctrl" states={['unknown', 'picked']} />
       {/* Relation to the card in the centre. */}
-      <Controller name="ctrl_type" pages={['current', 'required', 'excluded', 'unlocked']} />
+      <Controller name="ctrl_type" states={['current', 'required', 'excluded', 'unlocked']} />
       <Instance
         name="sp_item"
         is="BattleUI/BattleRoguelikeItem"
@@ -122,10 +122,10 @@ export default (
     </Component>
 
     <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, 1136]} blocksTouches={false}>
-      {/* Page of `ctrl`: number of required cards. Page of `ctrlb`: number of unlocked cards. */}
-      <Controller name="ctrl" pages={4} />
-      <Controller name="ctrlb" pages={4} />
-      <Controller name="ctrlc" pages={['none', 'some']} />
+      {/* State of `ctrl`: number of required cards. State of `ctrlb`: number of unlocked cards. */}
+      <Controller name="ctrl" states={4} />
+      <Controller name="ctrlb" states={4} />
+      <Controller name="ctrlc" states={['none', 'some']} />
       <Text
         name="txt_front"
         text="先要选过"

@@ -45,8 +45,8 @@ export default (
       size={[PAGE_SIZE.width, PAGE_SIZE.height]}
       blocksTouches={false}
     >
-      <Controller name="maxCtrl" pages={['upgradable', 'max level']} />
-      <Controller name="ownCtrl" pages={['own', 'other']} />
+      <Controller name="maxCtrl" states={['upgradable', 'max level']} />
+      <Controller name="ownCtrl" states={['own', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" position={[0, 0]} size={[262, 200]} />
       <Group name="gp_cost" show={{ ...WHEN_OWN, maxCtrl: ['upgradable'] }}>
         <Instance name="cost_1" is="Common/C_CostComp" position={[318, 12]} size={[200, 38]} />
@@ -67,8 +67,8 @@ export default (
     </Component>
 
     <GemSlot name="BodyGemCell" id="r1816" width={GEM_ROW_WIDTH} buttonAreaWidth={112}>
-      <Controller name="lockCtrl" pages={['unlocked', 'locked']} />
-      <Controller name="ownCtrl" pages={['own', 'other']} />
+      <Controller name="lockCtrl" states={['unlocked', 'locked']} />
+      <Controller name="ownCtrl" states={['own', 'other']} />
       {/* Empty slots of the player can take a gem. */}
       <Image
         name="img_add"
@@ -98,9 +98,9 @@ export default (
     </GemSlot>
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
-      {/* Only one page so far. */}
-      <Controller name="pageCtrl" pages={['all']} />
-      <Controller name="ownCtrl" pages={['own', 'other']} />
+      {/* Only one state so far. */}
+      <Controller name="pageCtrl" states={['all']} />
+      <Controller name="ownCtrl" states={['own', 'other']} />
       <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
       <Instance name="comp_equip" is="Common/C_EquipBox" position={[24, 24]} touchable={false} />
       <Text

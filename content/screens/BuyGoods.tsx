@@ -10,7 +10,7 @@ const [WIDTH, HEIGHT] = [500, 470];
 export default (
   <Package name="BuyGoods" id="7o5k67l9">
     <Component name="BuyGoodsComp" id="df3d4" size={[WIDTH, HEIGHT]}>
-      <Controller name="c1" pages={['many', 'one']} />
+      <Controller name="c1" states={['many', 'one']} />
       <PopupPanel name="comp_bg" title="购买" size={[WIDTH, HEIGHT]} />
       <Group name="gp_item">
         <Instance name="comp_item" is="Common/C_ItemB" position={[200, 56]} />

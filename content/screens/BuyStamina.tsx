@@ -45,7 +45,7 @@ export default (
     ))}
     <Component name="BuyStaminaComp" id="ot274" size={[WIDTH, HEIGHT]}>
       {/* How the player pays, or that the daily limit is reached. */}
-      <Controller name="c1" pages={['video', 'usedUp', 'price']} />
+      <Controller name="c1" states={['video', 'usedUp', 'price']} />
       <LightPanel position={[0, 0]} size={[WIDTH, HEIGHT]} />
       <Text
         name="txt_name"

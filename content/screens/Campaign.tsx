@@ -82,7 +82,7 @@ export default (
       blocksTouches={false}
     >
       {/* In the order of `Campaign`. The second cell announces future campaigns. */}
-      <Controller name="c1" pages={['abyss', 'comingSoon']} />
+      <Controller name="c1" states={['abyss', 'comingSoon']} />
       <Instance name="img_bg" is="GateView" position={[3, 3]} constraints="height" />
       <Image
         name="img_frame"

@@ -158,7 +158,7 @@ export default (
     {images}
     {rows}
     <Component name="CastleUpgradeMain" id="xpj00" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['camp', 'house']} />
+      <Controller name="ctrl" states={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={landscapeImage} position={[24, 40]} />
       <DynamicImage

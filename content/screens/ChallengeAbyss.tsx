@@ -68,7 +68,7 @@ export default (
 
     {/* Hero or battle card that the player can select. */}
     <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD_SIZE.width, CARD_SIZE.height]}>
-      <Controller name="cntrl_select" pages={['unselected', 'selected']} />
+      <Controller name="cntrl_select" states={['unselected', 'selected']} />
       <Instance name="comp_card" is="BattleUI/BattleRoguelikeItem" position={[4, 10]} touchable={false} />
       {/* Code adds an animated frame here. */}
       <Shape
@@ -91,7 +91,7 @@ export default (
 
     <Component name="ChallengeAbyssMain" id="j61b0" size={[640, 1000]}>
       {/* The player first selects heroes, then battle cards. */}
-      <Controller name="cntlr_type" pages={['heroes', 'cards']} />
+      <Controller name="cntlr_type" states={['heroes', 'cards']} />
       <Image
         name="img_background"
         src={towerNight()}
@@ -119,7 +119,7 @@ export default (
         position={[20, 212]}
         size={[600, 44]}
         autoSize="shrink"
-        pageChanges={{ cntlr_type: { cards: { position: [20, 412] } } }}
+        stateChanges={{ cntlr_type: { cards: { position: [20, 412] } } }}
       />
       <List
         name="list_hero"

@@ -53,7 +53,7 @@ export default (
       <Text name="none" text="" />
     </Component>
     <Component name="ConfirmMain" id="r8mh0" size={[WIDTH, HEIGHT]}>
-      <Controller name="c1" pages={['confirm', 'cost', 'message']} />
+      <Controller name="c1" states={['confirm', 'cost', 'message']} />
       <Instance name="comp_panelbg" is="Background" />
       <RichText
         name="txt_pmt"
@@ -83,7 +83,7 @@ export default (
         name="btn_confirm"
         is="ConfirmButton"
         position={[284, 300]}
-        pageChanges={{ c1: { message: { position: [170, 300] } } }}
+        stateChanges={{ c1: { message: { position: [170, 300] } } }}
       />
       <Instance name="panel_container" is="Empty" position={[0, 60]} touchable={false} />
     </Component>

@@ -10,7 +10,7 @@ const [WIDTH, HEIGHT] = [588, 820];
 export default (
   <Package name="EquipRecycle" id="n7znudn3">
     <Component name="RecycleEquipCell" id="odsa4" size={[100, 104]} button={{ mode: 'check' }}>
-      <Controller name="button" pages={['up', 'down']} />
+      <Controller name="button" states={['up', 'down']} />
       <Instance name="com_equip" is="Common/C_EquipBox" touchable={false} />
       <Image
         name="img_sel"

@@ -26,7 +26,7 @@ export default (
     <PushButton name="EquipButton" kind="primary" size={[126, 52]} title="穿戴" />
     {/* An item in the inventory can be recycled or equipped, an equipped one can be upgraded. */}
     <Component name="EquipTipCell" id="f15d2" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['inventory', 'equipped']} />
+      <Controller name="ctrl" states={['inventory', 'equipped']} />
       <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />
       <Instance name="comp_equip" is="Common/C_EquipBox" position={[16, 24]} touchable={false} />
       <Text

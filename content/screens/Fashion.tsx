@@ -30,21 +30,21 @@ export default (
       size={[CARD_SIZE.width, CARD_SIZE.height]}
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
-      <Controller name="button" pages={['up', 'down']} />
-      <Controller name="cntrl_type" pages={FASHION_STATES} />
+      <Controller name="button" states={['up', 'down']} />
+      <Controller name="cntrl_type" states={FASHION_STATES} />
       <DynamicImage
         name="loader_bg"
         position={[4, 10]}
         size={[124, 148]}
         fit="fill"
-        pageChanges={{ button: { down: { position: [4, 0] } } }}
+        stateChanges={{ button: { down: { position: [4, 0] } } }}
       />
       <DynamicImage
         name="loader_card"
         position={[4, 10]}
         size={[124, 148]}
         fit="contain"
-        pageChanges={{ button: { down: { position: [4, 0] } } }}
+        stateChanges={{ button: { down: { position: [4, 0] } } }}
       />
       <Group name="inuse" show={{ cntrl_type: ['equipped'] }}>
         <Image name="img_equipped" src={tag('穿戴中', 'confirm', 18)} position={[28, 122]} />
@@ -55,7 +55,7 @@ export default (
     </Component>
 
     <Component name="FashionMain" id="f4fs0" size={[640, 1136]} blocksTouches={false}>
-      <Controller name="cntrl_type" pages={FASHION_STATES} />
+      <Controller name="cntrl_type" states={FASHION_STATES} />
       <DynamicImage
         name="loader_bg"
         position={[0, -BACKGROUND_OVERSCAN]}

@@ -79,7 +79,7 @@ export default (
     </Component>
 
     <Component name="FirstPayMain" id="sw3g0" size={[WIDTH, HEIGHT]}>
-      <Controller name="c1" pages={['first', 'next']} />
+      <Controller name="c1" states={['first', 'next']} />
       <PopupPanel title="超值豪礼" size={[WIDTH, HEIGHT]} />
       {tabs}
       {/* Title of the right tab, which contains the price. */}

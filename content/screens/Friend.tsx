@@ -21,7 +21,7 @@ export default (
       size={[164, 58]}
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
-      <Controller name="button" pages={['up', 'down']} />
+      <Controller name="button" states={['up', 'down']} />
       <Image
         name="img_up"
         src={tabBackground('normal')}
@@ -56,11 +56,11 @@ export default (
 
     {/* Player in one of the three lists. */}
     <Component name="FriendInfoCell" id="wtjbv" size={PLAYER_CELL_SIZE}>
-      <Controller name="onlineCtrl" pages={['online', 'offline']} />
-      <Controller name="typeCtrl" pages={['friend', 'suggested', 'blocked']} />
-      <Controller name="addCtrl" pages={['addable', 'requested']} />
+      <Controller name="onlineCtrl" states={['online', 'offline']} />
+      <Controller name="typeCtrl" states={['friend', 'suggested', 'blocked']} />
+      <Controller name="addCtrl" states={['addable', 'requested']} />
       {/* Stamina can be sent to each friend once a day, and to a limited number of friends. */}
-      <Controller name="giveCtrl" pages={['available', 'unavailable']} />
+      <Controller name="giveCtrl" states={['available', 'unavailable']} />
       {playerCell}
       <Group name="gp_friend" show={{ typeCtrl: ['friend'] }}>
         <Text
@@ -86,7 +86,7 @@ export default (
           name="btn_give"
           is="GiveButton"
           position={[434, 24]}
-          pageChanges={{ giveCtrl: { unavailable: { grayed: true } } }}
+          stateChanges={{ giveCtrl: { unavailable: { grayed: true } } }}
         />
       </Group>
       <Instance
@@ -112,7 +112,7 @@ export default (
     </Component>
 
     <Component name="FriendListPage" id="wtjb2" size={PAGE_SIZE} blocksTouches={false}>
-      <Controller name="ctrl" pages={['filled', 'empty']} />
+      <Controller name="ctrl" states={['filled', 'empty']} />
       <PlayerList
         name="list_friend"
         item="FriendInfoCell"
@@ -158,7 +158,7 @@ export default (
     </Component>
 
     <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE_SIZE} blocksTouches={false}>
-      <Controller name="ctrl" pages={['filled', 'empty']} />
+      <Controller name="ctrl" states={['filled', 'empty']} />
       <PlayerList
         name="list_black"
         item="FriendInfoCell"
@@ -172,7 +172,7 @@ export default (
     </Component>
 
     <Component name="FriendMain" id="wtjb0" size={[588, 920]}>
-      <Controller name="pageCtrl" pages={['friends', 'add', 'blocked']} />
+      <Controller name="pageCtrl" states={['friends', 'add', 'blocked']} />
       <PopupPanel name="comp_panelBg2" title="好友" size={[588, 920]} />
       {['我的好友', '添加好友', '黑名单'].map((text, page) => (
         <Instance
@@ -181,7 +181,7 @@ export default (
           // Both states of the tab have the same label.
           texts={{ name02: text, name13: text }}
           position={[40 + page * 172, 46]}
-          pageLink={{ controller: 'pageCtrl', page }}
+          stateLink={{ controller: 'pageCtrl', state: page }}
         />
       ))}
       <NotificationBadge name="redPhysical" corner={[204, 48]} />

@@ -22,9 +22,9 @@ export default (
     <GemSlot name="GemTipsWearComp" id="r181b" width={GEM_ROW_WIDTH} />
 
     <Component name="GemTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
-      <Controller name="lockCtrl" pages={['unlocked', 'locked']} />
+      <Controller name="lockCtrl" states={['unlocked', 'locked']} />
       {/* Whether the gem is in the inventory. Others can only be viewed. */}
-      <Controller name="showCtrl" pages={['inventory', 'other']} />
+      <Controller name="showCtrl" states={['inventory', 'other']} />
       <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
       <Instance name="comp_gem" is="Common/C_GemBox" position={[24, 24]} touchable={false} />
       <Text

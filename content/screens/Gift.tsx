@@ -66,7 +66,7 @@ const list = (name: string, item: string, page: 'packs' | 'recharge') => (
 export default (
   <Package name="Gift" id="i2xpqjng">
     <Component name="GiftItem" id="oc8mg" size={[ROW_WIDTH, ROW_HEIGHT]}>
-      <Controller name="ctrl" pages={['open', 'taken', 'bought']} />
+      <Controller name="ctrl" states={['open', 'taken', 'bought']} />
       {row('领取', [
         <Instance name="btn_buy" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
         // On iOS in the Douyin app, this button replaces `btn_buy`.
@@ -80,7 +80,7 @@ export default (
       ])}
     </Component>
     <Component name="GiftRItem" id="oc8mi" size={[ROW_WIDTH, ROW_HEIGHT]}>
-      <Controller name="ctrl" pages={['open', 'taken']} />
+      <Controller name="ctrl" states={['open', 'taken']} />
       {row('领取', [
         <Instance
           name="btn_get"
@@ -99,7 +99,7 @@ export default (
     </Component>
 
     <Component name="GiftMain" id="oc8m0" size={[640, 1136]} blocksTouches={false}>
-      <Controller name="ctrl" pages={['packs', 'recharge']} />
+      <Controller name="ctrl" states={['packs', 'recharge']} />
       <DynamicImage name="img_banner" position={[14, 78]} size={[612, 113]} fit="fill" touchable={false} />
       <Text
         name="lb_desc"

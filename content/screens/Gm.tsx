@@ -23,7 +23,7 @@ const CARD_SIZE: [number, number] = [172, 326];
 
 const Row = ({ name, width }: { name: string; width: number }) => (
   <Component name={name} size={[width, 44]} button={{ mode: 'radio', pressEffect: 'none' }}>
-    <Controller name="button" pages={['up', 'down']} />
+    <Controller name="button" states={['up', 'down']} />
     <Image
       name="img_selected"
       src={lightPanel()}
@@ -74,7 +74,7 @@ export default (
       size={CARD_SIZE}
       button={{ mode: 'check', pressEffect: 'none' }}
     >
-      <Controller name="button" pages={['up', 'down']} />
+      <Controller name="button" states={['up', 'down']} />
       <Instance
         name="sp_item"
         is="BattleUI/BattleRoguelikeItem"
@@ -94,22 +94,22 @@ export default (
       <Text name="title" {...style.hud} position={[0, 6]} size={[300, 26]} />
     </Component>
     <Component name="GmMain" id="igre0" size={[WIDTH, 940]}>
-      <Controller name="ctrl" pages={['commands', 'battles']} />
-      <Controller name="cntrl_battleData" pages={['closed', 'open']} />
+      <Controller name="ctrl" states={['commands', 'battles']} />
+      <Controller name="cntrl_battleData" states={['closed', 'open']} />
       <PopupPanel title="调试" size={[WIDTH, 940]} />
       <Instance
         name="btn_commands"
         is="Common/C_ButtonP5"
         title="命令"
         position={[50, 40]}
-        pageLink={{ controller: 'ctrl', page: 'commands' }}
+        stateLink={{ controller: 'ctrl', state: 'commands' }}
       />
       <Instance
         name="btn_battles"
         is="Common/C_ButtonP5"
         title="战斗"
         position={[240, 40]}
-        pageLink={{ controller: 'ctrl', page: 'battles' }}
+        stateLink={{ controller: 'ctrl', state: 'battles' }}
       />
       <InsetPanel position={[26, 840]} size={[250, 56]} />
       <Input
@@ -189,7 +189,7 @@ export default (
           is="Common/C_ButtonP9"
           title="战斗数据"
           position={[430, 168]}
-          pageLink={{ controller: 'cntrl_battleData', page: 'open' }}
+          stateLink={{ controller: 'cntrl_battleData', state: 'open' }}
         />
         <Instance
           name="skillData"

@@ -82,8 +82,8 @@ export default (
     </Component>
 
     <Component name="HandbookMain" id="xnct0" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['next', 'complete']} />
-      <Controller name="attrCtrl" pages={['closed', 'open']} />
+      <Controller name="ctrl" states={['next', 'complete']} />
+      <Controller name="attrCtrl" states={['closed', 'open']} />
       <PopupPanel name="comp_bg" title="英雄图鉴" size={[WIDTH, HEIGHT]} hasBanner />
       <Image name="img_total" src={hudPanel(14)} position={[34, 42]} size={[196, 47]} />
       <Image name="img_star" src={star()} position={[28, 46]} />
@@ -93,7 +93,7 @@ export default (
         is="Common/C_ButtonP9"
         title="总加成"
         position={[284, 40]}
-        pageLink={{ controller: 'attrCtrl', page: 'open' }}
+        stateLink={{ controller: 'attrCtrl', state: 'open' }}
       />
       <Instance name="btn_reward" is="Common/C_ButtonP9" title="奖励" position={[424, 40]} />
 

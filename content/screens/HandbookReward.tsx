@@ -57,15 +57,15 @@ export default (
       size={[CELL_SIZE.width, CELL_SIZE.height]}
       blocksTouches={false}
     >
-      <Controller name="ctrl" pages={['unreached', 'claimed', 'claimable']} />
+      <Controller name="ctrl" states={['unreached', 'claimed', 'claimable']} />
       {/* Whether the row is the last one, whose bar is shorter. */}
-      <Controller name="barCtrl" pages={['upper', 'lowest']} />
+      <Controller name="barCtrl" states={['upper', 'lowest']} />
       <Instance
         name="bar_progress"
         is="TierBar"
         position={[BAR_X - 12, BADGE_Y]}
         size={[24, CELL_SIZE.height]}
-        pageChanges={{ barCtrl: { lowest: { size: [24, LOWEST_BAR_HEIGHT] } } }}
+        stateChanges={{ barCtrl: { lowest: { size: [24, LOWEST_BAR_HEIGHT] } } }}
         touchable={false}
       />
       <Image name="img_sign" src={hudPanel(14)} position={[BAR_X - 48, BADGE_Y - 22]} size={[96, 47]} />

@@ -37,7 +37,7 @@ export default (
   <Package name="HeroInfo" id="lu7a5otq">
     <Component name="HeroInfoMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
       {/* Whether the hero can gain levels, and what is missing. Heroes of other players are only displayed. */}
-      <Controller name="ctrl" pages={['upgradable', 'needs quality', 'max level', 'other']} />
+      <Controller name="ctrl" states={['upgradable', 'needs quality', 'max level', 'other']} />
       <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} hasBanner constraints="height" />
       <Group name="gp_top">
         <AnimationAnchor name="gp_hero" position={[294, 296]} scale={1.72} />

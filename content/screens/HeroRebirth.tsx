@@ -11,7 +11,7 @@ export default (
   <Package name="HeroRebirth" id="ljrbswrw">
     <TabButton name="KindButton" width={200} />
     <Component name="HeroRebirthMain" id="sgyd1" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['level', 'quality']} />
+      <Controller name="ctrl" states={['level', 'quality']} />
       <InlinePopupPanel
         title="英雄重生"
         size={[WIDTH, HEIGHT]}
@@ -35,7 +35,7 @@ export default (
           is="Common/C_HeroBox"
           position={[134, 282]}
           scale={1.2}
-          pageChanges={{ ctrl: { quality: { position: [234, 282] } } }}
+          stateChanges={{ ctrl: { quality: { position: [234, 282] } } }}
         />
         <Image
           name="img_arrow"

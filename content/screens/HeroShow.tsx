@@ -27,7 +27,7 @@ export default (
     ))}
     <Component name="HeroShowMain" id="nw3r0" size={[640, 1136]}>
       {/* Layout of the attributes. Code always selects the new one. */}
-      <Controller name="ver_ctrl" pages={['new', 'old']} />
+      <Controller name="ver_ctrl" states={['new', 'old']} />
       {/* Extends the dark background behind the camera notch of tall phones. */}
       <Shape
         shape="rect"

@@ -49,8 +49,8 @@ export default (
 
     <Component name="HeroTacticsMain" id="hsm30" size={[640, 1136]}>
       {/* How the selected tactic is unlocked. */}
-      <Controller name="task_type" pages={['event', 'tasks']} />
-      <Controller name="skill_state" pages={['locked', 'open']} />
+      <Controller name="task_type" states={['event', 'tasks']} />
+      <Controller name="skill_state" states={['locked', 'open']} />
       <MenuBackground name="img_bg" />
       <TitleRibbon text="战术" position={[180, 24]} width={280} />
       <Group name="gp_body" constraints={PINNED_TO_CENTER}>

@@ -13,8 +13,8 @@ const [WIDTH, HEIGHT] = [588, 980];
 export default (
   <Package name="HeroUpgrade" id="f6oma45b">
     <Component name="HeroUpgradeMain" id="k58g0" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['selected', 'unselected']} />
-      <Controller name="ctrl_select" pages={['all', 'selected']} />
+      <Controller name="ctrl" states={['selected', 'unselected']} />
+      <Controller name="ctrl_select" states={['all', 'selected']} />
       <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} hasBanner />
       {/* The hero to upgrade, and a preview of the result. */}
       <Instance name="sp_selhero" is="Common/C_HeroBox2" position={[72, 84]} scale={1.5} />
@@ -79,14 +79,14 @@ export default (
         is="Common/C_HeroTab"
         position={[24, 630]}
         scale={0.882}
-        pageChanges={{ ctrl_select: { all: { position: [24, 450] } } }}
+        stateChanges={{ ctrl_select: { all: { position: [24, 450] } } }}
       />
       <Image
         name="img_inset"
         src={insetPanel()}
         position={[28, 694]}
         size={[532, 246]}
-        pageChanges={{ ctrl_select: { all: { position: [28, 514], size: [532, 426] } } }}
+        stateChanges={{ ctrl_select: { all: { position: [28, 514], size: [532, 426] } } }}
       />
       <List
         name="list_hero"
@@ -97,7 +97,7 @@ export default (
         scroll="vertical"
         position={[47, 704]}
         size={[496, 226]}
-        pageChanges={{ ctrl_select: { all: { position: [47, 524], size: [496, 406] } } }}
+        stateChanges={{ ctrl_select: { all: { position: [47, 524], size: [496, 406] } } }}
       />
     </Component>
   </Package>

@@ -12,14 +12,14 @@ export default (
   <Package name="ItemWay" id="bs1f3s07">
     {/* Feature that grants the material. */}
     <Component name="ItemWay" id="qw472" size={[ROW_SIZE.width, ROW_SIZE.height]}>
-      <Controller name="ctrl" pages={['locked', 'open']} />
+      <Controller name="ctrl" states={['locked', 'open']} />
       <LightPanel position={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
       <DynamicImage
         name="img_banner"
         position={[14, 8]}
         size={[72, 72]}
         fit="contain"
-        pageChanges={{ ctrl: { locked: { grayed: true } } }}
+        stateChanges={{ ctrl: { locked: { grayed: true } } }}
       />
       <Text
         name="txt_desc"
@@ -28,7 +28,7 @@ export default (
         position={[102, 0]}
         size={[260, 86]}
         autoSize="shrink"
-        pageChanges={{ ctrl: { locked: { position: [102, -14] } } }}
+        stateChanges={{ ctrl: { locked: { position: [102, -14] } } }}
       />
       <Text
         name="txt_unlock"

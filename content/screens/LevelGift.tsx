@@ -44,7 +44,7 @@ export default (
       />
     </Component>
     <Component name="PageDot" size={[20, 20]} button={{ mode: 'radio', pressEffect: 'none' }}>
-      <Controller name="button" pages={['up', 'down']} />
+      <Controller name="button" states={['up', 'down']} />
       <Image name="img_off" src={pageDot('unselected')} show={{ button: ['up'] }} />
       <Image name="img_on" src={pageDot('selected')} show={{ button: ['down'] }} />
     </Component>
@@ -53,8 +53,8 @@ export default (
     <PushButton name="PayButton" payment="money" size={[280, 84]} hasShine />
 
     <Component name="LevelGiftMain" id="eqqx0" size={[WIDTH, HEIGHT]}>
-      {/* Page: index of the selected reward. */}
-      <Controller name="c1" pages={5} />
+      {/* State: index of the selected reward. */}
+      <Controller name="c1" states={5} />
       <PopupPanel title="章节礼包" size={[WIDTH, HEIGHT]} />
       <DynamicImage name="img_bg" position={[18, 42]} size={[552, 188]} fit="fill" />
       <Text

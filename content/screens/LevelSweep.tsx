@@ -14,19 +14,19 @@ const FREE_STYLE = { price: { 1: { outline: BUTTONS.primary.outline } } };
 export default (
   <Package name="LevelSweep" id="kga4kllh">
     <Component name="SweepButton" id="qzrj3" size={[280, 84]} button>
-      <Controller name="price" pages={['video', 'free']} />
+      <Controller name="price" states={['video', 'free']} />
       <Image
         name="img_button"
         src={buttonBackground('ad', 84)}
         size={[280, 84 + BUTTON_SHADOW]}
-        pageChanges={{ price: { free: { icon: buttonBackground('primary', 84) } } }}
+        stateChanges={{ price: { free: { icon: buttonBackground('primary', 84) } } }}
       />
       <Image name="img_ad" src={adIcon()} position={[24, 26]} show={{ price: ['video'] }} />
       <Text
         name="title"
         text="扫荡"
         {...style.button('ad', 84)}
-        pageChanges={FREE_STYLE}
+        stateChanges={FREE_STYLE}
         fontSize={34}
         position={[62, -2]}
         size={[90, 80]}
@@ -36,7 +36,7 @@ export default (
         name="lb_num"
         text="x5"
         {...style.button('ad', 64)}
-        pageChanges={FREE_STYLE}
+        stateChanges={FREE_STYLE}
         align="left"
         position={[194, -2]}
         size={[76, 80]}
@@ -45,7 +45,7 @@ export default (
 
     <Component name="LevelSweepMain" id="9ye30" size={[WIDTH, 600]}>
       {/* Which cards the player owns: the monthly card, the privilege card, or both. */}
-      <Controller name="c1" pages={['none', 'month', 'privilege', 'both']} />
+      <Controller name="c1" states={['none', 'month', 'privilege', 'both']} />
       <PopupPanel name="comp_bg" title="扫荡" size={[WIDTH, 600]} />
       <Text
         name="txt_lv"

@@ -9,11 +9,11 @@ export default (
     {bars}
     {featureButtons}
     {chapters}
-    {/* Page of the selected tab. */}
+    {/* State of the selected tab. */}
     <Component name="PageContainer" size={[640, 1136]} blocksTouches={false} />
     <Component name="LobbyMain" id="dsu00" size={[640, 1136]} blocksTouches={false}>
-      <Controller name="lobby_ctrl" pages={['home', 'other']} />
-      <Controller name="pay_ctrl" pages={['shop', 'free']} />
+      <Controller name="lobby_ctrl" states={['home', 'other']} />
+      <Controller name="pay_ctrl" states={['shop', 'free']} />
       <Instance name="panel_container" is="PageContainer" constraints={['width', 'height']} />
       <Image
         name="img_background"

@@ -158,7 +158,7 @@ export default (
       size={[ROW_WIDTH, 2 * CARD_HEIGHT + 26]}
       blocksTouches={false}
     >
-      <Controller name="ctrl" pages={['one', 'ten']} />
+      <Controller name="ctrl" states={['one', 'ten']} />
       <Group name="gp_1">
         <Instance
           name="img_card"
@@ -189,7 +189,7 @@ export default (
     </Component>
 
     <Component name="LotteryShowMain" id="igre0" size={[640, 1136]}>
-      <Controller name="ctrl" pages={['one', 'ten']} />
+      <Controller name="ctrl" states={['one', 'ten']} />
       <StageBackdrop name="img_overlay" alpha={0.93} />
       <Image
         name="img_bg"
@@ -229,7 +229,7 @@ export default (
         position={[336, 880]}
         size={[220, 64]}
         constraints="middle-middle"
-        pageChanges={{ ctrl: { ten: { text: '再抽10次' } } }}
+        stateChanges={{ ctrl: { ten: { text: '再抽10次' } } }}
       />
       <Text
         text="点击卡牌可以查看英雄"

@@ -13,7 +13,7 @@ export default (
   <Package name="MailDetail" id="ijlueq6r">
     <ScrollText name="ScrollCom" id="9yn05c" size={[484, 300]} textName="lbl_msg" />
     <Component name="MailDetailMain" id="hqool" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['text', 'rewards']} />
+      <Controller name="ctrl" states={['text', 'rewards']} />
       <DynamicImage name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" constraints="height" />
       <TitleRibbon text="邮件" position={[(WIDTH - 280) / 2, -34]} width={280} />
       <Text
@@ -29,7 +29,7 @@ export default (
         position={[34, 88]}
         size={[520, 330]}
         constraints="height"
-        pageChanges={{ ctrl: { text: { size: [520, 500] } } }}
+        stateChanges={{ ctrl: { text: { size: [520, 500] } } }}
       />
       <Instance
         name="scroll_msg"
@@ -37,7 +37,7 @@ export default (
         position={[52, 104]}
         size={[484, 300]}
         constraints="height"
-        pageChanges={{ ctrl: { text: { size: [484, 470] } } }}
+        stateChanges={{ ctrl: { text: { size: [484, 470] } } }}
       />
       <Heading text="附件" position={[34, 430]} width={520} show={WITH_REWARDS} constraints="bottom-bottom" />
       <List

@@ -26,7 +26,7 @@ const benefitList = (name: string) => (
 export default (
   <Package name="MonthCard" id="3ym6f6hl">
     <Component name="MonthCardPrivilegeCardDesc" id="bbmua" size={[276, 30]}>
-      <Controller name="c1" pages={['privilege', 'month']} />
+      <Controller name="c1" states={['privilege', 'month']} />
       <Image name="img_tick" src={icon('check-mark-button', 26)} position={[0, 2]} />
       <Text
         name="txt_desc"

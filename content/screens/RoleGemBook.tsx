@@ -29,7 +29,7 @@ export default (
       />
     </Component>
     <Component name="RoleGemBookMain" id="hcap0" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" pages={['active', 'possible']} />
+      <Controller name="ctrl" states={['active', 'possible']} />
       <PopupPanel title="宝石效果" size={[WIDTH, HEIGHT]} constraints="height" />
       <Text
         name="txt_tip"

@@ -51,7 +51,7 @@ export default (
     <Component name="PageContainer" size={[640, 400]} blocksTouches={false} />
 
     <Component name="RoleRootMain" id="g7g30" size={[640, 1136]}>
-      <Controller name="ctrl" pages={['equipment', 'tactics', 'gems']} />
+      <Controller name="ctrl" states={['equipment', 'tactics', 'gems']} />
       <DynamicImage
         name="img_bg"
         position={[0, -80]}

@@ -11,7 +11,7 @@ const [WIDTH, HEIGHT] = [588, 960];
 export default (
   <Package name="SeePlayer" id="oyx3ttug">
     <Component name="SeePlayerMain" id="75230" size={[WIDTH, HEIGHT]}>
-      <Controller name="c1" pages={['stranger', 'friend']} />
+      <Controller name="c1" states={['stranger', 'friend']} />
       <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} hasBanner title="玩家信息" />
       {/* Hidden, because the panel has its own image below the ribbon. */}
       <DynamicImage name="loader_bg" visible={false} />
@@ -42,7 +42,7 @@ export default (
         is="Common/C_ButtonP1"
         title="加为好友"
         position={[68, 840]}
-        pageChanges={{ c1: { friend: { text: '删除好友' } } }}
+        stateChanges={{ c1: { friend: { text: '删除好友' } } }}
       />
       <Instance name="btn_addblack" is="Common/C_ButtonP3" title="拉黑" position={[320, 840]} />
     </Component>

@@ -14,7 +14,7 @@ export default (
   <Package name="Setting" id="ylcwcwex">
     {/* Grey while the setting is off. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
-      <Controller name="state" pages={['on', 'off']} />
+      <Controller name="state" states={['on', 'off']} />
       <Image name="img_button" src={buttonBackground('secondary', 84)} size={[240, 84 + BUTTON_SHADOW]} />
       <Image
         name="img_close"
@@ -28,13 +28,13 @@ export default (
         fontSize={30}
         position={[84, -2]}
         size={[140, 80]}
-        pageChanges={{ state: { off: { outline: BUTTONS.off.outline } } }}
+        stateChanges={{ state: { off: { outline: BUTTONS.off.outline } } }}
       />
     </Component>
 
     <Component name="SettingMain" id="uerh0" size={[WIDTH, 580]}>
-      {/* Page of the platform. Both pages look the same so far. */}
-      <Controller name="platform" pages={['default', 'orvaH5']} />
+      {/* State of the platform. Both states look the same so far. */}
+      <Controller name="platform" states={['default', 'orvaH5']} />
       <PopupPanel name="comp_bg" title="设置" size={[WIDTH, 580]} />
       <Instance name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} position={[42, 62]} />
       <Instance name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} position={[306, 62]} />

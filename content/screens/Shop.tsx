@@ -47,8 +47,8 @@ const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text
 /** Item for a price, a rewarded ad, or free. */
 const goodsCell = (
   <Component name="ShopGoodsComp" id="n0zg27" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-    {/* Whether and how the goods can be bought. The page "none" is unused. */}
-    <Controller name="c1" pages={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
+    {/* Whether and how the goods can be bought. The state "none" is unused. */}
+    <Controller name="c1" states={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
     <LightPanel position={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
       name="txt_name"
@@ -64,7 +64,7 @@ const goodsCell = (
       is="BuyButton"
       icon={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, 52)}
       {...priceLayout}
-      pageChanges={{
+      stateChanges={{
         c1: {
           price: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.goods, 52) },
           restocking: { icon: buttonBackground('off', 52) },
@@ -202,7 +202,7 @@ export default (
     {diamondCell}
     {/* Cell of all sections, because their lists use the same component. */}
     <Component name="ShopCellComp" id="ycgl30" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-      <Controller name="c1" pages={['daily', 'supplies', 'gems']} />
+      <Controller name="c1" states={['daily', 'supplies', 'gems']} />
       <Instance name="comp_goods" is="ShopGoodsComp" show={{ c1: ['daily', 'supplies'] }} />
       <Instance name="comp_recharge" is="ShopRechargeComp" show={{ c1: ['gems'] }} />
     </Component>

@@ -32,7 +32,7 @@ export default (
   <Package name="SignIn" id="8li1qbp2">
     {/* Reward of one day. */}
     <Component name="SignInDayComp" id="v55eu" size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]}>
-      <Controller name="c1" pages={['pending', 'signedIn']} />
+      <Controller name="c1" states={['pending', 'signedIn']} />
       <Image name="img_card" src={lightPanel()} size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]} />
       <Text
         name="txt_day"
@@ -68,14 +68,14 @@ export default (
     <ProgressBar name="DayBar" size={[CHEST_CELL_SIZE.width - 14, 18]} color="green" />
     {/* Chest for a number of sign-ins, with the progress towards it. */}
     <Component name="SignInBoxComp" id="jffnt" size={[CHEST_CELL_SIZE.width, CHEST_CELL_SIZE.height]}>
-      <Controller name="c1" pages={['closed', 'claimed']} />
+      <Controller name="c1" states={['closed', 'claimed']} />
       <Instance name="bar_day" is="DayBar" position={[7, 78]} value={0} />
       <Instance
         name="btn_box"
         is="ChestButton"
         icon={largeChest('closed')}
         position={[12, 4]}
-        pageChanges={{ c1: { claimed: { icon: largeChest('open') } } }}
+        stateChanges={{ c1: { claimed: { icon: largeChest('open') } } }}
       />
       <Text name="txt_num" {...style.hud} position={[10, 72]} size={[80, 30]} touchable={false} />
     </Component>

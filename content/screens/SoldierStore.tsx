@@ -57,7 +57,7 @@ export default (
       size={[CARD_SIZE.width, CARD_SIZE.height + 84]}
       pivot={[0.5, 0.5]}
     >
-      <Controller name="c1" pages={['hidden', 'offered', 'hired']} />
+      <Controller name="c1" states={['hidden', 'offered', 'hired']} />
       <DynamicImage
         name="img_card"
         url="card_0"

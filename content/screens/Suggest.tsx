@@ -32,13 +32,13 @@ export default (
       />
     </Component>
     <Component name="ExpandButton" size={[64, 56]} button={{ mode: 'check' }}>
-      <Controller name="button" pages={['up', 'down']} />
-      {/* The pages are the states of the button. It is pressed while the row is expanded. */}
+      <Controller name="button" states={['up', 'down']} />
+      {/* The states of the button. It is pressed while the row is expanded. */}
       <Image name="img_down" src={arrow('down')} position={[12, 8]} show={{ button: ['up'] }} />
       <Image name="img_up" src={arrow('up')} position={[12, 8]} show={{ button: ['down'] }} />
     </Component>
     <Component name="SuggestCell" id="ta6oa" size={[ROW_WIDTH, COLLAPSED_HEIGHT]} overflow="hidden">
-      <Controller name="c1" pages={['collapsed', 'open']} />
+      <Controller name="c1" states={['collapsed', 'open']} />
       <Image
         name="img_card"
         src={lightPanel()}
@@ -59,7 +59,7 @@ export default (
         name="btn_hide"
         is="ExpandButton"
         position={[440, 0]}
-        pageLink={{ controller: 'c1', page: 'open' }}
+        stateLink={{ controller: 'c1', state: 'open' }}
       />
       <Text
         name="txt_desc"

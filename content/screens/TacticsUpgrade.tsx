@@ -32,10 +32,10 @@ export default (
 
     <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>
       {/* How the tactic is unlocked. */}
-      <Controller name="task_type" pages={['event', 'tasks']} />
-      <Controller name="skill_state" pages={['locked', 'open']} />
+      <Controller name="task_type" states={['event', 'tasks']} />
+      <Controller name="skill_state" states={['locked', 'open']} />
       <PopupPanel size={[588, 690]} constraints="height" />
-      {/* The page `detail` hides the name of the tactic. */}
+      {/* The state `detail` hides the name of the tactic. */}
       <Instance
         name="sp_skill"
         is="TacticsItem"

@@ -45,19 +45,19 @@ export default (
     </Component>
 
     <Component name="TaskMain" id="dom50" size={[588, 920]}>
-      <Controller name="c1" pages={['daily', 'achievements']} />
+      <Controller name="c1" states={['daily', 'achievements']} />
       <PopupPanel name="comp_bg" title="任务" size={[588, 920]} />
       <Instance
         name="btn_daily"
         is="TaskTab"
         position={[50, 48]}
-        pageLink={{ controller: 'c1', page: 'daily' }}
+        stateLink={{ controller: 'c1', state: 'daily' }}
       />
       <Instance
         name="btn_achievement"
         is="TaskTab"
         position={[298, 48]}
-        pageLink={{ controller: 'c1', page: 'achievements' }}
+        stateLink={{ controller: 'c1', state: 'achievements' }}
       />
       {/* Labels, drawn in front of the tab buttons. */}
       <Text

@@ -139,7 +139,7 @@ export default (
     </Component>
 
     <Component name="WeeklyTargetMain" id="mdj64" size={[640, 1136]}>
-      <Controller name="c1" pages={['targets', 'packs']} />
+      <Controller name="c1" states={['targets', 'packs']} />
       <MenuBackground />
       <Instance
         name="comp_target"
@@ -161,14 +161,14 @@ export default (
         is="PageTab"
         title="目标"
         position={[74, 78]}
-        pageLink={{ controller: 'c1', page: 'targets' }}
+        stateLink={{ controller: 'c1', state: 'targets' }}
       />
       <Instance
         name="btn_gift"
         is="PageTab"
         title="礼包"
         position={[326, 78]}
-        pageLink={{ controller: 'c1', page: 'packs' }}
+        stateLink={{ controller: 'c1', state: 'packs' }}
       />
       <NotificationBadge name="img_red" corner={[562, 80]} />
       <MenuBottom />

@@ -49,14 +49,14 @@ export function PushButton(props: PushButtonProps) {
   const background = { size: [width, height + BUTTON_SHADOW] as Vec2, constraints: 'width' as const };
   return (
     <Component name={name} id={id} size={size} button>
-      <Controller name="button" pages={['up', 'disabled']} />
+      <Controller name="button" states={['up', 'disabled']} />
       <Image name={imageName} src={buttonBackground(kind, height)} {...background} />
       <Image src={buttonBackground('off', height)} {...background} show={{ button: ['disabled'] }} />
       <Text
         name="title"
         text={title}
         {...style.button(kind, height)}
-        pageChanges={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.outline } } }}
+        stateChanges={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.outline } } }}
         position={[LABEL_PADDING + indent, LABEL_Y]}
         size={[width - 2 * LABEL_PADDING - indent, height]}
         constraints="width"
@@ -103,7 +103,7 @@ interface AdButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' | '
   indent?: number;
 }
 
-/** Button that requires a rewarded ad. On its page "free" it is gold, and the ad icon is hidden. */
+/** Button that requires a rewarded ad. In its state "free" it is gold, and the ad icon is hidden. */
 export function AdButton({ name, id, size, title, indent = 54, children }: AdButtonProps) {
   const [width, height] = size;
   const freeStyle = {
@@ -113,12 +113,12 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
   };
   return (
     <Component name={name} id={id} size={size} button>
-      <Controller name="price" pages={['video', 'free']} />
+      <Controller name="price" states={['video', 'free']} />
       <Image
         name="img"
         src={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, height)}
         size={[width, height + BUTTON_SHADOW]}
-        pageChanges={{ price: { free: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.free, height) } } }}
+        stateChanges={{ price: { free: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.free, height) } } }}
       />
       <Image name="img_ad" src={adIcon()} position={[24, (height - 34) / 2]} show={{ price: ['video'] }} />
       <Text
@@ -127,7 +127,7 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
         {...style.button(BUTTON_KINDS_BY_PAYMENT.ad, height)}
         position={[indent, LABEL_Y]}
         size={[width - LABEL_PADDING - indent, height]}
-        pageChanges={{ price: { free: freeStyle } }}
+        stateChanges={{ price: { free: freeStyle } }}
       />
       {children}
     </Component>
@@ -256,7 +256,7 @@ export function Checkbox({ name, id, size = 34, title }: CheckboxProps) {
   const { text, width, extraTapHeight: boxY } = title ?? { text: '', width: 0, extraTapHeight: 0 };
   return (
     <Component name={name} id={id} size={[size + width, size + boxY]} button={{ mode: 'check' }}>
-      <Controller name="button" pages={['up', 'down']} />
+      <Controller name="button" states={['up', 'down']} />
       <Image
         name="img_off"
         src={checkboxImage('empty')}
@@ -294,7 +294,7 @@ interface TabButtonProps {
 export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
   return (
     <Component name={name} id={id} size={[width, 58]} button={{ mode: 'radio', pressEffect: 'none' }}>
-      <Controller name="button" pages={['up', 'down']} />
+      <Controller name="button" states={['up', 'down']} />
       <Image
         name="imgUp"
         src={tabBackground('normal')}
@@ -316,7 +316,7 @@ export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
         position={[6, 0]}
         size={[width - 12, 56]}
         autoSize="shrink"
-        pageChanges={{ button: { up: { position: [6, 6], fontSize: 22 } } }}
+        stateChanges={{ button: { up: { position: [6, 6], fontSize: 22 } } }}
         constraints="width"
       />
       {children}

@@ -46,7 +46,7 @@ export const InlinePopupPanel = ({ title, size: [width, height], children }: Inl
   <Instance name="btn_close" is="Common/ButtonClose" position={[width - 52, -20]} />,
 ];
 
-interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'pageChanges'> {
+interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'stateChanges'> {
   position: Vec2;
   size: Vec2;
   name?: string;

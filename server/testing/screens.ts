@@ -119,8 +119,8 @@ function getVisibleObjects(): UIObject[] {
 export const describeScreens = (): string =>
   getVisibleObjects()
     .map((each) => {
-      const pages = each instanceof UIComponent ? each.controllers.map((one) => one.selectedIndex) : [];
-      return [each.text, each.icon, each.x, each.y, each.alpha, each.grayed, ...pages].join();
+      const states = each instanceof UIComponent ? each.controllers.map((one) => one.selectedIndex) : [];
+      return [each.text, each.icon, each.x, each.y, each.alpha, each.grayed, ...states].join();
     })
     .join('\n');
 
@@ -180,14 +180,14 @@ export function createDragActions(object: UIObject, target: UIObject): (() => vo
   return [() => pointer.press(...start), move, () => pointer.release(...end)];
 }
 
-/** Describes the state of a button, because a button with another label or page does something else. */
+/** Describes the state of a button, because a button with another label or state does something else. */
 function stateOf(object: UIObject): string {
-  const pages =
+  const states =
     object instanceof UIComponent
       ? object.controllers.map(({ name, selectedIndex }) => (name === 'button' ? '' : selectedIndex))
       : [];
   const label = object instanceof UIButton ? (object.text ?? '').replace(/[\d.:万]+/g, '') : '';
-  return `${pages} ${label} ${object.grayed}`;
+  return `${states} ${label} ${object.grayed}`;
 }
 /** Identifies equal buttons, so that only one of each kind is tapped. Cells of a list have the same name. */
 function kindOf(object: UIObject, screen: FeatureId): string {

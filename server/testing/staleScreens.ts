@@ -8,7 +8,7 @@ import type { GameCntlr } from '../../src/game/framework/gameCntlr';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { hosts, nameOf } from './screens';
 
-/** Visible text, icon, controller pages and grey state by path. Clocks and random tips are ignored. */
+/** Visible text, icon, controller states and grey state by path. Clocks and random tips are ignored. */
 type ScreenState = Map<string, string>;
 const TIME_PATTERN = /\d:\d\d|\d秒/;
 /** Returns the text, or an empty one if it shows a time, which changes during the comparison. */
@@ -19,9 +19,9 @@ function getState(ui: UIObject): ScreenState {
   const add = (object: UIObject, path: string): void => {
     if (!object.isEffectivelyVisible) return;
     const isComponent = object instanceof UIComponent;
-    const pages = isComponent ? object.controllers.map(({ selectedIndex }) => selectedIndex) : [];
+    const states = isComponent ? object.controllers.map(({ selectedIndex }) => selectedIndex) : [];
     const text = object.name === 'lb_tips' ? '' : getStaticText(object);
-    state.set(path, [text, object.icon, object.grayed, ...pages].join());
+    state.set(path, [text, object.icon, object.grayed, ...states].join());
     if (isComponent)
       for (const [i, child] of object.children.entries()) add(child, `${path}/${child.name || i}`);
   };

@@ -29,7 +29,7 @@ const BASE_CLASSES: Record<string, string> = {
 const modulePathOf = (cls: string): string => {
   if (cls === 'GameComponent') return 'projectCore/ui/gameComponent';
   if (cls === 'UIRichText') return 'engine/ui/uiText';
-  // File names start in lower case: UIButton is in uiButton.ts, PageController in pageController.ts.
+  // File names start in lower case: UIButton is in uiButton.ts, StateController in stateController.ts.
   return `engine/ui/${cls.replace(/^(UI|[A-Z])/, (start) => start.toLowerCase())}`;
 };
 
@@ -105,7 +105,7 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
     const members = [
       ...(item.controllers ?? []).map(({ name }) => ({
         name,
-        type: 'PageController',
+        type: 'StateController',
         getter: 'getController',
       })),
       ...item.children.map((child) => ({ name: child.name, type: typeOf(child), getter: 'getChild' })),
@@ -114,7 +114,7 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
       ({ name }) => /^[a-z]\w*$/i.test(name) && !UNNAMED_CHILD.test(name) && !inheritedNames.includes(name),
     );
     for (const { type } of members)
-      for (const cls of type.match(/\bUI\w+|PageController|Transition/g) ?? []) engineClasses.add(cls);
+      for (const cls of type.match(/\bUI\w+|StateController|Transition/g) ?? []) engineClasses.add(cls);
     engineClasses.add(base);
     return `export class ${item.name} extends ${base} {
   static readonly URL: string = 'ui://${pkg.id}${item.id}';

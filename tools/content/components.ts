@@ -4,9 +4,9 @@ import type {
   ChildProps,
   CommonProps,
   InstanceProps,
-  PageChange,
   ScreenElement,
   Scroll,
+  StateChange,
 } from '../../content/screen/elements';
 import type {
   BoundValue,
@@ -14,24 +14,25 @@ import type {
   ComponentItem,
   ConstraintData,
   ControllerData,
-  PageBinding,
+  StateBinding,
   UITextData,
 } from '../../src/engine/ui/format';
 import type { ScreenContext } from './screens';
 
-/** Converts a controller. Pages without names are named by their index. */
-export function createControllerData({ props: { name, pages, selected } }: ScreenElement): ControllerData {
-  const pageNames = typeof pages === 'number' ? Array.from({ length: pages }, (_, i) => String(i)) : pages;
-  return { name, pages: pageNames, ...(selected ? { selected } : {}) };
+/** Converts a controller. States without names are named by their index. */
+export function createControllerData({ props: { name, states, selected } }: ScreenElement): ControllerData {
+  const stateNames =
+    typeof states === 'number' ? Array.from({ length: states }, (_, i) => String(i)) : states;
+  return { name, states: stateNames, ...(selected ? { selected } : {}) };
 }
 
-/** Returns the index of a page, which is given by name or index. Returns -1 for unknown names. */
-function pageIndexOf(controllers: ControllerData[], controller: string, page: number | string): number {
-  if (Number.isInteger(Number(page))) return Number(page);
-  return controllers.find(({ name }) => name === controller)?.pages.indexOf(String(page)) ?? -1;
+/** Returns the index of a state, which is given by name or index. Returns -1 for unknown names. */
+function stateIndexOf(controllers: ControllerData[], controller: string, state: number | string): number {
+  if (Number.isInteger(Number(state))) return Number(state);
+  return controllers.find(({ name }) => name === controller)?.states.indexOf(String(state)) ?? -1;
 }
 
-/** Converts a component with all its children, and checks that they refer to existing controllers and pages. */
+/** Converts a component with all its children, and checks that they refer to existing controllers and states. */
 export function createComponentItem(
   context: ScreenContext,
   pkg: string,
@@ -59,7 +60,7 @@ export function createComponentItem(
     const { name } = child.props;
     if (names.has(name)) context.errors.add(`duplicate name "${name}" in ${props.name}`, child.source);
     names.add(name);
-    const data = createChildData(context, pkg, withPageIndexes(child, controllers));
+    const data = createChildData(context, pkg, withStateIndexes(child, controllers));
     if (group) data.group ??= group;
     children.push(data);
     sources.push(child.source);
@@ -67,20 +68,24 @@ export function createComponentItem(
   };
   for (const child of element.children) addChild(child);
 
-  // Check the page bindings, which change a child's properties when a controller selects another page.
-  for (const [i, { name, pageBindings = [] }] of children.entries())
-    for (const { controller, prop, values = {}, fallback, pages = [] } of pageBindings) {
+  // Check the state bindings, which change a child's properties when a controller selects another state.
+  for (const [i, { name, stateBindings = [] }] of children.entries())
+    for (const { controller, prop, values = {}, fallback, states = [] } of stateBindings) {
       const addError = (reason: string): void =>
         context.errors.add(`${props.name}/${name} follows ${reason}`, sources[i]);
-      const pageNames = controllers.find((item) => item.name === controller)?.pages;
-      // `touchable` page bindings list up to 32 pages, also ones that the controller doesn't have.
-      const usedPages = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...pages];
-      const missingPage = usedPages.find((page) => !pageNames?.[page]);
-      if (!pageNames) addError(`a controller "${controller}" that is not there`);
-      else if (missingPage !== undefined)
-        addError(`page ${missingPage} of "${controller}", but there is ${pageNames}`);
-      else if (pages.length === 0 && fallback === undefined && Object.keys(values).length < pageNames.length)
-        addError(`"${controller}", but has no default ${prop} for pages without a value`);
+      const stateNames = controllers.find((item) => item.name === controller)?.states;
+      // `touchable` state bindings list up to 32 states, also ones that the controller doesn't have.
+      const usedStates = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...states];
+      const missingState = usedStates.find((state) => !stateNames?.[state]);
+      if (!stateNames) addError(`a controller "${controller}" that is not there`);
+      else if (missingState !== undefined)
+        addError(`state ${missingState} of "${controller}", but there is ${stateNames}`);
+      else if (
+        states.length === 0 &&
+        fallback === undefined &&
+        Object.keys(values).length < stateNames.length
+      )
+        addError(`"${controller}", but has no default ${prop} for states without a value`);
     }
   return {
     type: 'component',
@@ -95,25 +100,27 @@ export function createComponentItem(
   };
 }
 
-/** Copies an element with the names of controller pages in `show`, `pageChanges` and `pageLink` replaced by their indexes. */
-function withPageIndexes(element: ScreenElement, controllers: ControllerData[]): ScreenElement {
-  const { show, pageChanges, pageLink } = element.props as CommonProps & Pick<InstanceProps, 'pageLink'>;
-  if (!show && !pageChanges && !pageLink) return element;
-  // Unknown names become -1, which is reported as a missing page.
-  const indexOf = (controller: string, page: number | string): number =>
-    pageIndexOf(controllers, controller, page);
-  const visiblePageIndexes = Object.entries(show ?? {}).map(([controller, shownPages]) => [
+/** Copies an element with the names of states in `show`, `stateChanges` and `stateLink` replaced by indexes. */
+function withStateIndexes(element: ScreenElement, controllers: ControllerData[]): ScreenElement {
+  const { show, stateChanges, stateLink } = element.props as CommonProps & Pick<InstanceProps, 'stateLink'>;
+  if (!show && !stateChanges && !stateLink) return element;
+  // Unknown names become -1, which is reported as a missing state.
+  const indexOf = (controller: string, state: number | string): number =>
+    stateIndexOf(controllers, controller, state);
+  const visibleStateIndexes = Object.entries(show ?? {}).map(([controller, shownStates]) => [
     controller,
-    shownPages.map((page) => indexOf(controller, page)),
+    shownStates.map((state) => indexOf(controller, state)),
   ]);
-  const changesByIndex = Object.entries(pageChanges ?? {}).map(([controller, changes]) => [
+  const changesByIndex = Object.entries(stateChanges ?? {}).map(([controller, changes]) => [
     controller,
-    Object.fromEntries(Object.entries(changes).map(([page, change]) => [indexOf(controller, page), change])),
+    Object.fromEntries(
+      Object.entries(changes).map(([state, change]) => [indexOf(controller, state), change]),
+    ),
   ]);
   const props = { ...element.props };
-  if (show) props.show = Object.fromEntries(visiblePageIndexes);
-  if (pageChanges) props.pageChanges = Object.fromEntries(changesByIndex);
-  if (pageLink) props.pageLink = { ...pageLink, page: indexOf(pageLink.controller, pageLink.page) };
+  if (show) props.show = Object.fromEntries(visibleStateIndexes);
+  if (stateChanges) props.stateChanges = Object.fromEntries(changesByIndex);
+  if (stateLink) props.stateLink = { ...stateLink, state: indexOf(stateLink.controller, stateLink.state) };
   return { ...element, props };
 }
 
@@ -147,13 +154,13 @@ type ConvertedProp = {
 /** Properties to convert; all others are copied. The compiler reports missing ones. */
 const CONVERTED_PROPS: Record<ConvertedProp, true> = {
   show: true,
-  pageChanges: true,
+  stateChanges: true,
   tween: true,
   constraints: true,
   scale: true,
   is: true,
   set: true,
-  pageLink: true,
+  stateLink: true,
   src: true,
   url: true,
   icon: true,
@@ -194,16 +201,19 @@ function createChildData(context: ScreenContext, pkg: string, element: ScreenEle
     convertImage('selectedIcon');
     if (props.set) {
       const controllers = context.controllers.get(data.src as string) ?? [];
-      const selectedPages = Object.entries((props as InstanceProps).set!).map(([controller, page]) => {
-        const index = pageIndexOf(controllers, controller, page);
-        if (index < 0) context.errors.add(`"${props.is}" has no page "${page}" of "${controller}"`, source);
+      const selectedStates = Object.entries((props as InstanceProps).set!).map(([controller, state]) => {
+        const index = stateIndexOf(controllers, controller, state);
+        if (index < 0) context.errors.add(`"${props.is}" has no state "${state}" of "${controller}"`, source);
         return [controller, index];
       });
-      data.pages = Object.fromEntries(selectedPages);
+      data.states = Object.fromEntries(selectedStates);
     }
-    if (props.pageLink) data.pageLink = props.pageLink;
-    if (props.pageLink?.page < 0)
-      context.errors.add(`"${props.name}" links to a missing page of "${props.pageLink.controller}"`, source);
+    if (props.stateLink) data.stateLink = props.stateLink;
+    if (props.stateLink?.state < 0)
+      context.errors.add(
+        `"${props.name}" links to a missing state of "${props.stateLink.controller}"`,
+        source,
+      );
   } else if (kind === 'list') {
     if (props.item) data.cellUrl = context.resolveReference(props.item, pkg, source);
     else context.errors.add(`the list "${props.name}" has no item`, source);
@@ -222,8 +232,8 @@ function createChildData(context: ScreenContext, pkg: string, element: ScreenEle
 
   const constraints = createConstraints(common.constraints);
   if (constraints.length > 0) data.constraints = constraints;
-  const pageBindings = createPageBindings(context, pkg, element, data);
-  if (pageBindings.length > 0) data.pageBindings = pageBindings;
+  const stateBindings = createStateBindings(context, pkg, element, data);
+  if (stateBindings.length > 0) data.stateBindings = stateBindings;
   return data as unknown as ChildData;
 }
 
@@ -238,25 +248,25 @@ function createConstraints(kinds: CommonProps['constraints'] = []): ConstraintDa
   return parentConstraints.kinds.length > 0 ? [parentConstraints, ...siblingConstraints] : siblingConstraints;
 }
 
-/** Values of a property by page index. */
-type ValuesByPage = Record<number, BoundValue>;
+/** Values of a property by state index. */
+type ValuesByState = Record<number, BoundValue>;
 
 /**
- * Creates the page bindings of a child from `show` and `pageChanges`. A binding changes one property when a controller
- * selects another page. Pages that don't set the property use the child's own value.
+ * Creates the state bindings of a child from `show` and `stateChanges`. A binding changes one property when a controller
+ * selects another state. States that don't set the property use the child's own value.
  */
-function createPageBindings(
+function createStateBindings(
   context: ScreenContext,
   pkg: string,
   element: ScreenElement,
   data: Record<string, unknown>,
-): PageBinding[] {
+): StateBinding[] {
   const { props, source } = element;
-  const shownPages: Record<string, number[]> = props.show ?? {};
-  const pageBindings: PageBinding[] = Object.entries(shownPages).map(([controller, pages]) => ({
+  const shownStates: Record<string, number[]> = props.show ?? {};
+  const stateBindings: StateBinding[] = Object.entries(shownStates).map(([controller, states]) => ({
     controller,
     prop: 'visible',
-    pages,
+    states,
   }));
   // The format combines these four properties in the binding "appearance".
   const defaultAppearance = {
@@ -265,45 +275,45 @@ function createPageBindings(
     grayed: data.grayed === true,
     scale: (data.scale as [number, number]) ?? [1, 1],
   };
-  for (const [controller, changesByPage] of Object.entries((props as CommonProps).pageChanges ?? {})) {
-    // Leave out properties that no page sets, so that code can change them.
+  for (const [controller, changesByState] of Object.entries((props as CommonProps).stateChanges ?? {})) {
+    // Leave out properties that no state sets, so that code can change them.
     const changedProps = new Set(
-      Object.values(changesByPage as Record<number, PageChange>).flatMap(Object.keys),
+      Object.values(changesByState as Record<number, StateChange>).flatMap(Object.keys),
     );
     const baseAppearance = Object.fromEntries(
       Object.entries(defaultAppearance).filter(([key]) => changedProps.has(key)),
     );
-    const values: Partial<Record<PageBinding['prop'], ValuesByPage>> = {};
-    const setValue = (prop: PageBinding['prop'], page: number, value: BoundValue | undefined): void => {
-      if (value !== undefined) (values[prop] ??= {})[page] = value;
+    const values: Partial<Record<StateBinding['prop'], ValuesByState>> = {};
+    const setValue = (prop: StateBinding['prop'], state: number, value: BoundValue | undefined): void => {
+      if (value !== undefined) (values[prop] ??= {})[state] = value;
     };
-    const untouchablePages: number[] = [];
-    for (const [key, change] of Object.entries(changesByPage as Record<number, PageChange>)) {
-      const page = Number(key);
+    const untouchableStates: number[] = [];
+    for (const [key, change] of Object.entries(changesByState as Record<number, StateChange>)) {
+      const state = Number(key);
       // Set the size first: resizing a child that is anchored at its centre moves it.
-      setValue('size', page, change.size);
-      setValue('xy', page, change.position);
-      setValue('color', page, change.color);
-      setValue('strokeColor', page, change.outline);
-      setValue('text', page, change.text);
+      setValue('size', state, change.size);
+      setValue('xy', state, change.position);
+      setValue('color', state, change.color);
+      setValue('strokeColor', state, change.outline);
+      setValue('text', state, change.text);
       setValue(
         'icon',
-        page,
+        state,
         change.icon === undefined ? undefined : context.addImage(change.icon, pkg, source),
       );
-      setValue('fontSize', page, change.fontSize);
-      setValue('clip', page, change.clip);
-      if (change.touchable === false) untouchablePages.push(page);
+      setValue('fontSize', state, change.fontSize);
+      setValue('clip', state, change.clip);
+      if (change.touchable === false) untouchableStates.push(state);
       const { alpha, rotation, grayed, scale } = change;
       if ([alpha, rotation, grayed, scale].some((value) => value !== undefined)) {
         const changes = Object.entries({ alpha, rotation, grayed, scale }).filter(
           ([, value]) => value !== undefined,
         );
-        setValue('appearance', page, { ...baseAppearance, ...Object.fromEntries(changes) });
+        setValue('appearance', state, { ...baseAppearance, ...Object.fromEntries(changes) });
       }
     }
     const isText = element.kind === 'text' || element.kind === 'richtext';
-    const defaults: Partial<Record<PageBinding['prop'], BoundValue>> = {
+    const defaults: Partial<Record<StateBinding['prop'], BoundValue>> = {
       xy: (data.position as BoundValue) ?? [0, 0],
       size: data.size as BoundValue,
       color: ((data.gradient as string[])?.join() ??
@@ -316,24 +326,24 @@ function createPageBindings(
       appearance: baseAppearance,
       clip: { frame: 0, playing: true },
     };
-    for (const [prop, pageValues] of Object.entries(values) as [PageBinding['prop'], ValuesByPage][]) {
-      pageBindings.push({
+    for (const [prop, stateValues] of Object.entries(values) as [StateBinding['prop'], ValuesByState][]) {
+      stateBindings.push({
         controller,
         prop,
-        values: pageValues,
+        values: stateValues,
         fallback: defaults[prop],
         ...(props.tween ? { tween: props.tween } : {}),
       });
     }
-    // This binding lists the pages on which the child can be touched. No controller has more than 32 pages.
-    if (untouchablePages.length > 0) {
-      const allPages = Array.from({ length: 32 }, (_, page) => page);
-      pageBindings.push({
+    // This binding lists the states on which the child can be touched. No controller has more than 32 states.
+    if (untouchableStates.length > 0) {
+      const allStates = Array.from({ length: 32 }, (_, state) => state);
+      stateBindings.push({
         controller,
         prop: 'touchable',
-        pages: allPages.filter((page) => !untouchablePages.includes(page)),
+        states: allStates.filter((state) => !untouchableStates.includes(state)),
       });
     }
   }
-  return pageBindings;
+  return stateBindings;
 }

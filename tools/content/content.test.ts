@@ -34,7 +34,7 @@ ${components}
 </Package>;`,
   );
 const VALID_COMPONENT = `<Component name="DemoMain" id="a1b2c" size={[100, 100]}>
-  <Controller name="c1" pages={2} />
+  <Controller name="c1" states={2} />
   <Image name="btn_ok" src={dot} />
 </Component>`;
 
@@ -75,27 +75,27 @@ describe('buildScreens', () => {
       'Demo.tsx:6: the list "list" has no item',
     ],
     [
-      'a page belongs to no controller',
+      'a state belongs to no controller',
       VALID_COMPONENT.replace('src={dot}', 'src={dot} show={{ c2: [1] }}'),
       'Demo.tsx:6: DemoMain/btn_ok follows a controller "c2" that is not there',
     ],
     [
-      'a controller has no such page',
-      VALID_COMPONENT.replace('src={dot}', 'src={dot} pageChanges={{ c1: { 2: { alpha: 0 } } }}'),
-      'Demo.tsx:6: DemoMain/btn_ok follows page 2 of "c1", but there is 0,1',
+      'a controller has no such state',
+      VALID_COMPONENT.replace('src={dot}', 'src={dot} stateChanges={{ c1: { 2: { alpha: 0 } } }}'),
+      'Demo.tsx:6: DemoMain/btn_ok follows state 2 of "c1", but there is 0,1',
     ],
     [
-      'a page changes a size that there is not',
+      'a state changes a size that there is not',
       VALID_COMPONENT.replace(
         '<Image',
-        '<Text name="txt" pageChanges={{ c1: { 1: { size: [9, 9] } } }} />\n<Image',
+        '<Text name="txt" stateChanges={{ c1: { 1: { size: [9, 9] } } }} />\n<Image',
       ),
-      'Demo.tsx:6: DemoMain/txt follows "c1", but has no default size for pages without a value',
+      'Demo.tsx:6: DemoMain/txt follows "c1", but has no default size for states without a value',
     ],
     [
-      'an instance selects a page that there is not',
+      'an instance selects a state that there is not',
       VALID_COMPONENT.replace('<Image', `<Instance is="DemoMain" set={{ c1: 'open' }} />\n<Image`),
-      'Demo.tsx:6: "DemoMain" has no page "open" of "c1"',
+      'Demo.tsx:6: "DemoMain" has no state "open" of "c1"',
     ],
     ['the source does not parse', VALID_COMPONENT.replace('</Component>', ''), 'Demo.tsx:'],
   ])('reports file and line if %s', async (_fault, components, message) => {
@@ -109,11 +109,11 @@ describe('buildScreens', () => {
 <Component size={[9, 9]} />
 <Text name="txt" />
 <Component name="DemoMain" size={[9, 9]}>
-  <Controller name="c1" pages={2} />
+  <Controller name="c1" states={2} />
   <Image name="btn_ok" src={dot} />
   <Image name="btn_ok" src={dot} />
   <Image name="img_empty" src={{ ...dot, svg: '' }} />
-  <Instance is="Key" pageLink={{ controller: 'c1', page: -1 }} />
+  <Instance is="Key" stateLink={{ controller: 'c1', state: -1 }} />
 </Component>`);
     const { message } = (await buildScreens(folder).catch((error) => error)) as Error;
     expect(message.replaceAll(/^.*\//gm, '').split('\n')).toEqual([
@@ -123,7 +123,7 @@ describe('buildScreens', () => {
       "Demo.tsx:7: <text> isn't allowed in a package",
       'Demo.tsx:11: duplicate name "btn_ok" in DemoMain',
       'Demo.tsx:12: an image has no drawing',
-      'Demo.tsx:13: "n3" links to a missing page of "c1"',
+      'Demo.tsx:13: "n3" links to a missing state of "c1"',
     ]);
   });
 

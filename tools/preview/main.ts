@@ -14,7 +14,7 @@ import { ContentError } from '../content/report';
 import { takeScreenshots } from '../screens/main';
 import type { PreviewRequest } from './page';
 
-const HELP = `npm run preview -- COMPONENT [CONTROLLER=PAGE CHILD=VALUE …] …   renders components: ConfirmMain c1=1
+const HELP = `npm run preview -- COMPONENT [CONTROLLER=STATE CHILD=VALUE …] …   renders components: ConfirmMain c1=1
 npm run preview -- CHARACTER [clip=NAME]      renders animations of a character or effect: jidi clip=JD_baozha
 npm run preview -- SKILL …                 renders skills on the battlefield, by ID: 1023 9006
   --size 720x1656    screen size, default 640x1136

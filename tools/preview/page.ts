@@ -72,7 +72,7 @@ function findComponent(name: string): { found: string } | { error: string } {
 }
 
 /**
- * Applies an argument: "c1=1" selects a page, "list=5" fills a list, others set a text or icon. "a.b" is a nested
+ * Applies an argument: "c1=1" selects a state, "list=5" fills a list, others set a text or icon. "a.b" is a nested
  * child.
  */
 function applyValue(root: UIComponent, path: string, value: string): void {
@@ -86,7 +86,7 @@ function applyValue(root: UIComponent, path: string, value: string): void {
   const child = parent?.getChild(name);
   if (controller) {
     if (/^\d+$/.test(value)) controller.selectedIndex = Number(value);
-    else controller.selectedPage = value;
+    else controller.selectedState = value;
   } else if (child instanceof UIList) child.numItems = Number(value);
   else if (child && 'value' in child && /^[\d.]+$/.test(value))
     (child as { value: number }).value = Number(value);

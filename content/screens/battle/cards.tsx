@@ -109,11 +109,11 @@ const nameBackground = (quality: number) =>
       { nineSlice: [20, 20, 22, 22] },
     );
   });
-/** Property changes that select an image for each page of a controller. Page 0 is for the quality or career 1. */
-const iconsByPage = (pages: number, createIcon: (id: number) => ReturnType<typeof svgImage>) =>
-  Object.fromEntries(Array.from({ length: pages }, (_, page) => [page, { icon: createIcon(page + 1) }]));
-const CAREER_PAGES = 5;
-const QUALITY_PAGES = QUALITIES.length - 1;
+/** Property changes that select an image for each state of a controller. State 0 is for the quality or career 1. */
+const iconsByState = (states: number, createIcon: (id: number) => ReturnType<typeof svgImage>) =>
+  Object.fromEntries(Array.from({ length: states }, (_, state) => [state, { icon: createIcon(state + 1) }]));
+const CAREER_STATES = 5;
+const QUALITY_STATES = QUALITIES.length - 1;
 
 const suggestionGlow = svgImage(
   120,
@@ -139,14 +139,14 @@ const offerComponents = [
     button={{ pressValue: 0.97 }}
   >
     {/* Career ("job"). */}
-    <Controller name="cntlr_job" pages={CAREER_PAGES} selected={-1} />
-    <Controller name="cntlr_quality" pages={QUALITY_PAGES} />
-    <Controller name="cntlr_type" pages={['skill', 'hero']} />
+    <Controller name="cntlr_job" states={CAREER_STATES} selected={-1} />
+    <Controller name="cntlr_quality" states={QUALITY_STATES} />
+    <Controller name="cntlr_type" states={['skill', 'hero']} />
     <DynamicImage name="icon" url="" size={[CARD_WIDTH, 380]} fit="fill" />
     <Image
       name="img_button"
       src={cardTopImage(1)}
-      pageChanges={{ cntlr_quality: iconsByPage(QUALITY_PAGES, cardTopImage) }}
+      stateChanges={{ cntlr_quality: iconsByState(QUALITY_STATES, cardTopImage) }}
     />
     {/* Highlights the recommended card. */}
     <Instance name="img_suggest" is="SuggestionHighlight" visible={false} touchable={false} />
@@ -163,7 +163,7 @@ const offerComponents = [
       src={nameBackground(1)}
       position={[-9, 162]}
       size={[CARD_WIDTH + 18, 50]}
-      pageChanges={{ cntlr_quality: iconsByPage(QUALITY_PAGES, nameBackground) }}
+      stateChanges={{ cntlr_quality: iconsByState(QUALITY_STATES, nameBackground) }}
     />
     <Text
       name="txt_name"
@@ -183,7 +183,7 @@ const offerComponents = [
       position={[14, 217]}
       size={[CARD_WIDTH - 28, 113]}
       autoSize="shrink"
-      pageChanges={{ cntlr_type: { skill: { size: [CARD_WIDTH - 28, 149] } } }}
+      stateChanges={{ cntlr_type: { skill: { size: [CARD_WIDTH - 28, 149] } } }}
     />
     <Instance
       name="comp_starNew"
@@ -200,18 +200,18 @@ const offerComponents = [
       position={[-8, -10]}
       size={[54, 54]}
       fit="contain"
-      pageChanges={{ cntlr_job: iconsByPage(CAREER_PAGES, careerBadge) }}
+      stateChanges={{ cntlr_job: iconsByState(CAREER_STATES, careerBadge) }}
     />
   </Component>,
 
   /** Button that refreshes the offered cards, for free or for a rewarded ad. */
   <Component name="BattleRogueButton" id="kwd26y" size={[230, 64]} button>
-    <Controller name="ctrl" pages={['video', 'free']} />
+    <Controller name="ctrl" states={['video', 'free']} />
     <Image
       name="img_button"
       src={buttonBackground('ad', 64)}
       size={[230, 68]}
-      pageChanges={{ ctrl: { free: { icon: buttonBackground('secondary', 64) } } }}
+      stateChanges={{ ctrl: { free: { icon: buttonBackground('secondary', 64) } } }}
     />
     <Group name="gp_title">
       <Image name="img_ad" src={adIcon()} position={[50, 16]} show={{ ctrl: ['video'] }} />
@@ -224,14 +224,14 @@ const offerComponents = [
         valign="middle"
         position={[10, 10]}
         size={[210, 40]}
-        pageChanges={{ ctrl: { video: { position: [32, 10] } } }}
+        stateChanges={{ ctrl: { video: { position: [32, 10] } } }}
       />
     </Group>
   </Component>,
   <SquareButton name="HelpButton" kind="primary" size={64} symbol="help" />,
 
   <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} blocksTouches={false}>
-    <Controller name="cntrl_type" pages={['time', 'boss']} />
+    <Controller name="cntrl_type" states={['time', 'boss']} />
     <Image
       name="img_overlay"
       src={battlefieldGradient()}
@@ -270,7 +270,7 @@ const offerComponents = [
       size={[640, 380]}
     />
     <Instance name="btn_ad" is="BattleRogueButton" position={[170, 1044]} visible={false} />
-    {/* Page 1: without a rewarded ad. */}
+    {/* State 1: without a rewarded ad. */}
     <Instance
       name="btn_refresh"
       is="BattleRogueButton"

@@ -30,9 +30,9 @@ const maskComponent = (
 
 const pausePanel = (
   <Component name="BattlePauseMain" id="xjw75k" size={[640, 1136]}>
-    {/* Only one page so far. */}
-    <Controller name="cntlr_quit" pages={['panel']} />
-    <Controller name="ctrl_type" pages={['reward', 'damage', 'skills']} />
+    {/* Only one state so far. */}
+    <Controller name="cntlr_quit" states={['panel']} />
+    <Controller name="ctrl_type" states={['reward', 'damage', 'skills']} />
     <Instance name="comp_mask" is="Mask" constraints={['width', 'height']} />
     <Group name="gp_con">
       <PopupPanel
@@ -246,7 +246,7 @@ const battleHelperRows = [
   <SquareButton name="CollapseButton" kind="secondary" size={44} symbol="minus" />,
   /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
-    <Controller name="ctrl" pages={['collapsed', 'open']} />
+    <Controller name="ctrl" states={['collapsed', 'open']} />
     <Image name="img_bg" src={lightPanel()} position={[0, 20]} size={[ROW_WIDTH, 107]} constraints="height" />
     <DynamicImage name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
     <DynamicImage name="img_icon" position={[6, -6]} size={[60, 60]} fit="contain" />
@@ -256,14 +256,14 @@ const battleHelperRows = [
       name="btn_down"
       is="ExpandButton"
       position={[454, 3]}
-      pageLink={{ controller: 'ctrl', page: 'open' }}
+      stateLink={{ controller: 'ctrl', state: 'open' }}
       show={{ ctrl: ['collapsed'] }}
     />
     <Instance
       name="btn_up"
       is="CollapseButton"
       position={[454, 3]}
-      pageLink={{ controller: 'ctrl', page: 'collapsed' }}
+      stateLink={{ controller: 'ctrl', state: 'collapsed' }}
       show={{ ctrl: ['open'] }}
     />
     <Group name="gp_skill">
@@ -292,17 +292,17 @@ const LIST_LAYOUT = {
   position: [66, TOP + 124] as [number, number],
   size: [ROW_WIDTH, 640] as [number, number],
 };
-/** Tabs from left to right. `page` is their page of `tab_ctrl`. */
+/** Tabs from left to right. `state` is their state of `tab_ctrl`. */
 const TABS = [
-  { page: 1, text: '敌人' },
-  { page: 2, text: '技能' },
-  { page: 0, text: '伤害' },
-  { page: 3, text: '攻略' },
+  { state: 1, text: '敌人' },
+  { state: 2, text: '技能' },
+  { state: 0, text: '伤害' },
+  { state: 3, text: '攻略' },
 ];
 
 const battleHelperPanel = (
   <Component name="BattleHelperMain" id="xnxs7x" size={[640, 1136]}>
-    <Controller name="tab_ctrl" pages={['damage', 'monsters', 'skills', 'strategy']} selected={1} />
+    <Controller name="tab_ctrl" states={['damage', 'monsters', 'skills', 'strategy']} selected={1} />
     <Instance name="comp_mask" is="Mask" constraints={['width', 'height']} />
     <PopupPanel
       name="comp_panel"
@@ -312,13 +312,13 @@ const battleHelperPanel = (
       constraints="middle-middle"
     />
     <Instance name="btn_help" is="Common/ButtonHelp" position={[42, TOP - 18]} constraints="middle-middle" />
-    {TABS.map(({ page, text }, i) => (
+    {TABS.map(({ state, text }, i) => (
       <Instance
-        name={page === 3 ? 'btn_strategy' : `btn_tab${page}`}
+        name={state === 3 ? 'btn_strategy' : `btn_tab${state}`}
         is="BattleHelperTab"
         title={text}
         position={[60 + i * 132, TOP + 46]}
-        pageLink={{ controller: 'tab_ctrl', page }}
+        stateLink={{ controller: 'tab_ctrl', state }}
         constraints="middle-middle"
       />
     ))}

@@ -24,7 +24,7 @@ export const GUEST_POSITION = { x: 208, y: 528 };
 
 export const team = [
   <Component name="LobbyHeroComp" id="sw525i" size={[CARD_LAYOUT.width, 140]}>
-    <Controller name="ver" pages={['old', 'new']} />
+    <Controller name="ver" states={['old', 'new']} />
     <AnimationAnchor name="gp_hero" position={[CARD_LAYOUT.width / 2, CARD_LAYOUT.feetY]} />
     <SpecialHeroTag position={[80, 100]} />
   </Component>,

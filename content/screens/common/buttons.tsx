@@ -72,7 +72,7 @@ export const buttons = [
   <TabButton name="C_ButtonP5" id="n0zgx68" />,
   /** Career tab, with a larger icon while it is selected. */
   <Component name="C_Tab1" id="k58gx3e" size={[94, 64]} button={{ mode: 'radio', pressEffect: 'none' }}>
-    <Controller name="button" pages={['up', 'down']} />
+    <Controller name="button" states={['up', 'down']} />
     <Image
       name="img_up"
       src={tabBackground('normal')}
@@ -86,7 +86,7 @@ export const buttons = [
       position={[27, 9]}
       size={[40, 40]}
       fit="contain"
-      pageChanges={{ button: { down: { position: [23, -2], size: [48, 48] } } }}
+      stateChanges={{ button: { down: { position: [23, -2], size: [48, 48] } } }}
     />
     <Text
       name="title"
@@ -94,7 +94,7 @@ export const buttons = [
       fontSize={20}
       position={[2, 38]}
       size={[90, 26]}
-      pageChanges={{ button: { down: { position: [2, 36] } } }}
+      stateChanges={{ button: { down: { position: [2, 36] } } }}
     />
     <NotificationBadge corner={[94, 4]} />
   </Component>,
@@ -123,7 +123,7 @@ export const buttons = [
     size={[150, 44]}
     button={{ mode: 'radio', pressEffect: 'none' }}
   >
-    <Controller name="button" pages={['up', 'down']} />
+    <Controller name="button" states={['up', 'down']} />
     <Image name="img_box" src={checkboxImage('empty')} position={[2, 5]} />
     <Image name="icon_select" src={checkboxImage('checked')} position={[2, 5]} show={{ button: ['down'] }} />
     <Text name="title" {...style.attribute} position={[46, 0]} size={[104, 42]} />

@@ -34,11 +34,11 @@ const Count = ({ name }: { name: string }) => (
 );
 
 export const cells = [
-  /** Cell for all kinds of items. The page of `state` selects what the cell shows. */
+  /** Cell for all kinds of items. Its controller `state` selects what the cell shows. */
   <Component name="C_ItemB" id="igrex6z" size={CELL_SIZE}>
-    <Controller name="state" pages={['empty', 'item', 'hero', 'equipment', 'gem']} />
+    <Controller name="state" states={['empty', 'item', 'hero', 'equipment', 'gem']} />
     {/* Star design. Code always selects the new one. */}
-    <Controller name="ver" pages={['old', 'new']} selected={1} />
+    <Controller name="ver" states={['old', 'new']} selected={1} />
     <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ state: ['empty'] }} />
     <Frame name="loader_quality" show={{ state: ['item', 'hero', 'equipment', 'gem'] }} />
     <DynamicImage
@@ -46,7 +46,7 @@ export const cells = [
       position={[18, 15]}
       size={[64, 64]}
       fit="contain"
-      pageChanges={{ state: { hero: { position: [9, 7], size: [82, 82] } } }}
+      stateChanges={{ state: { hero: { position: [9, 7], size: [82, 82] } } }}
     />
     <Group name="gp_title" show={{ state: ['hero'] }}>
       <Text name="lb_lv" {...style.hud} align="right" position={[36, 3]} size={[58, 26]} />
@@ -75,10 +75,10 @@ export const cells = [
 
   /** Simpler cell with icon, quality and count. */
   <Component name="C_ItemBox" id="dsu014" size={CELL_SIZE}>
-    <Controller name="cntlr_lock" pages={['open', 'locked']} />
-    {/* Only one page so far. */}
-    <Controller name="cntlr_add" pages={['plain']} />
-    <Controller name="cntlr_select" pages={['plain', 'selected']} />
+    <Controller name="cntlr_lock" states={['open', 'locked']} />
+    {/* Only one state so far. */}
+    <Controller name="cntlr_add" states={['plain']} />
+    <Controller name="cntlr_select" states={['plain', 'selected']} />
     <Frame name="loader_quality" />
     <Icon />
     <Count name="title" />
@@ -103,8 +103,8 @@ export const cells = [
 
   /** Equipment. `ownCtrl` tells whether it belongs to the player or to another one. */
   <Component name="C_EquipBox" id="dsu01n" size={CELL_SIZE}>
-    <Controller name="ctrl" pages={['empty', 'filled']} />
-    <Controller name="ownCtrl" pages={['own', 'other']} />
+    <Controller name="ctrl" states={['empty', 'filled']} />
+    <Controller name="ownCtrl" states={['own', 'other']} />
     <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ ctrl: ['empty'] }} />
     <Frame name="img_quality" show={{ ctrl: ['filled'] }} />
     <DynamicImage
@@ -128,10 +128,10 @@ export const cells = [
     <NotificationBadge name="comp_red" corner={[97, 8]} />
   </Component>,
 
-  /** Equipment slot. The page of `slot` selects the type: weapon, helmet, armour, gloves, boots, necklace. */
+  /** Equipment slot. Its controller `slot` selects the type: weapon, helmet, armour, gloves, boots, necklace. */
   <Component name="C_BodyEquip" id="7523xb6" size={[100, 122]}>
-    <Controller name="infoCtrl" pages={['equipped', 'empty']} selected={1} />
-    <Controller name="slot" pages={6} />
+    <Controller name="infoCtrl" states={['equipped', 'empty']} selected={1} />
+    <Controller name="slot" states={6} />
     <Image name="gp_null" src={emptyCell()} size={FRAME_SIZE} show={{ infoCtrl: ['empty'] }} />
     <DynamicImage
       name="eqp_type"
@@ -141,7 +141,7 @@ export const cells = [
       fit="contain"
       alpha={0.55}
       show={{ infoCtrl: ['empty'] }}
-      pageChanges={{
+      stateChanges={{
         slot: {
           1: { icon: 'EquipSlot_2' },
           2: { icon: 'EquipSlot_3' },
@@ -162,8 +162,8 @@ export const cells = [
     <DynamicImage name="gem" size={[20, 20]} fit="contain" />
   </Component>,
   <Component name="C_GemBox" id="r181xab" size={CELL_SIZE}>
-    {/* Only one page so far. */}
-    <Controller name="ctrl" pages={['filled']} />
+    {/* Only one state so far. */}
+    <Controller name="ctrl" states={['filled']} />
     <Frame name="img_quality" />
     <Icon />
     <Group name="gp_type">
@@ -185,7 +185,7 @@ export const cells = [
 
   /** Skill icon, optionally with a level. */
   <Component name="C_ItemS" id="qw47x8j" size={CELL_SIZE}>
-    <Controller name="cntrl_showName" pages={['plain', 'level']} selected={1} />
+    <Controller name="cntrl_showName" states={['plain', 'level']} selected={1} />
     <Frame name="loader_quality" />
     <DynamicImage name="img_icon" position={[10, 9]} size={[80, 80]} fit="contain" />
     <Group name="group_lv" show={{ cntrl_showName: ['level'] }}>

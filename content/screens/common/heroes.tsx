@@ -61,7 +61,7 @@ export const heroes = [
   /** Hero cell. */
   <Component name="C_HeroBox" id="k58gx3g" size={CELL_SIZE}>
     {/* Star design. Code always selects the new one. */}
-    <Controller name="ver" pages={['old', 'new']} selected={1} />
+    <Controller name="ver" states={['old', 'new']} selected={1} />
     <DynamicImage name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
     <DynamicImage name="img_icon" position={[9, 7]} size={[82, 82]} fit="contain" />
     <CareerBadge />
@@ -72,11 +72,11 @@ export const heroes = [
   </Component>,
 
   /**
-   * Hero slot. `free` slots have a button to add a hero, `empty` ones don't. On the pages `selected` and
+   * Hero slot. `free` slots have a button to add a hero, `empty` ones don't. In the states `selected` and
    * `incompatible`, a mark covers the hero.
    */
   <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
-    <Controller name="ctrl" pages={['empty', 'hero', 'free', 'locked', 'selected', 'incompatible']} />
+    <Controller name="ctrl" states={['empty', 'hero', 'free', 'locked', 'selected', 'incompatible']} />
     <Image name="img_default" src={emptyCell()} position={[5, 0]} size={[100, 103.6]} />
     <Instance
       name="sp_item"
@@ -139,10 +139,10 @@ export const heroes = [
 
   /** Elements on a hero card of 148 × 168. */
   <Component name="C_HeroAvatarComp" id="xjw7x5s" size={[148, 168]}>
-    {/* Only one page so far. */}
-    <Controller name="ctrl" pages={['card']} />
+    {/* Only one state so far. */}
+    <Controller name="ctrl" states={['card']} />
     {/* Star design. Code always selects the new one. */}
-    <Controller name="verCtrl" pages={['new', 'old']} />
+    <Controller name="verCtrl" states={['new', 'old']} />
     <AnimationAnchor name="gp_hero" position={[74, 121]} />
     <DynamicImage name="img_banner" position={[62, 3]} size={[84, 31]} fit="fill" />
     <DynamicImage name="img_job" position={[-6, -8]} size={[44, 44]} fit="contain" />
@@ -164,7 +164,7 @@ export const heroes = [
   </Component>,
   /** Talent that a quality unlocks. Unused so far. */
   <Component name="C_HeroComp1" id="sgydx5a" size={[500, 36]}>
-    <Controller name="ctrl" pages={['locked', 'reached']} />
+    <Controller name="ctrl" states={['locked', 'reached']} />
     <Image name="img_1" src={insetPanel()} size={[500, 36]} show={{ ctrl: ['locked'] }} />
     <Image name="img_2" src={lightPanel()} size={[500, 39]} show={{ ctrl: ['reached'] }} />
     <Text
@@ -174,13 +174,13 @@ export const heroes = [
       position={[44, 5]}
       size={[444, 26]}
       autoSize="height"
-      pageChanges={{ ctrl: { reached: { color: color.text } } }}
+      stateChanges={{ ctrl: { reached: { color: color.text } } }}
     />
     <DynamicImage name="img_dot" position={[8, 3]} size={[30, 28]} fit="contain" />
   </Component>,
   /** Talent that a number of stars unlocks. */
   <Component name="C_HeroComp2" id="xnctx9e" size={[500, 36]}>
-    <Controller name="ctrl" pages={['locked', 'reached']} />
+    <Controller name="ctrl" states={['locked', 'reached']} />
     <Text
       name="lb_telent"
       {...style.bodySecondary}
@@ -188,7 +188,7 @@ export const heroes = [
       position={[44, 5]}
       size={[444, 26]}
       autoSize="height"
-      pageChanges={{ ctrl: { reached: { color: color.positive } } }}
+      stateChanges={{ ctrl: { reached: { color: color.positive } } }}
     />
     <DynamicImage name="img_star" position={[8, 2]} size={[30, 30]} fit="contain" />
   </Component>,

@@ -7,9 +7,9 @@ import { style } from '../../uiKit/text';
 
 export const LevelRecord = ({ name, id, width }: { name: string; id?: string; width: number }) => (
   <Component name={name} id={id} size={[width, 262]}>
-    <Controller name="cntr_type" pages={['fastest', 'weakest']} />
-    <Controller name="cntr_state" pages={['empty', 'record']} />
-    <Controller name="cntr_star" pages={['one', 'two', 'three']} />
+    <Controller name="cntr_type" states={['fastest', 'weakest']} />
+    <Controller name="cntr_state" states={['empty', 'record']} />
+    <Controller name="cntr_star" states={['one', 'two', 'three']} />
     <LightPanel position={[0, 0]} size={[width, 258]} />
     <Text
       name="txt_type"
@@ -17,7 +17,7 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
       {...style.heading}
       position={[18, 8]}
       size={[200, 34]}
-      pageChanges={{ cntr_type: { weakest: { text: '最低战力通关' } } }}
+      stateChanges={{ cntr_type: { weakest: { text: '最低战力通关' } } }}
     />
     <Text
       name="txt_empty"
@@ -41,7 +41,7 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
           src="Common/ZhangJie-XingXing-Liang"
           position={[360 + i * 38, 88]}
           size={[36, 36]}
-          // Page 0 is one star, so star i needs page i or higher.
+          // State 0 is one star, so star i needs state i or higher.
           show={{ cntr_star: [0, 1, 2].slice(i) }}
         />
       ))}

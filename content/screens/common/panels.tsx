@@ -95,10 +95,10 @@ export const panels = [
   <ScrollText name="C_ScrollText" id="kwd2x89" size={[500, 400]} />,
 ];
 
-/** Attribute rows. On page 1 they also show the next level's value. */
+/** Attribute rows. In state 1 they also show the next level's value. */
 export const attributes = [
   <Component name="C_AttrNum" id="dsu01d" size={[250, 44]}>
-    <Controller name="ctrl" pages={['now', 'next']} />
+    <Controller name="ctrl" states={['now', 'next']} />
     <Image name="img_card" src={lightPanel()} size={[250, 47]} constraints="width" />
     <DynamicImage name="loader_icon" position={[8, 5]} size={[34, 34]} fit="contain" />
     <Text name="txt_name" {...style.attribute} position={[48, 0]} size={[84, 43]} autoSize="shrink" />
@@ -110,7 +110,7 @@ export const attributes = [
       size={[86, 43]}
       autoSize="shrink"
       constraints="right-right"
-      pageChanges={{ ctrl: { next: { position: [88, 0] } } }}
+      stateChanges={{ ctrl: { next: { position: [88, 0] } } }}
     />
     <Text
       name="txt_r_value"
@@ -145,20 +145,20 @@ export const attributes = [
   </Component>,
   /** Attribute as a single text. Inactive ones are lighter. */
   <Component name="C_AttrNum2" id="qye2x7s" size={[240, 34]}>
-    <Controller name="ctrl" pages={['on', 'off']} />
+    <Controller name="ctrl" states={['on', 'off']} />
     <Text
       name="lb"
       {...style.attribute}
       size={[240, 34]}
       autoSize="shrink"
       constraints="width"
-      pageChanges={{ ctrl: { off: { color: color.textSecondary } } }}
+      stateChanges={{ ctrl: { off: { color: color.textSecondary } } }}
     />
   </Component>,
-  /** Attribute with the increase at the next level. Page 1 of `c2` hides the background. */
+  /** Attribute with the increase at the next level. State 1 of `c2` hides the background. */
   <Component name="C_AttrNum3" id="xnctx9j" size={[260, 44]}>
-    <Controller name="c1" pages={['bright', 'dark']} />
-    <Controller name="c2" pages={['card', 'plain']} />
+    <Controller name="c1" states={['bright', 'dark']} />
+    <Controller name="c2" states={['card', 'plain']} />
     <Image name="img_card" src={lightPanel()} size={[260, 47]} constraints="width" show={{ c2: ['card'] }} />
     <DynamicImage name="loader_attr" position={[8, 5]} size={[34, 34]} fit="contain" />
     <Text
@@ -168,7 +168,7 @@ export const attributes = [
       size={[132, 43]}
       autoSize="shrink"
       singleLine
-      pageChanges={{ c1: { dark: { color: color.textSecondary } } }}
+      stateChanges={{ c1: { dark: { color: color.textSecondary } } }}
     />
     <Text
       name="txt_add"

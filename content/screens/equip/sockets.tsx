@@ -19,7 +19,7 @@ interface GemSlotProps {
 }
 export const GemSlot = ({ name, id, width, buttonAreaWidth = 0, children }: GemSlotProps) => (
   <Component name={name} id={id} size={[width, ROW_HEIGHT]}>
-    <Controller name="ctrl" pages={['empty', 'gem']} />
+    <Controller name="ctrl" states={['empty', 'gem']} />
     <Image
       name="img_socket"
       src={emptyCell()}

@@ -43,9 +43,9 @@ const freePedestal = svgImage(
 const HeroCard = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
   <Component name={name} id={id} size={[CARD.width, CARD.height]}>
     {/* Front or back row of the team, or a card in a list. */}
-    <Controller name="ctrl" pages={['front', 'back', 'card']} selected={2} />
-    {/* Code selects a page, but both look the same. */}
-    <Controller name="ver" pages={['old', 'new']} />
+    <Controller name="ctrl" states={['front', 'back', 'card']} selected={2} />
+    {/* Code selects a state, but both look the same. */}
+    <Controller name="ver" states={['old', 'new']} />
     {/* Marks slots that the selected hero can take. */}
     <Image name="img_switch" src={freePedestal} position={[4, CARD.feetY - 31]} visible={false} />
     <AnimationAnchor name="gp_hero" position={[CARD.width / 2, CARD.feetY]} scale={0.9} />
@@ -56,7 +56,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         position={[-6, -8]}
         size={[46, 46]}
         fit="contain"
-        pageChanges={{ ctrl: { front: { position: [0, 92] }, back: { position: [0, 92] } } }}
+        stateChanges={{ ctrl: { front: { position: [0, 92] }, back: { position: [0, 92] } } }}
       />
       <Text
         name="lb_lv"
@@ -64,7 +64,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         align="right"
         position={[50, 2]}
         size={[92, 30]}
-        pageChanges={{ ctrl: { front: { position: [52, 122] }, back: { position: [52, 122] } } }}
+        stateChanges={{ ctrl: { front: { position: [52, 122] }, back: { position: [52, 122] } } }}
       />
       <Instance
         name="comp_star"
@@ -148,7 +148,7 @@ export const cards = [
   <ProgressBar name="PieceBar" size={[124, 24]} color="blue" title="valueAndMax" />,
   <ProgressBar name="ReadyBar" size={[124, 24]} color="green" title="valueAndMax" />,
   <Component name="HeroBoxComp" id="dbn31k" size={[CARD_CELL.width, CARD_CELL.height]} pivot={[0.5, 0.5]}>
-    <Controller name="c1" pages={['collecting', 'ready', 'max level']} />
+    <Controller name="c1" states={['collecting', 'ready', 'max level']} />
     <DynamicImage
       name="img_quality"
       position={[CARD_CELL.x, CARD_CELL.y]}

@@ -24,16 +24,16 @@ export const TacticsCell = ({
 }) => [
   <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
   <Component name={name} id={id} size={CELL_SIZE} button={{ pressValue: 0.97 }}>
-    <Controller name="ctrl" pages={['locked', 'open']} selected={1} />
+    <Controller name="ctrl" states={['locked', 'open']} selected={1} />
     {/* Where the cell is displayed. The detail view hides the name. */}
-    <Controller name="ctrl_loc" pages={['slot', 'list', 'detail']} />
+    <Controller name="ctrl_loc" states={['slot', 'list', 'detail']} />
     <Image name="img_ground" src={emptyCell()} position={[15, 8]} size={[110, 114]} />
     <DynamicImage
       name="img_icon"
       position={[22, 14]}
       size={[96, 96]}
       fit="contain"
-      pageChanges={{ ctrl: { locked: { alpha: 0.45 } } }}
+      stateChanges={{ ctrl: { locked: { alpha: 0.45 } } }}
     />
     <Image name="img_lock" src={icon('locked', 46)} position={[47, 36]} show={{ ctrl: ['locked'] }} />
     <Instance
@@ -124,7 +124,7 @@ export const TaskItems = ({
   width: number;
 }) => [
   <Component name={`${prefix}TaskItem1`} id={ids[0]} size={[width, 88]}>
-    <Controller name="ctrl" pages={['plain', 'way']} />
+    <Controller name="ctrl" states={['plain', 'way']} />
     <LightPanel position={[0, 0]} size={[width, 82]} />
     <DynamicImage name="img_icon" position={[12, 8]} size={[68, 68]} fit="contain" />
     <Text
@@ -137,7 +137,7 @@ export const TaskItems = ({
     <Instance name="btn" is="Common/C_ButtonP9" title="前往" position={[width - 144, 16]} />
   </Component>,
   <Component name={`${prefix}TaskItem2`} id={ids[1]} size={[width, 88]}>
-    <Controller name="ctrl" pages={['locked', 'running', 'claimable', 'done']} />
+    <Controller name="ctrl" states={['locked', 'running', 'claimable', 'done']} />
     <LightPanel position={[0, 0]} size={[width, 82]} />
     <Instance name="sp_item" is="Common/C_ItemB" position={[10, 6]} scale={0.7} />
     <Text

@@ -52,7 +52,7 @@ export const featureButtons = [
     <NotificationBadge corner={BADGE_POSITION} />
   </Component>,
   <Component name="LobbyDynamicEntry" id="sw3g5x" size={[BUTTON_SIZE, BUTTON_SIZE]}>
-    <Controller name="c1" pages={['plain', 'animated']} />
+    <Controller name="c1" states={['plain', 'animated']} />
     <Instance name="btn_entry" is="EntryButton" />
     <AnimationAnchor name="gp_ani" position={[BUTTON_SIZE / 2, 30]} />
     <NotificationBadge name="comp_red" corner={BADGE_POSITION} />
@@ -74,18 +74,18 @@ export const featureButtons = [
     size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]}
     blocksTouches={false}
   >
-    <Controller name="cntlr_close" pages={['open', 'closed']} />
+    <Controller name="cntlr_close" states={['open', 'closed']} />
     <Instance name="comp_medal" is="LobbyDynamicEntry" visible={false} />
     <FeatureButtonList />
     <Group name="gp_toggle">
-      {TOGGLE_BUTTONS.map(({ name, component }, page) => (
+      {TOGGLE_BUTTONS.map(({ name, component }, state) => (
         <Instance
           name={name}
           is={component}
           position={[(BUTTON_SIZE - TOGGLE_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
-          // Each button is visible on one page, and switches to the other one.
-          pageLink={{ controller: 'cntlr_close', page: 1 - page }}
-          show={{ cntlr_close: [page] }}
+          // Each button is visible in one state, and switches to the other one.
+          stateLink={{ controller: 'cntlr_close', state: 1 - state }}
+          show={{ cntlr_close: [state] }}
           constraints={[{ to: 'list_entry', kinds: ['top-bottom'] }]}
         />
       ))}
@@ -97,7 +97,7 @@ export const featureButtons = [
     size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]}
     blocksTouches={false}
   >
-    <Controller name="cntlr_close" pages={['open', 'closed']} />
+    <Controller name="cntlr_close" states={['open', 'closed']} />
     {/* Recruitment ("zhaomu"), which is always the first button. */}
     <Instance name="comp_zhaomu" is="LobbyDynamicEntry" />
     <FeatureButtonList />

@@ -55,20 +55,20 @@ export const serverSelection = [
   </Component>,
   /** Server group. */
   <Component name="Button1" id="tgclw" size={[136, 56]} button={{ mode: 'radio' }}>
-    <Controller name="button" pages={['up', 'down']} />
+    <Controller name="button" states={['up', 'down']} />
     <Image name="img_off" src={tabBackground('normal')} size={[136, 54]} show={{ button: ['up'] }} />
     <Image name="img_on" src={tabBackground('selected')} size={[136, 56]} show={{ button: ['down'] }} />
     <Text name="lbl_zone" {...style.tab} fontSize={22} size={[136, 52]} autoSize="shrink" />
   </Component>,
   /** Server with its state. A tag marks the current one. */
   <Component name="Button2" id="tgclx" size={[358, 64]} button>
-    <Controller name="c1" pages={SERVER_STATES} selected={1} />
+    <Controller name="c1" states={SERVER_STATES} selected={1} />
     <Image name="img_card" src={lightPanel()} size={[358, 67]} />
     <Image
       name="img_light"
       src={SERVER_STATE_ICONS[1]}
       position={[18, 22]}
-      pageChanges={{
+      stateChanges={{
         c1: {
           maintenance: { icon: SERVER_STATE_ICONS[0] },
           busy: { icon: SERVER_STATE_ICONS[2] },
@@ -95,7 +95,7 @@ export const serverSelection = [
       valign="middle"
       position={[260, -2]}
       size={[80, 64]}
-      pageChanges={{
+      stateChanges={{
         c1: {
           maintenance: { text: '维护' },
           busy: { text: '繁忙', color: '#d9790b' },

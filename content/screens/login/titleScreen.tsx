@@ -49,11 +49,11 @@ const skyGradient = svgImage(
 
 interface BackgroundProps {
   name: string;
-  /** Pages of the controller "login" on which the image is visible. Default: all. */
-  loginPages?: number[];
+  /** States of the controller "login" on which the image is visible. Default: all. */
+  loginStates?: number[];
 }
 /** The image is larger than the standard size, so that it covers tall screens. */
-const Background = ({ name, loginPages }: BackgroundProps) => (
+const Background = ({ name, loginStates }: BackgroundProps) => (
   <DynamicImage
     name={name}
     fit="fill"
@@ -61,7 +61,7 @@ const Background = ({ name, loginPages }: BackgroundProps) => (
     size={titleImage.image.size}
     constraints="middle-middle"
     touchable={false}
-    show={loginPages && { login: loginPages }}
+    show={loginStates && { login: loginStates }}
   />
 );
 
@@ -88,7 +88,7 @@ const ServerOrNickname = () => [
     position={[148, 942]}
     constraints="bottom-bottom"
     show={{ showname: ['server'] }}
-    pageChanges={{
+    stateChanges={{
       state: {
         0: { icon: SERVER_STATE_ICONS[0] },
         2: { icon: SERVER_STATE_ICONS[2] },
@@ -181,7 +181,7 @@ const Agreement = () => [
   />,
 ];
 
-const ON_SERVER_PAGE = { login: ['server'] };
+const IN_SERVER_STATE = { login: ['server'] };
 
 export const titleScreen = [
   <PushButton name="StartButton" kind="primary" size={[320, 84]} title="进入游戏" hasShine />,
@@ -211,12 +211,12 @@ export const titleScreen = [
   </Component>,
 
   <Component name="LoginInterfacePanelSkin" id="tgclu" size={[WIDTH, HEIGHT]}>
-    <Controller name="state" pages={SERVER_STATES} selected={1} />
-    <Controller name="login" pages={['server', 'loading']} />
+    <Controller name="state" states={SERVER_STATES} selected={1} />
+    <Controller name="login" states={['server', 'loading']} />
     {/* Whether the player selects a server, or enters a nickname. */}
-    <Controller name="showname" pages={['server', 'nickname']} />
+    <Controller name="showname" states={['server', 'nickname']} />
     {/* Some platforms have their own logo. */}
-    <Controller name="platformLogo" pages={['default', 'pemuwx', 'orvaH5']} />
+    <Controller name="platformLogo" states={['default', 'pemuwx', 'orvaH5']} />
     {/* Visible until the title image is loaded. */}
     <Image
       name="img_placeholder"
@@ -227,7 +227,7 @@ export const titleScreen = [
     />
     {/* Code loads the title image into both. */}
     <Background name="img_bg" />
-    <Background name="img_bg2" loginPages={[1]} />
+    <Background name="img_bg2" loginStates={[1]} />
     {/* Darkens the lower part of the image, so that texts on it are readable. */}
     <Image
       name="img_bottomGradient"
@@ -236,8 +236,8 @@ export const titleScreen = [
       size={[WIDTH, 292]}
       constraints="bottom-bottom"
     />
-    {LOGO_NAMES.map((name, page) => (
-      <Image name={name} src={titleLogo} position={[20, 2]} show={{ platformLogo: [page] }} />
+    {LOGO_NAMES.map((name, state) => (
+      <Image name={name} src={titleLogo} position={[20, 2]} show={{ platformLogo: [state] }} />
     ))}
     <Text
       name="txt_ver"
@@ -254,7 +254,7 @@ export const titleScreen = [
       title="公告"
       icon={icon('megaphone', 44)}
       position={[562, 310]}
-      show={ON_SERVER_PAGE}
+      show={IN_SERVER_STATE}
     />
     {/* Age rating notice. */}
     <Instance
@@ -263,7 +263,7 @@ export const titleScreen = [
       title="适龄"
       icon={icon('locked-with-key', 44)}
       position={[562, 396]}
-      show={ON_SERVER_PAGE}
+      show={IN_SERVER_STATE}
     />
     {/* Health advice, which depends on the platform. */}
     <DynamicImage
@@ -273,13 +273,13 @@ export const titleScreen = [
       size={[400, 26]}
       constraints="bottom-bottom"
       touchable={false}
-      show={ON_SERVER_PAGE}
+      show={IN_SERVER_STATE}
     />
-    <Group name="gp_start" show={ON_SERVER_PAGE}>
+    <Group name="gp_start" show={IN_SERVER_STATE}>
       <ServerOrNickname />
       <Instance name="btn_startGame" is="StartButton" position={[160, 986]} constraints="bottom-bottom" />
     </Group>
-    <Group name="gp_privacy" show={ON_SERVER_PAGE}>
+    <Group name="gp_privacy" show={IN_SERVER_STATE}>
       <Agreement />
     </Group>
     <Instance

@@ -34,7 +34,7 @@ export const lotteryTitle = (title: string, subtitle: string) =>
 
 const lotteryButton = (id: string) => (
   <Component name="LotteryButton" id={id} size={[BUTTON_WIDTH, 84]} button>
-    <Controller name="ctrl" pages={['video', 'price']} />
+    <Controller name="ctrl" states={['video', 'price']} />
     <Image
       name="img_main"
       src={buttonBackground('primary', 84)}
@@ -53,7 +53,7 @@ const lotteryButton = (id: string) => (
       fontSize={28}
       position={[10, 4]}
       size={[BUTTON_WIDTH - 20, 42]}
-      pageChanges={{ ctrl: { video: { outline: BUTTONS.ad.outline } } }}
+      stateChanges={{ ctrl: { video: { outline: BUTTONS.ad.outline } } }}
     />
     <Group name="ad" show={{ ctrl: ['video'] }}>
       <Image name="img_adIcon" src={adIcon()} position={[78, 46]} />

@@ -32,7 +32,7 @@ interface PlayerListProps {
   item: string;
   position?: Vec2;
   height: number;
-  /** Name of a controller. On its page `empty`, `emptyIcon` and `emptyText` replace the players. */
+  /** Name of a controller. In its state `empty`, `emptyIcon` and `emptyText` replace the players. */
   controller: string;
   emptyIcon: string;
   emptyText: string;

@@ -1,4 +1,4 @@
-// Frame-based animations for page bindings, scrolling and transitions.
+// Frame-based animations for state bindings, scrolling and transitions.
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';

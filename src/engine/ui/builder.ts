@@ -2,7 +2,7 @@
 
 import { reportError } from '../../base/report';
 import type { ChildData, ComponentItem } from './format';
-import { PageController } from './pageController';
+import { StateController } from './stateController';
 import { Transition } from './transition';
 import type { UIComponent } from './uiComponent';
 import { createChild } from './uiFactory';
@@ -30,13 +30,13 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
 }
 
 /**
- * Builds everything in the component. The order matters: constraints and page bindings need all siblings, groups need the final
- * sizes, and controllers change the finished children.
+ * Builds everything in the component. The order matters: constraints and state bindings need all siblings, groups need the
+ * final sizes, and controllers change the finished children.
  */
 function buildParts(owner: UIComponent, item: ComponentItem): void {
   if (item.pivot) owner.setPivot(item.pivot[0], item.pivot[1], item.anchor ?? false);
   if (item.blocksTouches === false) owner.blocksTouches = false;
-  owner.controllers = (item.controllers ?? []).map((data) => new PageController(owner, data));
+  owner.controllers = (item.controllers ?? []).map((data) => new StateController(owner, data));
   if (item.overflow === 'hidden') owner.clip();
 
   const builtChildren: [UIObject, ChildData][] = [];
@@ -51,9 +51,9 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
       const target = constraint.to ? owner.getChild(constraint.to) : owner;
       if (target) child.constraints.add(target, constraint.kinds);
     }
-    for (const binding of data.pageBindings ?? []) {
+    for (const binding of data.stateBindings ?? []) {
       const controller = owner.getController(binding.controller);
-      if (controller) child.pageBindings.add(binding, controller);
+      if (controller) child.stateBindings.add(binding, controller);
     }
   }
   for (const [child, { size }] of builtChildren) if (size) child.applyMeasuredSize(size);

@@ -1,5 +1,5 @@
 import type { ConstraintKind } from './format';
-import { withoutPageBindings } from './pageBindings';
+import { withoutStateBindings } from './stateBindings';
 import { SIZE_CHANGED, type UIObject, XY_CHANGED } from './uiObject';
 
 /** How an edge or length of the owner follows its target. */
@@ -117,15 +117,15 @@ export class ConstraintSet {
     }
     const { x, y, width: oldWidth, height: oldHeight } = owner;
     this._followedTarget = constraint.target;
-    withoutPageBindings(owner, () => {
+    withoutStateBindings(owner, () => {
       owner.setSize(width, height);
       owner.setTopLeft(left, top);
     });
     this._followedTarget = null;
     const [dx, dy] = [owner.x - x, owner.y - y];
-    if (owner.hasPageBindings) {
-      owner.pageBindings.offsetValues('xy', dx, dy);
-      owner.pageBindings.offsetValues('size', owner.width - oldWidth, owner.height - oldHeight);
+    if (owner.hasStateBindings) {
+      owner.stateBindings.offsetValues('xy', dx, dy);
+      owner.stateBindings.offsetValues('size', owner.width - oldWidth, owner.height - oldHeight);
     }
     for (const transition of owner.parent?.transitions ?? []) transition.offsetValues(owner, dx, dy);
   }

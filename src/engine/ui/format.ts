@@ -91,8 +91,8 @@ export interface ComponentItem extends ItemBase {
 
 export interface ControllerData {
   name: string;
-  pages: string[];
-  /** Index of the initial page. */
+  states: string[];
+  /** Index of the initial state. */
   selected?: number;
 }
 
@@ -100,7 +100,7 @@ export interface ButtonData {
   mode?: 'common' | 'check' | 'radio';
   /** "ui://Package/item" or a path. Absent: the default sound. Empty: no sound. */
   sound?: string;
-  /** Effect while pressed. A controller named "button" may add pages: up, down, over, selectedOver, disabled. */
+  /** Effect while pressed. A controller named "button" may add states: up, down, over, selectedOver, disabled. */
   pressEffect?: 'none' | 'scale' | 'dark';
   /** Scale while pressed, by default 0.94, or opacity of the black overlay, by default 0.2. */
   pressValue?: number;
@@ -157,8 +157,8 @@ export type ConstraintKind =
   | 'bottomEdge-middle'
   | 'bottomEdge-bottom';
 
-/** Changes a property of a child with the page of a controller. Pages are counted from 0. */
-export interface PageBinding {
+/** Changes a property of a child with the state of a controller. States are counted from 0. */
+export interface StateBinding {
   controller: string;
   prop:
     | 'visible'
@@ -172,9 +172,9 @@ export interface PageBinding {
     | 'fontSize'
     | 'clip'
     | 'touchable';
-  /** For `visible` and `touchable`: pages on which the property is true. */
-  pages?: number[];
-  /** For other properties: value by page. All other pages use `fallback`. */
+  /** For `visible` and `touchable`: states in which the property is true. */
+  states?: number[];
+  /** For other properties: value by state. All other states use `fallback`. */
   values?: Record<number, BoundValue>;
   fallback?: BoundValue;
   tween?: { ms: number; ease?: EaseName; delay?: number };
@@ -220,7 +220,7 @@ interface ChildBase {
   /** Name of the group to which the child belongs. */
   group?: string;
   constraints?: ConstraintData[];
-  pageBindings?: PageBinding[];
+  stateBindings?: StateBinding[];
   blend?: 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
   /** Free text for the code, such as a sort key. */
   data?: string;
@@ -343,7 +343,7 @@ export interface UIListData extends ChildBase {
     name?: string;
     /** Default: `cellUrl` of the list. */
     cellUrl?: string;
-    pages?: Record<string, number>;
+    states?: Record<string, number>;
   }[];
   /** Cells fill the width of a column, or the height of a row. */
   autoFit?: boolean;
@@ -352,8 +352,8 @@ export interface UIListData extends ChildBase {
 export interface UIComponentData extends ChildBase {
   type: 'component';
   src: string;
-  /** Initial pages of the child's own controllers. */
-  pages?: Record<string, number>;
+  /** Initial states of the child's own controllers. */
+  states?: Record<string, number>;
   title?: string;
   icon?: string;
   selectedTitle?: string;
@@ -362,8 +362,8 @@ export interface UIComponentData extends ChildBase {
   value?: number;
   max?: number;
   min?: number;
-  /** A click selects this page of the parent's controller. Check and radio buttons also show its current page. */
-  pageLink?: { controller: string; page: number };
+  /** A click selects this state of the parent's controller. Check and radio buttons also show its current state. */
+  stateLink?: { controller: string; state: number };
   /** Texts of the child's own children by name. "head.title" is a nested child. */
   texts?: Record<string, string>;
 }

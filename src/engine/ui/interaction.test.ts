@@ -85,7 +85,7 @@ function* describeObject(object: UIObject): Generator<[name: string, value: unkn
   if (object instanceof UIClip) yield ['frame', `${object.frame}${object.playing ? '' : ' stopped'}`];
   if (object instanceof UIProgressBar) yield ['value', round(object.value)];
   if (!(object instanceof UIComponent)) return;
-  for (const controller of object.controllers) yield [controller.name, controller.selectedPage];
+  for (const controller of object.controllers) yield [controller.name, controller.selectedState];
   const { container, scrollPane } = object;
   if (!(object instanceof UIList)) yield ['drawn', drawOrderOf(container)];
   const clipRect = container.scrollRect ?? (scrollPane && container.parent!.scrollRect);
@@ -145,7 +145,7 @@ class Recorder {
     if (!(object instanceof UIComponent)) return;
     for (const controller of object.controllers)
       controller.on('stateChanged', () =>
-        this._events.push(`${object.name}.${controller.name} changed to ${controller.selectedPage}`),
+        this._events.push(`${object.name}.${controller.name} changed to ${controller.selectedState}`),
       );
     if (!(object instanceof UIList)) for (const child of object.children) this.listen(child);
   }
@@ -271,11 +271,11 @@ const createButton = (id: string, more: Partial<ComponentItem> = {}): ComponentI
     ],
     {
       controlType: 'button',
-      controllers: [{ name: 'button', pages: ['up', 'down', 'over', 'selectedOver', 'disabled'] }],
+      controllers: [{ name: 'button', states: ['up', 'down', 'over', 'selectedOver', 'disabled'] }],
       ...more,
     },
   );
-const pages = { name: 'page', pages: ['a', 'b', 'c'] };
+const states = { name: 'state', states: ['a', 'b', 'c'] };
 const ITEMS = [
   image('sun'),
   image('moon'),
@@ -306,7 +306,7 @@ const ITEMS = [
       { type: 'dynamicImage', name: 'icon', size: [30, 20], position: [0, 30] },
       { type: 'component', name: 'head', src: itemUrl('head') },
     ],
-    { controllers: [{ name: 'look', pages: ['small', 'large'] }], blocksTouches: false },
+    { controllers: [{ name: 'look', states: ['small', 'large'] }], blocksTouches: false },
   ),
   createComponentItem(
     'slider',
@@ -356,20 +356,20 @@ const SCENARIOS: Record<string, () => Recorder> = {
     start(
       'buttons',
       [
-        component('plain', 'plain', { pageLink: { controller: 'page', page: 2 } }),
+        component('plain', 'plain', { stateLink: { controller: 'state', state: 2 } }),
         component('dark', 'dark', { position: [0, 100] }),
         component('check', 'check', {
           position: [0, 200],
           selectedTitle: 'on',
           icon: itemUrl('sun'),
           selectedIcon: itemUrl('moon'),
-          pageLink: { controller: 'page', page: 1 },
+          stateLink: { controller: 'state', state: 1 },
         }),
-        component('linked', 'check', { position: [0, 300], pageLink: { controller: 'page', page: 0 } }),
+        component('linked', 'check', { position: [0, 300], stateLink: { controller: 'state', state: 0 } }),
         component('checked', 'check', { position: [100, 300], checked: true }),
         component('disabled', 'plain', { position: [200, 300], grayed: true }),
       ],
-      { controllers: [pages] },
+      { controllers: [states] },
     )
       .show()
       .press(20, 20)
@@ -618,8 +618,8 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   'texts and icons of components': () => {
-    const pageValues = (prop: string, value: string): object => ({
-      controller: 'page',
+    const stateValues = (prop: string, value: string): object => ({
+      controller: 'state',
       prop,
       values: { 1: value },
       fallback: prop === 'text' ? 'first' : '',
@@ -628,22 +628,22 @@ const SCENARIOS: Record<string, () => Recorder> = {
       'texts and icons of components',
       [
         component('card', 'card', {
-          pages: { look: 1 },
+          states: { look: 1 },
           texts: { 'head.title': 'inner' },
           title: 'outer',
           icon: itemUrl('sun'),
-          pageBindings: [pageValues('text', 'second'), pageValues('icon', itemUrl('moon'))],
+          stateBindings: [stateValues('text', 'second'), stateValues('icon', itemUrl('moon'))],
         }),
         component('button', 'plain', {
-          pageBindings: [pageValues('text', 'second'), pageValues('icon', itemUrl('moon'))],
+          stateBindings: [stateValues('text', 'second'), stateValues('icon', itemUrl('moon'))],
         }),
       ],
-      { controllers: [pages] },
+      { controllers: [states] },
     );
     const [controller] = recorder.ui.controllers;
     const children = [recorder.child('card'), recorder.child('button')];
-    const select = (page: number): void => {
-      controller.selectedIndex = page;
+    const select = (state: number): void => {
+      controller.selectedIndex = state;
     };
     return recorder
       .show()
@@ -685,7 +685,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
         margin: [1, 2, 3, 4],
         cells: [
           { name: 'first', title: 'one', icon: itemUrl('sun'), selectedIcon: itemUrl('moon') },
-          { title: 'two', pages: { button: 2 } },
+          { title: 'two', states: { button: 2 } },
           { cellUrl: itemUrl('check') },
         ],
       }),
@@ -857,9 +857,9 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .wait(400);
   },
 
-  'pages of a controller': () => {
+  'states of a controller': () => {
     const binding = (prop: string, value: unknown, fallback: unknown, more: object = {}): object => ({
-      controller: 'page',
+      controller: 'state',
       prop,
       values: { 1: value },
       fallback,
@@ -867,10 +867,10 @@ const SCENARIOS: Record<string, () => Recorder> = {
     });
     const tween = { ms: 160, delay: 32, ease: 'linear' };
     const recorder = start(
-      'pages of a controller',
+      'states of a controller',
       [
         createBox('a', {
-          pageBindings: [
+          stateBindings: [
             binding('xy', [50, 60], [1, 2], { tween }),
             binding('size', [30, 20], [10, 10]),
             binding(
@@ -878,28 +878,28 @@ const SCENARIOS: Record<string, () => Recorder> = {
               { alpha: 0.5, rotation: 45, grayed: true },
               { alpha: 1, rotation: 0, grayed: false },
             ),
-            { controller: 'page', prop: 'touchable', pages: [0] },
+            { controller: 'state', prop: 'touchable', states: [0] },
           ],
         } as Partial<ChildData>),
         {
           type: 'text',
           name: 'text',
-          pageBindings: [binding('text', 'b', 'other'), binding('color', '#ff0000', '#000000', { tween })],
+          stateBindings: [binding('text', 'b', 'other'), binding('color', '#ff0000', '#000000', { tween })],
         } as ChildData,
         {
           type: 'clip',
           name: 'clip',
           src: itemUrl('clip'),
-          pageBindings: [binding('clip', { frame: 3, playing: false }, { frame: 0, playing: true })],
+          stateBindings: [binding('clip', { frame: 3, playing: false }, { frame: 0, playing: true })],
         } as ChildData,
-        createBox('b', { pageBindings: [{ controller: 'page', prop: 'visible', pages: [1, 2] }] }),
+        createBox('b', { stateBindings: [{ controller: 'state', prop: 'visible', states: [1, 2] }] }),
       ],
-      { controllers: [pages] },
+      { controllers: [states] },
     );
     const [controller] = recorder.ui.controllers;
-    const select = (page: string): (() => void) => {
+    const select = (state: string): (() => void) => {
       return () => {
-        controller.selectedPage = page;
+        controller.selectedState = state;
       };
     };
     return recorder

@@ -14,7 +14,7 @@ const cell = createComponentItem('cell', [], {
   size: [100, 20],
   controlType: 'button',
   button: { mode: 'radio' },
-  controllers: [{ name: 'button', pages: ['up', 'down'] }],
+  controllers: [{ name: 'button', states: ['up', 'down'] }],
 });
 
 function createList(options: Partial<UIListData> = {}, items = [cell]): UIList {
@@ -257,12 +257,12 @@ describe('touch scrolling', () => {
   });
 
   it('clicks a cell after a tap, but not after a scroll', () => {
-    const buttonPage = () => list.getCell(7)!.controllers[0].selectedPage;
+    const buttonState = () => list.getCell(7)!.controllers[0].selectedState;
     stage.pointer.press(50, 150);
-    expect(buttonPage()).toBe('down');
+    expect(buttonState()).toBe('down');
     stage.pointer.move(50, 120);
     stage.pointer.move(50, 90);
-    expect([list.scrollPane!.isDragged, list.scrollPane!.posY, buttonPage()]).toEqual([true, 50, 'up']);
+    expect([list.scrollPane!.isDragged, list.scrollPane!.posY, buttonState()]).toEqual([true, 50, 'up']);
     stage.pointer.release(50, 90);
     advanceTime(3000);
     expect(clicked).toEqual([]);

@@ -1,8 +1,8 @@
-// Reads and writes the properties of UI objects that page bindings and transitions change, by the names that packages use.
+// Reads and writes the properties of UI objects that state bindings and transitions change, by their names in packages.
 
-import type { PageBinding, TransitionStep } from './format';
+import type { StateBinding, TransitionStep } from './format';
 
-type PropName = PageBinding['prop'] | TransitionStep['prop'];
+type PropName = StateBinding['prop'] | TransitionStep['prop'];
 
 interface PropAccessor {
   get(object: any): unknown;

@@ -1,8 +1,8 @@
 import { reportError, reportOnce } from '../../base/report';
 import { EASE, runEveryFrame } from './animate';
 import type { TransitionData, TransitionStep, Vec2 } from './format';
-import { withoutPageBindings } from './pageBindings';
 import { interpolateValues, readProp, writeProp } from './props';
+import { withoutStateBindings } from './stateBindings';
 import type { UIComponent } from './uiComponent';
 import { playSound } from './uiConfig';
 import type { UIObject } from './uiObject';
@@ -209,7 +209,7 @@ export class Transition {
   private writeValue({ target, step }: TransitionItem, value: unknown): void {
     if (target.isDisposed || ACTION_STEPS.has(step.prop)) return;
     try {
-      withoutPageBindings(target, () => writeProp(target, step.prop, value));
+      withoutStateBindings(target, () => writeProp(target, step.prop, value));
     } catch (error) {
       reportError(`transition ${this.name} of ${this._owner.resourceURL}, step at ${step.startMs} ms`, error);
     }

@@ -92,7 +92,7 @@ describe('building', () => {
     ];
     const main = buildMain(
       createComponentItem('cell', [], { controlType: 'button' }),
-      createComponentItem('main', children, { controllers: [{ name: 'c', pages: ['0', '1'] }] }),
+      createComponentItem('main', children, { controllers: [{ name: 'c', states: ['0', '1'] }] }),
     );
     const objects = [main, ...main.children];
     main.dispose();
@@ -117,19 +117,19 @@ describe('building', () => {
 });
 
 describe('controllers', () => {
-  const controllers = [{ name: 'c1', pages: ['x', 'y', 'z'] }];
+  const controllers = [{ name: 'c1', states: ['x', 'y', 'z'] }];
 
-  it('apply the properties of a page, and store values that code has set', () => {
+  it('apply the properties of a state, and store values that code has set', () => {
     const main = buildMain(
       createComponentItem(
         'main',
         [
-          createBox('a', { pageBindings: [{ controller: 'c1', prop: 'visible', pages: [0] }] }),
+          createBox('a', { stateBindings: [{ controller: 'c1', prop: 'visible', states: [0] }] }),
           createBox('b', {
-            pageBindings: [{ controller: 'c1', prop: 'xy', values: { 1: [5, 6] }, fallback: [1, 2] }],
+            stateBindings: [{ controller: 'c1', prop: 'xy', values: { 1: [5, 6] }, fallback: [1, 2] }],
           }),
           createBox('c', {
-            pageBindings: [
+            stateBindings: [
               { controller: 'c1', prop: 'appearance', values: { 1: { alpha: 0.5 } }, fallback: { alpha: 1 } },
             ],
           }),
@@ -140,7 +140,7 @@ describe('controllers', () => {
     const [a, b, c] = main.children;
     const [c1] = main.controllers;
     expect([b.x, b.y]).toEqual([1, 2]);
-    c1.selectedPage = 'y';
+    c1.selectedState = 'y';
     expect([a.isEffectivelyVisible, b.x, c.alpha]).toEqual([false, 5, 0.5]);
     b.x = 50;
     c.grayed = true;
@@ -158,7 +158,7 @@ describe('controllers', () => {
         'main',
         [
           createBox('a', {
-            pageBindings: [
+            stateBindings: [
               {
                 controller: 'c1',
                 prop: 'xy',
@@ -183,12 +183,12 @@ describe('controllers', () => {
     expect(a.x).toBe(7);
   });
 
-  it('change their page with linked radio and check buttons', () => {
-    const createLinkedButton = (name: string, src: string, page: number): ChildData => ({
+  it('change their state with linked radio and check buttons', () => {
+    const createLinkedButton = (name: string, src: string, state: number): ChildData => ({
       type: 'component',
       name,
       src: itemUrl(src),
-      pageLink: { controller: 'c1', page },
+      stateLink: { controller: 'c1', state },
     });
     const main = buildMain(
       createComponentItem('tab', [], { controlType: 'button', button: { mode: 'radio' } }),
@@ -278,18 +278,18 @@ describe('constraints', () => {
       }
   });
 
-  it('move the positions of all pages and transitions', () => {
+  it('move the positions of all states and transitions', () => {
     const main = buildMain(
       createComponentItem(
         'main',
         [
           createBox('a', {
             constraints: [{ kinds: ['bottom-bottom'] }],
-            pageBindings: [{ controller: 'c1', prop: 'xy', values: { 1: [0, 30] }, fallback: [0, 0] }],
+            stateBindings: [{ controller: 'c1', prop: 'xy', values: { 1: [0, 30] }, fallback: [0, 0] }],
           }),
         ],
         {
-          controllers: [{ name: 'c1', pages: ['0', '1'] }],
+          controllers: [{ name: 'c1', states: ['0', '1'] }],
           transitions: [
             { name: 't', steps: [{ startMs: 0, target: 'a', prop: 'xy', from: [0, 5], to: [0, 9], ms: 50 }] },
           ],
@@ -387,7 +387,7 @@ it('shows a button as pressed until the pointer leaves it, and fires an event wh
   const main = buildMain(
     createComponentItem('button', [], {
       controlType: 'button',
-      controllers: [{ name: 'button', pages: ['up', 'down', 'disabled'] }],
+      controllers: [{ name: 'button', states: ['up', 'down', 'disabled'] }],
     }),
     createComponentItem('main', [{ type: 'component', name: 'b', src: itemUrl('button') }], {
       size: [300, 300],
@@ -395,16 +395,16 @@ it('shows a button as pressed until the pointer leaves it, and fires an event wh
   );
   const stage = addToStage(main);
   const button = main.children[0] as UIButton;
-  const page = () => button.controllers[0].selectedPage;
+  const state = () => button.controllers[0].selectedState;
   stage.pointer.press(50, 25);
   advanceTime(80);
-  expect([page(), button.container.scaleX]).toEqual(['down', 0.94]);
+  expect([state(), button.container.scaleX]).toEqual(['down', 0.94]);
   stage.pointer.move(50, 200);
   stage.pointer.release(50, 200);
   advanceTime(160);
-  expect([page(), button.container.scaleX]).toEqual(['up', 1]);
+  expect([state(), button.container.scaleX]).toEqual(['up', 1]);
   button.grayed = true;
-  expect(page()).toBe('disabled');
+  expect(state()).toBe('disabled');
   const moved = vi.fn();
   button.displayObject.on('handleXYChanged', moved);
   button.setXY(5, 5);

@@ -3,7 +3,7 @@ import type { Stage } from '../display/stage';
 import { animate, EASE } from './animate';
 import type { ButtonData, ChildData, ComponentItem, UIComponentData } from './format';
 import { gesture } from './gesture';
-import type { PageController } from './pageController';
+import type { StateController } from './stateController';
 import { UIComponent } from './uiComponent';
 import { playSound, UIConfig } from './uiConfig';
 
@@ -33,7 +33,7 @@ export class UIButton extends UIComponent {
   private _icon = '';
   private _selected = false;
   private _isHovered = false;
-  private _pageLink: UIComponentData['pageLink'];
+  private _stateLink: UIComponentData['stateLink'];
   /** The stage while the button is pressed. */
   private _pressedStage: Stage | null = null;
   private _stopAnimation: (() => void) | null = null;
@@ -60,9 +60,9 @@ export class UIButton extends UIComponent {
     const child = data as UIComponentData;
     if (child.selectedTitle) this.selectedTitle = child.selectedTitle;
     if (child.selectedIcon) this.selectedIcon = child.selectedIcon;
-    this._pageLink = child.pageLink;
+    this._stateLink = child.stateLink;
     if (child.checked) this.selected = true;
-    if (this._pageLink) this.syncSelected();
+    if (this._stateLink) this.syncSelected();
   }
 
   get title(): string {
@@ -71,7 +71,7 @@ export class UIButton extends UIComponent {
   set title(value: string) {
     this._title = String(value ?? '');
     this.showTitle();
-    if (this.hasPageBindings) this.pageBindings.storeValue('text');
+    if (this.hasStateBindings) this.stateBindings.storeValue('text');
   }
   override get text(): string {
     return this._title;
@@ -85,7 +85,7 @@ export class UIButton extends UIComponent {
   override set icon(value: string | null) {
     this._icon = value ?? '';
     this.showIcon();
-    if (this.hasPageBindings) this.pageBindings.storeValue('icon');
+    if (this.hasStateBindings) this.stateBindings.storeValue('icon');
   }
 
   get selected(): boolean {
@@ -97,15 +97,15 @@ export class UIButton extends UIComponent {
     this.showState();
     if (this.selectedTitle) this.showTitle();
     if (this.selectedIcon) this.showIcon();
-    this.selectLinkedPage();
+    this.selectLinkedState();
   }
 
-  get relatedController(): PageController | null {
-    return this._pageLink && this.parent ? this.parent.getController(this._pageLink.controller) : null;
+  get relatedController(): StateController | null {
+    return this._stateLink && this.parent ? this.parent.getController(this._stateLink.controller) : null;
   }
 
-  override onParentPageChanged(controller: PageController): void {
-    if (controller.name === this._pageLink?.controller) this.syncSelected();
+  override onParentStateChanged(controller: StateController): void {
+    if (controller.name === this._stateLink?.controller) this.syncSelected();
   }
 
   override dispose(): void {
@@ -115,24 +115,24 @@ export class UIButton extends UIComponent {
   }
 
   protected override handleGrayedChanged(): void {
-    if (!this.getController('button')?.pages.includes('disabled')) super.handleGrayedChanged();
+    if (!this.getController('button')?.states.includes('disabled')) super.handleGrayedChanged();
     this.showState();
   }
 
   private syncSelected(): void {
     const controller = this.relatedController;
     if (controller && this.mode !== 'common')
-      this.selected = controller.selectedIndex === this._pageLink?.page;
+      this.selected = controller.selectedIndex === this._stateLink?.state;
   }
 
-  private selectLinkedPage(): void {
+  private selectLinkedState(): void {
     const controller = this.relatedController;
     if (!controller || controller.isChanging) return;
-    const { page } = this._pageLink!;
-    if (this._selected || this.mode === 'common') controller.selectedIndex = page;
-    // Deselecting a check button selects page 0, or page 1 if page 0 is linked.
-    else if (this.mode === 'check' && controller.selectedIndex === page)
-      controller.selectedIndex = page === 0 ? 1 : 0;
+    const { state } = this._stateLink!;
+    if (this._selected || this.mode === 'common') controller.selectedIndex = state;
+    // Deselecting a check button selects state 0, or state 1 if state 0 is linked.
+    else if (this.mode === 'check' && controller.selectedIndex === state)
+      controller.selectedIndex = state === 0 ? 1 : 0;
   }
 
   private onPress(): void {
@@ -177,7 +177,7 @@ export class UIButton extends UIComponent {
   }
 
   private handleClick(): void {
-    if (this.mode === 'common') this.selectLinkedPage();
+    if (this.mode === 'common') this.selectLinkedState();
     else if (this.changeStateOnClick) this.selected = this.mode === 'radio' || !this._selected;
     playSound(this.sound ?? UIConfig.buttonSound);
     if (this.mode !== 'common') this.node.fire(BUTTON_CHANGED);
@@ -192,18 +192,18 @@ export class UIButton extends UIComponent {
     if (child) child.icon = (this._selected && this.selectedIcon) || this._icon;
   }
 
-  /** Selects the page for the current state, if there is a controller named "button". */
+  /** Updates the controller named "button", if there is one. */
   private showState(): void {
     const controller = this.getController('button');
     if (!controller) return;
     const isDown = this._selected || this._pressedStage !== null;
-    const pageNames = [
+    const stateNames = [
       this.grayed && 'disabled',
       this._isHovered && (isDown ? 'selectedOver' : 'over'),
       isDown ? 'down' : 'up',
     ];
-    const page = pageNames.find((name) => name && controller.pages.includes(name));
-    if (page) controller.selectedPage = page;
+    const state = stateNames.find((name) => name && controller.states.includes(name));
+    if (state) controller.selectedState = state;
   }
 
   /** Scales the content around the centre of the button. */

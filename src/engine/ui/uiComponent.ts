@@ -1,8 +1,8 @@
 import { Node } from '../display/node';
 import { PointerType } from '../display/pointer';
 import type { ChildData, ComponentItem, ScrollData, Vec2 } from './format';
-import type { PageController } from './pageController';
 import { ScrollPane } from './scrollPane';
+import type { StateController } from './stateController';
 import type { Transition } from './transition';
 import { UIObject } from './uiObject';
 
@@ -10,7 +10,7 @@ import { UIObject } from './uiObject';
 export class UIComponent extends UIObject {
   /** Contains the children. A scroll pane moves it. */
   readonly container: Node;
-  controllers: PageController[] = [];
+  controllers: StateController[] = [];
   transitions: Transition[] = [];
   scrollPane: ScrollPane | null = null;
   /** True while the component is being built from package data. */
@@ -99,7 +99,7 @@ export class UIComponent extends UIObject {
     this.onChildBoundsChanged(child);
   }
 
-  getController(name: string): PageController | null {
+  getController(name: string): StateController | null {
     return this.controllers.find((controller) => controller.name === name) ?? null;
   }
   getTransition(name: string): Transition | null {
@@ -113,7 +113,7 @@ export class UIComponent extends UIObject {
   override set text(value: string | null) {
     const child = this.getChild('title');
     if (child) child.text = value;
-    if (this.hasPageBindings) this.pageBindings.storeValue('text');
+    if (this.hasStateBindings) this.stateBindings.storeValue('text');
   }
   override get icon(): string | null {
     return this.getChild('icon')?.icon ?? null;
@@ -121,14 +121,14 @@ export class UIComponent extends UIObject {
   override set icon(value: string | null) {
     const child = this.getChild('icon');
     if (child) child.icon = value;
-    if (this.hasPageBindings) this.pageBindings.storeValue('icon');
+    if (this.hasStateBindings) this.stateBindings.storeValue('icon');
   }
 
   override setupAfterSiblings(data: ChildData): void {
     if (data.type !== 'component') return;
-    for (const [name, page] of Object.entries(data.pages ?? {})) {
+    for (const [name, state] of Object.entries(data.states ?? {})) {
       const controller = this.getController(name);
-      if (controller) controller.selectedIndex = page;
+      if (controller) controller.selectedIndex = state;
     }
     for (const [path, text] of Object.entries(data.texts ?? {})) {
       const child = this.getChildByPath(path);
@@ -138,10 +138,10 @@ export class UIComponent extends UIObject {
     if (data.icon !== undefined) this.icon = data.icon;
   }
 
-  applyController(controller: PageController, first = false): void {
+  applyController(controller: StateController, first = false): void {
     for (const child of [...this._children]) {
-      if (child.hasPageBindings) child.pageBindings.apply(controller, first);
-      child.onParentPageChanged(controller);
+      if (child.hasStateBindings) child.stateBindings.apply(controller, first);
+      child.onParentStateChanged(controller);
     }
   }
 

@@ -42,7 +42,7 @@ export class UIDynamicImage extends UIObject {
     const url = value ?? '';
     if (url === this._url || this.isDisposed) return;
     this._url = url;
-    if (this.hasPageBindings) this.pageBindings.storeValue('icon');
+    if (this.hasStateBindings) this.stateBindings.storeValue('icon');
     const item = UIPackage.isPackageUrl(url) ? UIPackage.find(url)?.item : null;
     if (item?.type === 'component') this.showObject(UIFactory.createObjectFromURL(url));
     else if (item?.type === 'clip') {

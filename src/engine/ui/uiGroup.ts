@@ -117,4 +117,4 @@ export class UIGroup extends UIObject {
   }
 }
 
-const isShown = (member: UIObject): boolean => member.visible && member.pageVisible;
+const isShown = (member: UIObject): boolean => member.visible && member.visibleInState;

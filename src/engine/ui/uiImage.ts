@@ -28,7 +28,7 @@ export class UIImage extends UIObject {
     const src = value ?? '';
     if (src === this._src) return;
     this._src = src;
-    if (this.hasPageBindings) this.pageBindings.storeValue('icon');
+    if (this.hasStateBindings) this.stateBindings.storeValue('icon');
     const item = this.width === 0 && UIPackage.isPackageUrl(src) ? UIPackage.find(src)?.item : null;
     if (item?.type === 'image') this.setSize(...item.size);
     if (!src) this.node.image = null;
@@ -43,7 +43,7 @@ export class UIImage extends UIObject {
   }
   override set color(value: string) {
     this.node.color = value;
-    if (this.hasPageBindings) this.pageBindings.storeValue('color');
+    if (this.hasStateBindings) this.stateBindings.storeValue('color');
   }
 
   get fillAmount(): number {

@@ -223,9 +223,9 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     if (data.title !== undefined) cell.text = data.title;
     if (data.icon !== undefined) cell.icon = data.icon;
     if (cell instanceof UIButton && data.selectedIcon) cell.selectedIcon = data.selectedIcon;
-    for (const [name, page] of Object.entries(data.pages ?? {})) {
+    for (const [name, state] of Object.entries(data.states ?? {})) {
       const controller = cell.getController(name);
-      if (controller) controller.selectedIndex = page;
+      if (controller) controller.selectedIndex = state;
     }
   }
 

@@ -4,8 +4,8 @@ import { PointerType } from '../display/pointer';
 import { ConstraintSet } from './constraints';
 import { Drag } from './drag';
 import type { ChildData } from './format';
-import { PageBindings } from './pageBindings';
-import type { PageController } from './pageController';
+import { StateBindings } from './stateBindings';
+import type { StateController } from './stateController';
 import { UIBox } from './uiBox';
 import type { UIComponent } from './uiComponent';
 import type { UIGroup } from './uiGroup';
@@ -14,7 +14,7 @@ export const XY_CHANGED = 'handleXYChanged';
 export const SIZE_CHANGED = 'handleSizeChanged';
 
 /**
- * Base class of all UI objects. Handles appearance and touch, and notifies page bindings, constraints, the group and the parent
+ * Base class of all UI objects. Handles appearance and touch, and notifies state bindings, constraints, group and parent
  * of changes.
  */
 export class UIObject extends UIBox {
@@ -29,23 +29,23 @@ export class UIObject extends UIBox {
   /** Set by code. */
   private _visible = true;
   /** Set by the controllers of the parent. */
-  private _pageVisible = true;
+  private _visibleInState = true;
   private _touchable = true;
   private _grayed = false;
-  /** Change the properties with the page of a controller. Properties that code sets are stored there, too. */
-  private _pageBindings: PageBindings | null = null;
+  /** Change the properties with the state of a controller. Properties that code sets are stored there, too. */
+  private _stateBindings: StateBindings | null = null;
   private _constraints: ConstraintSet | null = null;
   private _drag: Drag | null = null;
 
   protected onMoved(dx: number, dy: number): void {
-    this._pageBindings?.storeValue('xy');
+    this._stateBindings?.storeValue('xy');
     if (this.node.has(XY_CHANGED)) this.node.fire(XY_CHANGED, { dx, dy });
     this.group?.onMemberMoved();
     this.parent?.onChildBoundsChanged(this);
   }
 
   protected onResized(dWidth: number, dHeight: number): void {
-    this._pageBindings?.storeValue('size');
+    this._stateBindings?.storeValue('size');
     this.fireSizeChanged(dWidth, dHeight);
     this.group?.onMemberChanged();
     this.parent?.onChildBoundsChanged(this);
@@ -77,7 +77,7 @@ export class UIObject extends UIBox {
   setScale(x: number, y: number): void {
     this.node.scaleX = x;
     this.node.scaleY = y;
-    this._pageBindings?.storeValue('appearance');
+    this._stateBindings?.storeValue('appearance');
   }
 
   get rotation(): number {
@@ -85,7 +85,7 @@ export class UIObject extends UIBox {
   }
   set rotation(value: number) {
     this.node.rotation = value;
-    this._pageBindings?.storeValue('appearance');
+    this._stateBindings?.storeValue('appearance');
   }
 
   get alpha(): number {
@@ -93,7 +93,7 @@ export class UIObject extends UIBox {
   }
   set alpha(value: number) {
     this.node.alpha = value;
-    this._pageBindings?.storeValue('appearance');
+    this._stateBindings?.storeValue('appearance');
   }
 
   get visible(): boolean {
@@ -104,18 +104,18 @@ export class UIObject extends UIBox {
     this._visible = value;
     this.updateVisible();
   }
-  /** False while the selected page of a controller hides the object. `visible` is set by code. */
-  get pageVisible(): boolean {
-    return this._pageVisible;
+  /** False while the selected state of a controller hides the object. `visible` is set by code. */
+  get visibleInState(): boolean {
+    return this._visibleInState;
   }
-  set pageVisible(value: boolean) {
-    if (value === this._pageVisible) return;
-    this._pageVisible = value;
+  set visibleInState(value: boolean) {
+    if (value === this._visibleInState) return;
+    this._visibleInState = value;
     this.updateVisible();
   }
   /** True if neither code, a controller nor a group hides the object. */
   get isEffectivelyVisible(): boolean {
-    return this._visible && this._pageVisible && (!this.group || this.group.isEffectivelyVisible);
+    return this._visible && this._visibleInState && (!this.group || this.group.isEffectivelyVisible);
   }
   updateVisible(): void {
     this.node.visible = this.isEffectivelyVisible;
@@ -129,7 +129,7 @@ export class UIObject extends UIBox {
   set touchable(value: boolean) {
     if (value === this._touchable) return;
     this._touchable = value;
-    this._pageBindings?.storeValue('touchable');
+    this._stateBindings?.storeValue('touchable');
     this.applyTouchable(value);
   }
   /** Overridden by images, clips and plain texts, which never receive touches. */
@@ -145,7 +145,7 @@ export class UIObject extends UIBox {
     if (value === this._grayed) return;
     this._grayed = value;
     this.handleGrayedChanged();
-    this._pageBindings?.storeValue('appearance');
+    this._stateBindings?.storeValue('appearance');
   }
   protected handleGrayedChanged(): void {
     this.node.grayed = this._grayed;
@@ -173,7 +173,7 @@ export class UIObject extends UIBox {
     return this.node.stage !== null;
   }
 
-  /** All objects have text, icon and colour, so that code and page bindings needn't check the type. */
+  /** All objects have text, icon and colour, so that code and state bindings needn't check the type. */
   get text(): string | null {
     return null;
   }
@@ -187,12 +187,12 @@ export class UIObject extends UIBox {
   }
   set color(_value: string) {}
 
-  get pageBindings(): PageBindings {
-    this._pageBindings ??= new PageBindings(this);
-    return this._pageBindings;
+  get stateBindings(): StateBindings {
+    this._stateBindings ??= new StateBindings(this);
+    return this._stateBindings;
   }
-  get hasPageBindings(): boolean {
-    return this._pageBindings !== null;
+  get hasStateBindings(): boolean {
+    return this._stateBindings !== null;
   }
   get constraints(): ConstraintSet {
     this._constraints ??= new ConstraintSet(this);
@@ -253,7 +253,7 @@ export class UIObject extends UIBox {
     this.stopDrag();
     this.removeFromParent();
     this._constraints?.dispose();
-    this._pageBindings?.dispose();
+    this._stateBindings?.dispose();
     this.node.destroy();
   }
 
@@ -276,8 +276,8 @@ export class UIObject extends UIBox {
   /** Applies package data that needs siblings or controllers. */
   setupAfterSiblings(_data: ChildData): void {}
 
-  /** Called when a controller of the parent has changed its page, after the page bindings were applied. */
-  onParentPageChanged(_controller: PageController): void {}
+  /** Called when a controller of the parent has changed its state, after the state bindings were applied. */
+  onParentStateChanged(_controller: StateController): void {}
 
   // All below is unused so far, meant for screens that order their children by number, or check for drags.
   /** Hint to draw the children in few batches. Has no effect, because the renderer batches automatically. */

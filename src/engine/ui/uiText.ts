@@ -73,7 +73,7 @@ export class UIText extends UIObject {
     this._text = String(value ?? '');
     this._hasMarkup = hasMarkup;
     this.updateNode();
-    if (this.hasPageBindings) this.pageBindings.storeValue('text');
+    if (this.hasStateBindings) this.stateBindings.storeValue('text');
   }
   /** Sets the value of a placeholder, {name=default}. `flushVars` shows it. */
   setVar(name: string, value: unknown): this {
@@ -96,14 +96,14 @@ export class UIText extends UIObject {
   override set color(value: string) {
     const [top, bottom] = value.split(',');
     this.node.setFormat(bottom ? { gradient: [top, bottom] } : { color: value, gradient: undefined });
-    if (this.hasPageBindings) this.pageBindings.storeValue('color');
+    if (this.hasStateBindings) this.stateBindings.storeValue('color');
   }
   get fontSize(): number {
     return this.node.format.fontSize;
   }
   set fontSize(value: number) {
     this.setFormat({ fontSize: value });
-    if (this.hasPageBindings) this.pageBindings.storeValue('fontSize');
+    if (this.hasStateBindings) this.stateBindings.storeValue('fontSize');
   }
   get font(): string {
     return this.node.format.font;

@@ -3,7 +3,7 @@
 import { CastleData } from '../../data/castleData';
 import { EquipData } from '../../data/equipData';
 import { splitList } from '../../data/tables';
-import type { PageController } from '../../engine/ui/pageController';
+import type { StateController } from '../../engine/ui/stateController';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
@@ -97,7 +97,7 @@ export function upgradeEquipItem(equip: EquipItem): void {
 }
 
 interface SocketUI extends UIComponent {
-  ctrl: PageController;
+  ctrl: StateController;
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }

@@ -1,7 +1,7 @@
 // Functions for cells of tactics, which several packages contain.
 
 import { QualityToColor } from '../../data/qualities';
-import type { PageController } from '../../engine/ui/pageController';
+import type { StateController } from '../../engine/ui/stateController';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIDynamicImage } from '../../engine/ui/uiDynamicImage';
 import type { UIObject } from '../../engine/ui/uiObject';
@@ -16,8 +16,8 @@ import { itemUrl } from '../utils/itemUrl';
 export const heroTacticsService = () => serviceOf('HeroTacticsService');
 
 interface TacticView extends UIButton {
-  ctrl: PageController;
-  ctrl_loc: PageController;
+  ctrl: StateController;
+  ctrl_loc: StateController;
   img_icon: UIDynamicImage;
   bar: UIProgressBar;
   img_action: UIDynamicImage;

@@ -503,7 +503,7 @@ export class TacticStep extends BattleStep {
   }
   protected override isReady(): boolean {
     const ui = this.root as BattleUIMain | null;
-    // Page 0 has the tactics. The others cover them with cards or dice.
+    // State 0 has the tactics. The others cover them with cards or dice.
     if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.isReady()) return false;
     const enemyBoxes = this.roles!.aliveRolesOfCamp(ENEMY).flatMap((role) => {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);

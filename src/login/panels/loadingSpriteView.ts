@@ -31,7 +31,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
 
   showLoading(isVisible: boolean): void {
     if (!this.isLoaded) return;
-    this.ui!.login.selectedPage = isVisible ? 'loading' : 'server';
+    this.ui!.login.selectedState = isVisible ? 'loading' : 'server';
     const dispatcher = EnterFrameDispatcher.instance;
     if (isVisible) dispatcher.addTimeListener(this, STEP_MS);
     else dispatcher.off(this);
@@ -40,7 +40,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
 
   /** True while the player chooses a zone or enters a name. */
   get isChoosing(): boolean {
-    return this.isLoaded === true && this.ui!.login.selectedPage === 'server';
+    return this.isLoaded === true && this.ui!.login.selectedState === 'server';
   }
 
   /** Minimum progress, from 0 to 100. The bar never moves back, and also advances while files arrive. */

@@ -26,7 +26,7 @@ export class NicknameView {
     showTips(text);
   }
   setVisible(isVisible: boolean): void {
-    this._screen.ui!.showname.selectedPage = isVisible ? 'nickname' : 'server';
+    this._screen.ui!.showname.selectedState = isVisible ? 'nickname' : 'server';
   }
   /** Does nothing, because the caller shows the error itself. */
   showInvalid(): void {}
@@ -43,7 +43,7 @@ export class NicknameView {
     this.input.text = RandomNameUtils.getRandomName();
   }
   private onStart(): void {
-    if (this._screen.ui!.showname.selectedPage !== 'nickname') return;
+    if (this._screen.ui!.showname.selectedState !== 'nickname') return;
     const name = this.input.text.trim();
     // The message for long names uses the second, shorter label.
     const error = UserInfo.canUserLogin ? findNameError(name, '玩家昵称', '名字') : UserInfo.cannotLoginPmt;

@@ -156,8 +156,8 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
   }
 }
 
-/** Layout pages of the dialog, by kind. "message" has no button to cancel. */
-const PAGES: Record<string, string> = {
+/** Layout states of the dialog, by kind. "message" has no button to cancel. */
+const STATES: Record<string, string> = {
   [SystemPanels.SUCCESS_PANEL]: 'message',
   [SystemPanels.FAIL_PANEL]: 'message',
   [SystemPanels.CONFIRM_PANEL]: 'confirm',
@@ -174,8 +174,8 @@ export class EuiSystemPanels implements SystemPanelProvider {
   ): CommonPanel {
     ConfirmBinder.bindAll();
     const ui = ConfirmMain.createInstance()!;
-    const page = PAGES[kind];
-    if (page) ui.c1.selectedPage = page;
+    const state = STATES[kind];
+    if (state) ui.c1.selectedState = state;
     return new SystemCommonPanel(ui, confirm, cancel, target, container);
   }
   getLoadingPanel(): LoadingPanel {

@@ -83,9 +83,9 @@ export class ZoneSelectView {
   setVisible(isZoneVisible: boolean): void {
     const ui = this._screen.ui!;
     const platform = AppEnvironment.platformType ?? '';
-    ui.login.selectedPage = isZoneVisible ? 'server' : 'loading';
+    ui.login.selectedState = isZoneVisible ? 'server' : 'loading';
     ui.img_advice.icon = `res/fguibg/login/advice_${platform || 'douyinwx'}.png`;
-    ui.platformLogo.selectedPage = PLATFORMS_WITH_LOGO.includes(platform) ? platform : 'default';
+    ui.platformLogo.selectedState = PLATFORMS_WITH_LOGO.includes(platform) ? platform : 'default';
   }
 
   updateView(): void {
@@ -109,7 +109,7 @@ export class ZoneSelectView {
   private onStart(): void {
     const ui = this._screen.ui!;
     // While the player enters a name, `NicknameView` handles this button.
-    if (ui.showname.selectedPage === 'nickname') return;
+    if (ui.showname.selectedState === 'nickname') return;
     const zone = ZoneUtils.getZoneInfo(this._curZoneId);
     if (PlatformUtils.needShowPrivacy() && !(ui.btn_read as UIButton).selected) {
       const retryStart = (): void => {
@@ -154,7 +154,7 @@ export class ZoneSelectView {
       this._isNoticeRequested = true;
       ZoneUtils.getServerNotice(() => {
         const screen = this._screen;
-        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedPage === 'server') openNotice();
+        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedState === 'server') openNotice();
       });
     }
   }

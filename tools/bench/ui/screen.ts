@@ -1,4 +1,4 @@
-// Typical screen of the game: 300 objects in cells, with buttons, texts, images, pages and constraints.
+// Typical screen of the game: 300 objects in cells, with buttons, texts, images, states and constraints.
 
 import type { ChildData, ComponentItem, PackageData } from '../../../src/engine/ui/format';
 
@@ -17,7 +17,7 @@ const cell: ComponentItem = {
   name: 'Cell',
   size: [120, CELL_HEIGHT],
   controlType: 'button',
-  controllers: [{ name: 'c1', pages: ['locked', 'open'] }],
+  controllers: [{ name: 'c1', states: ['locked', 'open'] }],
   children: [
     {
       type: 'image',
@@ -43,7 +43,7 @@ const cell: ComponentItem = {
       src: urlOf('pic'),
       position: [40, 30],
       size: [40, 40],
-      pageBindings: [{ controller: 'c1', prop: 'visible', pages: [0] }],
+      stateBindings: [{ controller: 'c1', prop: 'visible', states: [0] }],
     },
   ],
 };
@@ -55,7 +55,7 @@ const cells: ChildData[] = Array.from({ length: OBJECT_COUNT / (cell.children.le
   src: urlOf('cell'),
   position: [(i % 5) * 125, Math.floor(i / 5) * 110],
   title: `英雄 ${i}`,
-  pages: { c1: i % 2 },
+  states: { c1: i % 2 },
 }));
 
 export const benchPackage = {

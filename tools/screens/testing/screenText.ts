@@ -40,11 +40,11 @@ export const nameOfPicture = (url: string): string =>
 function* listDifferences(object: UIObject, design: ChildData | null): Generator<string> {
   if (object instanceof UIComponent) {
     const item = findComponentItem(object.resourceURL);
-    for (const { name, selectedIndex, selectedPage } of object.controllers) {
-      const preset = design?.type === 'component' ? design.pages?.[name] : undefined;
-      const initialPage =
+    for (const { name, selectedIndex, selectedState } of object.controllers) {
+      const preset = design?.type === 'component' ? design.states?.[name] : undefined;
+      const initialState =
         preset ?? item?.controllers?.find((controller) => controller.name === name)?.selected ?? 0;
-      if (selectedIndex !== initialPage) yield `${name}=${selectedPage || selectedIndex}`;
+      if (selectedIndex !== initialState) yield `${name}=${selectedState || selectedIndex}`;
     }
   }
   if (object.grayed && !design?.grayed) yield 'grey';
@@ -80,10 +80,10 @@ function listLayoutDifferences(object: UIObject, design: ChildData | null): stri
     rotation = 0,
     scale = [1, 1],
     constraints,
-    pageBindings,
+    stateBindings,
     group,
   }: Partial<ChildData> = design ?? newDesign;
-  if (constraints || group || pageBindings?.some(({ prop }) => prop !== 'visible')) return [];
+  if (constraints || group || stateBindings?.some(({ prop }) => prop !== 'visible')) return [];
   const differences: string[] = [];
   const [x, y] = [Math.round(object.x), Math.round(object.y)];
   if (x !== Math.round(position[0]) || y !== Math.round(position[1])) differences.push(`@${x},${y}`);
@@ -122,7 +122,7 @@ function* listContent(object: UIObject, design: ChildData | null): Generator<str
   if (object instanceof UIText) {
     const text = toPlainText(object.node.text || object.text);
     if (text) yield text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
-    const color = design && 'color' in design && !design.pageBindings ? design.color : object.color;
+    const color = design && 'color' in design && !design.stateBindings ? design.color : object.color;
     if (text && color !== object.color) yield object.color;
   } else if (object instanceof UIInput) {
     if (object.text) yield `"${object.text}"`;

@@ -23,7 +23,7 @@ import { B_BattleRoguelikeComp, B_BattleRogueTimeComp } from './offer';
 import { toTitleGlyphs } from './panels';
 import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 
-const BOTTOM_PAGE = { heroes: 0, offer: 1, dice: 2 } as const;
+const BOTTOM_STATE = { heroes: 0, offer: 1, dice: 2 } as const;
 /** Distance to the top edge. Tall screens add `topInset`. */
 const TOP_MARGIN = 20;
 const formatTwoDigits = (value: number): string => String(value).padStart(2, '0');
@@ -69,7 +69,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   }
   /** Updates the hero cards, also while the battle is paused. */
   onEnterFrame(): void {
-    if (this._ui.cntlr_showCard.selectedIndex === BOTTOM_PAGE.heroes)
+    if (this._ui.cntlr_showCard.selectedIndex === BOTTOM_STATE.heroes)
       B_BattleCardListComp.of(this._ui.comp_cardList)?.viewTick();
   }
 
@@ -135,7 +135,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     maxRefreshes: number,
     adRefreshes: number,
   ): void {
-    this._ui.cntlr_showCard.selectedIndex = BOTTOM_PAGE.offer;
+    this._ui.cntlr_showCard.selectedIndex = BOTTOM_STATE.offer;
     this.setRoguelike(cards, usedRefreshes, maxRefreshes, adRefreshes);
   }
   setRoguelike(cards: OfferedCard[], usedRefreshes: number, maxRefreshes: number, adRefreshes: number): void {
@@ -144,7 +144,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     panel?.refreshBtn(usedRefreshes, maxRefreshes, adRefreshes);
   }
   hideRoguelike(): void {
-    this._ui.cntlr_showCard.selectedIndex = BOTTOM_PAGE.heroes;
+    this._ui.cntlr_showCard.selectedIndex = BOTTOM_STATE.heroes;
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel?.clearAni();
     panel?.refresh([]);
@@ -162,9 +162,9 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   }
   /** Plays the animation of the dice, which ends with this number. */
   showRogueDice(count: number): void {
-    const { comp_dice: diceArea, cntlr_showCard: bottomPage } = this._ui;
-    if (bottomPage.selectedIndex === BOTTOM_PAGE.dice) return;
-    bottomPage.selectedIndex = BOTTOM_PAGE.dice;
+    const { comp_dice: diceArea, cntlr_showCard: bottomState } = this._ui;
+    if (bottomState.selectedIndex === BOTTOM_STATE.dice) return;
+    bottomState.selectedIndex = BOTTOM_STATE.dice;
     this._diceCount = count;
     diceArea.onClick(this.notifyDiceEnd, this);
     const anim = `dice${count}`;
@@ -179,9 +179,9 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     this._onDiceEnd?.(this._diceCount);
   }
   hideRogueDice(): void {
-    if (this._ui.cntlr_showCard.selectedIndex !== BOTTOM_PAGE.dice) return;
+    if (this._ui.cntlr_showCard.selectedIndex !== BOTTOM_STATE.dice) return;
     this._ui.comp_dice.offClick(this.notifyDiceEnd, this);
-    this._ui.cntlr_showCard.selectedIndex = BOTTOM_PAGE.heroes;
+    this._ui.cntlr_showCard.selectedIndex = BOTTOM_STATE.heroes;
     this._dice?.destroy();
     this._dice = null;
   }

@@ -6,7 +6,7 @@ import { HeroCareer } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
-import { STATE_CHANGED } from '../../../engine/ui/pageController';
+import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
@@ -206,12 +206,12 @@ class PauseCntlr extends ComponentCntlr<BattlePauseMain> {
     ui.btn_goOn.onClick(close(/* leavesBattle */ false));
     ui.comp_mask.onClick(close(/* leavesBattle */ false));
     ui.comp_bg.btn_close.onClick(close(/* leavesBattle */ false));
-    // Page 0 shows the rewards.
-    const togglePage = (page: number) => () => {
-      ui.ctrl_type.selectedIndex = ui.ctrl_type.selectedIndex === page ? 0 : page;
+    // State 0 shows the rewards.
+    const toggleState = (state: number) => () => {
+      ui.ctrl_type.selectedIndex = ui.ctrl_type.selectedIndex === state ? 0 : state;
     };
-    ui.btn_hurt.onClick(togglePage(1)); // Damage.
-    ui.btn_skill.onClick(togglePage(2)); // Skills.
+    ui.btn_hurt.onClick(toggleState(1)); // Damage.
+    ui.btn_skill.onClick(toggleState(2)); // Skills.
     PanelManager.instance.addOverlay(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });

@@ -26,10 +26,10 @@ class SkillButtonCntlr extends ComponentCntlr<BattleSkillButtonItem, SkillSlot> 
     const { skillId, lock } = this._data;
     const button = this._ui.btn_skill;
     const row = skillId ? SkillData.getSkillCfg(skillId) : undefined;
-    // Pages by release type: none, aimed, direct.
+    // States by release type: none, aimed, direct.
     this._ui.cntrl_type.selectedIndex = Number(row?.releaseType ?? 0);
     button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
-    button.state_ctrl.selectedIndex = row ? 1 : lock ? 2 : 0; // Pages: empty, skill, locked.
+    button.state_ctrl.selectedIndex = row ? 1 : lock ? 2 : 0; // States: empty, skill, locked.
     this._ui.txt_skillName.text = row?.name ?? (lock ? '未解锁' : '未上阵');
     this.drawCooldown();
   }

@@ -88,8 +88,8 @@ class HeroSlotCntlr extends ComponentCntlr<C_HeroBox2, HeroCellContent | null> {
   get curState(): number {
     return this._ui.ctrl.selectedIndex;
   }
-  set curState(page: number) {
-    this._ui.ctrl.selectedIndex = page;
+  set curState(state: number) {
+    this._ui.ctrl.selectedIndex = state;
   }
   set showRedComp(isVisible: boolean) {
     this._ui.comp_redPoint.visible = isVisible;

@@ -40,7 +40,7 @@ interface ItemRecord {
   propValue?: unknown[];
 }
 
-/** Pages of the cell's layout. */
+/** States of the cell's layout. */
 const STATE = { empty: 0, item: 1, hero: 2, equip: 3, gem: 4 } as const;
 
 /** Cell for an item of any kind. A tap opens its description, or the hero's screen. */
@@ -61,8 +61,8 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
     this._type = type;
     this._ui.loader_quality.url = this.getFrameUrl(/* quality */ 1);
   }
-  set state(page: number) {
-    this._ui.state.selectedIndex = page;
+  set state(state: number) {
+    this._ui.state.selectedIndex = state;
   }
   private getFrameUrl(quality: number): string {
     return this._type === MaterialType.HERO
@@ -216,11 +216,11 @@ class SimpleItemCellCntlr extends ComponentCntlr<C_ItemBox, ItemRecord> {
   setCountVisible(isVisible: boolean): void {
     this._ui.title.visible = isVisible;
   }
-  setSelect(page: number): void {
-    this._ui.cntlr_select.selectedIndex = page;
+  setSelect(state: number): void {
+    this._ui.cntlr_select.selectedIndex = state;
   }
-  setLock(page: number): void {
-    this._ui.cntlr_lock.selectedIndex = page;
+  setLock(state: number): void {
+    this._ui.cntlr_lock.selectedIndex = state;
   }
   setRedPointVisible(isVisible: boolean): void {
     this._ui.redPoint.visible = isVisible;

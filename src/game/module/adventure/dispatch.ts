@@ -33,8 +33,8 @@ import { formatDuration, openProductTip } from './building';
 import { adventureService, getProductIcon } from './entries';
 import { HeroSlotList } from './heroSlots';
 
-/** Page of a hero cell that shows a hero. */
-const HERO_PAGE = 1;
+/** State of a hero cell that shows a hero. */
+const HERO_STATE = 1;
 
 /** Output bonus for outposts whose heroes have a total power of at least `row.heroPower`. */
 interface Tier {
@@ -79,7 +79,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
       this,
       (hero, cell) => {
         CC_HeroBox2.of(cell).refresh(hero);
-        CC_HeroBox2.of(cell).curState = HERO_PAGE;
+        CC_HeroBox2.of(cell).curState = HERO_STATE;
       },
     ).onClick((hero) => this.sendHero(hero));
     this._tierList = createRecordList(ui.listPowerAdd, M_AdventurePowerAddComp).keyedBy(

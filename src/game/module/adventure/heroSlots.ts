@@ -13,7 +13,7 @@ interface HeroSlot {
   hero: UserHeroMaterial | null;
   unlock: boolean;
 }
-const CellPage = { HERO: 1, EMPTY: 2, LOCKED: 3 } as const;
+const CellState = { HERO: 1, EMPTY: 2, LOCKED: 3 } as const;
 
 /** Lists the slots with their heroes. A badge marks free slots. */
 export class HeroSlotList {
@@ -30,8 +30,8 @@ export class HeroSlotList {
         const cellBox = CC_HeroBox2.of(cell);
         cellBox.refresh(hero);
         cellBox.showRedComp = unlock && !hero;
-        const emptyPage = unlock ? CellPage.EMPTY : CellPage.LOCKED;
-        cellBox.curState = hero ? CellPage.HERO : emptyPage;
+        const emptyState = unlock ? CellState.EMPTY : CellState.LOCKED;
+        cellBox.curState = hero ? CellState.HERO : emptyState;
       },
       NOT_VIRTUAL,
     )

@@ -22,7 +22,7 @@ import { bartenderService, GuestCharacter, getGuestLevel, getGuests, isAwake, sh
 /** Time for which a line is visible, and pause before the next one. */
 const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
-/** Pages of a guest's cell. */
+/** States of a guest's cell. */
 const CellState = { locked: 0, open: 1, inUse: 2 } as const;
 
 /** A guest in the list. */

@@ -122,7 +122,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     ui.txt_favorlv.text = `好感度：${level}级`;
     this.showAttributes(guest.id, level);
     this.showFoods();
-    ui.cntr_state.selectedIndex = state; // The pages are in the order of `GuestState`.
+    ui.cntr_state.selectedIndex = state; // The states are in the order of `GuestState`.
     // Stops giving items, because the player must first confirm the next level.
     if (state === GuestState.canLevelUp || state === GuestState.canFinish) this._giveButton.end();
     ui.btn_l.visible = this._guestIndex > 0;

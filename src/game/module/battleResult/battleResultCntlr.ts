@@ -159,7 +159,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   refresh(data: BattleResultData): void {
     const { ui } = this;
     this._result = data;
-    ui.cntrl_mode.selectedPage = String(data.type); // The pages are named by mode.
+    ui.cntrl_mode.selectedState = String(data.type); // The states are named by mode.
     ui.comp_bg.cntlr_type.selectedIndex = data.win ? 1 : 0; // 1: victory, 0: defeat
     ui.comp_bg.cntlr_reward.selectedIndex = 0; // Rewards.
     this._isDoubled = false;

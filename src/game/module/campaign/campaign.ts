@@ -64,7 +64,7 @@ class CampaignCellCntlr extends ComponentCntlr<CampaignCellComp, number> {
   }
   protected override onRefresh(): void {
     const { c1, img_bg, btn_enter, txt_layer, txt_count } = this._ui;
-    c1.selectedIndex = this._data; // The pages are in the order of `Campaign`.
+    c1.selectedIndex = this._data; // The states are in the order of `Campaign`.
     img_bg.icon = ImagePathUtils.getCampaignBg(this._data);
     if (this._data !== Campaign.ABYSS) return;
     const tower = serviceOf('ChallengeAbyssService');

@@ -177,7 +177,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   /** Shows an attribute of a camp. */
   private drawAttr({ propType, propValue }: Attribute, cell: C_AttrNum): void {
     const { name, value } = formatAttribute(Number(propType), propValue);
-    cell.ctrl.selectedIndex = 1; // Page with `txt_r_value`.
+    cell.ctrl.selectedIndex = 1; // State with `txt_r_value`.
     cell.txt_value.visible = false;
     cell.txt_name.text = `${name}：`;
     cell.txt_r_value.text = value;

@@ -50,7 +50,7 @@ class LevelRowCntlr extends ComponentCntlr<ChapterRewardCmp, CampaignLevelRow> {
     this._ui.txt_lv.text = name;
     this._chests.refresh(LevelData.getLevelStarReward(id));
     this._ui.comp_bar.value = PERCENT_BY_STARS[stars];
-    if (isReached) this._ui.c2.selectedIndex = stars; // One page per number of stars.
+    if (isReached) this._ui.c2.selectedIndex = stars; // One state per number of stars.
     this._ui.c1.selectedIndex = isReached ? 1 : 0; // 1: reached
   }
 }
@@ -151,7 +151,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   refreshBoxGetState(): void {
     const { cntr_state, btn_reward, txt_next } = this.ui;
     txt_next.text = this.rewardText;
-    cntr_state.selectedIndex = this.rewardState; // The pages are in the order of `RewardState`.
+    cntr_state.selectedIndex = this.rewardState; // The states are in the order of `RewardState`.
     if (this.rewardState === RewardState.claimable) AnimationMgr.me.addShakeAni(btn_reward);
     else AnimationMgr.me.removeAni(btn_reward);
   }

@@ -6,7 +6,7 @@ import { MaterialType } from '../../../data/materialType';
 import { heroGrade, qualityNames } from '../../../data/qualities';
 import type { CardRow, TableName } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
-import { STATE_CHANGED } from '../../../engine/ui/pageController';
+import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import { SLIDER_CHANGED } from '../../../engine/ui/uiSlider';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';

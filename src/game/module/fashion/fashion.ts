@@ -15,7 +15,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const userDataService = () => serviceOf('UserDataService');
 
-/** State of a costume, and its page in the layout. */
+/** State of a costume, also in the layout. */
 const State = { missing: 0, owned: 1, equipped: 2 } as const;
 interface FashionItem {
   row: CostumeRow;

@@ -11,7 +11,7 @@ import { type FriendInfoItem, friendService } from '../../services/social/friend
 import { FriendInfoCell } from '../../ui/Friend';
 import { showPlainToast } from '../../utils/toasts';
 
-/** What a row shows. Also its page in the layout. */
+/** What a row shows. Also its state in the layout. */
 export const FriendCellKind = { friend: 0, candidate: 1, blocked: 2 } as const;
 /** Index of the private tab in the chat. */
 const PRIVATE_TAB = 2;

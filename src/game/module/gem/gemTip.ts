@@ -39,7 +39,7 @@ export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, SocketCntlr) {
 
 interface GemTipData {
   gem: UserGemMaterial;
-  /** Page of `showCtrl`. 0: opened from the inventory, 1: from anywhere else. */
+  /** State of `showCtrl`. 0: opened from the inventory, 1: from anywhere else. */
   type: number;
 }
 /** The dialog about a gem, next to the gems that are equipped in the same slot. */

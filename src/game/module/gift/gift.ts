@@ -73,9 +73,9 @@ class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
     ui.lb_name.text = name;
     ui.lb_limit.visible = Number.isFinite(limit);
     ui.lb_limit.text = `限购：${boughtCount}/${limit}`;
-    ui.ctrl.selectedPage = isSoldOut ? (isPaid ? 'bought' : 'taken') : 'open';
+    ui.ctrl.selectedState = isSoldOut ? (isPaid ? 'bought' : 'taken') : 'open';
     ui.btn_ad.visible = !isPaid && !isSoldOut;
-    ui.btn_ad.price.selectedPage = needsAd ? 'video' : 'free';
+    ui.btn_ad.price.selectedState = needsAd ? 'video' : 'free';
     ui.btn_ad.comp_redPoint.visible = !isSoldOut;
     ui.btn_buy.visible = isPaid && !showsDouyinButton;
     ui.btn_buyDouyin.visible = isPaid && showsDouyinButton;
@@ -131,7 +131,7 @@ export class GiftCntlr extends GiftPageCntlr {
   private _endTime = 0;
 
   protected override onBuildComplete(): void {
-    this.ui.ctrl.selectedPage = 'packs';
+    this.ui.ctrl.selectedState = 'packs';
     this._list = createRecordList(this.ui.list, M_GiftItem);
   }
   protected override onShow(): void {

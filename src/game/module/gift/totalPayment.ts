@@ -40,9 +40,9 @@ class TotalPaymentRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewa
     ui.lb_name.text = name;
     ui.lb_limit.visible = need > 0;
     ui.lb_limit.text = `${getTotalPaid()}/${need}元`;
-    ui.ctrl.selectedPage = isClaimed ? 'taken' : 'open';
+    ui.ctrl.selectedState = isClaimed ? 'taken' : 'open';
     ui.btn_ad.visible = need <= 0 && isClaimable;
-    ui.btn_ad.price.selectedPage = 'free';
+    ui.btn_ad.price.selectedState = 'free';
     ui.btn_get.visible = need > 0;
     ui.btn_get.grayed = !isComplete;
     ui.btn_get.touchable = isComplete;
@@ -67,7 +67,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   private _list!: CL_ListComp<TotalPaymentRewardRow, M_GiftRItem>;
 
   protected override onBuildComplete(): void {
-    this.ui.ctrl.selectedPage = 'recharge';
+    this.ui.ctrl.selectedState = 'recharge';
     this.ui.lb_time.text = '活动时间：永久';
     this._list = createRecordList(this.ui.list_r, M_GiftRItem);
   }

@@ -25,7 +25,7 @@ class BubbleCntlr extends ComponentCntlr<HandbookBubble, number> {
 }
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
-/** Pages of a reward. */
+/** States of a reward. */
 const State = { notPassed: 0, claimed: 1, passed: 2 } as const;
 /** Space below the first reward for the end of the bar. */
 const FIRST_CELL_PADDING = 52;

@@ -2,7 +2,7 @@
 
 import { sameFormationCareerNum } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
-import type { PageController } from '../../../engine/ui/pageController';
+import type { StateController } from '../../../engine/ui/stateController';
 import { REPEAT_FOREVER } from '../../../engine/ui/transition';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
@@ -19,8 +19,8 @@ const FRONT_SLOT_COUNT = 4;
 
 /** Layout of a card, which several packages contain. */
 export interface HeroCard extends GameComponent {
-  ctrl: PageController;
-  ver: PageController;
+  ctrl: StateController;
+  ver: StateController;
   gp_hero: UIObject;
   img_banner: UIObject;
   img_job: UIObject;
@@ -89,7 +89,7 @@ class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
 export class M_HeroAvatarComp extends withCntlr(HeroAvatarComp, SlotCardCntlr) {}
 export type { SlotCardCntlr };
 
-/** Progress towards the next star, and its page in the layout. */
+/** Progress towards the next star, and its state in the layout. */
 const StarProgress = { collecting: 0, ready: 1, maxStars: 2 } as const;
 /** `cardCost` if there is no further star. */
 const NO_FURTHER_STAR = -1;

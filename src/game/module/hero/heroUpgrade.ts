@@ -29,8 +29,8 @@ import {
 } from './qualityUpgrade';
 import type { Hero } from './team';
 
-/** Pages of a hero cell. */
-const CellPage = { empty: 0, selectable: 1, selected: 4, unselectable: 5 } as const;
+/** States of a hero cell. */
+const CellState = { empty: 0, selectable: 1, selected: 4, unselectable: 5 } as const;
 
 interface AttributeText {
   name: string;
@@ -113,7 +113,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
   refreshView(): void {
     const { ui, _mainHero: main } = this;
-    // The two controllers number their pages differently.
+    // The two controllers number their states differently.
     ui.ctrl.selectedIndex = main ? 0 : 1; // 1: no hero selected
     ui.ctrl_select.selectedIndex = main ? 1 : 0; // 1: hero selected
     const isMax = main !== null && isMaxQuality(main);
@@ -163,20 +163,20 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const cards = main && heroes.includes(main) ? getReplacementCards(main) : [];
     this._list.refresh(sortCandidates([...heroes, ...cards], main, this.selection));
   }
-  private pageOf(candidate: HeroOrCard): number {
-    if (this.selection.some((other) => other?.gId === candidate.gId)) return CellPage.selected;
+  private stateOf(candidate: HeroOrCard): number {
+    if (this.selection.some((other) => other?.gId === candidate.gId)) return CellState.selected;
     return !this._mainHero || canSelect(candidate, this._mainHero, this.selection)
-      ? CellPage.selectable
-      : CellPage.unselectable;
+      ? CellState.selectable
+      : CellState.unselectable;
   }
   private renderCandidate(candidate: HeroOrCard, cell: C_HeroBox2): void {
     const box = CC_HeroBox2.of(cell);
     box.refresh(candidate);
-    box.curState = this.pageOf(candidate);
+    box.curState = this.stateOf(candidate);
     box.showRedComp = !this._mainHero && hasUpgrade(candidate, heroService().getMyMaterials());
   }
   private onCandidateClick(candidate: HeroOrCard): void {
-    if (this.pageOf(candidate) === CellPage.unselectable) {
+    if (this.stateOf(candidate) === CellState.unselectable) {
       showToast(!isCard(candidate) && candidate.inBattle ? '已上阵' : '条件不满足');
       return;
     }
@@ -212,7 +212,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
 function showHero(box: C_HeroBox2, candidate: HeroOrCard | null): void {
   const cntlr = CC_HeroBox2.of(box);
   cntlr.refresh(candidate);
-  cntlr.curState = candidate ? CellPage.selectable : CellPage.empty;
+  cntlr.curState = candidate ? CellState.selectable : CellState.empty;
 }
 function showAttributes(list: UIList, texts: AttributeText[]): void {
   list.itemRenderer = (i, cell) => {

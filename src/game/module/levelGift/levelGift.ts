@@ -89,7 +89,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
   }
   /** Selects a reward. A second click on it shows its description. */
   private selectChoice(choice: number): void {
-    this.ui.c1.selectedIndex = choice; // One page per reward.
+    this.ui.c1.selectedIndex = choice; // One state per reward.
     this._choiceButtons.forEach((button, i) => {
       button.comp_item.touchable = i === choice;
     });

@@ -5,7 +5,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { ModuleOpenData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
-import { STATE_CHANGED } from '../../../engine/ui/pageController';
+import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';

@@ -19,7 +19,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showToast } from '../../utils/toasts';
 
 export const MULTI_DRAW_COUNT = 10;
-/** Pages of a draw button. */
+/** States of a draw button. */
 const ButtonState = { ad: 0, price: 1 } as const;
 export const lotteryService = () => serviceOf('LotteryService');
 

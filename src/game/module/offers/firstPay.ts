@@ -3,7 +3,7 @@ import { FirstPayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { FirstPayRewardRow, ShopProductRow } from '../../../data/rows';
-import { STATE_CHANGED } from '../../../engine/ui/pageController';
+import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';

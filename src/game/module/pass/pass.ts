@@ -38,13 +38,13 @@ export function parseTrackRewards(row: PassRewardRow, track: number): BonusItem[
   return BonusWrapper.parseOrEmpty(column?.split('|')[1]).getAllBonuses();
 }
 
-/** Pages of a reward. */
-const Page = { open: 0, locked: 1, claimed: 2 } as const;
-const STATE_PAGES: Record<number, number> = {
-  [PermitsRewardState.Lock]: Page.locked,
-  [PermitsRewardState.Unlock]: Page.open,
-  [PermitsRewardState.CanGet]: Page.open,
-  [PermitsRewardState.Getted]: Page.claimed,
+/** States of a reward. */
+const State = { open: 0, locked: 1, claimed: 2 } as const;
+const CELL_STATES: Record<number, number> = {
+  [PermitsRewardState.Lock]: State.locked,
+  [PermitsRewardState.Unlock]: State.open,
+  [PermitsRewardState.CanGet]: State.open,
+  [PermitsRewardState.Getted]: State.claimed,
 };
 
 /** A reward on a track, with its `PermitsRewardState`. */
@@ -68,7 +68,7 @@ class RewardCntlr extends ComponentCntlr<PhysicalPermitsItemB, TrackReward> {
     cell.setBonusItem(item);
     cell.hasClick = !isClaimable;
     this._ui.red.visible = isClaimable;
-    this._ui.ctrl.selectedIndex = STATE_PAGES[state];
+    this._ui.ctrl.selectedIndex = CELL_STATES[state];
   }
 }
 class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr) {}

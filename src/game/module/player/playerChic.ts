@@ -69,7 +69,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
   private drawCell({ id, type, icon }: ChicInfo, cell: PlayerChicComp): void {
     const isLocked = !playerChicService().chicIsUnlock(type, id);
-    cell.c1.selectedIndex = type; // The pages are in the order of `ChicType`.
+    cell.c1.selectedIndex = type; // The states are in the order of `ChicType`.
     const image = type === ChicType.Head ? cell.img_head : cell.img_frame;
     image.url = icon;
     image.grayed = cell.img_lock.visible = isLocked;

@@ -83,11 +83,11 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   }
   refreshFriend(): void {
     const { c1, btn_friend } = this.ui;
-    const page = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0; // 1: friend
+    const state = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0; // 1: friend
     // Discards a click that has already started, because the button now has the opposite effect.
-    if (page !== c1.selectedIndex) LayerManager.instance.stage.pointer.invalidateTarget(btn_friend.node);
-    c1.selectedIndex = page;
-    btn_friend.grayed = page === 0 && serviceOf('FriendService').isFull;
+    if (state !== c1.selectedIndex) LayerManager.instance.stage.pointer.invalidateTarget(btn_friend.node);
+    c1.selectedIndex = state;
+    btn_friend.grayed = state === 0 && serviceOf('FriendService').isFull;
   }
 
   private addOrRemoveFriend(): void {

@@ -1,7 +1,7 @@
 import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { RankType } from '../../../data/social';
-import { STATE_CHANGED } from '../../../engine/ui/pageController';
+import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
 import { CC_PowerNum } from '../../comp/common/stars';
@@ -19,8 +19,8 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 
 const MEDAL_COUNT = 3;
-/** Pages of a row. The first three are for players with a medal. */
-const Page = { other: 3, own: 4 } as const;
+/** States of a row. The first three are for players with a medal. */
+const State = { other: 3, own: 4 } as const;
 
 /** A player in a ranking. */
 class PlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
@@ -38,8 +38,8 @@ class PlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
     // `rankValue` is a level, a power or a floor, depending on the ranking.
     const { rank, rankType, rankValue, nickName, head, frame } = this._data;
     const hasMedal = rank >= 1 && rank <= MEDAL_COUNT;
-    const listPage = hasMedal ? rank - 1 : Page.other;
-    ui.c1.selectedIndex = this.isMe ? Page.own : listPage;
+    const listState = hasMedal ? rank - 1 : State.other;
+    ui.c1.selectedIndex = this.isMe ? State.own : listState;
     ui.c2.selectedIndex = rankType - 1; // Rank types start at 1.
     ui.txt_name.text = nickName;
     ui.txt_rank.text = rank < 0 ? '--' : String(rank); // -1: not ranked.

@@ -15,9 +15,9 @@ import { battleRogueSkillService } from './rogueSkills';
 
 type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
 /** Position of a card in the tree, relative to the card that the dialog is about. */
-const RelationPage = { current: 0, required: 1, excluded: 2, next: 3 } as const;
-/** Pages of the three lists, from top to bottom. */
-const LIST_PAGES = [RelationPage.required, RelationPage.excluded, RelationPage.next];
+const RelationState = { current: 0, required: 1, excluded: 2, next: 3 } as const;
+/** States of the three lists, from top to bottom. */
+const LIST_STATES = [RelationState.required, RelationState.excluded, RelationState.next];
 const CARD_WIDTH = 185;
 const CARD_GAP = 28;
 /** Space below the last card. */
@@ -25,14 +25,14 @@ const BOTTOM_MARGIN = 24;
 /** Height of the tree, with or without the list of cards that this one makes available. */
 const TREE_HEIGHT = { withNextCards: 1830, withoutNextCards: 1136 } as const;
 
-/** Shows a card in a cell. `relationPage` is how it relates to the card that the dialog is about. */
+/** Shows a card in a cell. `relationState` is how it relates to the card that the dialog is about. */
 function showCard(
   cell: BattleRogueSkillTreeItem,
-  relationPage: number,
+  relationState: number,
   selected: boolean,
   cfg: CardRow | undefined,
 ): void {
-  cell.ctrl_type.selectedIndex = relationPage;
+  cell.ctrl_type.selectedIndex = relationState;
   cell.ctrl.selectedIndex = selected ? 1 : 0; // 1: already picked
   if (cfg) B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
 }
@@ -60,7 +60,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     const { tree } = this;
     this._cardLists = [tree.list1, tree.list2, tree.list3].map((list, i) =>
       new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
-        showCard(cell, LIST_PAGES[i], selected, rogueCfg),
+        showCard(cell, LIST_STATES[i], selected, rogueCfg),
       ).keyedBy(({ rogueCfg }) => rogueCfg?.id),
     );
     CC_ItemB.of(tree.comp_item).hasClick = false;
@@ -85,7 +85,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
       rogueCfg,
       bonusItem,
     } = this._data;
-    // `ctrl` has a page per number of previous cards, and `ctrlb` per number of next cards.
+    // `ctrl` has a state per number of previous cards, and `ctrlb` per number of next cards.
     tree.ctrl.selectedIndex = previousCards.length;
     tree.ctrlb.selectedIndex = nextCards.length;
     tree.ctrlc.selectedIndex = nextCards.length > 0 ? 1 : 0; // 1: has following cards
@@ -99,7 +99,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     });
     tree.list1.visible = previousCards.length > 0;
     tree.gp_mutex.visible = excludedCards.length > 0; // Cards that can't be picked together with this one.
-    showCard(tree.sp_item, RelationPage.current, selected, rogueCfg);
+    showCard(tree.sp_item, RelationState.current, selected, rogueCfg);
     if (bonusItem) CC_ItemB.of(tree.comp_item).setBonusItem(bonusItem);
     tree.comp_item.visible = tree.comp_item_tip.visible = !rewarded;
     tree.red.visible = selected && !rewarded;

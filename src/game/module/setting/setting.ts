@@ -51,7 +51,7 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     ui.btn_muisc.state.selectedIndex = switchMusic === 1 ? 0 : 1; // 1: off
     ui.btn_sound.state.selectedIndex = switchSound === 1 ? 0 : 1; // 1: off
     ui.btn_user.visible = ui.btn_privacy.visible = platformType !== PlatformTypeEnum.pemuwx;
-    ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0; // Each has its own page.
+    ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0; // Each has its own state.
   }
   private showNotice(): void {
     const openNotice = (notice: { notice?: string }): boolean =>

@@ -4,7 +4,7 @@ import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { SuggestData } from '../../../data/featureData';
 import type { RecommendedTeamRow } from '../../../data/rows';
 import { splitList, splitNumbers } from '../../../data/tables';
-import { STATE_CHANGED } from '../../../engine/ui/pageController';
+import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';

@@ -19,7 +19,7 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatClock } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
-/** State of the goods, and its page in the layout. */
+/** State of the goods, also in the layout. */
 const State = { ad: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
 const PERIODS: Record<number, string> = {
   [RepeatPeriod.DAY]: '本日限购',
@@ -143,7 +143,7 @@ class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, RechargeCntlr) {}
 class CellCntlr extends ComponentCntlr<ShopCellComp> {
   setSellCfg(sellType: number, row: ShopItemRow | DiamondProductRow): void {
     const { c1, comp_goods, comp_recharge } = this._ui;
-    c1.selectedIndex = sellType; // The pages are in the order of `SHOP_SELL_TYPE`.
+    c1.selectedIndex = sellType; // The states are in the order of `SHOP_SELL_TYPE`.
     if ('productID' in row) M_ShopRechargeComp.of(comp_recharge).refresh(row);
     else M_ShopGoodsComp.of(comp_goods).refresh(row);
   }

@@ -25,8 +25,8 @@ import { listenEverySecond } from '../../utils/timers';
 import { showPlainToast } from '../../utils/toasts';
 
 const CARD_INDEXES = [0, 1, 2];
-/** Pages of a card. */
-const Page = { hidden: 0, offered: 1, hired: 2 } as const;
+/** States of a card. */
+const State = { hidden: 0, offered: 1, hired: 2 } as const;
 const soldierStoreService = () => serviceOf('SoldierStoreService');
 
 /** A card that a tap turns over. `_data` is its index. */
@@ -75,11 +75,11 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
   protected override onRefresh(): void {
     const { _ui: ui, card } = this;
     if (!card?.showFlag) {
-      ui.c1.selectedIndex = Page.hidden;
+      ui.c1.selectedIndex = State.hidden;
       ui.img_card.url = itemUrl('SoldierStore/card_0');
       return;
     }
-    ui.c1.selectedIndex = card.buyFlag ? Page.hired : Page.offered;
+    ui.c1.selectedIndex = card.buyFlag ? State.hired : State.offered;
     this.showPrice(card);
     this.showHero();
   }

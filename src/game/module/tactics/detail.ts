@@ -102,7 +102,7 @@ export class TacticDetail {
     { cfg, progressNum, conditionNum, state, red: hasBadge }: TacticsTaskInfo,
     cell: HeroTacticsTaskItem2,
   ): void {
-    cell.ctrl.selectedIndex = state; // The pages are in the order of `TacticsTaskState`.
+    cell.ctrl.selectedIndex = state; // The states are in the order of `TacticsTaskState`.
     cell.txt_name.text = `${cfg.name}(${progressNum}/${conditionNum})`;
     if (cell.btn_get.comp_redPoint) cell.btn_get.comp_redPoint.visible = hasBadge;
     const reward = BonusItem.parseFromString(cfg.reward);

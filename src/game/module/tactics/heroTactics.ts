@@ -14,8 +14,8 @@ import { showPlainToast } from '../../utils/toasts';
 import { deployTactics, levelUp, withoutTactic, withReplacedTactic } from './deploy';
 import { TacticDetail } from './detail';
 
-/** Page of `ctrl_loc` for the selected tactic. */
-const DETAIL_PAGE = 2;
+/** State of `ctrl_loc` for the selected tactic. */
+const DETAIL_STATE = 2;
 
 /** The page with all tactics: the team's at the top, the others below, and the details of the selected one. */
 export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
@@ -87,7 +87,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     const cell = ui.sp_skill;
     showTactic(cell, info);
     cell.ctrl.selectedIndex = 1; // Unlocked.
-    cell.ctrl_loc.selectedIndex = DETAIL_PAGE;
+    cell.ctrl_loc.selectedIndex = DETAIL_STATE;
     cell.gp_level.visible = cell.bar.visible = cell.red.visible = cell.img_action.visible = false;
     ui.img_action.url = getModeIcon(info);
     ui.btn_upgrade.cost_icon.visible = false;

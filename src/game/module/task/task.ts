@@ -1,7 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
 import { TaskKind } from '../../../data/taskTypes';
-import { STATE_CHANGED } from '../../../engine/ui/pageController';
+import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';

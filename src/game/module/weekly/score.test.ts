@@ -46,7 +46,7 @@ it('adds up the points of 40 hits in one message, which blocks neither rewards n
     advanceTime(HIT_MS);
     const { c1, txt_name } = modules.getModule(FeatureId.WeeklyTargetScore)!.cntlr
       .ui as WeeklyTargetScoreMain;
-    messages.add(`${txt_name.text} ${c1.selectedPage}`);
+    messages.add(`${txt_name.text} ${c1.selectedState}`);
   }
   expect([...messages]).toEqual([
     '挖矿获得20积分 counting',

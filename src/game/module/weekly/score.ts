@@ -8,8 +8,8 @@ import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyT
 
 const GROW_MS = 1200;
 const FADE_MS = 600;
-/** Pages of the message: the target is reached, or its progress. */
-const Page = { reached: 0, inProgress: 1 } as const;
+/** States of the message: the target is reached, or its progress. */
+const State = { reached: 0, inProgress: 1 } as const;
 
 /** A change of the score, and the target that it counts towards. */
 interface ScoreChange {
@@ -64,7 +64,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
       ui.txt_progress.text = `${Math.ceil(state.score)}/${demand}`;
     };
     ui.alpha = 1;
-    ui.c1.selectedIndex = Page.inProgress;
+    ui.c1.selectedIndex = State.inProgress;
     ui.txt_name.text = des;
     updateBar();
     Tween.get(state)
@@ -73,7 +73,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
       })
       .call(() => {
         if (ui.isDisposed) return;
-        ui.c1.selectedIndex = isReached ? Page.reached : Page.inProgress;
+        ui.c1.selectedIndex = isReached ? State.reached : State.inProgress;
         // Players get more time to read that the target is reached.
         Tween.get(ui)
           .to({ alpha: 0 }, isReached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)

@@ -42,7 +42,7 @@ export class PowerNumChange {
   private layOut(ui: PowerNumChangeUI, change: number): void {
     const panel = ui.powerNumPanel as PowerNumPanelUI;
     const isIncrease = change > 0;
-    // Page 0 shows an increase, page 1 a decrease.
+    // State 0 shows an increase, state 1 a decrease.
     for (const { isAddFight } of [ui, panel]) isAddFight.selectedIndex = isIncrease ? 0 : 1;
     panel.fightNumLbl.text = ''; // The total power isn't shown.
     if (isIncrease) panel.addNumLbl.text = `+${change}`;

@@ -19,8 +19,8 @@ import { BLUE, GREEN, RED, rect } from '../shapes';
 export default (
   <Package name="Lobby" id="lobby000">
     <Component name="LobbyMain" size={[640, 1136]} scroll="vertical">
-      <Controller name="state" pages={['closed', 'open', 'full']} selected={1} />
-      <Controller name="tab" pages={2} />
+      <Controller name="state" states={['closed', 'open', 'full']} selected={1} />
+      <Controller name="tab" states={2} />
       <Transition
         name="enter"
         autoPlay={{ repeat: 1 }}
@@ -45,7 +45,7 @@ export default (
         outline={{ width: 2, color: '#fff' }}
         position={[10, 20]}
         size={[200, 30]}
-        pageChanges={{
+        stateChanges={{
           state: {
             open: { position: [10, 40], color: '#ff0000', outline: '#000', text: 'Open' },
             full: { fontSize: 30, size: [220, 36], touchable: false },
@@ -64,12 +64,12 @@ export default (
         name="icon"
         url="Common/job_1"
         size={[50, 50]}
-        pageChanges={{ tab: { 1: { icon: BLUE } } }}
+        stateChanges={{ tab: { 1: { icon: BLUE } } }}
       />
       <Clip
         name="blink"
         src="Common/blink"
-        pageChanges={{ state: { open: { clip: { frame: 1, playing: false } } } }}
+        stateChanges={{ state: { open: { clip: { frame: 1, playing: false } } } }}
       />
       <Instance name="btn_ok" is="Common/Key" title="Go" icon={RED} set={{ button: 1 }} position={[5, 6]} />
       <Instance name="bar" is="Common/Bar" value={3} max={4} />

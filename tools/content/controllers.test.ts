@@ -21,23 +21,23 @@ function readComponents(): { name: string; item: ComponentItem }[] {
   });
 }
 
-it('every page of a controller is selected somewhere', () => {
-  // The UI runtime selects the pages of buttons.
+it('every state of a controller is selected somewhere', () => {
+  // The UI runtime selects the states of buttons.
   const controlled = new Set(['button']);
   const game = path.join(ROOT, 'src/game');
   for (const file of listFiles(game, /\.ts$/)) {
     const text = fs.readFileSync(path.join(game, file), 'utf8');
-    for (const [, name] of text.matchAll(/(\w+)\.selected(?:Index|Page) = /g)) controlled.add(name);
+    for (const [, name] of text.matchAll(/(\w+)\.selected(?:Index|State) = /g)) controlled.add(name);
   }
   const components = readComponents();
   for (const child of components.flatMap(({ item }) => item.children)) {
     const used = child.type === 'list' ? (child.cells ?? []) : child.type === 'component' ? [child] : [];
-    for (const { pages } of used) for (const name of Object.keys(pages ?? {})) controlled.add(name);
-    if (child.type === 'component' && child.pageLink) controlled.add(child.pageLink.controller);
+    for (const { states } of used) for (const name of Object.keys(states ?? {})) controlled.add(name);
+    if (child.type === 'component' && child.stateLink) controlled.add(child.stateLink.controller);
   }
   const unused = components.flatMap(({ name, item }) =>
     (item.controllers ?? [])
-      .filter((controller) => controller.pages.length > 1 && !controlled.has(controller.name))
+      .filter((controller) => controller.states.length > 1 && !controlled.has(controller.name))
       .map((controller) => `${name}: ${controller.name}`),
   );
   expect(unused).toEqual([]);

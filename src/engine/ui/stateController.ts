@@ -5,12 +5,12 @@ import type { UIComponent } from './uiComponent';
 
 export const STATE_CHANGED = 'stateChanged';
 
-/** A named set of pages. The selected page determines how the component's children look. */
-export class PageController extends AppEventDispatcher {
+/** A named set of states. The selected state determines how the component's children look. */
+export class StateController extends AppEventDispatcher {
   readonly name: string;
-  readonly pages: string[];
+  readonly states: string[];
   previousIndex = -1;
-  /** True while the children are being updated to a new page. */
+  /** True while the children are being updated to a new state. */
   isChanging = false;
   private _selectedIndex: number;
 
@@ -20,11 +20,11 @@ export class PageController extends AppEventDispatcher {
   ) {
     super();
     this.name = data.name;
-    this.pages = data.pages;
+    this.states = data.states;
     this._selectedIndex = data.selected ?? 0;
   }
 
-  /** Index of the selected page. Setting an invalid index reports an error and changes nothing. */
+  /** Index of the selected state. Setting an invalid index reports an error and changes nothing. */
   get selectedIndex(): number {
     return this._selectedIndex;
   }
@@ -32,7 +32,7 @@ export class PageController extends AppEventDispatcher {
     const index = Math.floor(Number(value));
     if (index === this._selectedIndex) return;
     // `!(…)` is also true for NaN.
-    if (!(index >= 0 && index < this.pages.length)) {
+    if (!(index >= 0 && index < this.states.length)) {
       this.reportMissing(value);
       return;
     }
@@ -44,18 +44,18 @@ export class PageController extends AppEventDispatcher {
     this.fire(STATE_CHANGED);
   }
 
-  get selectedPage(): string {
-    return this.pages[this._selectedIndex] ?? '';
+  get selectedState(): string {
+    return this.states[this._selectedIndex] ?? '';
   }
-  set selectedPage(name: string) {
-    const index = this.pages.indexOf(String(name));
+  set selectedState(name: string) {
+    const index = this.states.indexOf(String(name));
     if (index >= 0) this.selectedIndex = index;
     else this.reportMissing(name);
   }
 
-  private reportMissing(page: unknown): void {
+  private reportMissing(state: unknown): void {
     reportOnce(
-      `controller "${this.name}" of ${this.parent.resourceURL} has no page ${page}, only ${this.pages.join(', ')}`,
+      `controller "${this.name}" of ${this.parent.resourceURL} has no state ${state}, only ${this.states.join(', ')}`,
     );
   }
 }

@@ -1,41 +1,41 @@
 import { animate } from './animate';
-import type { BoundValue, PageBinding, Vec2 } from './format';
-import type { PageController } from './pageController';
+import type { BoundValue, StateBinding, Vec2 } from './format';
 import { interpolateValues, readProp, writeProp } from './props';
+import type { StateController } from './stateController';
 import type { UIObject } from './uiObject';
 
 interface ActiveBinding {
-  data: PageBinding;
+  data: StateBinding;
   /** True if `data` is a copy. It is copied before the first change, because all instances share the package's data. */
   isCopied: boolean;
-  controller: PageController;
+  controller: StateController;
   /** Stops the running animation. */
   stop: (() => void) | null;
 }
 
 /**
- * Page bindings change the properties of an object with the page of a controller. A value that code sets is stored for the
- * current page.
+ * State bindings change the properties of an object with the state of a controller. A value that code sets is stored for
+ * the current state.
  */
-export class PageBindings {
+export class StateBindings {
   private _bindings: ActiveBinding[] = [];
   private _suspendCount = 0;
 
   constructor(private readonly _owner: UIObject) {}
 
-  add(data: PageBinding, controller: PageController): void {
+  add(data: StateBinding, controller: StateController): void {
     this._bindings.push({ data, isCopied: false, controller, stop: null });
   }
 
-  /** Called when the controller has changed its page. The `first` change isn't animated. */
-  apply(controller: PageController, first = false): void {
+  /** Called when the controller has changed its state. The `first` change isn't animated. */
+  apply(controller: StateController, first = false): void {
     this.withoutStoring(() => {
       for (const binding of this._bindings)
         if (binding.controller === controller) this.applyBinding(binding, first);
     });
   }
 
-  /** Runs `change` without storing its values for the current page. */
+  /** Runs `change` without storing its values for the current state. */
   withoutStoring(change: () => void): void {
     this._suspendCount++;
     try {
@@ -45,34 +45,37 @@ export class PageBindings {
     }
   }
 
-  /** Stores the property for the current page. Called when code has changed it. */
-  storeValue(prop: PageBinding['prop']): void {
+  /** Stores the property for the current state. Called when code has changed it. */
+  storeValue(prop: StateBinding['prop']): void {
     if (this._suspendCount > 0) return;
     for (const binding of this._bindings) {
       if (binding.data.prop !== prop) continue;
       // The new value replaces a running animation.
       binding.stop?.();
-      const page = binding.controller.selectedIndex;
+      const state = binding.controller.selectedIndex;
       const value = readProp(this._owner, prop);
-      const { pages, values } = binding.data;
-      // Most properties have a value per page, but `touchable` a list of the pages on which it is true. `visible` isn't
-      // stored, because objects have a separate `pageVisible`.
+      const { states, values } = binding.data;
+      // Most properties have a value per state, but `touchable` a list of the states in which it is true. `visible` isn't
+      // stored, because objects have a separate `visibleInState`.
       if (values)
-        getWritableData(binding).values![page] = pickMembers(value, binding.data.fallback) as BoundValue;
-      else if (pages && prop === 'touchable' && pages.includes(page) !== value) {
-        getWritableData(binding).pages = value ? [...pages, page] : pages.filter((other) => other !== page);
+        getWritableData(binding).values![state] = pickMembers(value, binding.data.fallback) as BoundValue;
+      else if (states && prop === 'touchable' && states.includes(state) !== value) {
+        getWritableData(binding).states = value
+          ? [...states, state]
+          : states.filter((other) => other !== state);
       }
     }
   }
 
-  /** Adds an offset to the position or size on all pages. Called when constraints have moved or resized the object. */
+  /** Adds an offset to the position or size in all states. Called when constraints have moved or resized the object. */
   offsetValues(prop: 'xy' | 'size', dx: number, dy: number): void {
     if (dx === 0 && dy === 0) return;
     const addOffset = (value: BoundValue): Vec2 => [(value as Vec2)[0] + dx, (value as Vec2)[1] + dy];
     for (const binding of this._bindings) {
       if (binding.data.prop !== prop || !binding.data.values) continue;
       const data = getWritableData(binding);
-      for (const [page, value] of Object.entries(data.values!)) data.values![Number(page)] = addOffset(value);
+      for (const [state, value] of Object.entries(data.values!))
+        data.values![Number(state)] = addOffset(value);
       if (data.fallback) data.fallback = addOffset(data.fallback);
     }
   }
@@ -85,20 +88,20 @@ export class PageBindings {
   private applyBinding(binding: ActiveBinding, first: boolean): void {
     const { data, controller } = binding;
     const owner = this._owner;
-    const page = controller.selectedIndex;
+    const state = controller.selectedIndex;
     if (data.prop === 'visible') {
-      owner.pageVisible = this._bindings.every(
+      owner.visibleInState = this._bindings.every(
         (other) =>
           other.data.prop !== 'visible' ||
-          (other.data.pages?.includes(other.controller.selectedIndex) ?? true),
+          (other.data.states?.includes(other.controller.selectedIndex) ?? true),
       );
       return;
     }
-    if (data.prop === 'touchable' && data.pages) {
-      owner.touchable = data.pages.includes(page);
+    if (data.prop === 'touchable' && data.states) {
+      owner.touchable = data.states.includes(state);
       return;
     }
-    const value = data.values?.[page] ?? data.fallback;
+    const value = data.values?.[state] ?? data.fallback;
     if (value === undefined) return;
     binding.stop?.();
     if (first || !data.tween || !owner.isOnStage) {
@@ -116,14 +119,14 @@ export class PageBindings {
   }
 }
 
-/** Changes an object without storing the values for the current page. */
-export function withoutPageBindings(object: UIObject, change: () => void): void {
-  if (object.hasPageBindings) object.pageBindings.withoutStoring(change);
+/** Changes an object without storing the values for the current state. */
+export function withoutStateBindings(object: UIObject, change: () => void): void {
+  if (object.hasStateBindings) object.stateBindings.withoutStoring(change);
   else change();
 }
 
 /** Returns the binding's own data, which can be changed. */
-function getWritableData(binding: ActiveBinding): PageBinding {
+function getWritableData(binding: ActiveBinding): StateBinding {
   if (!binding.isCopied) {
     const { values } = binding.data;
     binding.data = { ...binding.data, ...(values ? { values: { ...values } } : {}) };
