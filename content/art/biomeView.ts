@@ -34,7 +34,7 @@ export const biomeView = (
   file: string,
   width = WIDTH,
   height = HEIGHT,
-  density = 1.5,
+  pixelRatio = 1.5,
 ): SvgImage =>
   svgImage(
     width,
@@ -44,5 +44,5 @@ export const biomeView = (
       const x = width < WIDTH ? -NARROW_OFFSET : 0;
       return `<g clip-path="${clipPath}">${transform(drawBiome(biome), { x, y: height - HEIGHT })}</g>`;
     }),
-    { density, file },
+    { pixelRatio, file },
   );

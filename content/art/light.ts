@@ -18,7 +18,7 @@ export function rays(): SvgImage {
         ]);
         return `<g fill="${gradient}">${rayFan(400, 12)}</g><circle r="180" fill="${gradient}"/>`;
       }),
-      { topLeft: [-400, -400], density: 1 },
+      { topLeft: [-400, -400], pixelRatio: 1 },
     ),
   );
 }

@@ -34,5 +34,5 @@ export function menuWallpaper(): ReturnType<typeof svgImage> {
     );
     return `<rect width="${width}" height="${height}" fill="${skyGradient}"/>${pawPrints(width, height, 72, '#ffffff', 0.05)}`;
   });
-  return svgImage(width, height, body, { density: 1.25 });
+  return svgImage(width, height, body, { pixelRatio: 1.25 });
 }

@@ -137,7 +137,7 @@ export function embedAsImage(
   return `<image x="${x}" y="${y}" width="${width}" height="${height}" data-scale="${scale}" href="data:image/svg+xml;base64,${data}"/>`;
 }
 
-type SvgImageOptions = Pick<SvgImage, 'nineSlice' | 'tile' | 'density' | 'file'> & {
+type SvgImageOptions = Pick<SvgImage, 'nineSlice' | 'tile' | 'pixelRatio' | 'file'> & {
   /** Top left corner of the visible part, by default the origin. */
   topLeft?: [number, number];
 };

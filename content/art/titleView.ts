@@ -69,9 +69,9 @@ export function titleView(): TitleView {
     image: svgImage(640, LANDSCAPE_HEIGHT, scene, {
       topLeft: [0, -BACKGROUND_OVERSCAN],
       file: 'fguibg/login/BeiJing.jpg',
-      density: 1.75,
+      pixelRatio: 1.75,
     }),
     overscan: BACKGROUND_OVERSCAN,
-    bottomGradient: svgImage(8, 292, bottomGradient, { density: 1 }),
+    bottomGradient: svgImage(8, 292, bottomGradient, { pixelRatio: 1 }),
   };
 }

@@ -44,7 +44,7 @@ export function towerNight(): SvgImage {
           <g opacity=".7">${CITY_BUILDINGS.map(([x, y, size]) => transform(houses, { x, y, scale: size })).join('')}</g>
           <path d="M0 1190 Q160 1160 320 1200 Q480 1160 640 1186 V${HEIGHT} H0Z" fill="${defs.gradient('#3d2a72', '#2b1a56')}"/>`;
       }),
-      { density: 1.25, file: 'fguibg/tower/night.jpg' },
+      { pixelRatio: 1.25, file: 'fguibg/tower/night.jpg' },
     ),
   );
 }

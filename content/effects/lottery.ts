@@ -57,7 +57,7 @@ const gatherKeyframes = Object.fromEntries(
 /** The light grows until the end of the clip. Then the caller reveals the reward. */
 const qualityBurst: EffectDefinition = {
   path: 'ui/recruit/FanKa/fanka',
-  density: 1,
+  pixelRatio: 1,
   parts: [
     ...Object.entries(QUALITY_BY_CLIP).flatMap(([name, quality]): EffectDefinition['parts'] => {
       const { frame, fill } = QUALITIES[quality]!;

@@ -290,7 +290,7 @@ const TACTIC_CLIPS: Record<string, [ms: number, parts: AnimatedPart[]]> = {
 
 export const tactics: FieldEffect = {
   path: 'battle/role/effect/tactics/tactics',
-  density: 1.3,
+  pixelRatio: 1.3,
   parts: Object.values(TACTIC_CLIPS).flatMap(([, parts]) =>
     parts.map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
   ),

@@ -25,7 +25,7 @@ export interface EffectDefinition {
   clips: Record<string, ReturnType<typeof clip>>;
   scale?: number;
   /** Texture pixels per drawing pixel, 2 by default. */
-  density?: number;
+  pixelRatio?: number;
 }
 
 /** Effect on the battlefield. It has no additive light, because several hits on bright grass would turn white. */

@@ -33,7 +33,7 @@ export interface SvgImage {
   /** Repeats the image instead of stretching it. */
   tile?: boolean;
   /** Texture pixels per logical pixel, 2 by default. */
-  density?: number;
+  pixelRatio?: number;
   /** File name for large opaque images, which aren't packed into an atlas. */
   file?: string;
   /**

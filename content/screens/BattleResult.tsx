@@ -129,7 +129,7 @@ const stars = (
 
 /** The texture has a higher resolution than usual, because these stars are almost four times as large. */
 function largeStar(kind: 'gold' | 'off') {
-  return { ...star(kind), density: 8 };
+  return { ...star(kind), pixelRatio: 8 };
 }
 
 const rows = [

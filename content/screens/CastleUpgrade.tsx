@@ -43,7 +43,7 @@ const landscapeImage = svgImage(
     });
     return `<g clip-path="${clipPath}">${hillPaths}</g>`;
   }),
-  { density: 1.5 },
+  { pixelRatio: 1.5 },
 );
 
 /** Background of a level number: gold if the building has reached this level. */

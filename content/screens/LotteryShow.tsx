@@ -43,7 +43,7 @@ const cardImage = (
       ${svgRect(4, 4, CARD_WIDTH - 8, CARD_HEIGHT - 8, 16, defs.gradient(top, bottom))}
       ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, defs.gradient(...fill))}${markup}`,
     ),
-    { density: 3 },
+    { pixelRatio: 3 },
   );
 const cardBack = cardImage(
   '#a5a8f7',

@@ -38,7 +38,7 @@ export const cardOverlay = (): SvgImage =>
     const { x, y, width, height } = CARD_OVERLAY;
     const shape = `${svgRect(0, 0, 198, 372, 26, '#180e38')}${svgRect(-9, 162, 216, 47, 13, '#180e38')}
       ${transform(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, scale: 54 / 48 })}`;
-    return svgImage(width, height, shape, { topLeft: [x, y], density: 1 });
+    return svgImage(width, height, shape, { topLeft: [x, y], pixelRatio: 1 });
   });
 
 /** Badge of a slot without a hero. */

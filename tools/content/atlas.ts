@@ -6,7 +6,7 @@ import path from 'node:path';
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
-import { DENSITY, limitConcurrency, type Raster } from './images';
+import { DEFAULT_PIXEL_RATIO, limitConcurrency, type Raster } from './images';
 import { CACHE, hashOf, ROOT, writeFile, writeOutput } from './paths';
 
 const MAX_PAGE_SIZE = 2048;
@@ -26,7 +26,7 @@ export interface Page {
   width: number;
   height: number;
   /** Texture pixels per logical pixel. */
-  density: number;
+  pixelRatio: number;
   /** Top left corners of the images, by image hash. */
   placements: { hash: string; x: number; y: number }[];
 }
@@ -45,7 +45,7 @@ export async function packAtlas(
   const sprites = new Map<string, SpriteData>();
   const rastersByHash = new Map(rasters.map((raster) => [raster.hash, raster]));
   const addSprite = (raster: Raster, atlas: number, x: number, y: number): void => {
-    const scale = raster.image.density ?? DENSITY;
+    const scale = raster.image.pixelRatio ?? DEFAULT_PIXEL_RATIO;
     const offset: [number, number] = [raster.left / scale, raster.top / scale];
     sprites.set(raster.hash, {
       atlas,
@@ -59,11 +59,11 @@ export async function packAtlas(
 
   // Images with a file name.
   for (const raster of rastersByHash.values()) {
-    const { file, density = DENSITY } = raster.image;
+    const { file, pixelRatio = DEFAULT_PIXEL_RATIO } = raster.image;
     if (!file) continue;
     writeFileTo(file, await encode(raster, file));
     addSprite(raster, atlases.length, 0, 0);
-    atlases.push({ file: `${folder}/${file}`, scale: density });
+    atlases.push({ file: `${folder}/${file}`, scale: pixelRatio });
   }
   // All other images, sorted so that the output doesn't depend on their order.
   const packedRasters = [...rastersByHash.values()]
@@ -74,16 +74,16 @@ export async function packAtlas(
       const file = `ui/skin/${name}_${group}${atlases.length}.webp`;
       writeFileTo(file, await drawPage(page, rastersByHash));
       for (const { hash, x, y } of page.placements) addSprite(rastersByHash.get(hash)!, atlases.length, x, y);
-      atlases.push({ file: `${folder}/${file}`, scale: page.density });
+      atlases.push({ file: `${folder}/${file}`, scale: page.pixelRatio });
     }
   return { atlases, sprites };
 }
 
-/** Assigns each image to a page and position. Images of different densities are on separate pages. */
+/** Assigns each image to a page and position. Images of different pixel ratios are on separate pages. */
 export function layOut(rasters: Raster[]): Page[] {
   const pages: Page[] = [];
-  const densities = new Set(rasters.map((raster) => raster.image.density ?? DENSITY));
-  for (const density of densities) {
+  const pixelRatios = new Set(rasters.map((raster) => raster.image.pixelRatio ?? DEFAULT_PIXEL_RATIO));
+  for (const pixelRatio of pixelRatios) {
     const packer = new MaxRectsPacker(MAX_PAGE_SIZE, MAX_PAGE_SIZE, PADDING * 2, {
       smart: true,
       // The size needn't be a power of two.
@@ -93,11 +93,12 @@ export function layOut(rasters: Raster[]): Page[] {
       border: PADDING,
     });
     for (const raster of rasters) {
-      if ((raster.image.density ?? DENSITY) === density) packer.add(raster.width, raster.height, raster.hash);
+      if ((raster.image.pixelRatio ?? DEFAULT_PIXEL_RATIO) === pixelRatio)
+        packer.add(raster.width, raster.height, raster.hash);
     }
     for (const bin of packer.bins) {
       const placements = bin.rects.map((rect) => ({ hash: rect.data as string, x: rect.x, y: rect.y }));
-      pages.push({ width: bin.width, height: bin.height, density, placements });
+      pages.push({ width: bin.width, height: bin.height, pixelRatio, placements });
     }
   }
   return pages;

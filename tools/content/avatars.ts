@@ -10,7 +10,7 @@ import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { HighResFile, SkeletonFile, SkinImage } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, layOut } from './atlas';
 import { writeGzipJson } from './bundle';
-import { type Raster, rasterize, touchesEdge } from './images';
+import { DEFAULT_PIXEL_RATIO, type Raster, rasterize, touchesEdge } from './images';
 import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
 import { ContentErrors } from './report';
@@ -34,17 +34,23 @@ type AvatarModule = typeof import('../../content/world/avatars');
 
 /** Distance in pixels from a role's position on the battlefield to the feet of its character. */
 const FEET_OFFSET_Y = 24;
-/** Texture density, outline width and scale of characters on the battlefield. Riders and bosses have other scales. */
-const BATTLEFIELD_STYLE = { density: 1.2, outlineWidth: 2.3, scale: 0.6, riderScale: 0.55, bossScale: 1.16 };
+/** Pixel ratio, outline width and scale of characters on the battlefield. Riders and bosses have other scales. */
+const BATTLEFIELD_STYLE = {
+  pixelRatio: 1.2,
+  outlineWidth: 2.3,
+  scale: 0.6,
+  riderScale: 0.55,
+  bossScale: 1.16,
+};
 /** The same for larger characters, on cards and in menus. */
-const SCREEN_STYLE = { density: 2.4, outlineWidth: 1.5, scale: 1.2 };
+const SCREEN_STYLE = { pixelRatio: 2.4, outlineWidth: 1.5, scale: 1.2 };
 /** For full-screen characters on devices with a pixel ratio of 3. */
-const HIGH_RES_STYLE = { ...SCREEN_STYLE, density: 5 };
+const HIGH_RES_STYLE = { ...SCREEN_STYLE, pixelRatio: 5 };
 /** Sizes of the square canvas on which each piece is drawn, for characters and effects. The atlas omits empty margins. */
 const CANVAS_SIZE = 260;
 const EFFECT_CANVAS_SIZE = 700;
-/** Default texture density of effects. */
-const DENSITY = 2;
+/** Default pixel ratio of effects. */
+const EFFECT_PIXEL_RATIO = 2;
 
 /** Properties that scale an avatar by the same factor in both directions. */
 const uniformScale = (scale: number): AvatarSource['transform'] => ({ scaleX: scale, scaleY: scale });
@@ -82,23 +88,23 @@ export async function buildAvatars(): Promise<void> {
 const createCenteredImage = (
   { svgImage }: AvatarModule,
   svg: string,
-  density: number,
+  pixelRatio: number,
   size = CANVAS_SIZE,
-): SvgImage => svgImage(size, size, svg, { topLeft: [-size / 2, -size / 2], density });
+): SvgImage => svgImage(size, size, svg, { topLeft: [-size / 2, -size / 2], pixelRatio });
 
 function createCharacterSources(artModule: AvatarModule, errors: ContentErrors): AvatarSource[] {
   const createSource = (
     character: CharacterDesign,
     outputPath: string,
     group: string,
-    { density, outlineWidth }: { density: number; outlineWidth: number },
+    { pixelRatio, outlineWidth }: { pixelRatio: number; outlineWidth: number },
     transform: AvatarSource['transform'],
   ): AvatarSource => ({
     path: outputPath,
     group,
     drawings: artModule
       .drawingsOf(character, outlineWidth)
-      .map(({ name, svg }) => ({ name, image: createCenteredImage(artModule, svg, density) })),
+      .map(({ name, svg }) => ({ name, image: createCenteredImage(artModule, svg, pixelRatio) })),
     skeleton: (skinImages) => artModule.skeletonOf(character, skinImages),
     transform,
   });
@@ -173,7 +179,7 @@ function createEffectSource(
     group,
     drawings: design.parts.map(({ slot, svg }) => ({
       name: slot,
-      image: createCenteredImage(artModule, svg, design.density ?? DENSITY, EFFECT_CANVAS_SIZE),
+      image: createCenteredImage(artModule, svg, design.pixelRatio ?? EFFECT_PIXEL_RATIO, EFFECT_CANVAS_SIZE),
     })),
     skeleton: (skinImages) => artModule.effectSkeleton(design, skinImages),
     transform,
@@ -190,7 +196,7 @@ const createHouseSources = (artModule: AvatarModule, errors: ContentErrors): Ava
       name,
       uniformScale(scale),
     );
-    const largeDesign = { ...design, path: `${design.path}_xl`, density: 2 * DENSITY };
+    const largeDesign = { ...design, path: `${design.path}_xl`, pixelRatio: 2 * EFFECT_PIXEL_RATIO };
     const sources = [
       screenSource,
       {
@@ -258,16 +264,16 @@ async function writeGroup(
       if (touchesEdge(raster)) errors.add(`${source.path}: the drawing "${name}" is clipped by its canvas`);
       if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
       rasters.set(raster.hash, raster);
-      const { density = 2 } = image;
+      const { pixelRatio = DEFAULT_PIXEL_RATIO } = image;
       const [width, height] = image.size;
       skinImages[name] = {
         region: regions.get(raster.hash)!,
         // Position relative to the pivot, which is in the centre of the canvas, and size.
         box: [
-          raster.left / density - width / 2,
-          raster.top / density - height / 2,
-          raster.width / density,
-          raster.height / density,
+          raster.left / pixelRatio - width / 2,
+          raster.top / pixelRatio - height / 2,
+          raster.width / pixelRatio,
+          raster.height / pixelRatio,
         ].map((value) => Math.round(value * 100) / 100) as SkinImage['box'],
       };
     });
@@ -326,7 +332,10 @@ async function writeFrames(
     const names: string[] = [];
     for (let i = 0; i < frames; i++) {
       const svg = drawFrame(i / Math.max(1, frames - 1));
-      const drawing = svgImage(width, height, svg, { topLeft: [-width / 2, -height / 2], density: DENSITY });
+      const drawing = svgImage(width, height, svg, {
+        topLeft: [-width / 2, -height / 2],
+        pixelRatio: EFFECT_PIXEL_RATIO,
+      });
       const name = `${clip}_${i}`;
       const raster = await rasterize(drawing);
       if (touchesEdge(raster)) errors.add(`${design.path}: the frame "${name}" is clipped by its canvas`);
@@ -353,12 +362,12 @@ async function writeFrames(
   writeRes(
     `${design.path}_tex.json`,
     JSON.stringify({
-      meta: { scale: DENSITY },
+      meta: { scale: EFFECT_PIXEL_RATIO },
       frames: Object.fromEntries(
         frameRasters.map(({ name, raster }) => {
           const { x, y } = placementsByHash.get(raster.hash)!;
           const { left, top, width: w, height: h } = raster;
-          const source = { sourceW: width * DENSITY, sourceH: height * DENSITY };
+          const source = { sourceW: width * EFFECT_PIXEL_RATIO, sourceH: height * EFFECT_PIXEL_RATIO };
           return [name, { x, y, w, h, offX: left, offY: top, ...source }];
         }),
       ),

@@ -3,7 +3,7 @@
 import path from 'node:path';
 import type { SvgImage } from '../../content/screen/elements';
 import { encode } from './atlas';
-import { DENSITY, rasterize } from './images';
+import { DEFAULT_PIXEL_RATIO, rasterize } from './images';
 import { loadModules } from './modules';
 import { CONTENT, writeRes } from './paths';
 import { ContentErrors } from './report';
@@ -31,12 +31,12 @@ export async function buildFiles(): Promise<void> {
   );
 }
 
-function formatAtlas({ parts, density = DENSITY }: SvgImage): string {
+function formatAtlas({ parts, pixelRatio = DEFAULT_PIXEL_RATIO }: SvgImage): string {
   const frames = Object.entries(parts!).map(([name, box]) => {
-    const [x, y, w, h] = box.map((length) => length * density);
+    const [x, y, w, h] = box.map((length) => length * pixelRatio);
     return [name, { x, y, w, h }];
   });
-  return JSON.stringify({ meta: { scale: density }, frames: Object.fromEntries(frames) });
+  return JSON.stringify({ meta: { scale: pixelRatio }, frames: Object.fromEntries(frames) });
 }
 
 /** Writes the list of named resources that the client reads at startup. It is empty, because all are loaded by path. */

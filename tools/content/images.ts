@@ -8,7 +8,7 @@ import { CACHE, hashOf, writeFile } from './paths';
 import { createSemaphore } from './semaphore';
 
 /** Default number of image pixels per logical pixel. */
-export const DENSITY = 2;
+export const DEFAULT_PIXEL_RATIO = 2;
 /** Part of the cache keys. Increase it after a change of the output. */
 const CACHE_VERSION = '3';
 
@@ -26,8 +26,8 @@ export interface Raster {
 }
 
 export function hashImage(image: SvgImage): string {
-  const { svg, size, nineSlice, tile, density, file } = image;
-  return hashOf(CACHE_VERSION, svg, JSON.stringify([size, nineSlice, tile, density, file]));
+  const { svg, size, nineSlice, tile, pixelRatio, file } = image;
+  return hashOf(CACHE_VERSION, svg, JSON.stringify([size, nineSlice, tile, pixelRatio, file]));
 }
 
 /** Returns an SVG document that renders the drawing, or only `drawnPart` of it in output pixels, at the given scale. */
@@ -87,7 +87,7 @@ async function draw(image: SvgImage): Promise<Raster> {
   if (fs.existsSync(`${file}.json`))
     return { hash, image, png, ...JSON.parse(fs.readFileSync(`${file}.json`, 'utf8')) };
 
-  const scale = image.density ?? DENSITY;
+  const scale = image.pixelRatio ?? DEFAULT_PIXEL_RATIO;
   const drawing = await rasterizeEmbedded(image, scale);
   // Nine-slice and tiled images keep their transparent margins.
   const keepsFullSize = image.nineSlice || image.tile;
@@ -111,7 +111,9 @@ async function draw(image: SvgImage): Promise<Raster> {
 
 /** True if visible pixels touch the edge, where the drawing is probably clipped. */
 export function touchesEdge({ image, left, top, width, height }: Raster): boolean {
-  const [right, bottom] = image.size.map((length) => Math.round(length * (image.density ?? DENSITY)));
+  const [right, bottom] = image.size.map((length) =>
+    Math.round(length * (image.pixelRatio ?? DEFAULT_PIXEL_RATIO)),
+  );
   // Empty drawings consist of one pixel.
   if (width * height === 1) return false;
   return left === 0 || top === 0 || left + width >= right || top + height >= bottom;

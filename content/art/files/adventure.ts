@@ -67,7 +67,7 @@ const drawMap = (): string => {
 };
 const mapBackground = svgImage(640, 1136 + 2 * BACKGROUND_OVERSCAN, drawMap(), {
   topLeft: [0, -BACKGROUND_OVERSCAN],
-  density: 1.75,
+  pixelRatio: 1.75,
   file: 'fguibg/adventure/adventureBg.jpg',
 });
 
@@ -101,7 +101,7 @@ const campaignImages = [
         ${transform(house('enemy'), { x: 84, y: -346, scale: 0.8 })}${transform(house('enemy'), { x: 520, y: -334, scale: 0.7 })}
         ${transform(house('enemy'), { x: 300, y: -240, scale: 2.6 })}`;
     }),
-    { topLeft: [0, -CAMPAIGN_IMAGE_HEIGHT], density: 1.25, file: 'img/campaign/act_0.png' },
+    { topLeft: [0, -CAMPAIGN_IMAGE_HEIGHT], pixelRatio: 1.25, file: 'img/campaign/act_0.png' },
   ),
   /** Strip for a campaign that isn't available yet: "distant realms, coming soon". */
   svgImage(
@@ -110,7 +110,7 @@ const campaignImages = [
     `${svgRect(0, 0, 594, 52, 26, OUTLINE_COLOR)}${svgRect(3, 3, 588, 46, 23, '#8f88ac')}${svgRect(3, 5, 588, 44, 22, '#7a7399')}
      ${transform(outlinedText('远方的国度', { size: 24, fill: '#e4e0f0', outlineWidth: 6 }), { x: 92, y: 26 })}
      ${transform(outlinedText('敬请期待', { size: 20, fill: '#cdc7de', outlineWidth: 5 }), { x: 528, y: 26 })}`,
-    { density: 1.25, file: 'img/campaign/act_1.png' },
+    { pixelRatio: 1.25, file: 'img/campaign/act_1.png' },
   ),
 ];
 

@@ -41,7 +41,7 @@ const dressingRoom = svgImage(
       <ellipse cx="320" cy="756" rx="210" ry="48" fill="${defs.gradient('#ff8ac0', '#a3247c')}" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
       <ellipse cx="320" cy="748" rx="186" ry="38" fill="#ffd9ea"/>`;
   }),
-  { density: 1.25, file: 'fguibg/fashion/bg.jpg' },
+  { pixelRatio: 1.25, file: 'fguibg/fashion/bg.jpg' },
 );
 
 const CARD_SIZE = { width: 124, height: 148 };
@@ -90,7 +90,7 @@ const fashionImages = fashionBasicSetting.flatMap(
       nameImage(40, nameArt),
       nameImage(30, `s_${nameArt}`),
       svgImage(SALE_BANNER_SIZE.width, SALE_BANNER_SIZE.height, background, {
-        density: 1.5,
+        pixelRatio: 1.5,
         file: `fguibg/fashionbuy/bg_${id}.png`,
       }),
       svgImage(

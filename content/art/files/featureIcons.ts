@@ -146,7 +146,7 @@ export default moduleOpenSetting.flatMap(({ id, name }): SvgImage[] => {
     svgImage(66, 66, featureTile(featureIcon), {
       topLeft: [5, -1],
       file: `img/module/${id}.png`,
-      density: 4,
+      pixelRatio: 4,
     }),
   ];
 });

@@ -19,7 +19,7 @@ const popupHeader = (name: string, scene: (defs: DefsBuilder) => string): SvgIma
       const clipPath = defs.clipPath(`<path d="M20 0 H532 Q552 0 552 20 V${HEIGHT} H0 V20 Q0 0 20 0Z"/>`);
       return `<g clip-path="${clipPath}">${scene(defs)}</g>`;
     }),
-    { density: 1.5, file: `fguibg/hero/${name}.png` },
+    { pixelRatio: 1.5, file: `fguibg/hero/${name}.png` },
   );
 
 const drawSparks = (positions: [x: number, y: number, scale: number][]): string =>
@@ -88,7 +88,7 @@ const newHero = svgImage(
       <ellipse cx="320" cy="866" rx="230" ry="52" fill="${defs.gradient('#ffe98a', '#e58a12')}"/>
       <ellipse cx="320" cy="858" rx="208" ry="42" fill="#fff4d2"/><ellipse cx="320" cy="858" rx="150" ry="27" fill="#f5d78f"/>`;
   }),
-  { density: 1.25, file: 'fguibg/lottery/HuoDeDi.png' },
+  { pixelRatio: 1.25, file: 'fguibg/lottery/HuoDeDi.png' },
 );
 
 export default [resonance, shelf, newHero] satisfies SvgImage[];

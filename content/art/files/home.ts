@@ -37,7 +37,7 @@ const rewardBand = svgImage(
     ]);
     return `<rect width="640" height="360" fill="${bandGradient}"/><rect width="640" height="5" fill="${edgeGradient}"/><rect y="355" width="640" height="5" fill="${edgeGradient}"/>`;
   }),
-  { density: 1, file: 'fguibg/award/GongXiHuoDe-Di.png' },
+  { pixelRatio: 1, file: 'fguibg/award/GongXiHuoDe-Di.png' },
 );
 
 /** Dark band with golden edges, behind a newly unlocked feature. */
@@ -53,7 +53,7 @@ const unlockBand = svgImage(
     ]);
     return `<rect width="640" height="356" fill="${bandGradient}"/><path d="M40 3 H600 M40 353 H600" stroke="#ffd34d" stroke-width="4" stroke-linecap="round"/>`;
   }),
-  { density: 1, file: 'fguibg/moduleunlock/xgnkqBg.png' },
+  { pixelRatio: 1, file: 'fguibg/moduleunlock/xgnkqBg.png' },
 );
 /** Light behind the icon of a newly unlocked feature. */
 const unlockGlow = svgImage(
@@ -67,7 +67,7 @@ const unlockGlow = svgImage(
     ]);
     return `<circle cx="200" cy="200" r="200" fill="${gradient}"/>`;
   }),
-  { density: 1, file: 'fguibg/moduleunlock/effect.png' },
+  { pixelRatio: 1, file: 'fguibg/moduleunlock/effect.png' },
 );
 
 export default [tavernTable, rewardBand, unlockBand, unlockGlow] satisfies SvgImage[];

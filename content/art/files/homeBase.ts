@@ -14,7 +14,7 @@ import { draw, svgImage, transform } from '../svg';
 /** Lawn of the formation screen. */
 const formationLawn = svgImage(640, 470, battlefield(BIOMES.meadow), {
   topLeft: [0, 300],
-  density: 1.25,
+  pixelRatio: 1.25,
   file: 'fguibg/hero/YingXiongBeiJing.png',
 });
 
@@ -30,7 +30,7 @@ const heroPedestal = (name: string, top: string, bottom: string): SvgImage =>
         <ellipse cx="276" cy="288" rx="240" ry="56" fill="#b99c68"/><ellipse cx="276" cy="282" rx="240" ry="54" fill="#f2e2b8"/>
         <ellipse cx="276" cy="280" rx="170" ry="34" fill="#e6d09a"/></g>`;
     }),
-    { density: 1.5, file: `fguibg/hero/${name}.png` },
+    { pixelRatio: 1.5, file: `fguibg/hero/${name}.png` },
   );
 
 /** Hills with space for six buildings. */
@@ -48,7 +48,7 @@ const castleHills = svgImage(
     drawForeground: (_defs, drawHill) =>
       `${drawHill('M0 300 Q160 240 330 262 Q500 240 640 300 V1304 H0Z', '#9bdc60', '#6fbb46')}`,
   }),
-  { topLeft: [0, -168], density: 1.25, file: 'fguibg/castle/ChengBaobj.png' },
+  { topLeft: [0, -168], pixelRatio: 1.25, file: 'fguibg/castle/ChengBaobj.png' },
 );
 
 const CARD_SIZE = { width: 300, height: 284 };
@@ -116,7 +116,7 @@ const shopBackground = svgImage(
     return `<rect width="640" height="1472" fill="${woodGradient}"/>${planks.join('')}<rect width="640" height="152" fill="#a31c38"/>${awningStripes.join('')}
       <rect y="150" width="640" height="26" fill="#2b1a3c" opacity=".18"/>`;
   }),
-  { density: 1.25, file: 'fguibg/shop/banner.png' },
+  { pixelRatio: 1.25, file: 'fguibg/shop/banner.png' },
 );
 
 export default [

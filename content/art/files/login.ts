@@ -22,7 +22,7 @@ const pageIcon = svgImage(
   {
     topLeft: [-32, -84],
     file: 'icon.png',
-    density: 1,
+    pixelRatio: 1,
   },
 );
 

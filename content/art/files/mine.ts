@@ -19,7 +19,7 @@ const cave = draw((defs) => {
 });
 const walls = svgImage(640, 1136 + 2 * BACKGROUND_OVERSCAN, cave, {
   topLeft: [0, -BACKGROUND_OVERSCAN],
-  density: 1.5,
+  pixelRatio: 1.5,
   file: 'fguibg/minecave/WaKuangBj.png',
 });
 

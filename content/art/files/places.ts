@@ -11,7 +11,7 @@ import { HALLS, towerField } from '../towerField';
 
 const lobby = svgImage(640, LANDSCAPE_HEIGHT, plazaView(), {
   topLeft: [0, -BACKGROUND_OVERSCAN],
-  density: 1.75,
+  pixelRatio: 1.75,
   file: 'fguibg/lobby/lobby_bg.jpg',
 });
 
@@ -21,7 +21,7 @@ const battlefields = [
 ].map((markup, i) =>
   svgImage(640, 1136 + 2 * FIELD_OVERSCAN, markup, {
     topLeft: [0, -FIELD_OVERSCAN],
-    density: 1.75,
+    pixelRatio: 1.75,
     file: `img/battlebg/bg${i + 1}.jpg`,
   }),
 );

@@ -47,7 +47,7 @@ const hallImage = svgImage(
   HALL_HEIGHT,
   `<g transform="translate(0 ${OVERSCAN})">${drawHall()}</g>`,
   {
-    density: 1.25,
+    pixelRatio: 1.25,
     file: 'fguibg/role/rolebg.jpg',
   },
 );
@@ -59,7 +59,7 @@ const profileBackground = svgImage(
     const clipPath = defs.clipPath('<path d="M20 0 H532 Q552 0 552 20 V440 H0 V20 Q0 0 20 0Z"/>');
     return `<g clip-path="${clipPath}"><g transform="translate(-44 -148)">${drawHall()}</g></g>`;
   }),
-  { density: 1.5, file: 'fguibg/playerinfo/grxxBg.png' },
+  { pixelRatio: 1.5, file: 'fguibg/playerinfo/grxxBg.png' },
 );
 
 /** Background of the popup that changes the effect of a gem. */
@@ -71,7 +71,7 @@ const gemBanner = svgImage(
     return `<g clip-path="${clipPath}"><rect width="552" height="200" fill="${defs.gradient('#b57bff', '#4a2aa8')}"/>
       <g transform="translate(276 104)" fill="#fff" opacity=".18">${rayFan(420, 14)}</g></g>`;
   }),
-  { density: 1.5, file: 'fguibg/gem/gemWashBanner.png' },
+  { pixelRatio: 1.5, file: 'fguibg/gem/gemWashBanner.png' },
 );
 
 /** Symbols of the careers. */

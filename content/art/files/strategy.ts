@@ -41,6 +41,6 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
       ]);
       return svgRect(0, 0, 504, 120, 14, fadeGradient);
     }),
-    { density: 1, file: `img/strategy/bg_${name}.png` },
+    { pixelRatio: 1, file: `img/strategy/bg_${name}.png` },
   ),
 ]);

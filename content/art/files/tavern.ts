@@ -96,8 +96,11 @@ export default [
   ...guests,
   ...backgrounds,
   svgImage(640, 1472, drawRoom(640, 1472, 760, [490, 625]), {
-    density: 1.25,
+    pixelRatio: 1.25,
     file: 'fguibg/bartender/QiShibj.jpg',
   }),
-  svgImage(552, 300, drawRoom(552, 300, 214, [128]), { density: 1.5, file: 'fguibg/bartender/Favorbj.png' }),
+  svgImage(552, 300, drawRoom(552, 300, 214, [128]), {
+    pixelRatio: 1.5,
+    file: 'fguibg/bartender/Favorbj.png',
+  }),
 ] satisfies SvgImage[];

@@ -297,7 +297,7 @@ function battlefieldGradient() {
         ]);
         return `<rect width="16" height="384" fill="${gradient}"/>`;
       }),
-      { density: 1 },
+      { pixelRatio: 1 },
     ),
   );
 }

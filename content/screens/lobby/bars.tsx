@@ -32,7 +32,7 @@ const barGradient = svgImage(
     ]);
     return `<rect width="16" height="260" fill="${gradient}"/>`;
   }),
-  { density: 1 },
+  { pixelRatio: 1 },
 );
 
 /** Background of the player's data, on all pages except the first one. */

@@ -44,7 +44,7 @@ const skyGradient = svgImage(
     ]);
     return `<rect width="8" height="160" fill="${gradient}"/>`;
   }),
-  { density: 1 },
+  { pixelRatio: 1 },
 );
 
 interface BackgroundProps {

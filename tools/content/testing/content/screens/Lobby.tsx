@@ -28,7 +28,7 @@ export default (
       />
       <Image
         name="img_back"
-        src={rect([640, 64], '#0f0', [0, 0, 640, 64], { file: 'fguibg/back.jpg', density: 1 })}
+        src={rect([640, 64], '#0f0', [0, 0, 640, 64], { file: 'fguibg/back.jpg', pixelRatio: 1 })}
       />
       <Image
         name="img_own"

@@ -34,7 +34,12 @@ export const battleEffects = [
   { path: 'battle/hit', parts: [{ slot: 'star', svg: svg(0, 0, 12, 6) }], clips },
 ];
 export const screenEffects = [
-  { path: 'ani/glow', parts: [{ slot: 'ray', svg: svg(0, 0, HAS_FAULT ? 400 : 6, 12) }], clips, density: 1 },
+  {
+    path: 'ani/glow',
+    parts: [{ slot: 'ray', svg: svg(0, 0, HAS_FAULT ? 400 : 6, 12) }],
+    clips,
+    pixelRatio: 1,
+  },
 ];
 export const framedEffects = [
   {
