@@ -31,7 +31,7 @@ export function drawingsOf(character: CharacterDesign, outlineWidth: number): Pa
   ];
 }
 
-/** Creates the skeleton. `pictures` contains the atlas position of each drawing. */
+/** Creates the skeleton. `images` contains the atlas position of each drawing. */
 export function skeletonOf(character: CharacterDesign, images: Record<string, SkinImage>): SkeletonFile {
   const parts = partsOf(character);
   const restPose = REST_POSES[character.kind];

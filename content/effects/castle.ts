@@ -23,7 +23,7 @@ const runningResearch: EffectDefinition = {
   path: 'ani/spine/tianfushengji/tianfushengji',
   parts: SPARK_SLOTS.map((slot) => ({
     slot,
-    glow: true,
+    additive: true,
     svg: '<circle r="13" fill="#ffb02e" opacity=".4"/><circle r="6" fill="#fff6c0"/>',
   })),
   clips: {

@@ -36,7 +36,7 @@ const drawLightRay = (width: number, height: number): string =>
 
 /** Creates sparks for `twinkleKeyframes`, which lights them up one after the other. */
 const twinklingSparks = (positions: [number, number][]): EffectPart[] =>
-  positions.map(([x, y], i) => ({ slot: `t${i}`, x, y, svg: drawSpark(), glow: true }));
+  positions.map(([x, y], i) => ({ slot: `t${i}`, x, y, svg: drawSpark(), additive: true }));
 const twinkleKeyframes = (count: number): Record<string, string> =>
   Object.fromEntries(
     Array.from({ length: count }, (_, i) => {
@@ -80,8 +80,8 @@ const createTwinkleClip = (ms: number) =>
 const monthlyCards: EffectDefinition = {
   path: 'ani/spine/yueka/yueka',
   parts: [
-    { slot: 'card', svg: drawLightRay(44, 112), glow: true, hidden: true },
-    { slot: 'button', svg: drawLightRay(30, 56), glow: true, hidden: true },
+    { slot: 'card', svg: drawLightRay(44, 112), additive: true, hidden: true },
+    { slot: 'button', svg: drawLightRay(30, 56), additive: true, hidden: true },
     ...twinklingSparks(CARD_STARS).map((part) => ({ ...part, hidden: true as const })),
   ],
   clips: {
@@ -155,8 +155,8 @@ const rainKeyframes = Object.fromEntries(
 const arrivalBurst: EffectDefinition = {
   path: 'ui/recruit/Xinyingxiong_baoguang/xinyingxiong_bao',
   parts: [
-    { slot: 'flash', svg: radialGlow('#fff6c0', 150), glow: true },
-    { slot: 'ring', svg: '<circle r="120" fill="none" stroke="#ffe27a" stroke-width="14"/>', glow: true },
+    { slot: 'flash', svg: radialGlow('#fff6c0', 150), additive: true },
+    { slot: 'ring', svg: '<circle r="120" fill="none" stroke="#ffe27a" stroke-width="14"/>', additive: true },
     ...twinklingSparks(Array.from({ length: 8 }, (): [number, number] => [0, 0])),
   ],
   clips: {
@@ -178,7 +178,7 @@ const arrivalBurst: EffectDefinition = {
 /** Rotating rays behind a new hero. */
 const arrivalLight: EffectDefinition = {
   path: 'ui/recruit/xinyingxiong_xuanzhuanguang/xinyingxiong_loop',
-  parts: [{ slot: 'rays', svg: drawRays(), glow: true }],
+  parts: [{ slot: 'rays', svg: drawRays(), additive: true }],
   clips: { xuanzhuanguang: clip(24000, { rays: '0: rotate 0 linear, 1: rotate 360' }, { loop: true }) },
 };
 

@@ -63,13 +63,13 @@ const qualityBurst: EffectDefinition = {
       const { frame, fill } = QUALITIES[quality]!;
       const colors = name === TOP_CLIP ? RAINBOW_COLORS : Array(6).fill(fill.light);
       return [
-        { slot: `rays${name}`, svg: rayCircle(colors), glow: true, hidden: true },
-        { slot: `light${name}`, svg: radialGlow(frame.dark, 130, 0.7), glow: true, hidden: true },
+        { slot: `rays${name}`, svg: rayCircle(colors), additive: true, hidden: true },
+        { slot: `light${name}`, svg: radialGlow(frame.dark, 130, 0.7), additive: true, hidden: true },
       ];
     }),
-    { slot: 'rainbow', svg: rainbow(), glow: true, hidden: true },
-    { slot: 'core', svg: radialGlow('#ffffff', 90, 1), glow: true, hidden: true },
-    ...sparks.map(({ slot }) => ({ slot, svg: SPARK, glow: true as const, hidden: true as const })),
+    { slot: 'rainbow', svg: rainbow(), additive: true, hidden: true },
+    { slot: 'core', svg: radialGlow('#ffffff', 90, 1), additive: true, hidden: true },
+    ...sparks.map(({ slot }) => ({ slot, svg: SPARK, additive: true as const, hidden: true as const })),
   ],
   clips: Object.fromEntries(
     Object.keys(QUALITY_BY_CLIP).map((name) => [
@@ -108,11 +108,11 @@ const glowingFrame: EffectDefinition = {
     ...framedQualities.map(({ name, color }) => ({
       slot: `frame${name}`,
       svg: glowFrame(color),
-      glow: true as const,
+      additive: true as const,
       hidden: true as const,
     })),
-    { slot: 'frameSpark1', svg: SPARK, glow: true, hidden: true },
-    { slot: 'frameSpark2', svg: SPARK, glow: true, hidden: true },
+    { slot: 'frameSpark1', svg: SPARK, additive: true, hidden: true },
+    { slot: 'frameSpark2', svg: SPARK, additive: true, hidden: true },
   ],
   clips: Object.fromEntries(
     framedQualities.map(({ name }) => [

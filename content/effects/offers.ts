@@ -50,7 +50,7 @@ const packDemo: EffectDefinition = {
     ...STARS.map(({ slot }) => ({ slot, svg: starSvg })),
     ...ENEMIES.map(({ slot }) => ({ slot, svg: transform(drawPose(getDesign(slot)), { scale: 1.2 }) })),
     ...METEORS.flatMap(({ i }): EffectPart[] => [
-      { slot: `light${i}`, svg: radialGlow('#ff7a2a', 56), glow: true as const },
+      { slot: `light${i}`, svg: radialGlow('#ff7a2a', 56), additive: true as const },
       { slot: `burst${i}`, svg: burst(30, '#fff6b0', '#ff7a2a') },
       { slot: `stone${i}`, svg: meteorSvg },
     ]),

@@ -58,7 +58,7 @@ const ROLL_VALUES = [3, 5, 2, 6, 1, 4];
 const dice: EffectDefinition = {
   path: 'ani/spine/dice/dice',
   parts: [
-    { slot: 'glow', svg: radialGlow('#ffd34d', 130), glow: true },
+    { slot: 'glow', svg: radialGlow('#ffd34d', 130), additive: true },
     { slot: 'die', svg: drawDie(1) },
     ...DIE_VALUES.slice(1).map((value) => ({
       slot: `side${value}`,
@@ -137,9 +137,9 @@ const cardOutline = (width: number): string =>
 const heroCard: EffectDefinition = {
   path: 'ani/spine/yingxiongshengji/yingxiongshengji',
   parts: [
-    { slot: 'glow', svg: radialGlow('#ffd34d', 92), glow: true },
-    { slot: 'edge', svg: cardOutline(6), glow: true },
-    ...sparks.map(({ slot, x, y }) => ({ slot, x, y, svg: SPARK, glow: true as const })),
+    { slot: 'glow', svg: radialGlow('#ffd34d', 92), additive: true },
+    { slot: 'edge', svg: cardOutline(6), additive: true },
+    ...sparks.map(({ slot, x, y }) => ({ slot, x, y, svg: SPARK, additive: true as const })),
     { slot: 'up', svg: drawText('升级', 36, '#fff2a0', '#8a3b06') },
   ],
   clips: {

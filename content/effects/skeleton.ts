@@ -1,4 +1,4 @@
-import type { SkeletonFile, SkinImage } from '../../src/engine/anim/skeletonFormat';
+import type { SkeletonFile, SkinImage, Slot } from '../../src/engine/anim/skeletonFormat';
 import { clipOf } from '../characters/skeleton';
 import type { EffectDefinition } from './types';
 
@@ -25,12 +25,14 @@ export function effectSkeleton(
         ...(y ? { y } : {}),
       })),
     ],
-    slots: parts.map(({ slot, glow, hidden }) => ({
-      name: slot,
-      bone: slot,
-      ...(glow && { glow }),
-      ...(hidden && { image: '' }),
-    })),
+    slots: parts.map(
+      ({ slot, additive, hidden }): Slot => ({
+        name: slot,
+        bone: slot,
+        additive,
+        ...(hidden && { image: '' }),
+      }),
+    ),
     skins: { default: images },
     clips: Object.fromEntries(Object.entries(clips).map(([name, clip]) => [name, clipOf(clip, names)])),
   };

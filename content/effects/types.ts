@@ -7,7 +7,7 @@ export interface EffectPart {
   x?: number;
   y?: number;
   /** Blends additively with the pixels below. */
-  glow?: true;
+  additive?: true;
   /** Only visible while a clip shows it. */
   hidden?: true;
   /** Part that this one moves with. */
@@ -29,7 +29,7 @@ export interface EffectDefinition {
 }
 
 /** Effect on the battlefield. It has no additive light, because several hits on bright grass would turn white. */
-export type FieldEffect = EffectDefinition & { parts: { glow?: never }[] };
+export type FieldEffect = EffectDefinition & { parts: { additive?: never }[] };
 
 /** Effect that is drawn frame by frame. Each clip gets the time, from 0 to 1. */
 export interface FrameAnimation {
