@@ -5,7 +5,7 @@ import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 560];
-/** The height must match `ROW_HEIGHT` in `effectRoll.ts`, which scrolls the texts. */
+/** The height must match `ROW_HEIGHT` in `effectReel.ts`, which scrolls the texts. */
 const ROW_SIZE = { width: 500, height: 58 };
 
 export default (

@@ -12,7 +12,7 @@ import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../services/equip/userGemMaterial';
 import { RequestScope } from '../services/requestScope';
 import type { C_CostComp, C_GemBox } from '../ui/Common';
-import { MatNotEnoughUtil } from '../utils/matNotEnough';
+import { MatNotEnoughUtil } from '../utils/costs';
 import { showPlainToast } from '../utils/toasts';
 import { type AttrText, formatAttributeShort } from './attrText';
 import { CC_CostComp } from './common/amounts';

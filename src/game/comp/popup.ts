@@ -15,7 +15,7 @@ interface PopupOptions {
   /** Classes with controllers, which replace components of the package. */
   logic?: { readonly URL: string }[];
   /** If true, taps in other layers don't close the popup. */
-  ignoresOtherLayers?: boolean;
+  ignoresTapsInOtherLayers?: boolean;
 }
 
 /** Panel that closes at its close button and at taps outside. */
@@ -45,7 +45,7 @@ export class PopupCntlr<U extends UIComponent = any, D = undefined> extends Game
   }
   protected override onAddDecorators(): void {
     this.addDecorator(
-      this._options.ignoresOtherLayers
+      this._options.ignoresTapsInOtherLayers
         ? new ClickOutPanelInLayerCloseDecorator()
         : new ClickOutPanelCloseDecorator(),
     );

@@ -13,7 +13,7 @@ import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';
 import type { CL_ListComp } from '../utils/clListComp';
 import { ComponentCntlr } from './componentCntlr';
-import { type CellClass, createStaticList } from './recordList';
+import { type CellClass, createNonVirtualList } from './virtualList';
 
 const levelService = () => serviceOf('LevelService');
 
@@ -91,7 +91,7 @@ export abstract class LevelSelectorCntlr<U extends LevelSelector> extends Compon
   protected abstract onLevelSelected(levelId: number): void;
 
   protected override onInited(): void {
-    this._chests = createStaticList(this._ui.list_reward, this.Chest);
+    this._chests = createNonVirtualList(this._ui.list_reward, this.Chest);
     this._ui.btn_left.onClick(() => this.selectLevel(this._selectedIndex - 1));
     this._ui.btn_right.onClick(() => this.selectLevel(this._selectedIndex + 1));
   }

@@ -7,7 +7,7 @@ import type { BadgeName } from '../badges/badges';
 import { GameCntlr } from '../framework/gameCntlr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { CL_ListComp } from '../utils/clListComp';
-import { NOT_VIRTUAL } from './recordList';
+import { NOT_VIRTUAL } from './virtualList';
 
 export interface Tab {
   moduleId: FeatureId;

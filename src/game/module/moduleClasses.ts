@@ -34,7 +34,7 @@ import { FashionBuyModule } from './fashion/sale';
 import { FriendApplyModule } from './friend/applications';
 import { FriendModule } from './friend/friend';
 import { FriendPhysicalModule } from './friend/gifts';
-import { tabbedModules } from './fullPanel/hosts';
+import { tabbedModules } from './fullPanel/tabbedScreens';
 import { FurnaceBattleModule, FurnaceEcoModule } from './furnace/furnace';
 import { FurnaceSpeedModule } from './furnace/speed';
 import { GemGobletModule } from './gem/gemGoblet';

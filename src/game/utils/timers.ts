@@ -3,7 +3,7 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 
 /** Adds or removes a listener that is called every second, for countdowns. */
-export function listenEverySecond(listener: IFrameListener, method: 'on' | 'off'): void {
+export function setOneSecondTimer(listener: IFrameListener, method: 'on' | 'off'): void {
   if (method === 'on') EnterFrameDispatcher.instance.addTimeListener(listener, 1000);
   else EnterFrameDispatcher.instance.removeEventListener(listener);
 }
@@ -37,7 +37,7 @@ export function onTimePassed(getTimes: () => readonly number[], callback: () => 
     // Exclude `now`, because some records only expire after this exact time.
     if (getTimes().some((time) => time >= earlier && time < later)) callback();
   };
-  listenEverySecond({ onEnterFrame }, 'on');
+  setOneSecondTimer({ onEnterFrame }, 'on');
 }
 
 /** Formats the duration of a battle, rounded up like the clock on the battlefield. */

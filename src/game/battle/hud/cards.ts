@@ -9,7 +9,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter } from '../../comp/heroCharacter';
-import { NOT_VIRTUAL } from '../../comp/recordList';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import {
   BattleCardAvatarComp,
   BattleCardComp,

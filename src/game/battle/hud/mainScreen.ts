@@ -10,7 +10,7 @@ import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { createStaticList } from '../../comp/recordList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { serviceOf } from '../../framework/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -56,7 +56,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     const introduction = B_BattleMonReminderComp.of(ui.comp_monReminder);
     if (introduction) introduction.targetButton = ui.btn_helper;
     this._introductionPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
-    this._skills = createStaticList(ui.list_skill, B_BattleSkillButtonItem)
+    this._skills = createNonVirtualList(ui.list_skill, B_BattleSkillButtonItem)
       .keyedBy(({ skillId }) => skillId)
       .onClick((_slot, _button, index, event) =>
         this.useSkill(this._onSkillClick, index, event?.data, /* showsTip */ true),

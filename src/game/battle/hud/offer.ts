@@ -12,7 +12,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_StarHero } from '../../comp/common/stars';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter } from '../../comp/heroCharacter';
-import { createStaticList } from '../../comp/recordList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import {
   BattleRoguelikeComp,
   BattleRoguelikeItem,
@@ -116,7 +116,7 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _isLocked = true;
 
   protected override onInited(): void {
-    this._list = createStaticList(this._ui.list_card, B_BattleRoguelikeItem)
+    this._list = createNonVirtualList(this._ui.list_card, B_BattleRoguelikeItem)
       .keyedBy(({ cfg }) => cfg.id)
       .onClick((card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)));
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;

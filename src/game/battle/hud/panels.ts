@@ -13,8 +13,8 @@ import { CC_ItemB } from '../../comp/common/items';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
-import { createRecordList } from '../../comp/recordList';
 import { type VictoryRecord, VictoryRecordCntlr } from '../../comp/victoryRecord';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import {
@@ -116,7 +116,7 @@ class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
       this,
       (id, row) => row.cntlr.refresh(Number(id)),
     );
-    this._damageList = createRecordList(this._ui.list_hurt, B_BattleHurtItem);
+    this._damageList = createVirtualList(this._ui.list_hurt, B_BattleHurtItem);
     this._skillList = new CL_ListComp<CareerCards, B_BattleRogueSkillItem>(
       this._ui.list_skill,
       [],

@@ -4,7 +4,7 @@ import { MaterialType } from '../../../data/materialType';
 import type { CardRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { NOT_VIRTUAL } from '../../comp/recordList';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BattleResultHurtItem } from '../../ui/BattleResult';
 import { BattleHurtItem, BattleSkillItem } from '../../ui/BattleUI';

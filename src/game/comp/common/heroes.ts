@@ -23,7 +23,7 @@ import { itemUrl } from '../../utils/itemUrl';
 import { getMediumIcon } from '../../utils/materials';
 import { ComponentCntlr, withCntlr } from '../componentCntlr';
 import { HeroCharacter, ORIGINAL_SIZE } from '../heroCharacter';
-import { NOT_VIRTUAL } from '../recordList';
+import { NOT_VIRTUAL } from '../virtualList';
 import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;

@@ -12,7 +12,7 @@ import { splitList } from '../../../data/tables';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { ComponentCntlr, getNumberedChildren, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import {
@@ -20,11 +20,11 @@ import {
   AdventureBuildingsBinder,
   AdventureBuildingsMain,
 } from '../../ui/AdventureBuildings';
+import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { setButtonAvailable } from '../../utils/matNotEnough';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 import { adventureService, getProductIcon } from './entries';
 import { HeroSlotList } from './heroSlots';
@@ -98,7 +98,7 @@ export class AdventureBuildingsCntlr
     super(AdventureBuildingsMain, {
       binder: AdventureBuildingsBinder,
       logic: [M_AdResOutputDetail],
-      ignoresOtherLayers: true,
+      ignoresTapsInOtherLayers: true,
     });
   }
   protected override onBuildComplete(): void {
@@ -109,7 +109,7 @@ export class AdventureBuildingsCntlr
       this.closeMe();
       this.openModule(FeatureId.AdventureHeroDispatch, id);
     });
-    this._bonusList = createRecordList(ui.list_other, M_AdResOutputDetail).keyedBy(
+    this._bonusList = createVirtualList(ui.list_other, M_AdResOutputDetail).keyedBy(
       ({ output }) => output.type,
     );
     ui.img_resType.onClick(() => openProductTip(this._data));
@@ -122,7 +122,7 @@ export class AdventureBuildingsCntlr
     });
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    listenEverySecond(this, method);
+    setOneSecondTimer(this, method);
   }
   protected override onShow(): void {
     this.refreshView();

@@ -10,7 +10,7 @@ import type { HeroPowerBonusRow } from '../../../data/rows';
 import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
@@ -27,7 +27,7 @@ import {
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 import { formatDuration, openProductTip } from './building';
 import { adventureService, getProductIcon } from './entries';
@@ -82,7 +82,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
         CC_HeroBox2.of(cell).curState = HERO_STATE;
       },
     ).onClick((hero) => this.sendHero(hero));
-    this._tierList = createRecordList(ui.listPowerAdd, M_AdventurePowerAddComp).keyedBy(
+    this._tierList = createVirtualList(ui.listPowerAdd, M_AdventurePowerAddComp).keyedBy(
       ({ row }) => row.heroPower,
     );
     // Replaces the heroes of the outpost by the strongest idle ones.
@@ -155,7 +155,7 @@ class OutpostRowCntlr extends ComponentCntlr<AdventureQuickBar, number> implemen
     this._ui.imgResType.onClick(() => openProductTip(this._data));
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    listenEverySecond(this, method);
+    setOneSecondTimer(this, method);
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: id } = this;
@@ -199,7 +199,7 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._outpostList = createRecordList(this.ui.listTask, M_AdventureQuickBar);
+    this._outpostList = createVirtualList(this.ui.listTask, M_AdventureQuickBar);
     this.ui.btnOneKey.onClick(() => adventureService().oneKeySettingAllVentureHero());
   }
   protected override onShow(): void {

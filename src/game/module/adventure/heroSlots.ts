@@ -2,7 +2,7 @@
 
 import type { UIList } from '../../../engine/ui/uiList';
 import { CC_HeroBox2 } from '../../comp/common/heroes';
-import { NOT_VIRTUAL } from '../../comp/recordList';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';

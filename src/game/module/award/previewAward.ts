@@ -7,8 +7,8 @@ import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panel
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { createStaticList } from '../../comp/recordList';
 import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { PreviewRecord } from '../../services/player/popupServices';
@@ -45,7 +45,7 @@ export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemC
 class RewardTooltipCntlr extends ComponentCntlr<PreviewAwardComp, RewardTooltip> {
   private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
-    this._list = createStaticList(this._ui.list_award, M_PreviewAwardItem);
+    this._list = createNonVirtualList(this._ui.list_award, M_PreviewAwardItem);
   }
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;

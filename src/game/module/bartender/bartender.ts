@@ -9,7 +9,7 @@ import { MusicConst } from '../../../framework/sounds/musicConst';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { NOT_VIRTUAL } from '../../comp/recordList';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { GuestState } from '../../services/home/bartenderService';

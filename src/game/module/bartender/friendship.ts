@@ -8,8 +8,8 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { formatAttribute } from '../../comp/attrText';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { NOT_VIRTUAL } from '../../comp/recordList';
 import { RepeatButton } from '../../comp/repeatButton';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { GuestState } from '../../services/home/bartenderService';
@@ -19,10 +19,10 @@ import {
   FavorFoodItem,
   FovorAddTipsItem,
 } from '../../ui/BartenderUpgrade';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainToast } from '../../utils/toasts';
 import { bartenderService, GuestCharacter, getGuestLevel, getGuests, showFriendship } from './guest';
 
@@ -61,7 +61,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     super(BartenderUpgradeMain, {
       binder: BartenderUpgradeBinder,
       logic: [M_FavorFoodItem],
-      ignoresOtherLayers: true,
+      ignoresTapsInOtherLayers: true,
     });
   }
   private get guest(): GuestRow {

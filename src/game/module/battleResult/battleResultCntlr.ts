@@ -21,7 +21,7 @@ import {
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
 import { registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { NOT_VIRTUAL } from '../../comp/recordList';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';

@@ -8,14 +8,9 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
 import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
+import { MatNotEnoughUtil, PriceColors, showPrice } from '../../utils/costs';
 import { getSmallIcon } from '../../utils/materials';
-import {
-  MatNotEnoughUtil,
-  NO_BADGE,
-  PriceColors,
-  setButtonAvailable,
-  showPrice,
-} from '../../utils/matNotEnough';
 
 /** Selects the quantity, and shows the total price. */
 class BuyGoodsCompCntlr extends ComponentCntlr<BuyGoodsComp, BuyGoodsInfo> {

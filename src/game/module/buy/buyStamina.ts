@@ -8,11 +8,11 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
+import { showIconPrice } from '../../utils/costs';
 import { formatCount } from '../../utils/counts';
 import { itemUrl } from '../../utils/itemUrl';
-import { showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 
 /** How the player pays. */
 const Payment = { price: 0, ad: 1 } as const;
@@ -75,10 +75,10 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   protected override onShow(): void {
     this.refreshView();
     this.onEnterFrame();
-    listenEverySecond(this, 'on');
+    setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, 'off');
+    setOneSecondTimer(this, 'off');
   }
   refreshView(): void {
     M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Payment.ad);

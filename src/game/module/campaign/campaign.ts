@@ -22,10 +22,10 @@ import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { DataChange } from '../../services/userDataService';
 import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
+import { setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setButtonAvailable } from '../../utils/matNotEnough';
 
 /** `ABYSS` is the tower. `COMING_SOON` announces a future campaign. */
 const Campaign = { ABYSS: 0, COMING_SOON: 1 } as const;

@@ -14,8 +14,8 @@ import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -67,7 +67,7 @@ function showBenefits(list: UIList<MonthCardPrivilegeCardDesc>, type: number): n
   const benefits = splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map(
     (desc): Benefit => ({ type, desc }),
   );
-  createRecordList(list, M_MonthCardPrivilegeCardDesc)
+  createVirtualList(list, M_MonthCardPrivilegeCardDesc)
     .keyedBy(({ desc }) => desc)
     .refresh(benefits);
   return benefits.length;

@@ -15,16 +15,17 @@ import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
-import { NOT_VIRTUAL } from '../../comp/recordList';
 import { showSuccessTip } from '../../comp/successEffects';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
+import { setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
-import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil } from '../../utils/costs';
 import { unescapeLineBreaks } from '../../utils/tableText';
 import { showPlainToast } from '../../utils/toasts';
 import { castleImg } from './castle';
@@ -52,7 +53,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     super(CastleUpgradeMain, {
       binder: CastleUpgradeBinder,
       logic: [M_CastleUpgradeItem, M_CastleUpgradeCampItem],
-      ignoresOtherLayers: true,
+      ignoresTapsInOtherLayers: true,
     });
   }
   protected override onBindGCompents(): void {

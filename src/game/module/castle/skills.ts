@@ -16,7 +16,8 @@ import { screenModule } from '../../framework/screenModule';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
-import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/buttonState';
+import { MatNotEnoughUtil } from '../../utils/costs';
 import { showPlainToast } from '../../utils/toasts';
 import { castleService, formatSkillText, getSkillIcon, getSkillLevel } from './skillRows';
 

@@ -71,7 +71,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
   /** Moves the chests down while an announcement scrolls above them. */
   private moveBelowNotice(): void {
-    const y = this._awardY + (serviceOf('LobbyService').isNoticeRolling ? NOTICE_SHIFT.height : 0);
+    const y = this._awardY + (serviceOf('LobbyService').isNoticeVisible ? NOTICE_SHIFT.height : 0);
     Tween.removeTweens(this.ui.comp_award);
     Tween.get(this.ui.comp_award).to({ y }, NOTICE_SHIFT.ms);
   }

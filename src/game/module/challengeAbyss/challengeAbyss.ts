@@ -6,7 +6,7 @@ import type { UIList } from '../../../engine/ui/uiList';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { registerComponents } from '../../comp/componentCntlr';
-import { createStaticList } from '../../comp/recordList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -99,7 +99,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     limit: () => number,
     limitText: string,
   ): CL_ListComp<Choice> {
-    const list = createStaticList(owner, M_RoguelikeChooseItem).keyedBy(({ itemVO }) => itemVO.cfg.id);
+    const list = createNonVirtualList(owner, M_RoguelikeChooseItem).keyedBy(({ itemVO }) => itemVO.cfg.id);
     return list.onClick((choice, cell) => {
       if (this._isPending) return;
       if (!choice.selected && filterSelected(list.data).length >= limit()) {

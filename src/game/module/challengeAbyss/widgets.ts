@@ -11,7 +11,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_HeroBox } from '../../comp/common/heroes';
 import { CC_ItemS, CC_MonsterBox } from '../../comp/common/skills';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { type CellClass, createRecordList } from '../../comp/recordList';
+import { type CellClass, createVirtualList } from '../../comp/virtualList';
 import {
   AbyssEffectPlusComp,
   AbyssHeroComp,
@@ -45,7 +45,7 @@ const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, UICompo
   class extends ComponentCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
     private _list!: CL_ListComp<D>;
     protected override onInited(): void {
-      this._list = createRecordList(this._ui.list_role, Cell) as CL_ListComp<D>;
+      this._list = createVirtualList(this._ui.list_role, Cell) as CL_ListComp<D>;
     }
     protected override onRefresh(): void {
       this._list.refresh(this._data);

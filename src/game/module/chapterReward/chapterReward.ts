@@ -2,8 +2,8 @@ import { FeatureId } from '../../../data/features';
 import { LevelData, LevelDirection } from '../../../data/levelData';
 import type { CampaignLevelRow, StarRewardRow } from '../../../data/rows';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { createRecordList } from '../../comp/recordList';
 import { openChapterChest, PERCENT_BY_STARS, StarChestCntlr } from '../../comp/starChest';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -17,9 +17,9 @@ import {
   LevelStarReward,
 } from '../../ui/ChapterReward';
 import { AnimationMgr } from '../../utils/animationMgr';
+import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainToast } from '../../utils/toasts';
 
 const levelService = () => serviceOf('LevelService');
@@ -38,7 +38,7 @@ class LevelRowCntlr extends ComponentCntlr<ChapterRewardCmp, CampaignLevelRow> {
   private _chests!: CL_ListComp<StarRewardRow>;
 
   protected override onInited(): void {
-    this._chests = createRecordList(this._ui.list_reward, M_LevelStarReward);
+    this._chests = createVirtualList(this._ui.list_reward, M_LevelStarReward);
     this._chests.onClick((_row, cell) => cell.cntlr.reqGetStarReward());
     this._ui.btn_detail.onClick(() => GameModuleMgr.me.openModule(FeatureId.LevelInfo, this._data));
     this._ui.btn_goto.onClick(() => showLevel(this._data.id));
@@ -76,7 +76,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = createRecordList(ui.list_chapter, M_ChapterRewardCmp);
+    this._list = createVirtualList(ui.list_chapter, M_ChapterRewardCmp);
     ui.btn_reward.onClick(() => openChapterChest(this._chapter, ui.btn_reward));
     ui.btn_onekey.onClick(this.claimAllChests, this);
     ui.btn_l.onClick(() => this.navigate(-1));

@@ -9,7 +9,7 @@ import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
@@ -18,7 +18,14 @@ import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import { ConversationList, PrivateChatItem, partnerOf } from './conversations';
-import { ChatTimeItem, chatService, EmotionItem, MessageList, PlayerChatItem, SysChatItem } from './lines';
+import {
+  ChatTimeItem,
+  chatService,
+  EmotionItem,
+  MessageList,
+  PlayerChatItem,
+  SysChatItem,
+} from './messageRows';
 
 /** Kind of text that the platform checks: chat messages. */
 const CHAT_TEXT_CHECK = 4;
@@ -82,7 +89,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       if (index !== this._tab) this.switchToTab(index);
     });
     const { sp_emjoy: emojiPanel } = ui;
-    this._emojiList = createRecordList(emojiPanel.gp_list, EmotionItem);
+    this._emojiList = createVirtualList(emojiPanel.gp_list, EmotionItem);
     this._emojiList.onClick((row) => {
       if (!isEmojiOwned(row)) {
         showPlainToast('暂未拥有该表情包');

@@ -7,7 +7,7 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { CC_HeadFrameComp, getProfilePicture } from '../../comp/profilePicture';
 import { friendService } from '../../services/social/friendService';
 import { PrivateChatItemSkin } from '../../ui/Chat';
-import { chatService, isOwnMessage } from './lines';
+import { chatService, isOwnMessage } from './messageRows';
 
 const ROW_GAP_PX = 4;
 

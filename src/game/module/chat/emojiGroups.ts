@@ -4,7 +4,7 @@
 import { ChatData } from '../../../data/featureData';
 import type { EmojiRow } from '../../../data/rows';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { createStaticList } from '../../comp/recordList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { type EmojiChatItemSkin, EmojiChatTypeItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { isEmojiOwned } from './chat';
@@ -33,7 +33,7 @@ export function listEmojiGroups(
   gp_list.y += TABS_HEIGHT;
   gp_list.height -= TABS_HEIGHT;
   let currentGroup = 1;
-  createStaticList(gp_type, EmojiChatTypeItem)
+  createNonVirtualList(gp_type, EmojiChatTypeItem)
     .onClick((group) => {
       if (group === currentGroup) return;
       currentGroup = group;

@@ -16,7 +16,7 @@ import type { CurrentBattle } from '../../services/battle/battleReplayService';
 import { AutoBattleBinder, AutoBattleMain, type BattleIdComp } from '../../ui/AutoBattle';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 
 const COUNTDOWN_SECONDS = 3;
 /** Time for which the result screen stays open. */
@@ -65,7 +65,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
     }).onClick((id) => StringUtils.copy(String(id)));
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    listenEverySecond(this, method);
+    setOneSecondTimer(this, method);
   }
   protected override onShow(): void {
     this.setCountdown(COUNTDOWN_SECONDS);

@@ -13,7 +13,7 @@ import {
   upgradeEquipItem,
 } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
@@ -24,9 +24,9 @@ import {
   BodyEquipTipsMain,
   BodyGemCell,
 } from '../../ui/BodyEquipTips';
+import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setButtonAvailable } from '../../utils/matNotEnough';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
 const gemService = () => serviceOf('GemService');
@@ -73,7 +73,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._gems = createRecordList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
+    this._gems = createVirtualList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
       // An empty socket opens the screen with the player's gems.
       const isEmptySocket = !gem;
       if (!isEmptySocket || this._data.otherPlayerOwn || !isUnlockedOrShowTip(FeatureId.RoleGem)) return;

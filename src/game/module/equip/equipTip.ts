@@ -11,14 +11,14 @@ import {
   upgradeEquipItem,
 } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { RequestScope } from '../../services/requestScope';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
+import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainToast } from '../../utils/toasts';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
@@ -70,7 +70,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = createRecordList(this.ui.list_tip, M_EquipTipCell);
+    this._list = createVirtualList(this.ui.list_tip, M_EquipTipCell);
   }
   protected override onShow(): void {
     this.refresh();

@@ -7,8 +7,8 @@ import { CC_EquipBox } from '../../comp/common/equips';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { type EquipItem, equipService } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { EquipPropertyInfo } from '../../services/equip/equipService';
@@ -16,9 +16,9 @@ import { RequestScope } from '../../services/requestScope';
 import { EquipPropertyBinder, EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
 import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../../ui/EquipRecycle';
 import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
+import { setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainToast } from '../../utils/toasts';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
@@ -43,7 +43,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = createRecordList(ui.list_equip, CC_EquipBox);
+    this._list = createVirtualList(ui.list_equip, CC_EquipBox);
     ui.btn_use.onClick(() =>
       equipService().reqWearEquip(RequestScope.all, /* gId */ -1, () => showPlainToast('装备成功')),
     );

@@ -7,7 +7,7 @@ import { CC_EquipBox } from '../../comp/common/equips';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { type EquipItem, equipService, upgradeEquipItem } from '../../comp/equipItems';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
@@ -19,9 +19,10 @@ import {
   SmithingEquipInfo,
   SmithingEquipItem,
 } from '../../ui/EquipSmithing';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
+import { MatNotEnoughUtil, PriceColors } from '../../utils/costs';
 import { formatOwnedCount } from '../../utils/counts';
-import { MatNotEnoughUtil, NO_BADGE, PriceColors, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainToast } from '../../utils/toasts';
 
 const UPDATE_EVENT = 'ME_MATERIAL_UPDATE';
@@ -54,8 +55,8 @@ class EquipInfoCntlr extends ComponentCntlr<SmithingEquipInfo, EquipItem> {
 
   protected override onInited(): void {
     const { _ui: ui } = this;
-    this._currentList = createRecordList(ui.list_curr, M_SmithingAttrItem).keyedBy(({ name }) => name);
-    this._nextList = createRecordList(ui.list_next, M_SmithingAttrItem).keyedBy(({ name }) => name);
+    this._currentList = createVirtualList(ui.list_curr, M_SmithingAttrItem).keyedBy(({ name }) => name);
+    this._nextList = createVirtualList(ui.list_next, M_SmithingAttrItem).keyedBy(({ name }) => name);
     ui.btn_smithing.onClick(() => upgradeEquipItem(this._data));
     ui.btn_onekey.onClick(() =>
       equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainToast('强化成功')),

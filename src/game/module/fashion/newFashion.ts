@@ -21,7 +21,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   private _successTitle!: SuccessTitle;
 
   constructor() {
-    super(FashionSuccMain, { binder: FashionSuccBinder, ignoresOtherLayers: true });
+    super(FashionSuccMain, { binder: FashionSuccBinder, ignoresTapsInOtherLayers: true });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

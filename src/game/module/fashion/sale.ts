@@ -16,7 +16,7 @@ import { showAward } from '../../services/featureService';
 import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { formatPrice } from '../../utils/price';
-import { formatClock, listenEverySecond } from '../../utils/timers';
+import { formatClock, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 const fashionBuyService = () => serviceOf('FashionBuyService');
@@ -49,10 +49,10 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     if (id !== undefined) this.showFashion(id);
     this._price = formatPrice(PayData.getOneProductCfg(Product.pack, fashionBuyService().activityId)?.price);
     this.onEnterFrame();
-    listenEverySecond(this, 'on');
+    setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, 'off');
+    setOneSecondTimer(this, 'off');
     this._character?.clear();
   }
   private showFashion(id: number): void {

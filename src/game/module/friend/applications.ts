@@ -1,7 +1,7 @@
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { EMPTY_LIST_HEIGHT, findPlayers, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
@@ -42,7 +42,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._playerList = createRecordList(ui.list_apply, M_FriendApplyCell);
+    this._playerList = createVirtualList(ui.list_apply, M_FriendApplyCell);
     const tryAnswerAll = (isAccepted: boolean): void => {
       if (friendService().applyFriendList.length === 0) showPlainToast('没有好友申请');
       else respondToAllRequests(isAccepted);

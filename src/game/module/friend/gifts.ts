@@ -5,7 +5,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { EMPTY_LIST_HEIGHT, findPlayers, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
@@ -51,7 +51,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._playerList = createRecordList(ui.list_friend, M_FriendPhysicalCell);
+    this._playerList = createVirtualList(ui.list_friend, M_FriendPhysicalCell);
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
       if (friendService().hasReachedClaimLimit) showPlainToast(LIMIT_REACHED_TEXT);

@@ -7,7 +7,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
-import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { showPlainToast } from '../../utils/toasts';
 import { formatResearchTime, researchService } from './researchCell';
 

@@ -6,16 +6,16 @@ import { PanelManager } from '../../../framework/panels/panelManager';
 import { CC_GemBox, CellContext } from '../../comp/common/equips';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList, NOT_VIRTUAL } from '../../comp/recordList';
+import { createVirtualList, NOT_VIRTUAL } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import type { GemCost } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemMergeBinder, GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
 import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
+import { setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
-import { setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainToast } from '../../utils/toasts';
 import { gemService } from './gems';
 
@@ -91,7 +91,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = createRecordList(ui.list_gem, M_RoleGemComp);
+    this._list = createVirtualList(ui.list_gem, M_RoleGemComp);
     this.filter.changeHandler = (type) => {
       this._selectedType = type;
       this.filter.isOpen = false;
@@ -152,7 +152,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = createRecordList(ui.list_gem, M_MergeGemCell).keyedBy(({ gId }) => gId);
+    this._list = createVirtualList(ui.list_gem, M_MergeGemCell).keyedBy(({ gId }) => gId);
     ui.btn_NO.onClick(() => this.closeMe());
     ui.btn_OK.onClick(() => gemService().reqMergeGem(this.closeCallback()));
   }

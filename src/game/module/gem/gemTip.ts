@@ -10,7 +10,7 @@ import {
   showSocket,
 } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
@@ -57,7 +57,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = createRecordList(ui.list_wear, M_GemTipsWearComp).onClick((equippedGem) => {
+    this._list = createVirtualList(ui.list_wear, M_GemTipsWearComp).onClick((equippedGem) => {
       if (this._isReplacing && equippedGem) this.replace(equippedGem);
     });
     ui.btn_use.onClick(this.onUse, this);

@@ -12,11 +12,12 @@ import { type GemEffect, GemEffectList } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
 import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
+import { MatNotEnoughUtil } from '../../utils/costs';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showPlainToast } from '../../utils/toasts';
-import { M_GemPropRollComp } from './effectRoll';
+import { M_GemPropRollComp } from './effectReel';
 import { gemService } from './gems';
 
 /** If the server doesn't respond, the player can try again after this time. */

@@ -10,8 +10,8 @@ import { rowsOf, splitList } from '../../../data/tables';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_SaleComp } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -22,7 +22,7 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 /** Item type of prices that are paid by watching an ad. */
@@ -132,16 +132,16 @@ export class GiftCntlr extends GiftPageCntlr {
 
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedState = 'packs';
-    this._list = createRecordList(this.ui.list, M_GiftItem);
+    this._list = createVirtualList(this.ui.list, M_GiftItem);
   }
   protected override onShow(): void {
     this.updateEndTime();
     super.onShow();
     this.onEnterFrame();
-    listenEverySecond(this, 'on');
+    setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, 'off');
+    setOneSecondTimer(this, 'off');
   }
   /** Sets the time when the packs can be bought again: the next day, week or month. */
   private updateEndTime(): void {

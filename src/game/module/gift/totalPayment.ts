@@ -5,8 +5,8 @@ import { ActivityData } from '../../../data/activityData';
 import type { TotalPaymentRewardRow } from '../../../data/rows';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -69,7 +69,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedState = 'recharge';
     this.ui.lb_time.text = '活动时间：永久';
-    this._list = createRecordList(this.ui.list_r, M_GiftRItem);
+    this._list = createVirtualList(this.ui.list_r, M_GiftRItem);
   }
   refreshView(): void {
     const getSortKey = (row: TotalPaymentRewardRow): number => {

@@ -13,7 +13,7 @@ import { CC_HeroBox, CC_HeroTab } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, CC_PanelBg3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -128,9 +128,9 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'TuJianDi');
-    this._heroList = createRecordList(ui.list_target, M_HandbookHeroCell);
+    this._heroList = createVirtualList(ui.list_target, M_HandbookHeroCell);
     this._heroList.onClick((_id, cell) => cell.cntlr.claimScore());
-    this._bonusList = createRecordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._bonusList = createVirtualList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     ui.btn_reward.onClick(() => this.openModule(FeatureId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onRewardClick, this);

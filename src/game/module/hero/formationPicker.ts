@@ -2,7 +2,7 @@ import { TeamMaxHeroNum } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
 import { getNumberedChildren, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -28,7 +28,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     super(HeroFormationMain, {
       binder: HeroFormationBinder,
       logic: [M_HeroFormationAvatarComp, M_HeroCareerNum],
-      ignoresOtherLayers: true,
+      ignoresTapsInOtherLayers: true,
     });
   }
   private get slotCards(): HeroCardCntlr[] {
@@ -37,7 +37,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     );
   }
   protected override onBuildComplete(): void {
-    this._careerList = createRecordList(this.ui.list_careernum, M_HeroCareerNum).keyedBy(
+    this._careerList = createVirtualList(this.ui.list_careernum, M_HeroCareerNum).keyedBy(
       ({ career }) => career,
     );
     this.ui.btn_close.onClick(this.closeMe, this);

@@ -6,15 +6,16 @@ import { CC_CostComp } from '../../comp/common/amounts';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { CC_Star, CC_StarHero, createHeroStars } from '../../comp/common/stars';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
+import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
+import { MatNotEnoughUtil } from '../../utils/costs';
 import { formatOwnedCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { MatNotEnoughUtil, setButtonAvailable } from '../../utils/matNotEnough';
 import { showToast } from '../../utils/toasts';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
@@ -57,7 +58,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     super(HeroStarUpgradeMain, {
       binder: HeroStarUpgradeBinder,
       logic: [M_UpgradeCostComp],
-      ignoresOtherLayers: true,
+      ignoresTapsInOtherLayers: true,
     });
   }
   protected get skillList(): HeroStarUpgradeMain['list_skill'] {
@@ -65,7 +66,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._attributeList = createRecordList(this.ui.list_attr, CC_AttrNum3).keyedBy(
+    this._attributeList = createVirtualList(this.ui.list_attr, CC_AttrNum3).keyedBy(
       ({ attrName }) => attrName,
     );
     this.ui.btn_star_up.onClick(this.onStarUp, this);

@@ -14,8 +14,9 @@ import { playBurst } from '../../comp/glowEffects';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroInfoBinder, HeroInfoMain } from '../../ui/HeroInfo';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
+import { MatNotEnoughUtil } from '../../utils/costs';
 import { getMediumIcon } from '../../utils/materials';
-import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { showToast } from '../../utils/toasts';
 import { HeroPopupCntlr } from './heroPopup';
 import type { Hero } from './team';
@@ -38,7 +39,7 @@ const getExtraLevels = ({ quality, career, starMaxLevel }: Hero): number =>
 /** The dialog in which a hero gains levels. */
 export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   constructor() {
-    super(HeroInfoMain, { binder: HeroInfoBinder, ignoresOtherLayers: true });
+    super(HeroInfoMain, { binder: HeroInfoBinder, ignoresTapsInOtherLayers: true });
   }
   protected get skillList(): HeroInfoMain['gp_list'] {
     return this.ui.gp_list;

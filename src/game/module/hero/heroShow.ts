@@ -5,8 +5,8 @@ import { CC_HeroComp0 } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { addGlow, addRotatingGlow } from '../../comp/glowEffects';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
-import { createRecordList } from '../../comp/recordList';
 import { playRewardSound } from '../../comp/successEffects';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
@@ -42,7 +42,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.showNextHero, this);
     this._character = new HeroCharacter(ui.gp_hero, ORIGINAL_SIZE);
-    this._attributeList = createRecordList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._attributeList = createVirtualList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
     this._glows = [
       addGlow(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang'),
       addRotatingGlow(ui.gp_role3),

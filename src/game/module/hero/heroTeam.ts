@@ -6,7 +6,7 @@ import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_HeroTab } from '../../comp/common/heroes';
 import { getNumberedChildren, registerComponents } from '../../comp/componentCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -57,7 +57,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       button.title = teams[index].formationName;
     });
     this._teamList.onClick((team) => this.onTeamClick(team));
-    this._careerList = createRecordList(ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
+    this._careerList = createVirtualList(ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
     const { drapAvatar: draggedCharacter } = ui;
     this._drag = new HeroDrag(draggedCharacter, {
       slots: slotComps,

@@ -7,7 +7,7 @@ import { BonusItem } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { ItemWay, ItemWayMain } from '../../ui/ItemWay';
-import { MatNotEnoughUtil } from '../../utils/matNotEnough';
+import { MatNotEnoughUtil } from '../../utils/costs';
 import { ItemWayModule } from './itemWay';
 
 const game = createTestGame();

@@ -6,14 +6,14 @@ import { type IPanel, PanelManager } from '../../../framework/panels/panelManage
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
 import type { CL_ListComp } from '../../utils/clListComp';
+import { screensToClose } from '../../utils/costs';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { screensToClose } from '../../utils/matNotEnough';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
 /** Closes the dialogs for which the item was missing, when the player opens one of its sources. */
@@ -63,7 +63,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._sourceList = createRecordList(this.ui.list, M_ItemWay);
+    this._sourceList = createVirtualList(this.ui.list, M_ItemWay);
   }
   protected override onShow(): void {
     const { ui, _data: item } = this;

@@ -7,7 +7,7 @@ import { MonsterTipBinder, MonsterTipMain } from '../../ui/MonsterTip';
 /** Shows the description of a monster. `_data` is the monster's ID. */
 export class MonsterTipCntlr extends PopupCntlr<MonsterTipMain, number> {
   constructor() {
-    super(MonsterTipMain, { binder: MonsterTipBinder, ignoresOtherLayers: true });
+    super(MonsterTipMain, { binder: MonsterTipBinder, ignoresTapsInOtherLayers: true });
   }
   protected override getLayerType(): string {
     return 'tips';

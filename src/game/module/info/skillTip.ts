@@ -9,7 +9,7 @@ import { unescapeLineBreaks } from '../../utils/tableText';
 /** Shows the description of a skill at its level. */
 export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillIconData> {
   constructor() {
-    super(SkillTipMain, { binder: SkillTipBinder, ignoresOtherLayers: true });
+    super(SkillTipMain, { binder: SkillTipBinder, ignoresTapsInOtherLayers: true });
   }
   protected override getLayerType(): string {
     return 'tips';

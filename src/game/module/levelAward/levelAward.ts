@@ -17,7 +17,7 @@ import {
   LevelAwardBinder,
   LevelAwardMain,
 } from '../../ui/LevelAward';
-import { setButtonAvailable } from '../../utils/matNotEnough';
+import { setButtonAvailable } from '../../utils/buttonState';
 import { showPlainToast } from '../../utils/toasts';
 
 const levelService = () => serviceOf('LevelService');

@@ -6,7 +6,7 @@ import type { LevelGiftRow } from '../../../data/rows';
 import type { LevelGift } from '../../../data/storedValues';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
-import { NOT_VIRTUAL } from '../../comp/recordList';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { LevelGiftService } from '../../services/offers/timedPacks';
@@ -14,7 +14,7 @@ import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGif
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { formatClock, listenEverySecond } from '../../utils/timers';
+import { formatClock, setOneSecondTimer } from '../../utils/timers';
 
 /** One of the rewards to choose from. Has no controller, because buttons can't have one. */
 export class M_levelGiftComp extends levelGiftComp {
@@ -72,7 +72,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     for (const button of [ui.btn_pay, ui.btn_payDouyin]) button.onClick(this.buy, this);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    listenEverySecond(this, method);
+    setOneSecondTimer(this, method);
   }
   protected override onShow(): void {
     const { gifts, popupGiftId } = this.service;

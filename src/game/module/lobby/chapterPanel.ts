@@ -4,8 +4,8 @@
 
 import type { CampaignLevelRow } from '../../../data/rows';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { createRecordList, createStaticList } from '../../comp/recordList';
 import { openChapterChest } from '../../comp/starChest';
+import { createNonVirtualList, createVirtualList } from '../../comp/virtualList';
 import { serviceOf } from '../../framework/serviceMgr';
 import { RewardState } from '../../services/battle/levelService';
 import { ChapterEntryComp, LobbyCopyComp, LobbyCopyStarComp, type LobbyFunComp } from '../../ui/Lobby';
@@ -50,7 +50,7 @@ class PanelCntlr extends ComponentCntlr<LobbyCopyComp, ChapterRecord> {
 
   protected override onInited(): void {
     const { list_level, btn_reward, comp_chapter } = this._ui;
-    this._levels = createRecordList(list_level, M_LobbyCopyStarComp);
+    this._levels = createVirtualList(list_level, M_LobbyCopyStarComp);
     btn_reward.onClick(() => {
       if (this._data) openChapterChest(this._data.chapter, btn_reward);
     });
@@ -85,7 +85,7 @@ export function listChapters(
   chapters: number[],
   onChapterSelected: (chapter: number) => void,
 ): () => void {
-  createStaticList(list_chapter, M_ChapterEntryComp).onClick(onChapterSelected).refresh(chapters);
+  createNonVirtualList(list_chapter, M_ChapterEntryComp).onClick(onChapterSelected).refresh(chapters);
   return () => {
     list_entry.visible = list_chapter.visible;
     list_chapter.visible = !list_entry.visible;

@@ -13,7 +13,7 @@ import type { BadgeName } from '../../badges/badges';
 import { bindBadge, isBadgeActive } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { createStaticList } from '../../comp/recordList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
@@ -21,7 +21,7 @@ import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { formatClock, listenEverySecond } from '../../utils/timers';
+import { formatClock, setOneSecondTimer } from '../../utils/timers';
 
 const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
 
@@ -115,7 +115,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends Compo
   /** Creates the buttons for the features that the table assigns to this side. */
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._features = ModuleOpenData.getEntrysByPos(side) as LobbyFeature[];
-    this._list = createStaticList(list, M_LobbyDynamicEntry).keyedBy(({ moduleId }) => moduleId);
+    this._list = createNonVirtualList(list, M_LobbyDynamicEntry).keyedBy(({ moduleId }) => moduleId);
   }
   protected get unlockedFeatures(): LobbyFeature[] {
     return this._features.filter(({ moduleId }) => isFeatureUnlocked(moduleId));
@@ -179,7 +179,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
     this._ui.comp_medal.visible = false;
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    listenEverySecond(this, method);
+    setOneSecondTimer(this, method);
     this._ui.cntlr_close[method](STATE_CHANGED, this.onRefresh, this);
   }
   protected override onRefresh(): void {

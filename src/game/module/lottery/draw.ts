@@ -13,8 +13,9 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
+import { MatNotEnoughUtil, showIconPrice } from '../../utils/costs';
 import { getItemQuality } from '../../utils/materials';
-import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable, showIconPrice } from '../../utils/matNotEnough';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showToast } from '../../utils/toasts';
 

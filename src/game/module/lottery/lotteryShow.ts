@@ -20,10 +20,10 @@ import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
 import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { getItemQuality } from '../../utils/materials';
-import { NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
 import { canDraw, drawWithConfirm, lotteryService, MULTI_DRAW_COUNT } from './draw';
 
 /** Delay between the cards. */

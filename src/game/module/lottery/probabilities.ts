@@ -3,8 +3,8 @@ import { LotteryData, LotteryType } from '../../../data/featureData';
 import type { LootTableRow } from '../../../data/rows';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createStaticList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import {
   LotteryProbabilityBinder,
@@ -70,12 +70,12 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
     super(LotteryProbabilityMain, {
       binder: LotteryProbabilityBinder,
       logic: [M_LotteryProbabilityItem],
-      ignoresOtherLayers: true,
+      ignoresTapsInOtherLayers: true,
     });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._poolList = createStaticList(this.ui.list, M_LotteryProbabilityItem).keyedBy(
+    this._poolList = createNonVirtualList(this.ui.list, M_LotteryProbabilityItem).keyedBy(
       ({ qualityLibraryID }) => qualityLibraryID,
     );
   }

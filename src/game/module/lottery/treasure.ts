@@ -5,7 +5,7 @@ import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_GemBox, CellContext } from '../../comp/common/equips';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { addGlow, playBurst } from '../../comp/glowEffects';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -73,7 +73,7 @@ class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, Bonus
   private _shakeMsLeft = 0;
 
   protected override onInited(): void {
-    this._list = createRecordList(this._ui.gp_list, M_AwardItemBox);
+    this._list = createVirtualList(this._ui.gp_list, M_AwardItemBox);
   }
   protected override setListeners(isOn: boolean): void {
     if (isOn) EnterFrameDispatcher.instance.addEventListener(this);

@@ -4,7 +4,7 @@ import { FeatureId } from '../../../data/features';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { bindBadge } from '../../badges/badgeTree';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
@@ -26,7 +26,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = createRecordList(ui.gp_list, MailItemView);
+    this._list = createVirtualList(ui.gp_list, MailItemView);
     this._list.onClick((mail, cell, _index, event) => {
       if (isClickInside(event, cell.btn_get) || isClickInside(event, cell.sp_item)) return;
       if (mail.isExpired(DateUtil.getServerTimeInMs())) showToast('很遗憾，邮件已失效!');

@@ -9,7 +9,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailItem, MailRewardItem } from '../../ui/Mail';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 
 export const mailService = () => serviceOf('MailService');
 export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCount > 0;
@@ -28,7 +28,7 @@ class MailItemCntlr extends ComponentCntlr<MailItem, UserMailInfo> {
     this._ui.btn_get.onClick(this.onClaim, this);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    listenEverySecond(this, method);
+    setOneSecondTimer(this, method);
   }
   protected override onRefresh(): void {
     const ui = this._ui;

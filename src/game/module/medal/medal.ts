@@ -8,8 +8,8 @@ import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { addRotatingGlow } from '../../comp/glowEffects';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
 import { playRewardSound } from '../../comp/successEffects';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -111,7 +111,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
       cell.width = attribute ? cell.designWidth : ui.list_prop.width;
       cell.loader_icon.url = attribute ? attrIcon(attribute.split(':')[0]) : itemUrl('Common/ATTR_ICON_2');
     });
-    this._taskList = createRecordList(ui.list_task, M_MedalTaskItem).keyedBy(({ taskCfg }) => taskCfg.id);
+    this._taskList = createVirtualList(ui.list_task, M_MedalTaskItem).keyedBy(({ taskCfg }) => taskCfg.id);
     ui.btn_left.onClick(() => this.navigate(-1));
     ui.btn_right.onClick(() => this.navigate(1));
     ui.btn_reward.onClick(this.onDailyReward, this);

@@ -32,7 +32,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import {
@@ -148,7 +148,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     mineCaveService()[method]('GEN_DATA_CHANGED', this.onDataChange, this);
     mineCaveService()[method]('GAIN_REWARD', this.onReward, this);
     serviceOf('BasicItemService')[method]('ME_MATERIAL_UPDATE', this.showToolCounts, this);
-    listenEverySecond(this, method);
+    setOneSecondTimer(this, method);
   }
   protected override onShow(): void {
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);

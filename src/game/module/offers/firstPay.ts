@@ -9,8 +9,8 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -78,7 +78,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       return skillAnim;
     });
     this._giftList = createRewardList(ui.list_gift);
-    this._dayList = createRecordList(ui.list_reward, M_FirstPayDailyAward);
+    this._dayList = createVirtualList(ui.list_reward, M_FirstPayDailyAward);
     bindBadge(ui.btn_get.comp_redPoint, 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {

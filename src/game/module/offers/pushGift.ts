@@ -8,8 +8,8 @@ import type { PushGift } from '../../../data/storedValues';
 import { CC_PanelBg3 } from '../../comp/common/panels';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { NOT_VIRTUAL } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -18,7 +18,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 
 /** Passed instead of an ID, to refresh the dialog without selecting another offer. */
 const KEEP_SELECTION = -1;
@@ -48,7 +48,7 @@ class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
       });
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    listenEverySecond(this, method);
+    setOneSecondTimer(this, method);
   }
   protected override onRefresh(): void {
     const { gifts } = serviceOf('PushGiftService');

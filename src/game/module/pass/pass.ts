@@ -9,7 +9,7 @@ import { splitList } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -20,11 +20,11 @@ import {
   PhysicalPermitsItemB,
   PhysicalPermitsMain,
 } from '../../ui/PhysicalPermits';
+import { setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
-import { setButtonAvailable } from '../../utils/matNotEnough';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 /** Position of the button that claims everything, next to the buy buttons and alone. */
@@ -80,7 +80,7 @@ class LevelCntlr extends ComponentCntlr<PhysicalPermitsItem, PassRewardRow> {
 
   protected override onInited(): void {
     this._trackLists = [this._ui.list1, this._ui.list2].map((list) =>
-      createRecordList(list, M_PhysicalPermitsItemB).keyedBy(({ item }) => item.bonusKey()),
+      createVirtualList(list, M_PhysicalPermitsItemB).keyedBy(({ item }) => item.bonusKey()),
     );
   }
   protected override onRefresh(): void {
@@ -144,10 +144,10 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     this.refreshView();
     const index = this._info.rewardCfgs.findIndex(({ level }) => level >= this._info.level);
     if (index > 0) this._list.scrollTo(index);
-    listenEverySecond(this, 'on');
+    setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, 'off');
+    setOneSecondTimer(this, 'off');
   }
   refreshView(): void {
     const info = passService().getGroupInfo(passService().getGroup(FeatureId.PhysicalPermits) ?? 0);

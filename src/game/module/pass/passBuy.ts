@@ -18,7 +18,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   private _rewardList!: ReturnType<typeof createRewardList>;
 
   constructor() {
-    super(PhysicalPermitsBuyMain, { binder: PhysicalPermitsBuyBinder, ignoresOtherLayers: true });
+    super(PhysicalPermitsBuyMain, { binder: PhysicalPermitsBuyBinder, ignoresTapsInOtherLayers: true });
   }
   private get track() {
     return this._data.activityCfgs[this._data.selectTypeIndex];

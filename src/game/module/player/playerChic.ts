@@ -4,7 +4,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { NOT_VIRTUAL } from '../../comp/recordList';
+import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type ChicInfo, ChicType } from '../../services/social/playerChicService';

@@ -8,7 +8,7 @@ import { CC_PowerNum } from '../../comp/common/stars';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { showProfile } from '../../comp/playerCells';
 import { getProfilePicture } from '../../comp/profilePicture';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -77,7 +77,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._playerList = createRecordList(ui.list_rank, M_RankPlayerComp).keyedBy(({ userUID }) => userUID);
+    this._playerList = createVirtualList(ui.list_rank, M_RankPlayerComp).keyedBy(({ userUID }) => userUID);
     this._tabs = new CL_ListComp(ui.list_tab, [], this, (type: number, cell) => {
       cell.icon = itemUrl(`Rank/rank_type_${type}`);
     });

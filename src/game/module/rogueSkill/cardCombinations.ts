@@ -4,7 +4,7 @@ import { rowsOf } from '../../../data/tables';
 import { CC_ScrollText } from '../../comp/common/panels';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import {
   RogueSkillFetterBinder,
@@ -41,7 +41,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = createRecordList(this.ui.list, M_RogueSkillFetterItem);
+    this._list = createVirtualList(this.ui.list, M_RogueSkillFetterItem);
   }
   protected override onShow(): void {
     this._list.refresh(

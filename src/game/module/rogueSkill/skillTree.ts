@@ -42,7 +42,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   private _cardLists!: CL_ListComp<TreeCard, BattleRogueSkillTreeItem>[];
 
   constructor() {
-    super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, ignoresOtherLayers: true });
+    super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, ignoresTapsInOtherLayers: true });
   }
   /** Component with the cards, within the scrollable area. Its `sp_check` contains the card that the dialog is about. */
   private get tree() {

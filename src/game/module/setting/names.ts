@@ -7,7 +7,8 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
-import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
+import { MatNotEnoughUtil } from '../../utils/costs';
 import { showPlainToast, showToast } from '../../utils/toasts';
 
 /** What the dialog renames. `Hero` means a team of heroes. */

@@ -8,7 +8,7 @@ import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList, createStaticList } from '../../comp/recordList';
+import { createNonVirtualList, createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';
@@ -59,7 +59,7 @@ class TeamCellCntlr extends ComponentCntlr<SuggestCell, RecommendedTeamRow> {
   private _heroList!: CL_ListComp<Member, M_SuggestHeroCell>;
 
   protected override onInited(): void {
-    this._heroList = createRecordList(this._ui.list_hero, M_SuggestHeroCell).keyedBy(({ item }) => item);
+    this._heroList = createVirtualList(this._ui.list_hero, M_SuggestHeroCell).keyedBy(({ item }) => item);
     this._ui.c1.on(STATE_CHANGED, this.updateHeight, this);
   }
   private updateHeight(): void {
@@ -94,7 +94,7 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     // Expanded rows are taller, so the list can't reuse its cells.
-    this._teamList = createStaticList(this.ui.list_team, M_SuggestCell).keyedBy(({ title }) => title);
+    this._teamList = createNonVirtualList(this.ui.list_team, M_SuggestCell).keyedBy(({ title }) => title);
   }
   protected override onShow(): void {
     this._teamList.refresh([...SuggestData.suggestCfgs]);

@@ -16,7 +16,7 @@ import { DailyShareBinder, DailyShareMain } from '../../ui/DailyShare';
 import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
 import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { formatClock, listenEverySecond } from '../../utils/timers';
+import { formatClock, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 const parsePackReward = (packId: number): BonusWrapper =>
@@ -52,10 +52,10 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   }
   protected override onShow(): void {
     this.refreshView();
-    listenEverySecond(this, 'on');
+    setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, 'off');
+    setOneSecondTimer(this, 'off');
   }
   refreshView(): void {
     this.ui.btn_share.grayed = this.service.todayShareCount > 0;

@@ -2,7 +2,7 @@ import { Currency } from '../../../data/items';
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { createStaticList } from '../../comp/recordList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
@@ -10,7 +10,7 @@ import { ShopBinder, ShopGoodsComp2, ShopMain } from '../../ui/Shop';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 import { goodsLogic, type M_ShopCellComp, shopService } from './goods';
 
 const { DAILY, RES, PAY } = SHOP_SELL_TYPE;
@@ -71,15 +71,15 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('shop', 'banner');
     // The sections differ in height, so the list can't reuse its cells.
-    this._sectionList = createStaticList(ui.list_goods, M_ShopGoodsComp2);
+    this._sectionList = createNonVirtualList(ui.list_goods, M_ShopGoodsComp2);
   }
   protected override onShow(): void {
     this.refreshView();
     this.onChangePage({ data: this._data });
-    listenEverySecond(this, 'on');
+    setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, 'off');
+    setOneSecondTimer(this, 'off');
   }
   refreshView(): void {
     this._sectionList.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);

@@ -4,8 +4,8 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -87,7 +87,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     const { ui } = this;
     bindBadge(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
     this._lastDayRewardList = createRewardList(ui.list_day7);
-    this._dayList = createRecordList(ui.list_daily, M_SignInDayComp).keyedBy(({ signUpDays }) => signUpDays);
+    this._dayList = createVirtualList(ui.list_daily, M_SignInDayComp).keyedBy(({ signUpDays }) => signUpDays);
     this._chestList = new CL_ListComp(
       ui.list_total,
       [],

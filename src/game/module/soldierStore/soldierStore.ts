@@ -15,13 +15,14 @@ import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
+import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
+import { MatNotEnoughUtil } from '../../utils/costs';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { getSmallIcon } from '../../utils/materials';
-import { MatNotEnoughUtil, NO_BADGE, setButtonAvailable } from '../../utils/matNotEnough';
-import { listenEverySecond } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 import { showPlainToast } from '../../utils/toasts';
 
 const CARD_INDEXES = [0, 1, 2];
@@ -134,10 +135,10 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
     );
     this._nextRefreshTime = soldierStoreService().nextRefrshTime;
     this.onEnterFrame();
-    listenEverySecond(this, 'on');
+    setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
-    listenEverySecond(this, 'off');
+    setOneSecondTimer(this, 'off');
   }
   onEnterFrame(): void {
     const remainingMs = this._nextRefreshTime - DateUtil.getServerTimeInMs();

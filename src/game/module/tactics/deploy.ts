@@ -5,10 +5,10 @@ import { serviceOf } from '../../framework/serviceMgr';
 import { showPlainToast } from '../../utils/toasts';
 
 /** Returns the team's tactics without this one. */
-export const withoutTactic = (id: number): number[] =>
+export const buildTacticIdsWithout = (id: number): number[] =>
   heroTacticsService().battleTacticsIds.filter((tacticId) => tacticId !== id);
 /** Returns the team's tactics with one of them replaced. */
-export const withReplacedTactic = (oldId: number, id: number): number[] => {
+export const buildTacticIdsReplacing = (oldId: number, id: number): number[] => {
   const ids = heroTacticsService().battleTacticsIds;
   return ids.includes(id) ? ids : ids.map((tacticId) => (tacticId === oldId ? id : tacticId));
 };

@@ -11,10 +11,10 @@ import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import type { HeroTacticsMain, HeroTacticsTaskItem1, HeroTacticsTaskItem2 } from '../../ui/HeroTactics';
 import type { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
+import { setButtonAvailable } from '../../utils/buttonState';
 import { isClickInside } from '../../utils/clickTarget';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setButtonAvailable } from '../../utils/matNotEnough';
 
 /** The screens that contain this section. */
 type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;

@@ -11,7 +11,7 @@ import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
-import { deployTactics, levelUp, withoutTactic, withReplacedTactic } from './deploy';
+import { buildTacticIdsReplacing, buildTacticIdsWithout, deployTactics, levelUp } from './deploy';
 import { TacticDetail } from './detail';
 
 /** State of `ctrl_loc` for the selected tactic. */
@@ -56,7 +56,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
       cell.onClick(() => this.onSlotClick(i));
     });
     ui.btn_up.onClick(this.onDeploy, this);
-    ui.btn_down.onClick(() => this.deploy(withoutTactic(this._selectedId)));
+    ui.btn_down.onClick(() => this.deploy(buildTacticIdsWithout(this._selectedId)));
     ui.btn_upgrade.onClick(() => levelUp(this._selectedId));
     ui.btn_close.onClick(this.closeMe, this);
     ui.sp_content.onClick(() => this.highlightSlots(false));
@@ -103,7 +103,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     this.ui.gp_mask.visible = isHighlighted;
   }
   private onDeploy(): void {
-    const ids = heroTacticsService().withTactic(this._selectedId);
+    const ids = heroTacticsService().buildTacticIdsWith(this._selectedId);
     if (ids) this.deploy(ids);
     else {
       this.highlightSlots(true);
@@ -117,7 +117,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     const { tacticsInfo, unlock, unlockTips } = heroTacticsService().battleTacticsList[index];
     if (!unlock) showPlainToast(unlockTips);
     else if (tacticsInfo && this.isReplacing)
-      this.deploy(withReplacedTactic(tacticsInfo.id, this._selectedId));
+      this.deploy(buildTacticIdsReplacing(tacticsInfo.id, this._selectedId));
     else if (tacticsInfo) {
       this._selectedIndex = this.ui.list_skill.selectedIndex = -1;
       this.selectTactic(tacticsInfo.id);

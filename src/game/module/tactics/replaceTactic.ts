@@ -7,7 +7,7 @@ import { serviceOf } from '../../framework/serviceMgr';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/TacticsUpForamtion';
 import { showPlainToast } from '../../utils/toasts';
-import { deployTactics, withReplacedTactic } from './deploy';
+import { buildTacticIdsReplacing, deployTactics } from './deploy';
 
 const CHARACTER_SCALE = 1.3;
 
@@ -48,7 +48,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
     if (!unlock) showPlainToast(unlockTips);
     else if (tacticsInfo) {
       const close = this.closeCallback();
-      deployTactics(withReplacedTactic(tacticsInfo.id, this._data.id), (result) => {
+      deployTactics(buildTacticIdsReplacing(tacticsInfo.id, this._data.id), (result) => {
         close();
         if (result === 0) showPlainToast('上阵成功');
       });

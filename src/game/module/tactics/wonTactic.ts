@@ -12,7 +12,7 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
   private _successTitle: SuccessTitle | null = null;
 
   constructor() {
-    super(HeroTacticsSuccMain, { binder: HeroTacticsSuccBinder, ignoresOtherLayers: true });
+    super(HeroTacticsSuccMain, { binder: HeroTacticsSuccBinder, ignoresTapsInOtherLayers: true });
   }
   protected override onShow(): void {
     const { ui, _data: info } = this;

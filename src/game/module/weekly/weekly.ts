@@ -7,8 +7,8 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
 import { CC_SaleComp } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { createRecordList } from '../../comp/recordList';
 import { createRewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -26,7 +26,7 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
-import { formatClock, listenEverySecond } from '../../utils/timers';
+import { formatClock, setOneSecondTimer } from '../../utils/timers';
 
 const giftActivityService = () => serviceOf('GiftActivityService');
 /** Closes this screen after the target's screen has opened. */
@@ -112,7 +112,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
   protected abstract get rows(): D[];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    listenEverySecond(this, method);
+    setOneSecondTimer(this, method);
   }
   protected override onRefresh(): void {
     this._ui.img_title.icon = itemUrl(
@@ -132,7 +132,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, WeeklyTargetRewardRow>
     return weeklyTargetService().currTargetTaskCfgs;
   }
   protected override onInited(): void {
-    this._list = createRecordList(this._ui.list_task, M_WeeklyTargetItem);
+    this._list = createVirtualList(this._ui.list_task, M_WeeklyTargetItem);
     this._ui.btn_go.onClick(() => {
       const featureId = this.rows[0]?.jumpId ?? -1;
       if (featureId === -1) return;
@@ -152,7 +152,7 @@ class GiftPageCntlr extends PageCntlr<WeeklyGiftPage, PackRow> {
     return weeklyTargetService().currTargetGiftCfgs;
   }
   protected override onInited(): void {
-    this._list = createRecordList(this._ui.list_task, M_WeeklyGiftItem);
+    this._list = createVirtualList(this._ui.list_task, M_WeeklyGiftItem);
   }
 }
 class M_WeeklyTargetPage extends withCntlr(WeeklyTargetPage, TargetPageCntlr) {}

@@ -114,7 +114,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     return this.heroService.currSelectTeamFormationInfo.skillList.filter((id) => id !== 0);
   }
   /** Returns the active team's tactics with this one added, or null if no slot is free. */
-  withTactic(id: number): number[] | null {
+  buildTacticIdsWith(id: number): number[] | null {
     const ids = this.battleTacticsIds;
     if (ids.includes(id)) return ids;
     return this.emptySlot > 0 ? [...ids, id] : null;

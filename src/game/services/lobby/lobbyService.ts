@@ -67,7 +67,7 @@ export class LobbyService extends ServiceBase {
   private readonly _notices = new NoticeTicker(() => this.fire('NOTICE_VISIBILITY_CHANGED'));
   private readonly _effects: OverlayEffect[] = [new LobbyPowerNumChangeNavigator(), this._notices];
 
-  get isNoticeRolling(): boolean {
+  get isNoticeVisible(): boolean {
     return this._notices.isShown;
   }
 

@@ -26,7 +26,7 @@ const createListFactory =
       isVirtual,
     );
 
-/** Creates a list that shows each record in a `Cell`, whose controller renders it. Only visible cells exist. */
-export const createRecordList = createListFactory(/* isVirtual */ true);
-/** Like `createRecordList`, but all cells exist, also those outside the visible area. */
-export const createStaticList = createListFactory(NOT_VIRTUAL);
+/** Creates a list that only has cells for visible records, and reuses them. The controller of `Cell` renders them. */
+export const createVirtualList = createListFactory(/* isVirtual */ true);
+/** Creates a list with a cell for each record, also outside the visible area. */
+export const createNonVirtualList = createListFactory(NOT_VIRTUAL);
