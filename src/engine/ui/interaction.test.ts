@@ -6,6 +6,7 @@ import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { createSeededRandom } from '../../base/randomUtil';
+import { setErrorSink } from '../../base/report';
 import type { Node } from '../display/node';
 import type { QuadView } from '../display/quadView';
 import type { Stage } from '../display/stage';
@@ -940,6 +941,8 @@ const logEases = (): string =>
   ].join('\n');
 
 it('widgets react as expected to the pointer, to time and to code', async () => {
+  const errors: unknown[] = [];
+  setErrorSink((...error) => errors.push(error));
   const logs = Object.values(SCENARIOS).map((run) => {
     const frameListenerCount = countFrameListeners();
     const { log, ui, stage } = run();
@@ -948,6 +951,8 @@ it('widgets react as expected to the pointer, to time and to code', async () => 
     expect([log[0], countFrameListeners(), countListeners(stage)]).toEqual([log[0], frameListenerCount, 0]);
     return log.join('\n');
   });
+  setErrorSink(null);
+  expect(errors).toEqual([]);
   logs.push(logEases());
   await expect(`${logs.join('\n\n')}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'testing/interactions.txt'),

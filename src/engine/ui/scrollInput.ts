@@ -1,4 +1,4 @@
-import { PointerType } from '../display/pointer';
+import { type PointerData, PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
 import type { Vec2 } from './format';
 import { gesture, TOUCH_SLOP } from './gesture';
@@ -73,7 +73,7 @@ export class ScrollInput {
     this._stage?.off(PointerType.UP, this.onRelease, this);
   }
 
-  private onPress(event: { data: any }): void {
+  private onPress(event: { data: PointerData }): void {
     const { stage } = this._owner.node;
     // A second touch replaces the first one, unless that is already scrolling.
     if (!this.enabled || !stage || this.isDragged) return;
@@ -97,7 +97,7 @@ export class ScrollInput {
     stage.on(PointerType.UP, this.onRelease, this);
   }
 
-  private onMove(event: { data: any }): void {
+  private onMove(event: { data: PointerData }): void {
     const press = this._press;
     const { stageX, stageY, id } = event.data;
     if (!press || id !== press.id) return;
@@ -135,7 +135,7 @@ export class ScrollInput {
     return true;
   }
 
-  private onRelease(event: { data: any }): void {
+  private onRelease(event: { data: PointerData }): void {
     const press = this._press;
     if (!press || event.data.id !== press.id) return;
     const wasDragged = this.isDragged;
@@ -180,13 +180,13 @@ export class ScrollInput {
     return this._pane.canBounce ? clamped + (value - clamped) * OVERSCROLL_RATIO : clamped;
   }
 
-  private onWheel(event: { data: any }): void {
+  private onWheel(event: { data: PointerData }): void {
     if (!this.enabled) return;
     const { deltaX, deltaY } = event.data;
     const pane = this._pane;
     // A vertical wheel also scrolls panes that are only horizontal.
     const horizontalDelta = pane.maxY === 0 ? deltaX + deltaY : deltaX;
     // At the end of the content, the event bubbles to the outer pane.
-    if (pane.animateBy(horizontalDelta, deltaY, WHEEL_MS)) event.data.stop();
+    if (pane.animateBy(horizontalDelta, deltaY, WHEEL_MS)) event.data.stopPropagation();
   }
 }

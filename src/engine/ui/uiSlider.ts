@@ -1,4 +1,4 @@
-import { PointerType } from '../display/pointer';
+import { type PointerData, PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
 import type { ComponentItem } from './format';
 import { gesture } from './gesture';
@@ -25,7 +25,7 @@ export class UISlider extends UIProgressBar {
     this.updateThumb();
   }
 
-  private onPress(event: { data: any }): void {
+  private onPress(event: { data: PointerData }): void {
     const { stage } = this.node;
     if (!stage || this._dragStage) return;
     this._dragStage = stage;
@@ -36,7 +36,7 @@ export class UISlider extends UIProgressBar {
     stage.on(PointerType.UP, this.release, this);
   }
 
-  private onMove(event: { data: any }): void {
+  private onMove(event: { data: PointerData }): void {
     this.dragTo(event.data.stageX, event.data.stageY);
   }
 

@@ -1,7 +1,7 @@
 // Optional behaviour of panels: closing by a click outside, and the opening animation.
 
 import type { Node } from '../../engine/display/node';
-import { PointerType } from '../../engine/display/pointer';
+import { type PointerData, PointerType } from '../../engine/display/pointer';
 import { Ease, Tween } from '../utils/tween';
 import { LayerManager } from './layerManager';
 import { PanelManager } from './panelManager';
@@ -78,11 +78,11 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
     if (!target || !content || target.testAncestors(content)) return false;
     return !this.isIgnored(target) && !PanelManager.instance.isCovered(content);
   }
-  private onDown(event: { data: any }): void {
+  private onDown(event: { data: PointerData }): void {
     this._startedOutside =
       performance.now() - this._openedAt >= CLICK_IGNORE_MS && this.isOutside(event.data.target);
   }
-  private onClick(event: { data: any }): void {
+  private onClick(event: { data: PointerData }): void {
     if (!this._startedOutside || !this.isOutside(event.data.target)) return;
     this._startedOutside = false;
     if (this._onBeforeClose?.() !== false) this.closePanel();
