@@ -1,7 +1,7 @@
 // The castle: costs, attributes and unlocks for each level of the house and the camps.
 
 import { buildingNames, careers, HOUSE, UnitId } from '../../src/data/careers';
-import { diamonds, unroundedGold } from '../../src/data/items';
+import { diamonds, toGoldCost } from '../../src/data/items';
 import type {
   BuildingLevelCostRow,
   BuildingLevelRow,
@@ -107,7 +107,7 @@ export const baseSkillLevelSetting: HouseSkillLevelRow[] = Array.from(
   { length: HOUSE_SKILL_LEVELS },
   (_, i) => ({
     level: i + 1,
-    levelCost: i + 1 === HOUSE_SKILL_LEVELS ? '' : unroundedGold(2000 * (i + 1) ** 2),
+    levelCost: i + 1 === HOUSE_SKILL_LEVELS ? '' : toGoldCost(2000 * (i + 1) ** 2),
   }),
 );
 

@@ -1,7 +1,7 @@
 // Skill tables, and the player's tactics with their costs.
 
 import { FeatureId } from '../../src/data/features';
-import { diamonds, unroundedGold } from '../../src/data/items';
+import { diamonds, toGoldCost } from '../../src/data/items';
 import { SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import type {
   SkillBuffRow,
@@ -182,7 +182,7 @@ export const advancedLevelSetting: TacticLevelsRow[] = tactics.map(({ row }) => 
     cd: Array(MAX_TACTIC_LEVEL)
       .fill(row.skillCD / 1000)
       .join('#'),
-    cost: upgradableLevels.map((level) => unroundedGold(1500 * getTactic(row.id).quality * level)).join('#'),
+    cost: upgradableLevels.map((level) => toGoldCost(1500 * getTactic(row.id).quality * level)).join('#'),
     proficiencyCost: upgradableLevels.map((level) => 20 * level).join('#'),
   };
 });

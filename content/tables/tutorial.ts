@@ -76,7 +76,7 @@ const GROUPS: Group[] = [
         target: ['comp_award', 'btn_left'],
         text: '打得漂亮！宝箱在上一关等你，点这里回去打开。',
         isBlocking: true,
-        stepType: 'victory',
+        stepType: 'previousLevel',
       },
       {
         screen: FeatureId.Challenge,

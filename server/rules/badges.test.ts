@@ -8,7 +8,7 @@ import { FriendOp } from '../../src/data/social';
 import { Level, PaidCards } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import { badges, type LeafName } from '../../src/game/badges/badges';
-import { moduleTable } from '../../src/game/framework/moduleTable';
+import { screenTable } from '../../src/game/framework/screenTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import { BADGE_ACTIONS, getBadgeLeaves, isLit } from '../testing/badges';
@@ -114,10 +114,10 @@ it('a screen unlocks together with its first page, and all badge IDs exist', () 
   const levelOf = (id: FeatureId): number =>
     Number(ModuleOpenData.getInfoById(id)?.conditions.split(':')[1] ?? 0);
   const hosts = new Set(
-    moduleTable.flatMap(({ parent }) => (parent && parent !== FeatureId.Lobby ? parent : [])),
+    screenTable.flatMap(({ parent }) => (parent && parent !== FeatureId.Lobby ? parent : [])),
   );
   const lateScreens = [...hosts].flatMap((host) => {
-    const first = moduleTable.find(({ parent }) => parent === host)!;
+    const first = screenTable.find(({ parent }) => parent === host)!;
     return levelOf(first.id) > levelOf(host) ? `${first.name} opens later than its screen` : [];
   });
   const unknownBadges = ModuleOpenData.getAllModuleList().flatMap(({ redId }) =>

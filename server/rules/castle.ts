@@ -4,7 +4,7 @@
 import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
 import { castleFeatures } from '../../src/data/features';
-import { unroundedGold } from '../../src/data/items';
+import { toGoldCost } from '../../src/data/items';
 import { RoleData } from '../../src/data/roleData';
 import { Camps, type StoredCamp } from '../../src/data/storedValues';
 import { campLevel } from '../../src/data/strength';
@@ -33,7 +33,7 @@ function costOf(id: number, level: number): string | null {
   const price = CastleData.getCastleUpCost(id === HOUSE ? 2 : 1, level);
   if (!price || level >= (row.campLvMax ?? 0)) return null;
   const trainingBook = RoleData.getRoleCfg(row.mappingId ?? 0)?.unitLvUpCost;
-  return `${trainingBook}:${price.cost1}#${unroundedGold(price.cost2)}`;
+  return `${trainingBook}:${price.cost1}#${toGoldCost(price.cost2)}`;
 }
 
 /** Returns the forms that a building can take: `campType` in the messages. */

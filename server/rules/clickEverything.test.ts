@@ -28,7 +28,7 @@ import { rowsOf, splitList, splitNumbers } from '../../src/data/tables';
 import { UIButton } from '../../src/engine/ui/uiButton';
 import { PanelManager } from '../../src/framework/panels/panelManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { moduleTable } from '../../src/game/framework/moduleTable';
+import { screenTable } from '../../src/game/framework/screenTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { StringUtils } from '../../src/game/utils/stringUtils';
@@ -51,7 +51,7 @@ import { findStaleScreens, watchScreens } from '../testing/staleScreens';
 import { grant } from './common/materials';
 import { isFeatureUnlocked } from './common/modules';
 
-type Name = (typeof moduleTable)[number]['name'];
+type Name = (typeof screenTable)[number]['name'];
 /** Screens that can't be opened by taps, with the reason. */
 const NOT_REACHABLE: Partial<Record<Name, string>> = {
   HeroTactics: 'tactics have a page next to the equipment',
@@ -244,7 +244,7 @@ it('an advanced player pays the displayed prices, and sees each reward once', ()
   });
   client.wait();
   pressAll(true);
-  const unreachable = moduleTable.filter(({ id, name }) => !openedScreens.has(id) && !NOT_REACHABLE[name]);
+  const unreachable = screenTable.filter(({ id, name }) => !openedScreens.has(id) && !NOT_REACHABLE[name]);
   expect(
     unreachable.map(({ name }) => name),
     'no button leads to these screens',

@@ -5,7 +5,7 @@ import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { HandbookData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
-import { unroundedGold } from '../../src/data/items';
+import { toGoldCost } from '../../src/data/items';
 import { findNameError } from '../../src/data/nameValidation';
 import { Handbook, Heroes, PlayerValues, type StoredHero, Tactics, Teams } from '../../src/data/storedValues';
 import { type RequestHandlers, ResultCode, throwRequestError } from '../net/rules';
@@ -52,7 +52,7 @@ export const heroHandlers = {
     if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality))
       return throwRequestError('highest star');
     if (hero.heroPiece < cost.cardCost) throwRequestError('not enough pieces', ResultCode.NOT_ENOUGH);
-    pay(context, unroundedGold(cost.goldCost));
+    pay(context, toGoldCost(cost.goldCost));
     player.set(Heroes.byId(heroId), {
       ...hero,
       heroPiece: hero.heroPiece - cost.cardCost,

@@ -15,6 +15,7 @@ import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
 import { GuestState } from '../../src/game/services/home/bartenderService';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
+import { RequestScope } from '../../src/game/services/requestScope';
 import { repeatWhile } from './services';
 
 const BUY_TYPE_AD = '-2';
@@ -173,8 +174,8 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
   CHALLENGEABYSS: () => {},
   EQUIP_SMITHING: () => {
     const equips = serviceOf('EquipService');
-    if (equips.haveBetterEquip) equips.reqWearEquip(/* isForAll */ true, -1);
-    if (equips.haveUpgradeEquip) equips.reqUpgradeEquip(/* isForAll */ true, -1);
+    if (equips.haveBetterEquip) equips.reqWearEquip(RequestScope.all, -1);
+    if (equips.haveUpgradeEquip) equips.reqUpgradeEquip(RequestScope.all, -1);
   },
   GEM_INLAY: () => {
     const gems = serviceOf('GemService');
@@ -182,8 +183,8 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
     const equippedGem = bestGem && gems.findWearGem(bestGem.type, bestGem.entryId);
     if (bestGem) equippedGem ? gems.reqReplaceGem(bestGem.gId, equippedGem.gId) : gems.reqUseGem(bestGem.gId);
   },
-  FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(/* isForAll */ true, /* isAccepted */ true),
-  FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(/* isForAll */ true, GiftOp.receive),
+  FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(RequestScope.all, /* isAccepted */ true),
+  FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(RequestScope.all, GiftOp.receive),
   LOBBY_BTN_BARTENDER: () => {
     const guests = serviceOf('BartenderService');
     for (const { id, cost } of BartenderData.showChessattendantCfg) {

@@ -17,6 +17,7 @@ import { TaskKind } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { canAfford } from '../../src/game/services/featureService';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
+import { RequestScope } from '../../src/game/services/requestScope';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import type { VerifiedResult } from '../rules/battle/battleReplay';
 import { endBattle } from '../rules/battle/results';
@@ -285,7 +286,7 @@ export class DailyPlayer {
     this._habits.upgradesCampsFirst ? this.drawHeroes() : this.buySupplies();
     const equips = serviceOf('EquipService');
     if (isFeatureUnlocked(FeatureId.RoleEquip)) {
-      if (equips.haveBetterEquip) equips.reqWearEquip(/* isForAll */ true, -1);
+      if (equips.haveBetterEquip) equips.reqWearEquip(RequestScope.all, -1);
       const unusedEquips = equips.packageEquips.map(({ gId }) => gId);
       if (unusedEquips.length > 0) equips.reqRecycleEquip(unusedEquips);
     }

@@ -23,7 +23,7 @@ import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { bindCommonComponents } from '../../src/game/comp/common/binder';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { debugModules, moduleTable } from '../../src/game/framework/moduleTable';
+import { debugScreens, screenTable } from '../../src/game/framework/screenTable';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { C_CostComp, C_TopMoneyComp } from '../../src/game/ui/Common';
 import { LobbyTopComp } from '../../src/game/ui/Lobby';
@@ -97,7 +97,7 @@ const isVisible = (object: UIObject | null): boolean =>
   object === null || (object.isEffectivelyVisible && isVisible(object.parent));
 
 export const nameOf = (id: FeatureId): string =>
-  [...moduleTable, ...debugModules].find((row) => row.id === id)!.name;
+  [...screenTable, ...debugScreens].find((row) => row.id === id)!.name;
 export const pathOf = (object: UIObject): string =>
   object.parent ? `${pathOf(object.parent)}/${object.name || object.parent.getChildIndex(object)}` : '';
 
@@ -205,7 +205,7 @@ function kindOf(object: UIObject, screen: FeatureId): string {
 
 /** Only the first rows of a list are tapped, except for lists that contain the pages of a screen. */
 const MAX_ROWS = 2;
-export const hosts = new Set<FeatureId | null>(moduleTable.map(({ parent }) => parent));
+export const hosts = new Set<FeatureId | null>(screenTable.map(({ parent }) => parent));
 const MAX_VISITS = 4;
 const CLOSE_BUTTON = /close|quit|img_bg/;
 

@@ -7,9 +7,9 @@ import { getTimer } from '../../src/base/getTimer';
 import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../src/base/wire';
 import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
-import { provideGameState } from '../../src/game/boot/gameStateProviders';
+import { initGameState } from '../../src/game/boot/gameStateProviders';
 import { MDispatchMgr } from '../../src/game/framework/mDispatchMgr';
-import { coreServices, moduleTable } from '../../src/game/framework/moduleTable';
+import { coreServices, screenTable } from '../../src/game/framework/screenTable';
 import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import type { ServiceName } from '../../src/game/framework/serviceNames';
 import { serviceClasses } from '../../src/game/services/serviceClasses';
@@ -33,7 +33,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   const delivery: Delivery = { late: null };
   const addTip = (text: unknown): void => void tips.push(String(text));
   Object.assign(FloatTipsManager.instance, { addFloatTips: addTip, addCustomTips: addTip });
-  provideGameState();
+  initGameState();
   // Listeners start at the time of the last frame.
   let now = getTimer();
   EnterFrameDispatcher.instance.tick(now);
@@ -42,7 +42,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   NetManager.instance.markLogin();
   NetManager.instance.markChatLogin();
 
-  const serviceNames = moduleTable.flatMap(({ service }) =>
+  const serviceNames = screenTable.flatMap(({ service }) =>
     service && service !== 'StatelessService' ? service : [],
   );
   for (const name of [...(Object.keys(coreServices) as ServiceName[]), ...serviceNames])

@@ -55,10 +55,10 @@ export const chest = createFormatter(MaterialType.CHEST);
 export const heroCard = createFormatter(MaterialType.HERO);
 /** Returns the ID of the profile picture that comes with a hero of the higher qualities. */
 export const profilePictureOf = (heroId: number): number => 1000 + heroId;
-/** Formats an exact amount of gold. */
-export const unroundedGold = (count: number): string => `${MaterialType.MONEY}:${Currency.gold}:${count}`;
+/** Formats an exact amount of gold as a cost. */
+export const toGoldCost = (count: number): string => `${MaterialType.MONEY}:${Currency.gold}:${count}`;
 /** Formats a rounded amount of gold, for rewards and prices that players read. */
-export const gold = (count: number): string => unroundedGold(roundForDisplay(count));
+export const gold = (count: number): string => toGoldCost(roundForDisplay(count));
 export const diamonds = (count: number): string =>
   `${MaterialType.MONEY}:${Currency.diamonds}:${Math.round(count)}`;
 export const stamina = (count: number): string => item(Item.stamina, count);

@@ -80,6 +80,7 @@ const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
 
 /** Whether levels before or after another one are checked for rewards. */
 export const LevelDirection = { earlier: true, later: false } as const;
+export type LevelDirection = (typeof LevelDirection)[keyof typeof LevelDirection];
 
 /** Main levels by chapter, and the rewards for their stars. */
 export const LevelData = {

@@ -558,7 +558,7 @@ export type TutorialStepType =
   | 'swap'
   | 'enemyHouse'
   | 'ownHouse'
-  | 'victory'
+  | 'previousLevel'
   | 'chest'
   | 'nextLevel'
   | 'train'

@@ -9,7 +9,7 @@ import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { type RunningServer, startServer } from '../../server/server';
 import { getVersionUrlInfo } from '../../src/framework/utils/urlVersion';
-import { moduleTable } from '../../src/game/framework/moduleTable';
+import { screenTable } from '../../src/game/framework/screenTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
 import { CACHE, ROOT, UNREACHABLE_DIR } from '../content/paths';
@@ -47,7 +47,7 @@ interface SceneCapture {
 
 /** Returns all scenes of the requested screens, or of all screens if none are requested. */
 function listCaptures(requested: string[]): SceneCapture[] {
-  const modules: string[] = [...moduleTable.map(({ name }) => name), ...unreachableNames];
+  const modules: string[] = [...screenTable.map(({ name }) => name), ...unreachableNames];
   const unknownName = requested.find((name) => !modules.includes(name));
   if (unknownName) throw new Error(`Unknown screen "${unknownName}". Available: ${modules.join(', ')}`);
   return (requested.length > 0 ? requested : modules).flatMap((module) =>

@@ -15,7 +15,7 @@ import { LayerManager } from '../../src/framework/panels/layerManager';
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { bindCommonComponents } from '../../src/game/comp/common/binder';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { moduleTable } from '../../src/game/framework/moduleTable';
+import { screenTable } from '../../src/game/framework/screenTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
@@ -83,7 +83,7 @@ afterAll(() => client.stop());
 /** Opens and closes each screen. Returns the errors. */
 async function openAll(): Promise<string[]> {
   const errors: string[] = [];
-  const scenes = [...moduleTable.map(({ name }) => name), ...unreachableNames].flatMap((name) =>
+  const scenes = [...screenTable.map(({ name }) => name), ...unreachableNames].flatMap((name) =>
     screenCasesOf(name).map((scene) => ({ ...scene, module: name })),
   );
   for (const { module, player = 'endgame', getArgument, openScreen, clicks } of scenes) {

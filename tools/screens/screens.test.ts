@@ -72,7 +72,7 @@ import { LocalStorage } from '../../src/framework/utils/localStorage';
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { debugModules, moduleTable } from '../../src/game/framework/moduleTable';
+import { debugScreens, screenTable } from '../../src/game/framework/screenTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
@@ -233,7 +233,7 @@ const gameHandle: Game = { service: serviceOf, open: (id, data) => void modules.
 /** Lines that each screen has displayed last. */
 const lastLines = new Map<FeatureId, string[]>();
 function showAll(
-  names: readonly string[] = [...moduleTable.map(({ name }) => name), ...unreachableNames],
+  names: readonly string[] = [...screenTable.map(({ name }) => name), ...unreachableNames],
 ): string {
   const texts = names.flatMap((module) =>
     screenCasesOf(module).flatMap(
@@ -293,7 +293,7 @@ function listIgnoredChanges(): string {
   const switches = createSwitches(game, valuesBefore, getStoredValues());
   const cachedValues = switches.filter(({ name }) => CACHED.includes(name));
   const readTypes = recordReadTypes();
-  const lines = moduleTable.flatMap(({ name: screen, id }) => {
+  const lines = screenTable.flatMap(({ name: screen, id }) => {
     readTypes.clear();
     if (!openScene(screen)) return [];
     const shownValues = switches.filter(({ type }) => readTypes.has(type));
@@ -547,7 +547,7 @@ const DEVELOPER_STEPS: typeof SEQUENCES = [
 
 /** Taps all buttons of the screens that no button leads to. */
 function pressOthers(visited: ReadonlyMap<FeatureId, unknown>): string[] {
-  return moduleTable
+  return screenTable
     .filter(({ id }) => !visited.has(id))
     .flatMap(({ id, name }) => {
       const log: string[] = [];
@@ -587,7 +587,7 @@ it('countdowns continue while a screen is open', () => {
     const { ui } = modules.getModule<any>(id)!.cntlr!;
     return (ui ? describeScreen(ui).join() : '').match(/\d+:\d\d(:\d\d)?|\d+秒/g) ?? [];
   };
-  const stoppedScreens = moduleTable.flatMap(({ name, id }) => {
+  const stoppedScreens = screenTable.flatMap(({ name, id }) => {
     // The soldier store only gets new goods when it is opened.
     if (name === 'SoldierStore' || !openScene(name) || listTimes(id).length === 0) return [];
     // Twice, because some countdowns restart at their end.
@@ -604,7 +604,7 @@ it('countdowns continue while a screen is open', () => {
 it('the developer panel sends cheats and changes battles', async () => {
   const switches = { ...battleDebug };
   RegisterModule.me.registerDebug();
-  for (const { id } of debugModules) modules.getModule(id)!.startup(id, null);
+  for (const { id } of debugScreens) modules.getModule(id)!.startup(id, null);
   RegisterModule.me.addScreens(moduleClasses);
   const log = runSequences(DEVELOPER_STEPS);
   Object.assign(battleDebug, switches);

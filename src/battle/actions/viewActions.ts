@@ -140,7 +140,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData>
       return;
     }
     this.ui!.addBattleSceneView(parentContainerLayer, container);
-    this.ui!.updateSceneItemPos(container, x, this.ui!.getViewLogicY(y));
+    this.ui!.updateSceneItemPos(container, x, this.ui!.toDisplayY(y));
   }
   private attachToObject(container: AvatarContainer, parent: unknown, anchor: unknown): void {
     const parents = toArray(parent);

@@ -106,7 +106,7 @@ export class BattleTranscript {
     };
     const model = Object.assign(new BattleModelBase('uiModel'), {
       isHelperEnabled: true,
-      getViewLogicY: (y: number) => y / 2,
+      toDisplayY: (y: number) => y / 2,
     });
     for (const method of [
       'addUIView',

@@ -8,30 +8,30 @@ import { Ease, Tween } from '../utils/tween';
 import { LayerManager } from './layerManager';
 
 const SHOW_MS = 1500;
-const TIP_GAP_PX = 8;
+const TOAST_GAP_PX = 8;
 const MAX_WIDTH = 600;
-/** Space between the text of a plain tip and its border, on both sides together. */
+/** Space between the text of a plain toast and its border, on both sides together. */
 const PADDING_X = 56;
 const PADDING_Y = 25;
-/** Distance that a tip rises while it fades out. */
+/** Distance that a toast rises while it fades out. */
 const FADE_RISE_PX = 30;
 const FADE_MS = 300;
 const MOVE_MS = 160;
-/** Height of tips that don't set their own. */
+/** Height of toasts that don't set their own. */
 const DEFAULT_HEIGHT = 46;
 
-/** Base of tip views. `isExpired` becomes true at the end of the animation. */
+/** Base of toast views. `isExpired` becomes true at the end of the animation. */
 export abstract class FloatTipsContainer extends Node {
   isExpired = false;
   displayMs = SHOW_MS;
 
-  /** Creates the content. Called once, before the tip is shown. */
+  /** Creates the content. Called once, before the toast is shown. */
   abstract reset(text: string): void;
 
   playAppearMove(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this.x = logicWidth / 2;
-    // Above the centre, so that the tip doesn't cover what has changed.
+    // Above the centre, so that the toast doesn't cover what has changed.
     this.y = logicHeight * 0.3;
     this.scaleX = this.scaleY = 0.7;
     this.alpha = 0;
@@ -45,16 +45,16 @@ export abstract class FloatTipsContainer extends Node {
   }
 }
 
-interface TipStyle {
+interface ToastStyle {
   color: string;
   size: number;
   stroke: number;
   strokeColor: string;
 }
 
-/** Default tip. The game replaces it with its own design. */
-class PlainTip extends FloatTipsContainer {
-  constructor(private readonly _style: Partial<TipStyle> = {}) {
+/** Default toast. The game replaces it with its own design. */
+class PlainToast extends FloatTipsContainer {
+  constructor(private readonly _style: Partial<ToastStyle> = {}) {
     super();
   }
   reset(text: string): void {
@@ -81,31 +81,31 @@ class PlainTip extends FloatTipsContainer {
 
 const toCssColor = (color: number): string => `#${(color >>> 0).toString(16).padStart(6, '0').slice(-6)}`;
 
-interface VisibleTip {
-  tip: FloatTipsContainer;
-  /** Moves up when newer tips appear, while the tip inside runs its own animation. */
+interface VisibleToast {
+  toast: FloatTipsContainer;
+  /** Moves up when newer toasts appear, while the toast inside runs its own animation. */
   container: Node;
 }
 
 /** Short messages that appear, stay and fade out. New ones push the older ones up. */
 export class FloatTipsManager implements IFrameListener {
   static readonly instance = new FloatTipsManager();
-  private _maxTips = 10;
-  private _createTip: () => FloatTipsContainer = () => new PlainTip();
+  private _maxToasts = 10;
+  private _createToast: () => FloatTipsContainer = () => new PlainToast();
   /** Newest first. */
-  private _visibleTips: VisibleTip[] = [];
+  private _visibleToasts: VisibleToast[] = [];
   private _reservedHeight = 0;
 
   setTipsCount(max: number): void {
-    this._maxTips = Math.max(1, max);
+    this._maxToasts = Math.max(1, max);
   }
-  /** Sets the function that creates tip views, which is the last of the seven parameters. The others are unused. */
+  /** Sets the function that creates toast views, which is the last of the seven parameters. The others are unused. */
   setCustomTipsCfg(...values: any[]): void {
-    const createTip = values.at(-1);
-    if (typeof createTip === 'function') this._createTip = createTip;
+    const createToast = values.at(-1);
+    if (typeof createToast === 'function') this._createToast = createToast;
   }
 
-  /** Shows a plain tip for `duration` ms. `size` is the font size, and `stroke` the outline width. */
+  /** Shows a plain toast for `duration` ms. `size` is the font size, and `stroke` the outline width. */
   addFloatTips(
     text: string,
     color = 0xffffff,
@@ -114,12 +114,12 @@ export class FloatTipsManager implements IFrameListener {
     stroke?: number,
     strokeColor?: string,
   ): void {
-    const tip = new PlainTip({ color: toCssColor(color), size, stroke, strokeColor });
-    tip.displayMs = duration;
-    this.show(tip, text);
+    const toast = new PlainToast({ color: toCssColor(color), size, stroke, strokeColor });
+    toast.displayMs = duration;
+    this.show(toast, text);
   }
   addCustomTips(text: string): void {
-    this.show(this._createTip(), text);
+    this.show(this._createToast(), text);
   }
   /** Shows which items are missing. */
   itemNotEnough(reward: string): void {
@@ -128,44 +128,45 @@ export class FloatTipsManager implements IFrameListener {
   }
 
   onEnterFrame(): void {
-    for (const visibleTip of this._visibleTips) if (visibleTip.tip.isExpired) this.remove(visibleTip);
+    for (const visibleToast of this._visibleToasts)
+      if (visibleToast.toast.isExpired) this.remove(visibleToast);
   }
 
-  private show(tip: FloatTipsContainer, text: string): void {
+  private show(toast: FloatTipsContainer, text: string): void {
     if (!text) {
-      tip.destroy();
+      toast.destroy();
       return;
     }
-    tip.reset(text);
+    toast.reset(text);
     const container = LayerManager.instance.get2dLayerByType('tips').addChild(new Node());
-    container.addChild(tip);
-    this._visibleTips = [{ tip, container }, ...this._visibleTips];
-    for (const visibleTip of this._visibleTips.slice(this._maxTips)) this.remove(visibleTip);
+    container.addChild(toast);
+    this._visibleToasts = [{ toast, container }, ...this._visibleToasts];
+    for (const visibleToast of this._visibleToasts.slice(this._maxToasts)) this.remove(visibleToast);
     this.updatePositions();
     EnterFrameDispatcher.instance.on(this);
-    tip.playAppearMove();
+    toast.playAppearMove();
   }
-  /** Keeps tips above an element of this height that covers their position. 0 releases the space. */
+  /** Keeps toasts above an element of this height that covers their position. 0 releases the space. */
   reserveSpace(height: number): void {
     this._reservedHeight = height;
-    // When the space is released, tips don't move, because players are reading them.
+    // When the space is released, toasts don't move, because players are reading them.
     if (height > 0) this.updatePositions();
   }
   private updatePositions(): void {
-    let y = this._reservedHeight > 0 ? -this._reservedHeight - TIP_GAP_PX : 0;
-    for (const visibleTip of this._visibleTips) {
-      Tween.removeTweens(visibleTip.container);
-      Tween.get(visibleTip.container).to({ y }, MOVE_MS, Ease.quadOut);
-      y -= (visibleTip.tip.height || DEFAULT_HEIGHT) + TIP_GAP_PX;
+    let y = this._reservedHeight > 0 ? -this._reservedHeight - TOAST_GAP_PX : 0;
+    for (const visibleToast of this._visibleToasts) {
+      Tween.removeTweens(visibleToast.container);
+      Tween.get(visibleToast.container).to({ y }, MOVE_MS, Ease.quadOut);
+      y -= (visibleToast.toast.height || DEFAULT_HEIGHT) + TOAST_GAP_PX;
     }
   }
 
-  private remove(visibleTip: VisibleTip): void {
-    for (const node of [visibleTip.tip, visibleTip.container]) {
+  private remove(visibleToast: VisibleToast): void {
+    for (const node of [visibleToast.toast, visibleToast.container]) {
       Tween.removeTweens(node);
       node.destroy();
     }
-    this._visibleTips = this._visibleTips.filter((other) => other !== visibleTip);
-    if (this._visibleTips.length === 0) EnterFrameDispatcher.instance.off(this);
+    this._visibleToasts = this._visibleToasts.filter((other) => other !== visibleToast);
+    if (this._visibleToasts.length === 0) EnterFrameDispatcher.instance.off(this);
   }
 }

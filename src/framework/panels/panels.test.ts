@@ -235,38 +235,38 @@ it('shows the loading indicator until all keys are closed', () => {
   vi.useRealTimers();
 });
 
-it('moves tips up for newer ones, removes the oldest, and removes all after their time', () => {
-  class Tip extends FloatTipsContainer {
+it('moves toasts up for newer ones, removes the oldest, and removes all after their time', () => {
+  class TestToast extends FloatTipsContainer {
     reset(text: string): void {
       this.name = text;
       this.height = 40;
     }
   }
-  const tips = FloatTipsManager.instance;
+  const toasts = FloatTipsManager.instance;
   const layer = layers.get2dLayerByType('tips');
-  tips.setTipsCount(2);
-  tips.setCustomTipsCfg(0, 0, 0, 0, '0', null, () => new Tip());
-  for (const text of ['one', 'two', '', 'three']) tips.addCustomTips(text);
+  toasts.setTipsCount(2);
+  toasts.setCustomTipsCfg(0, 0, 0, 0, '0', null, () => new TestToast());
+  for (const text of ['one', 'two', '', 'three']) toasts.addCustomTips(text);
   advanceTime(400);
   expect(layer.children.map((place) => [place.children[0].name, place.y])).toEqual([
     ['two', -48],
     ['three', 0],
   ]);
-  // An element covers the position of the tips.
-  tips.reserveSpace(32);
+  // An element covers the position of the toasts.
+  toasts.reserveSpace(32);
   advanceTime(400);
   expect(layer.children.map(({ y }) => y)).toEqual([-88, -40]);
-  tips.reserveSpace(0);
+  toasts.reserveSpace(0);
   advanceTime(3000);
   expect(layer.children).toEqual([]);
 });
 
-it('shows a tip in the requested style and for the requested time', () => {
-  const tips = FloatTipsManager.instance;
+it('shows a toast in the requested style and for the requested time', () => {
+  const toasts = FloatTipsManager.instance;
   const layer = layers.get2dLayerByType('tips');
-  tips.addFloatTips('late', 0x0a294, 500, 22, 3, '#123456');
-  const [tip] = layer.children[0].children;
-  const label = tip.children.find((child) => child instanceof TextNode)!;
+  toasts.addFloatTips('late', 0x0a294, 500, 22, 3, '#123456');
+  const [toast] = layer.children[0].children;
+  const label = toast.children.find((child) => child instanceof TextNode)!;
   expect(label.format).toMatchObject({
     color: '#00a294',
     fontSize: 22,
@@ -274,11 +274,12 @@ it('shows a tip in the requested style and for the requested time', () => {
   });
   // The label is in the centre of its background.
   expect([label.x, label.y]).toEqual([-label.textWidth / 2, -label.textHeight / 2]);
-  expect(tip.width).toBeGreaterThan(label.textWidth);
+  expect(toast.width).toBeGreaterThan(label.textWidth);
   const states = [80, 400, 400, 300].map((ms) => {
     advanceTime(ms);
     return (
-      layer.children.length > 0 && [tip.y, tip.alpha, tip.scaleX].map((value) => value.toFixed(1)).join(' ')
+      layer.children.length > 0 &&
+      [toast.y, toast.alpha, toast.scaleX].map((value) => value.toFixed(1)).join(' ')
     );
   });
   expect(states).toEqual(['340.8 1.1 1.0', '340.8 1.0 1.0', '324.7 0.5 1.0', false]);

@@ -3,7 +3,7 @@ import { LayerManager } from './layerManager';
 import type { IPanel } from './panelManager';
 
 /** Dialog with a message, and buttons to confirm or cancel. */
-export interface CommonPanel extends IPanel {
+export interface MessageDialog extends IPanel {
   setCloseFilter(filter: (() => boolean) | null): void;
   show(text: string): void;
   close(): void;
@@ -22,7 +22,7 @@ export interface SystemPanelProvider {
     cancel: Callback,
     target: unknown,
     container: Node | null,
-  ): CommonPanel;
+  ): MessageDialog;
   getLoadingPanel(): LoadingPanel;
 }
 
@@ -69,10 +69,10 @@ export const SystemPanels = {
     cancel: Callback = null,
     target: unknown = null,
     container: Node | null = null,
-  ): CommonPanel | null {
+  ): MessageDialog | null {
     return provider?.getCommonPanel(kind, confirm, cancel, target, container) ?? null;
   },
-  showSuccessPanel(text: string, callback: Callback = null, target: unknown = null): CommonPanel | null {
+  showSuccessPanel(text: string, callback: Callback = null, target: unknown = null): MessageDialog | null {
     const panel = SystemPanels.getCommonPanel(
       SystemPanels.SUCCESS_PANEL,
       callback,
@@ -87,7 +87,7 @@ export const SystemPanels = {
     confirm: Callback = null,
     target: unknown = null,
     cancel: Callback = null,
-  ): CommonPanel | null {
+  ): MessageDialog | null {
     const panel = SystemPanels.getCommonPanel(SystemPanels.CONFIRM_PANEL, confirm, cancel, target);
     panel?.show(text);
     return panel;

@@ -41,7 +41,6 @@ import {
 import { bindBattleComponents } from './hud/binder';
 import { SceneRoleDamageNumberPlugin } from './hud/damageNumbers';
 import { BattleRoleBloodViewPlugin } from './hud/roleBars';
-import { BattleArrivalPlugin } from './mode/arrivalPlugin';
 import { BattleEndAnimationPlugin } from './mode/endAnimationPlugin';
 import {
   BattleReplayRoleCardListViewPlugin,
@@ -69,6 +68,7 @@ import {
   BattleNormalPausePlugin,
 } from './mode/panelPlugins';
 import { PveModeBattleEnd, PveModePartVerifyPlugin, PveModeReplayBattleEnd } from './mode/playEndPlugins';
+import { RoleEntrancePlugin } from './mode/roleEntrancePlugin';
 import {
   BattleAbyssmUITextPlugin,
   BattleNormalUITextPlugin,
@@ -124,7 +124,7 @@ export const FIELD_VIEW_PLUGINS: readonly PluginClass[] = [
   BattleLevelUpEffectPlugin,
   BattleLeaderPlugin,
   BattleFieldSoundPlugin,
-  BattleArrivalPlugin,
+  RoleEntrancePlugin,
   BattleOfflinePausePlugin,
   BattleEndAnimationPlugin,
 ];

@@ -21,7 +21,7 @@ it('converts screen positions to the displayed positions, also where the battlef
   const { x, y } = ui.getSceneUI();
   expect([x, y]).toEqual([27, 49]);
   for (const fieldY of [40, 100, 400, 800, 880]) {
-    const viewY = ui.getViewLogicY(fieldY);
+    const viewY = ui.toDisplayY(fieldY);
     expect(ui.globalToLogicPos(x + 100, y + viewY).y).toBeCloseTo(fieldY);
     // Clear of the title and of the buttons for tactics.
     expect(viewY).toBeGreaterThan(90);

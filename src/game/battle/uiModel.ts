@@ -154,7 +154,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   getViewLogicX(x: number): number {
     return this._isMirrored ? this._scene.viewWidth - x : x;
   }
-  getViewLogicY(y: number): number {
+  toDisplayY(y: number): number {
     return scaleOutsideRange(y, FLATTEN_FACTOR);
   }
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void {
@@ -164,7 +164,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   }
   /**
    * Places a node of a layer above the battlefield. `x` is a position of the simulation, and `y` a displayed one from
-   * `getViewLogicY`.
+   * `toDisplayY`.
    */
   updateSceneEffectPos(view: Node, x: number, y: number): void {
     this.placeAboveField(view, this.getViewLogicX(x), y);

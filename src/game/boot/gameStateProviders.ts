@@ -9,7 +9,7 @@ import { serviceOf } from '../framework/serviceMgr';
 import { GenActivityDataUtil } from '../services/shop/genBillService';
 
 /** Provides player state to the table code through `gameState`, because tables can't import services. */
-export function provideGameState(): void {
+export function initGameState(): void {
   gameState.canPay = () => PlatformUtils.curCanPay();
   gameState.currentLevel = () => serviceOf('LevelService').getCurrLevel();
   ActivityData.init();
@@ -21,7 +21,7 @@ export function provideGameState(): void {
 }
 
 /** Lets the host platform read player data for its reports, and store who invited the player. */
-export function provideHostFunctions(): void {
+export function registerHostFunctions(): void {
   const user = serviceOf('UserDataService');
   HostEnvironment.updateVar('funcGetRoleStrength', () => {
     const { level, battleNumber } = user.userInfoData!;

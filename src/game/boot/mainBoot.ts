@@ -35,7 +35,7 @@ import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { GuideMgr } from '../tutorial/guideMgr';
 import { showPlainToast } from '../utils/toasts';
 import { closeTopmost } from './backKey';
-import { provideGameState, provideHostFunctions } from './gameStateProviders';
+import { initGameState, registerHostFunctions } from './gameStateProviders';
 import { RegisterModule } from './registerModule';
 
 /**
@@ -72,7 +72,7 @@ function initTables(): void {
   const parser = ConfigParser.mainConfigParser!;
   ConfigParser.mainConfigParser = null;
   DataService.instance.setupData(parser);
-  provideGameState();
+  initGameState();
 }
 
 /** Registers the scripts of the battle files. Skips characters, which load by path from memory. */
@@ -126,8 +126,8 @@ const BATTLE_FILES = [
   'res/font/MaokenAssortedSans-battle-400.woff2',
   'res/sound/bglobby.mp3',
 ];
-const MAX_TIPS = 10;
-const TIPS_PACKAGE = 'Item';
+const MAX_TOASTS = 10;
+const TOAST_PACKAGE = 'Item';
 
 /** Browser tests skip the tutorial, unless the URL has the parameter `guide`. */
 const isTutorialEnabled = (): boolean =>
@@ -144,9 +144,9 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
     const packages = (opensBattle ? [] : LOBBY_PACKAGES).flatMap((name) => UIPackage.getByName(name) ?? []);
     let pendingCount = packages.length;
     const openLobby = (): void => {
-      FloatTipsManager.instance.setTipsCount(MAX_TIPS);
-      // Tips keep the style of the title screen until this texture has loaded.
-      UIPackage.getByName(TIPS_PACKAGE)?.loadAtlases(() =>
+      FloatTipsManager.instance.setTipsCount(MAX_TOASTS);
+      // Toasts keep the style of the title screen until this texture has loaded.
+      UIPackage.getByName(TOAST_PACKAGE)?.loadAtlases(() =>
         FloatTipsManager.instance.setCustomTipsCfg(() => new FloatTipsPanel()),
       );
       bindCommonComponents();
@@ -259,7 +259,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
 /** Last step of the start: connects the host page, and plays the music. */
 class AfterGameInitCommand extends AppSimpleCommand {
   override execute(): void {
-    provideHostFunctions();
+    registerHostFunctions();
     setBackHandler(closeTopmost, () => showPlainToast('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');

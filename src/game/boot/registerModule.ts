@@ -5,8 +5,8 @@ import { RedPointInitNavigator } from '../badges/badgeTree';
 import type { GameModule } from '../framework/gameModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { MDispatchMgr } from '../framework/mDispatchMgr';
-import { coreServices, debugModules, moduleTable } from '../framework/moduleTable';
 import { PlaceholderModule } from '../framework/placeholderModule';
+import { coreServices, debugScreens, screenTable } from '../framework/screenTable';
 import { ServiceMgr } from '../framework/serviceMgr';
 import type { ServiceName } from '../framework/serviceNames';
 import { createStatelessService } from '../framework/statelessService';
@@ -34,7 +34,7 @@ export class RegisterModule {
   }
   /** Passes all screens of the table to `registrar`. */
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
-    for (const { id, name, parent, service } of moduleTable) {
+    for (const { id, name, parent, service } of screenTable) {
       const Service =
         service === 'StatelessService' ? createStatelessService(id) : service && serviceClasses[service];
       registrar.registerModule(id, lobbyClasses[`${name}Module`] ?? PlaceholderModule, Service, parent);
@@ -43,7 +43,7 @@ export class RegisterModule {
   /** Registers the developer screens. */
   registerDebug(): void {
     battleDebug.keepBattles = true;
-    for (const { id } of debugModules) this.registerModule(id, PlaceholderModule);
+    for (const { id } of debugScreens) this.registerModule(id, PlaceholderModule);
   }
   registerModule(
     id: FeatureId,
@@ -60,7 +60,7 @@ export class RegisterModule {
   /** Replaces each `PlaceholderModule` by the loaded screen. Called when the deferred code has loaded. */
   addScreens(classes: ModuleClasses): void {
     const { $cntlr } = GameModuleMgr.me;
-    const screens = [...moduleTable, ...debugModules].flatMap(({ id, name }) => {
+    const screens = [...screenTable, ...debugScreens].flatMap(({ id, name }) => {
       const placeholder = $cntlr.moduleMap.get(id);
       return placeholder instanceof PlaceholderModule
         ? { placeholder, module: new classes[`${name}Module`]!() }

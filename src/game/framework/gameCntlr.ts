@@ -10,8 +10,8 @@ import { BaseView } from '../../projectCore/modules/baseView';
 import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import { GameModuleMgr } from './gameModuleMgr';
-import type { ScreenName } from './moduleTable';
 import type { ScreenArgs } from './openedWith';
+import type { ScreenName } from './screenTable';
 import { ServiceMgr } from './serviceMgr';
 
 /** View of a screen of the game. */

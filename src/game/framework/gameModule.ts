@@ -8,8 +8,8 @@ import { type BaseView, ViewMgr } from '../../projectCore/modules/baseView';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import type { GameCntlr } from './gameCntlr';
 import { GameModuleMgr } from './gameModuleMgr';
-import type { ScreenName } from './moduleTable';
 import type { ScreenArgs } from './openedWith';
+import type { ScreenName } from './screenTable';
 import { ServiceMgr } from './serviceMgr';
 
 /** Base class of all modules. Screens without special rules use `screenModule` instead of a subclass. */

@@ -1,6 +1,6 @@
 // Types of the data that screens are opened with, derived from their controllers.
 
-import type { ScreenName } from './moduleTable';
+import type { ScreenName } from './screenTable';
 
 /** Extended by `module/moduleClasses.ts`. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled where the screens are.

@@ -5,7 +5,7 @@ import type { ServiceBase } from '../../framework/services/serviceBase';
 import { BaseServiceMgr } from '../../projectCore/modules/baseServiceMgr';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import { UserGenericData } from '../../protocol/records/userGenericData';
-import { serviceIds } from './moduleTable';
+import { serviceIds } from './screenTable';
 import type { ServiceEventList, ServiceName, ServiceNamed } from './serviceNames';
 
 /** Registry of all services. */

@@ -1,7 +1,7 @@
 // The classes of all screens, by their name in the module table.
 
 import type { GameModule } from '../framework/gameModule';
-import type { ScreenName } from '../framework/moduleTable';
+import type { ScreenName } from '../framework/screenTable';
 import { AdventureModule } from './adventure/adventure';
 import { AdventureBuildingsModule } from './adventure/building';
 import { AdventureHeroDispatchModule, AdventureQuickDispatchModule } from './adventure/dispatch';

@@ -11,7 +11,7 @@ import { ViewMgr } from '../../projectCore/modules/baseView';
 import { RegisterModule } from '../boot/registerModule';
 import type { GameModule } from '../framework/gameModule';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { moduleTable, serviceIds } from '../framework/moduleTable';
+import { screenTable, serviceIds } from '../framework/screenTable';
 import { ServiceMgr } from '../framework/serviceMgr';
 import type { ServiceName } from '../framework/serviceNames';
 import { serviceClasses } from '../services/serviceClasses';
@@ -39,7 +39,7 @@ it('gives every service the ID of the service table', () => {
 it('closes every screen while it loads, and reopens it', () => {
   setTextureLoader(() => {});
   const failed: string[] = [];
-  for (const { id, name } of moduleTable) {
+  for (const { id, name } of screenTable) {
     const [pkg] = modules.getModule(id)!.cntlr!.uiName.split('.');
     UIPackage.addPackage({ id: pkg, name: pkg, atlases: [{ file: `${pkg}.png`, scale: 1 }], items: [] });
     try {
@@ -60,7 +60,7 @@ it('closes every screen while it loads, and reopens it', () => {
 it('binds the same class to a component in all screens', () => {
   const registerClass = vi.spyOn(UIFactory, 'registerClass');
   const classByUrl = new Map<string, unknown>();
-  const conflicts = moduleTable.flatMap(({ id, name }) => {
+  const conflicts = screenTable.flatMap(({ id, name }) => {
     registerClass.mockClear();
     modules.getModule<GameModule>(id)!.cntlr!['onBindGCompents']();
     return [...new Map(registerClass.mock.calls)].flatMap(([url, cls]) => {

@@ -26,9 +26,9 @@ import {
   canAfford,
   createSuccessHandler,
   onDataChange,
-  payOptimistically,
   type ResultCallback,
-  setOptimistically,
+  withOptimisticPayment,
+  withOptimisticValue,
 } from './featureService';
 import type { UserHeroMaterial } from './hero/userHeroMaterial';
 
@@ -263,7 +263,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     net.CampUpgrade(
       building,
       0,
-      setOptimistically(Camps.byId(building), upgradedCamp, payOptimistically(cost, onReply)),
+      withOptimisticValue(Camps.byId(building), upgradedCamp, withOptimisticPayment(cost, onReply)),
     );
   }
   /** Buys a form of the house, which has its own image and skill. */
@@ -274,9 +274,9 @@ export class CastleService extends ServiceBaseWithReconnect {
     const { skillInfoMap, ...storedCamp } = this.getStoredCamp(HOUSE);
     const level = skillInfoMap?.[rowId] ?? 1;
     const cost = CastleData.getBaseSkillLevelCfg(level)?.levelCost ?? '';
-    const onReply = payOptimistically(cost, createSuccessHandler('CampSkillLevelUp error', callback));
+    const onReply = withOptimisticPayment(cost, createSuccessHandler('CampSkillLevelUp error', callback));
     const upgradedCamp = { ...storedCamp, skillInfoMap: { ...skillInfoMap, [rowId]: level + 1 } };
-    net.CampSkillLevelUp(rowId, setOptimistically(Camps.byId(HOUSE), upgradedCamp, onReply));
+    net.CampSkillLevelUp(rowId, withOptimisticValue(Camps.byId(HOUSE), upgradedCamp, onReply));
   }
   /** Selects one of the purchased forms. */
   changeCamp(building: number, rowId: number, callback: ResultCallback = null): void {

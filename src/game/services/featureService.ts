@@ -11,8 +11,8 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import type { ScreenName } from '../framework/moduleTable';
 import type { ScreenArgs } from '../framework/openedWith';
+import type { ScreenName } from '../framework/screenTable';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
 
@@ -101,7 +101,7 @@ export function createResultHandler(errorText: string, callback: ResultCallback)
  * Changes a stored value before the server responds, so that the player needn't wait. The returned handler corrects
  * it after the response. Don't use this for requests with `once`, because a repeated one gets no response.
  */
-export function setOptimistically<T, R>(
+export function withOptimisticValue<T, R>(
   storedValue: StoredValue<T>,
   value: DeepReadonly<T>,
   done: (reply: R) => void,
@@ -117,11 +117,11 @@ export function setOptimistically<T, R>(
   };
 }
 /** Deducts a cost before the server responds, so that fast taps can't spend more than the player has. */
-export function payOptimistically<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
+export function withOptimisticPayment<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
   let onReply = done;
   for (const { materialType, materialId, count } of BonusWrapper.parseOrEmpty(cost).getAllBonuses()) {
     const storedValue = countedMaterials[materialType]!.byId(materialId);
-    onReply = setOptimistically(storedValue, getUserGenData().get(storedValue) - count, onReply);
+    onReply = withOptimisticValue(storedValue, getUserGenData().get(storedValue) - count, onReply);
   }
   return onReply;
 }

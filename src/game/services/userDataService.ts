@@ -99,16 +99,16 @@ export class UserDataService extends GenUserDataService {
   }
 
   /** Loads the details of a player. Refuses the request while another one is pending. */
-  ReqUserInfo(uid: number, callback: (detail: any) => void, onRefused?: () => void): void {
+  ReqUserInfo(uid: number, callback: (detail: any) => void, onFailed?: () => void): void {
     if (this._isLoadingDetails) {
-      onRefused?.();
+      onFailed?.();
       return;
     }
     this._isLoadingDetails = true;
     this.genNetSenderHelper.RelationGetUserInfo(uid, ({ result, userDetailInfo }) => {
       this._isLoadingDetails = false;
       if (result === 0) callback(userDetailInfo);
-      else onRefused?.();
+      else onFailed?.();
     });
   }
 

@@ -27,7 +27,7 @@ const STEP_CLASSES: Record<TutorialStepType, StepClass> = {
   swap: steps.SwapStep,
   enemyHouse: steps.EnemyHouseStep,
   ownHouse: steps.OwnHouseStep,
-  victory: steps.VictoryStep,
+  previousLevel: steps.PreviousLevelStep,
   chest: steps.ChestStep,
   nextLevel: steps.NextLevelStep,
   train: steps.TrainStep,

@@ -301,7 +301,7 @@ function nextChestIndex(): number {
   return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
 }
 /** Leads back to the last won level while it has claimable chests, unless it is already shown. */
-export class VictoryStep extends FirstTimeStep {
+export class PreviousLevelStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return nextChestIndex() >= 0 && (!this.root || isOnScreen(resolvePath(this.root, this.path).target));
   }

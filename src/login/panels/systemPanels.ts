@@ -8,8 +8,8 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { ClickOutPanelInLayerCloseDecorator } from '../../framework/panels/panelDecorators';
 import { PanelManager } from '../../framework/panels/panelManager';
 import {
-  type CommonPanel,
   type LoadingPanel,
+  type MessageDialog,
   type SystemPanelProvider,
   SystemPanels,
 } from '../../framework/panels/systemPanels';
@@ -43,7 +43,7 @@ class CenteredNode extends Node {
 }
 
 /** Dialog with a text, and buttons to confirm, cancel or close if its layout has them. */
-export class SystemCommonPanel implements CommonPanel {
+export class SystemCommonPanel implements MessageDialog {
   readonly layerType = 'popup';
   /** Text of the dialog. */
   txt_pmt?: UIRichText;
@@ -171,7 +171,7 @@ export class EuiSystemPanels implements SystemPanelProvider {
     cancel: Callback,
     target: unknown,
     container: Node | null,
-  ): CommonPanel {
+  ): MessageDialog {
     ConfirmBinder.bindAll();
     const ui = ConfirmMain.createInstance()!;
     const state = STATES[kind];

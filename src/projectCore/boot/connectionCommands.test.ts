@@ -6,7 +6,7 @@ import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { InMessage, type OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
-import { type CommonPanel, SystemPanels } from '../../framework/panels/systemPanels';
+import { type MessageDialog, SystemPanels } from '../../framework/panels/systemPanels';
 import { ZoneUtils } from '../net/zoneUtils';
 import { ServiceBaseWithReconnect } from '../services/serviceBaseWithReconnect';
 import {
@@ -121,7 +121,7 @@ it('reports a lost connection once, and reconnects after the player confirms', (
   LayerManager.instance.initLayerManager(['newbie'], 1, 2);
   vi.spyOn(SystemPanels, 'getCommonPanel').mockImplementation((_kind, confirm) => {
     confirmDialog = confirm!;
-    return panel as unknown as CommonPanel;
+    return panel as unknown as MessageDialog;
   });
   net.enableReconnect = true;
   new WebConnectionLostHandlerCommand('auto', 'manual').setReconnectState(ReconnectState.MANUAL).execute();

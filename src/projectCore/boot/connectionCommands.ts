@@ -10,7 +10,7 @@ import { NetEvent, NetManager, SERVER_TIME_REQUEST } from '../../framework/net/n
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
-import { type CommonPanel, SystemPanels } from '../../framework/panels/systemPanels';
+import { type MessageDialog, SystemPanels } from '../../framework/panels/systemPanels';
 import { ZoneUtils } from '../net/zoneUtils';
 
 const net = NetManager.instance;
@@ -164,7 +164,7 @@ export const ReconnectState = { AUTO: 0, MANUAL: 1 } as const;
 export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
   private _isManual = false;
   private _isLoggedInElsewhere = false;
-  private _panel: CommonPanel | null = null;
+  private _panel: MessageDialog | null = null;
 
   constructor(
     private readonly _autoText = '网络连接断开,正在重新连接...',

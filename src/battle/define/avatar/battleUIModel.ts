@@ -20,8 +20,8 @@ export interface BattleUIModel {
   addUIView(layer: string, view: AvatarContainer): void;
   addBattleSceneView(layer: string, view: AvatarContainer): void;
   /** Converts a y coordinate of the rules to the one that is displayed. */
-  getViewLogicY(y: number): number;
-  /** Moves a view to a position on the field. `y` comes from `getViewLogicY`. */
+  toDisplayY(y: number): number;
+  /** Moves a view to a position on the field. `y` comes from `toDisplayY`. */
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void;
   /** Centres a view on the screen. */
   centerOnScreen(view: AvatarContainer): void;

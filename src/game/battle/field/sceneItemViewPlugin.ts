@@ -40,7 +40,7 @@ const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect']
 /** Depth offset of area effects, so that they are drawn below all roles. */
 const SNARE_DEPTH_OFFSET = 10_000;
 /** Opacity of area effects in front of the enemy's gate. */
-const GATE_OPACITY = 0.5;
+const ENEMY_HOUSE_OPACITY = 0.5;
 
 /** Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. */
 export class SceneItemViewPlugin extends BattleViewPlugin {
@@ -102,9 +102,9 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
     // Area effects and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
     if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView)
-      return Math.max(groundBoundsAt(x, /* isLarge */ false)[0], this.ui.getViewLogicY(y));
+      return Math.max(groundBoundsAt(x, /* isLarge */ false)[0], this.ui.toDisplayY(y));
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
-    return role?.isHouse || role?.isLeader ? y : this.ui.getViewLogicY(y);
+    return role?.isHouse || role?.isLeader ? y : this.ui.toDisplayY(y);
   }
   /** Objects are drawn from low to high depth, so those further down on the field cover the others. */
   private depthOf(item: BaseSceneObject): number {
@@ -125,7 +125,9 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.ui.updateSceneItemPos(container, x, this.getDisplayY(item) + info.z + (offset?.y ?? 0));
     if (info.type === SceneObjectType.snare)
       container.alpha =
-        this.ui.getViewLogicY(info.viewPos!.y) < groundBoundsAt(x, /* isLarge */ false)[0] ? GATE_OPACITY : 1;
+        this.ui.toDisplayY(info.viewPos!.y) < groundBoundsAt(x, /* isLarge */ false)[0]
+          ? ENEMY_HOUSE_OPACITY
+          : 1;
     if (info.type !== SceneObjectType.bullet) return;
     const velocity = info.getVelocity();
     const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;

@@ -20,7 +20,7 @@ it('the battle font has a texture for each character of the damage numbers', () 
     isHelperEnabled: true,
     addUIView() {},
     getSceneUI: () => ({ y: 0 }),
-    getViewLogicY: (y: number) => y,
+    toDisplayY: (y: number) => y,
     updateSceneEffectPos() {},
   });
   const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY }]);

@@ -258,7 +258,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const { x, y } = info.getPosition();
     // In a crowd, characters are drawn next to their positions.
     const character = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
-    this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.getViewLogicY(y)) - distanceAbove);
+    this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.toDisplayY(y)) - distanceAbove);
     if (character && !character.destroyed)
       this.ui.placeAboveField(text, character.x, character.y - distanceAbove);
     if (info.isHouse) text.y = Math.max(this.fieldTop + MIN_Y, text.y);

@@ -246,10 +246,10 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   }
 
   /** Shows the target area of a skill under the pointer. `range` is its diameter. */
-  showSkillArea(range: number, stageX: number, stageY: number): void {
+  showSkillArea(diameter: number, stageX: number, stageY: number): void {
     const area = this._ui.comp_skillArea;
     this._ui.cntlr_skillArea.selectedIndex = 1; // Visible.
-    const scale = area.width > 0 ? range / area.width : 1;
+    const scale = area.width > 0 ? diameter / area.width : 1;
     area.setScale(scale, scale);
     area.tween_alpha.play(/* onEnd */ null, REPEAT_FOREVER);
     this.moveSkillArea(stageX, stageY, /* isValid */ false);

@@ -119,9 +119,9 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
  * The banner is above the player's house, clear of the boss's path. It covers new roles only briefly. `y` is
  * relative to the centre of the screen.
  */
-const BANNER = { y: 232, scale: 0.7 };
+const BANNER_PLACEMENT = { y: 232, scale: 0.7 };
 /** The countdown is at the left edge, next to the tactics. `y` is relative to the bottom edge. */
-const COUNTDOWN = { x: 4, y: -256 };
+const COUNTDOWN_POSITION = { x: 4, y: -256 };
 /** Animations by `warnType`: 1 announces monsters, 2 a strong enemy. */
 const WARNING_ANIMS: Record<number, string> = { 1: 'guaiwulaixi', 2: 'qiangdilaixi' };
 
@@ -153,8 +153,8 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
         anim,
       );
       this._banner.x = originWidth / 2;
-      this._banner.y = originHeight / 2 + BANNER.y;
-      this._banner.scaleX = this._banner.scaleY = BANNER.scale;
+      this._banner.y = originHeight / 2 + BANNER_PLACEMENT.y;
+      this._banner.scaleX = this._banner.scaleY = BANNER_PLACEMENT.scale;
       this.ui.addUIView('aboveScene', this._banner);
       this.ui.addGridObject(this._banner, GridAnchor.CENTER);
     }
@@ -165,7 +165,7 @@ export class PveModeBossAppearEffectPlugin extends ScreenPlugin {
     if (!this._timer) {
       this._timer = BattleBossTimerComp.createInstance() as B_BattleBossTimerComp | null;
       if (!this._timer) return;
-      this._timer.setXY(COUNTDOWN.x, LayerManager.instance.originHeight + COUNTDOWN.y);
+      this._timer.setXY(COUNTDOWN_POSITION.x, LayerManager.instance.originHeight + COUNTDOWN_POSITION.y);
       this.ui.addUIView('aboveScene', this._timer.displayObject);
       this.ui.addGridObject(this._timer.displayObject, GridAnchor.BOTTOM_LEFT);
     }

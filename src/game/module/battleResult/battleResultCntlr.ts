@@ -237,7 +237,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
    * if it is no longer the current one, the reward appears in a separate dialog.
    */
   private claimDouble(ui: BattleResultMain, { rewards, isDoubled }: BattleResultData): void {
-    serviceOf('BattleEventService').storeDoubling();
+    serviceOf('BattleEventService').storeDoubledReward();
     if (this.ui === ui) {
       this._isDoubled = true;
       this.refreshDouble();

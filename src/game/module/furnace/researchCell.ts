@@ -60,15 +60,15 @@ export class DetailsCntlr extends ComponentCntlr<FurnaceDetailsViewSkin, Researc
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: info } = this;
-    const { cfg, currText, nextText, isMaxLevel, isInResearch } = info;
+    const { cfg, currentBonusText, nextBonusText, isMaxLevel, isInResearch } = info;
     researchService().selectedResearchMap[info.branch] = info;
     FurnaceItem.of(ui.sp_item).refresh(info);
     ui.lbl_name.text = info.name;
     ui.gp_shalou.visible = isInResearch;
     ui.img_shalou.visible = !isInResearch;
-    const hasNextLevel = !isMaxLevel && nextText !== '';
-    ui.lbl_curr.text = info.level > 0 ? currText && cfg.des + currText : '还没有研究';
-    ui.lbl_next.text = nextText && cfg.des + nextText;
+    const hasNextLevel = !isMaxLevel && nextBonusText !== '';
+    ui.lbl_curr.text = info.level > 0 ? currentBonusText && cfg.des + currentBonusText : '还没有研究';
+    ui.lbl_next.text = nextBonusText && cfg.des + nextBonusText;
     ui.gp_next.visible = hasNextLevel;
     ui.ico_arrow.visible = hasNextLevel;
     ui.gp_time.visible = hasNextLevel && info.isUnlocked;

@@ -26,7 +26,7 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
     cell.showsOnlyLevel = true;
     cell.refresh(info);
     ui.lbl_name.text = info.name;
-    ui.lbl_curr.text = info.cfg.des + info.currText;
+    ui.lbl_curr.text = info.cfg.des + info.currentBonusText;
     new SuccessTitle(ui.gp_ani).play('duanzaochenggong', SOUND_QUALITY);
   }
 }

@@ -8,7 +8,7 @@ import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_GemBox } from '../../comp/common/equips';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import { type GemEffect, GemEffectList } from '../../services/equip/gemService';
+import { type GemEffect, GemEffectFilter } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
 import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
@@ -40,7 +40,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this.ui.loader_baner.url = ImagePathUtils.getFGuiBg('gem', 'gemWashBanner');
-    this.ui.btn_lib.onClick(() => gemService().showRoleGemBook(GemEffectList.possible, this.gem));
+    this.ui.btn_lib.onClick(() => gemService().showRoleGemBook(GemEffectFilter.possible, this.gem));
     this.ui.btn_wash.onClick(this.onReroll, this);
   }
   private onReroll(): void {
@@ -98,7 +98,7 @@ export const GemWashModule = screenModule(GemWashCntlr, [
 
 /** Effects to list. */
 interface GemBookData {
-  type: GemEffectList;
+  type: GemEffectFilter;
   gembooks: GemEffect[];
 }
 /** Matches the value at the end of an effect, which has its own column. */

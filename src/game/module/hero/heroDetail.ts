@@ -1,6 +1,6 @@
 import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
-import { unroundedGold } from '../../../data/items';
+import { toGoldCost } from '../../../data/items';
 import { Attr } from '../../../data/props';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
@@ -98,7 +98,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     const isMaxStar = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
     ui.gp_is_max.visible = isMaxStar && hero.gId > 0;
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !isMaxStar;
-    CC_CostComp.of(ui.comp_gold).setCost(unroundedGold(hero.upgradeCondition?.currencyCost ?? 0));
+    CC_CostComp.of(ui.comp_gold).setCost(toGoldCost(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
     setButtonAvailable(ui.btn_star_up, hero.gId > 0 && hero.canAffordStar);
   }
@@ -133,7 +133,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
       showToast('升星材料不足');
       return;
     }
-    const price = unroundedGold(hero.upgradeCondition?.currencyCost ?? 0);
+    const price = toGoldCost(hero.upgradeCondition?.currencyCost ?? 0);
     if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0)

@@ -3,7 +3,7 @@
 
 import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
-import { TRAINING_BOOK_OFFSET, unroundedGold } from '../../../data/items';
+import { TRAINING_BOOK_OFFSET, toGoldCost } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { heroGrade, qualityNames } from '../../../data/qualities';
 import { CC_CostComp } from '../../comp/common/amounts';
@@ -30,7 +30,7 @@ const FooterState = { upgradable: 0, needsQuality: 1, maxLevel: 2, other: 3 } as
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
   const { cost1: bookCount = 0, cost2: goldCount = 0 } = HeroData.getHeroLevelSetting(level) ?? {};
   // The IDs of the books are in the order of the careers.
-  return [unroundedGold(goldCount), `${MaterialType.ITEM}:${TRAINING_BOOK_OFFSET + career}:${bookCount}`];
+  return [toGoldCost(goldCount), `${MaterialType.ITEM}:${TRAINING_BOOK_OFFSET + career}:${bookCount}`];
 }
 /** Returns how many levels the next quality adds. Negative for the highest quality, which has no next one. */
 const getExtraLevels = ({ quality, career, starMaxLevel }: Hero): number =>

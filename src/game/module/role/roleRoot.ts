@@ -10,7 +10,7 @@ import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { heroTacticsService, showTacticSlot, type TacticsCell } from '../../comp/tacticsCells';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { GemEffectList } from '../../services/equip/gemService';
+import { GemEffectFilter } from '../../services/equip/gemService';
 import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -66,7 +66,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     // "baoshi" means gem.
     ui.btn_baoshi.onClick(() => {
       if (isUnlockedOrShowTip(FeatureId.RoleGem))
-        serviceOf('GemService').showRoleGemBook(GemEffectList.inserted);
+        serviceOf('GemService').showRoleGemBook(GemEffectFilter.inserted);
     });
     ui.btn_property.onClick(() => this.openModule(FeatureId.EquipProperty));
     ui.btn_skin.onClick(() => {

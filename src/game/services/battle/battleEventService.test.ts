@@ -134,7 +134,7 @@ it.each(['a tap', 'the closed result'])('a battle of another tab is resumed afte
   storeBattle({ battleId: 7, modeType: ModeType.chapter, end: END });
   const battles = kit.start(new BattleEventService());
   storeBattle({ battleId: 8, modeType: ModeType.chapter });
-  battles.storeDoubling();
+  battles.storeDoubledReward();
   expect(loadBattle()?.isDoubled).toBeUndefined();
   if (event === 'a tap') kit.start(new ChallengeService()).startBattle(1);
   else {

@@ -20,8 +20,8 @@ import type { ServiceBaseWithReconnect } from '../../../projectCore/services/ser
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { runAfterCodeLoad } from '../../framework/deferredCode';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import type { ScreenName } from '../../framework/moduleTable';
 import type { ScreenArgs } from '../../framework/openedWith';
+import type { ScreenName } from '../../framework/screenTable';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
@@ -43,7 +43,7 @@ interface StartReply {
  * Progress of the player's current battle. `over` lasts until the server has verified the result, `resultShown` until the
  * result dialog closes.
  */
-export type BattleStage = 'none' | 'requested' | 'granted' | 'loading' | 'fighting' | 'over' | 'resultShown';
+export type BattleStage = 'none' | 'requested' | 'accepted' | 'loading' | 'fighting' | 'over' | 'resultShown';
 type VerifiedEndHandler = (verifiedEnd: VerifiedBattleEnd) => void;
 
 const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
@@ -73,12 +73,12 @@ export class BattleEventService extends BattleReplayService {
     BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
   };
   private _stage: BattleStage = 'none';
-  /** Start parameter of the granted battle, as JSON. */
-  private _grantedStartParam = '';
+  /** Start parameter of the accepted battle, as JSON. */
+  private _acceptedStartParam = '';
   /** Requests the next battle after the player has closed the pending result. */
   private _nextRequest: (() => void) | null = null;
   /** Screen that shows the result, and a callback that leaves the battle behind it. */
-  private _openResult: { id: FeatureId; close: () => void } | null = null;
+  private _resultScreen: { id: FeatureId; close: () => void } | null = null;
   /** Scenes by mode. */
   private readonly _battleScenes = new Map<number, BattleScene>();
   /** Modes whose battle continues behind the lobby. */
@@ -112,12 +112,12 @@ export class BattleEventService extends BattleReplayService {
    */
   private continueBattle(): void {
     const scene = this.getCurBattleScene();
-    if (this._stage === 'granted') {
+    if (this._stage === 'accepted') {
       // A battle won in the tower stays open until the next one begins.
       if (scene) scene.leaveBattle();
       else {
         this._stage = 'none';
-        this.enterBattle(this._grantedStartParam);
+        this.enterBattle(this._acceptedStartParam);
       }
       return;
     }
@@ -146,7 +146,7 @@ export class BattleEventService extends BattleReplayService {
    */
   requestBattle(sendRequest: (done: (reply: StartReply) => void) => void): void {
     if (this._stage === 'fighting') return;
-    if (this._stage === 'over' || this._openResult?.id === FeatureId.BattleResult) {
+    if (this._stage === 'over' || this._resultScreen?.id === FeatureId.BattleResult) {
       this._nextRequest = () => this.requestBattle(sendRequest);
       showToast(PENDING_TEXT);
       this.continueBattle();
@@ -163,8 +163,8 @@ export class BattleEventService extends BattleReplayService {
         SystemPanels.closeLoading(LOADING_KEY);
         const startParam = result === 0 && fightStartParam.getJsonStr();
         if (startParam) {
-          this._stage = 'granted';
-          this._grantedStartParam = startParam;
+          this._stage = 'accepted';
+          this._acceptedStartParam = startParam;
           this.continueBattle();
           return;
         }
@@ -173,7 +173,7 @@ export class BattleEventService extends BattleReplayService {
         if (result === 0) showToast('上一场战斗中断了，不计战果');
         if (result === RESULT_PENDING) showToast(PENDING_TEXT);
         storeBattle(null);
-        this._stage = this._openResult ? 'resultShown' : 'none';
+        this._stage = this._resultScreen ? 'resultShown' : 'none';
       }),
     );
   }
@@ -223,7 +223,7 @@ export class BattleEventService extends BattleReplayService {
       return;
     }
     this._stage = 'loading';
-    this._openResult = null;
+    this._resultScreen = null;
     this._battleScenes.set(mode, scene);
     SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
     scene.on(
@@ -366,19 +366,19 @@ export class BattleEventService extends BattleReplayService {
     ...data: ScreenArgs<Name>
   ): void {
     this._stage = 'resultShown';
-    this._openResult = { id, close };
+    this._resultScreen = { id, close };
     if (!GameModuleMgr.me.openModule(id, ...data)) this.onModuleClosed(id);
   }
   /** Leaves the battle when the screen with its result closes, also on reconnect. */
   private onModuleClosed(id: FeatureId): void {
-    if (id !== this._openResult?.id) return;
-    const { close } = this._openResult;
-    this._openResult = null;
+    if (id !== this._resultScreen?.id) return;
+    const { close } = this._resultScreen;
+    this._resultScreen = null;
     close();
     if (this._stage === 'resultShown') this.finishBattle();
   }
   /** Stores that the player has watched the ad, so that a reload can't lose the doubled reward. */
-  storeDoubling(): void {
+  storeDoubledReward(): void {
     const battle = loadBattle();
     // Another tab may have begun the next battle.
     if (battle?.end) storeBattle({ ...battle, isDoubled: true });

@@ -6,7 +6,7 @@ import { UserInfo } from '../../../protocol/records/userInfo';
 
 /** The current battle. The browser stores it until the result dialog closes, so that a reload can resume it. */
 export interface StoredBattle {
-  /** 0 until the server has granted the battle. */
+  /** 0 until the server has accepted the battle. */
   battleId: number;
   modeType?: number;
   /** Set once the battle is over. */

@@ -1,7 +1,7 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import type { StoredValue } from '../../../base/ids';
 import { FeatureId } from '../../../data/features';
-import { LevelData } from '../../../data/levelData';
+import { LevelData, LevelDirection } from '../../../data/levelData';
 import { Level } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -118,19 +118,22 @@ export class LevelService extends ServiceBaseWithReconnect {
   haveNoGetReward(includesFinalReward = true): boolean {
     return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, includesFinalReward));
   }
-  /** Returns whether an earlier or a later level has a claimable reward. `LevelDirection` has the values of `isEarlier`. */
-  haveNoGetReward2(level: number, isEarlier: boolean): boolean {
+  /** Returns whether a level before or after `level` has a claimable reward. */
+  haveNoGetReward2(level: number, direction: LevelDirection): boolean {
     const passedLevel = this.getCurrLevel();
     return LevelData.getCopyList().some(
-      ({ id }) => (isEarlier ? id < level : id > level && id <= passedLevel) && this.hasClaimable(id),
+      ({ id }) =>
+        (direction === LevelDirection.later ? id > level && id <= passedLevel : id < level) &&
+        this.hasClaimable(id),
     );
   }
   /** Like `haveNoGetReward2`, for chapters. */
-  haveNoGetChapterReward2(chapter: number, isEarlier: boolean): boolean {
+  haveNoGetChapterReward2(chapter: number, direction: LevelDirection): boolean {
     const currentChapter = this.getCurrChapter();
     return LevelData.getChapterIdList().some(
       (id) =>
-        (isEarlier ? id < chapter : id > chapter && id <= currentChapter) && this.chapterHaveNoGetReward(id),
+        (direction === LevelDirection.later ? id > chapter && id <= currentChapter : id < chapter) &&
+        this.chapterHaveNoGetReward(id),
     );
   }
 
@@ -148,9 +151,12 @@ export class LevelService extends ServiceBaseWithReconnect {
       createRewardHandler('MainLevelTakeChapterReward fail!', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
-  reqMainLevelTakeStarReward(rows: number[], callback: ((reward: BonusWrapper) => void) | null = null): void {
+  reqMainLevelTakeStarReward(
+    rewardIds: number[],
+    callback: ((reward: BonusWrapper) => void) | null = null,
+  ): void {
     net.MainLevelTakeStarReward(
-      rows,
+      rewardIds,
       createRewardHandler('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
     );
   }
@@ -181,7 +187,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     return LevelData.getCopyList().find(({ id }) => this.hasClaimable(id))?.id ?? -1;
   }
   reqOneKeyTakeReward(callback: ((reward: BonusWrapper) => void) | null = null): void {
-    const rows = LevelData.getCopyList().flatMap(({ id }) => this.getClaimableIds(id));
-    this.reqMainLevelTakeStarReward(rows, callback);
+    const rewardIds = LevelData.getCopyList().flatMap(({ id }) => this.getClaimableIds(id));
+    this.reqMainLevelTakeStarReward(rewardIds, callback);
   }
 }

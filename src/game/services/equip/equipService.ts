@@ -16,12 +16,13 @@ import { showPlainToast } from '../../utils/toasts';
 import {
   createRewardHandler,
   createSuccessHandler,
-  payOptimistically,
   type ResultCallback,
   type RewardCallback,
-  setOptimistically,
   showAward,
+  withOptimisticPayment,
+  withOptimisticValue,
 } from '../featureService';
+import { RequestScope } from '../requestScope';
 import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
@@ -142,17 +143,15 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     });
   }
 
-  /**
-   * Upgrades a slot by one level. With `isForAll`, upgrades all slots as far as the player can pay.
-   */
-  reqUpgradeEquip(isForAll: boolean, slot: number, callback: ResultCallback = null): void {
+  /** Upgrades a slot by one level, or all slots as far as the player can pay. */
+  reqUpgradeEquip(scope: RequestScope, slot: number, callback: ResultCallback = null): void {
     const net = ProtoSendHelper.instance;
     const errorText = 'EquipmentLevelUp error code:';
-    if (!isForAll) {
+    if (scope === RequestScope.single) {
       const { basicCfg, level } = this.getEquipPosInfo(slot);
-      const onReply = payOptimistically(basicCfg?.cost ?? '', createSuccessHandler(errorText, callback));
+      const onReply = withOptimisticPayment(basicCfg?.cost ?? '', createSuccessHandler(errorText, callback));
       const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
-      net.EquipmentLevelUp(0, slot, setOptimistically(EquipmentSlots.byId(slot), upgradedSlot, onReply));
+      net.EquipmentLevelUp(0, slot, withOptimisticValue(EquipmentSlots.byId(slot), upgradedSlot, onReply));
     } else if (!this.haveUpgradeEquip) showPlainToast('当前没有可强化的装备');
     else if (!this._isUpgradingAll) {
       this._isUpgradingAll = true;
@@ -162,15 +161,15 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       });
     }
   }
-  /** Equips an item. With `isForAll`, equips the best item for each slot. */
-  reqWearEquip(isForAll: boolean, gId: number, callback: ResultCallback = null): void {
-    if (isForAll && !this.haveBetterEquip) {
+  /** Equips an item, or the best item for each slot. */
+  reqWearEquip(scope: RequestScope, gId: number, callback: ResultCallback = null): void {
+    if (scope !== RequestScope.single && !this.haveBetterEquip) {
       showPlainToast('当前没有更好的装备');
       return;
     }
     ProtoSendHelper.instance.EquipmentEquip(
-      Number(isForAll),
-      isForAll ? -1 : gId,
+      Number(scope),
+      scope === RequestScope.single ? gId : -1,
       createSuccessHandler('EquipmentEquip error code:', callback),
     );
   }

@@ -20,8 +20,8 @@ import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 /** Which effects the dialog `RoleGemBook` lists: those of the inserted gems, or all that a gem can have. */
-export const GemEffectList = { inserted: 0, possible: 1 } as const;
-export type GemEffectList = (typeof GemEffectList)[keyof typeof GemEffectList];
+export const GemEffectFilter = { inserted: 0, possible: 1 } as const;
+export type GemEffectFilter = (typeof GemEffectFilter)[keyof typeof GemEffectFilter];
 export interface GemEffect {
   id: number;
   desc: string;
@@ -114,9 +114,9 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   }
 
   /** Opens the dialog with the effects of gems. `possible` lists the effects for the type and quality of `gem`. */
-  showRoleGemBook(type: GemEffectList, gem: UserGemMaterial | null = null): void {
+  showRoleGemBook(type: GemEffectFilter, gem: UserGemMaterial | null = null): void {
     let gembooks: GemEffect[];
-    if (type === GemEffectList.inserted) {
+    if (type === GemEffectFilter.inserted) {
       gembooks = serviceOf('EquipService')
         .getBodyEquips()
         .flatMap(({ gems }) => gems.map(({ entryId, effectDesc }) => ({ id: entryId, desc: effectDesc })));

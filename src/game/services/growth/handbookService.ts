@@ -16,7 +16,7 @@ import {
   onDataChange,
   type ResultCallback,
   type RewardCallback,
-  setOptimistically,
+  withOptimisticValue,
 } from '../featureService';
 
 /** Handbook of heroes. New stars score points, and the rewards for these points strengthen all heroes. */
@@ -80,7 +80,7 @@ export class HandbookService extends FeatureService {
     const onReply = createSuccessHandler('IllustratedHandbookHeroUpStar error=', callback);
     ProtoSendHelper.instance.IllustratedHandbookHeroUpStar(
       heroId,
-      setOptimistically(Handbook.hero(heroId), { heroId, level: level + 1 }, onReply),
+      withOptimisticValue(Handbook.hero(heroId), { heroId, level: level + 1 }, onReply),
     );
   }
   reqGetReward(callback: RewardCallback = null): void {

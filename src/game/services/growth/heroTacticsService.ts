@@ -15,8 +15,8 @@ import {
   createSuccessHandler,
   type ResultCallback,
   type RewardCallback,
-  setOptimistically,
   showAward,
+  withOptimisticValue,
 } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import { isFeatureUnlocked } from '../moduleOpenService';
@@ -180,7 +180,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     };
     ProtoSendHelper.instance.SkillLevelUp(
       skillId,
-      setOptimistically(storedValue, upgradedTactic, createSuccessHandler('SkillLevelUp error ', callback)),
+      withOptimisticValue(storedValue, upgradedTactic, createSuccessHandler('SkillLevelUp error ', callback)),
     );
   }
 }

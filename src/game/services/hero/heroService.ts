@@ -14,7 +14,7 @@ import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { createResultHandler, setOptimistically } from '../featureService';
+import { createResultHandler, withOptimisticValue } from '../featureService';
 import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
@@ -235,7 +235,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
       heroIdList,
       // An empty list keeps the current tactics, including those that the server has just added.
       change.skillList ?? [],
-      setOptimistically(Teams.byId(formationId), team, onReply),
+      withOptimisticValue(Teams.byId(formationId), team, onReply),
     );
   }
   /** Puts a hero into a slot of the team. */
@@ -267,7 +267,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   changeFormation(index: number, callback: ResultCallback = null): void {
     const onReply = createResultHandler('ChangeUsingFormationId error', callback);
     this._selectedTeam = null;
-    net.ChangeUsingFormationId(index, setOptimistically(PlayerValues.selectedTeam, index, onReply));
+    net.ChangeUsingFormationId(index, withOptimisticValue(PlayerValues.selectedTeam, index, onReply));
   }
 
   // All below is unused so far, meant for screens that filter heroes, and remember their last tab. Only unused members of

@@ -2,7 +2,7 @@ import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { getDispatchIntervalMs } from '../../../data/economy';
 import { HeroData } from '../../../data/heroData';
-import { unroundedGold } from '../../../data/items';
+import { toGoldCost } from '../../../data/items';
 import { Attr, type Prop } from '../../../data/props';
 import type { HeroItemRow, HeroRow, HeroStarsRow } from '../../../data/rows';
 import { getCampStrength, getStarBonuses } from '../../../data/strength';
@@ -99,7 +99,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
 
   /** True if the player has the cards and the gold to upgrade the hero by a star. */
   get canAffordStar(): boolean {
-    return this.canUpgrade && canAfford(unroundedGold(this.upgradeCondition!.currencyCost));
+    return this.canUpgrade && canAfford(toGoldCost(this.upgradeCondition!.currencyCost));
   }
 
   /** Level of the hero's camp, unless `setLevel` has set another one. */

@@ -22,10 +22,10 @@ import {
   createRewardHandler,
   createSuccessHandler,
   FeatureService,
-  payOptimistically,
   type ResultCallback,
   type RewardCallback,
-  setOptimistically,
+  withOptimisticPayment,
+  withOptimisticValue,
 } from '../featureService';
 import type { HeroService } from '../hero/heroService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
@@ -223,7 +223,7 @@ export class AdventureService extends FeatureService {
     if (!outpost || isDone) return;
     const { [slot + 1]: _previousHero, ...otherHeroes } = outpost.sendTaskHero;
     const sendTaskHero = kind === DispatchOperation.send ? { ...otherHeroes, [slot + 1]: gId } : otherHeroes;
-    const onReply = setOptimistically(
+    const onReply = withOptimisticValue(
       Outposts.byId(id),
       { ...outpost, sendTaskHero },
       createReplyHandler('AdventureSendHero error'),
@@ -259,10 +259,10 @@ export class AdventureService extends FeatureService {
     if (!outpost) return;
     const { adventureLevel } = outpost;
     const cost = AdventureData.instance.getVentureLvCfg(id, adventureLevel)?.cost ?? '';
-    const onReply = payOptimistically(cost, createSuccessHandler('AdventureLevelUp error', callback));
+    const onReply = withOptimisticPayment(cost, createSuccessHandler('AdventureLevelUp error', callback));
     ProtoSendHelper.instance.AdventureLevelUp(
       id,
-      setOptimistically(Outposts.byId(id), { ...outpost, adventureLevel: adventureLevel + 1 }, onReply),
+      withOptimisticValue(Outposts.byId(id), { ...outpost, adventureLevel: adventureLevel + 1 }, onReply),
     );
   }
 

@@ -12,9 +12,9 @@ import {
   createReplyHandler,
   createSuccessHandler,
   FeatureService,
-  payOptimistically,
   type ResultCallback,
-  setOptimistically,
+  withOptimisticPayment,
+  withOptimisticValue,
 } from '../featureService';
 
 /** State of a guest. Those at the last level are `ready` to be chosen, and one of them is `inUse`. */
@@ -90,11 +90,11 @@ export class BartenderService extends FeatureService {
       // The `parameter` of an item is the experience that it adds.
       exp += count * (CommonItemTableData.getBasicItemTableInfo(materialId)?.parameter ?? 0);
     }
-    const onReply = payOptimistically(cost, createSuccessHandler('upBartenderExp error', callback));
+    const onReply = withOptimisticPayment(cost, createSuccessHandler('upBartenderExp error', callback));
     ProtoSendHelper.instance.BartenderExpUp(
       id,
       cost,
-      setOptimistically(Guests.byId(id), { ...guest, exp }, onReply),
+      withOptimisticValue(Guests.byId(id), { ...guest, exp }, onReply),
     );
   }
   /** Raises the level of a guest, which consumes the experience from its presents. */
@@ -104,7 +104,7 @@ export class BartenderService extends FeatureService {
     const onReply = createSuccessHandler('upBartenderLevel error', callback);
     ProtoSendHelper.instance.BartenderLevelUp(
       id,
-      setOptimistically(Guests.byId(id), { level: level + 1, exp: exp - requiredExp }, onReply),
+      withOptimisticValue(Guests.byId(id), { level: level + 1, exp: exp - requiredExp }, onReply),
     );
   }
 

@@ -14,9 +14,9 @@ import {
   createReplyHandler,
   createRewardHandler,
   FeatureService,
-  payOptimistically,
   type ResultCallback,
   showAward,
+  withOptimisticPayment,
 } from '../featureService';
 
 /** ID of the topmost visible row. */
@@ -138,7 +138,7 @@ export class MineCaveService extends FeatureService {
       tool,
       depth,
       index,
-      payOptimistically(getToolCost(tool), ({ result, reward }) => {
+      withOptimisticPayment(getToolCost(tool), ({ result, reward }) => {
         if (result === 0) {
           this.showReward({
             reward: BonusWrapper.parseOrEmpty(reward),

@@ -10,7 +10,7 @@ import { FeatureService, markOfferShown, wasOfferShown } from '../featureService
 import type { GiftActivityService } from './giftActivityService';
 
 /** Key that stores when the offer was last shown. */
-const OFFER = 'outfit sale';
+const OFFER_KEY = 'outfit sale';
 
 /** Limited-time sale of a costume. */
 export class FashionBuyService extends FeatureService {
@@ -40,10 +40,10 @@ export class FashionBuyService extends FeatureService {
   }
   /** True once a day during the sale. */
   get needPopup(): boolean {
-    return this.isActivityOpen && !wasOfferShown(OFFER, DateUtil.getLocalDayStartTime());
+    return this.isActivityOpen && !wasOfferShown(OFFER_KEY, DateUtil.getLocalDayStartTime());
   }
   onPopupOpened(): void {
-    markOfferShown(OFFER, DateUtil.getLocalDayStartTime());
+    markOfferShown(OFFER_KEY, DateUtil.getLocalDayStartTime());
   }
   buyActivityGift(callback: Parameters<GiftActivityService['buyActivityGift']>[1] = null): void {
     this.gifts.buyActivityGift(this.activityId, callback);

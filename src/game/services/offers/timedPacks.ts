@@ -14,8 +14,8 @@ import {
   createReplyHandler,
   FeatureService,
   markOfferShown,
-  setOptimistically,
   wasOfferShown,
+  withOptimisticValue,
 } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
 
@@ -128,7 +128,7 @@ export class LevelGiftService extends TimedPackService<LevelGift> {
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
-      setOptimistically(storedValue, { ...pack, rewardIndex }, onReply),
+      withOptimisticValue(storedValue, { ...pack, rewardIndex }, onReply),
     );
   }
 }

@@ -4,8 +4,8 @@ import { FeatureId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import type { ScreenName } from '../../framework/moduleTable';
 import type { ScreenArgs } from '../../framework/openedWith';
+import type { ScreenName } from '../../framework/screenTable';
 
 /** Rewards that a bubble shows above `target`. */
 export interface PreviewRecord {

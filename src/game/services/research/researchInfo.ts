@@ -108,10 +108,10 @@ export class ResearchInfo {
     return this.cfg.isPersent === 1 ? `${Number(value) / 100}%` : `${value}次`;
   }
   /** Bonus of the current level. Empty at level 0. */
-  get currText(): string {
+  get currentBonusText(): string {
     return this.formatLevel(this.level);
   }
-  get nextText(): string {
+  get nextBonusText(): string {
     return this.formatLevel(this.level + 1);
   }
 

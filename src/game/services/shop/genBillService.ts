@@ -7,7 +7,7 @@ import { reportError } from '../../../base/report';
 import { ActivityDateCheckUtil } from '../../../data/activityTime';
 import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { type CommonPanel, SystemPanels } from '../../../framework/panels/systemPanels';
+import { type MessageDialog, SystemPanels } from '../../../framework/panels/systemPanels';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MaterialServiceUtils } from '../../../projectCore/services/materials';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -53,7 +53,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     // No listeners so far: for platforms that check payments before they start.
     BE_BEFORE_PAY: PayRequest;
   };
-  protected successDialog: CommonPanel | null = null;
+  protected successDialog: MessageDialog | null = null;
 
   protected abstract getShopCfg(billId: number): ProductCfg | null | undefined;
   protected abstract getBillGenDataType(): StoredValueType;

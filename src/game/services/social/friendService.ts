@@ -12,6 +12,7 @@ import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showPlainToast } from '../../utils/toasts';
 import { createReplyHandler, FeatureService, type ResultCallback, showAward } from '../featureService';
+import type { RequestScope } from '../requestScope';
 
 /** A player in one of the lists: friends, applicants, blocked players, or search results. */
 export interface FriendInfoItem {
@@ -222,24 +223,24 @@ export class FriendService extends FeatureService {
   }
   /** Accepts or rejects one friend request, or all of them. */
   manageFriendApply(
-    isForAll: boolean,
+    scope: RequestScope,
     isAccepted: boolean,
     uid = ALL_PLAYERS,
     callback: ResultCallback = null,
   ): void {
-    ProtoSendHelper.instance.HandleFriendApply(Number(isForAll), Number(isAccepted), uid, ({ result }) => {
+    ProtoSendHelper.instance.HandleFriendApply(Number(scope), Number(isAccepted), uid, ({ result }) => {
       if (result === 0) callback?.(0);
       else this.handleError('HandleFriendApply', result);
     });
   }
   /** Sends gifts to friends, or claims theirs. */
   manageFriendReward(
-    isForAll: boolean,
+    scope: RequestScope,
     operation: GiftOp,
     uid = ALL_PLAYERS,
     callback: ResultCallback = null,
   ): void {
-    ProtoSendHelper.instance.HandleFriendGift(Number(isForAll), operation, uid, ({ result, rewards }) => {
+    ProtoSendHelper.instance.HandleFriendGift(Number(scope), operation, uid, ({ result, rewards }) => {
       if (result !== 0) {
         this.handleError('HandleFriendGift', result);
         return;

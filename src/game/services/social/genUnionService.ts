@@ -49,8 +49,8 @@ const parseJson = (text: string): any => (text ? JSON.parse(text) : {});
 export class UserUnionData {
   unionData!: UnionInfoData;
   readonly memberMap = new Map<number, UnionMemberInfoData>();
-  private _ext: any = null;
-  private _pubExt: any = null;
+  private _customData: any = null;
+  private _publicCustomData: any = null;
 
   /** Called once, before `getExtObj` and `getPubExtObj` cache parsed data. */
   updateUnionData(union: UnionInfoData, members: UnionMemberInfoData[]): void {
@@ -83,23 +83,23 @@ export class UserUnionData {
     return parseJson(member.memberExt);
   }
   getExtObj(): any {
-    this._ext ??= parseJson(this.unionData.unionExt);
-    return this._ext;
+    this._customData ??= parseJson(this.unionData.unionExt);
+    return this._customData;
   }
   getPubExtObj(): any {
-    this._pubExt ??= parseJson(this.unionData.unionPubExt);
-    return this._pubExt;
+    this._publicCustomData ??= parseJson(this.unionData.unionPubExt);
+    return this._publicCustomData;
   }
   clearExtObj(): void {
-    this._ext = null;
+    this._customData = null;
   }
   clearPubExtObj(): void {
-    this._pubExt = null;
+    this._publicCustomData = null;
   }
 }
 
 type Callback = (result: number) => void;
-const AMOUNT_FIELDS = ['contribution', 'active', 'donate'] as const;
+const COUNTER_FIELDS = ['contribution', 'active', 'donate'] as const;
 
 /** Types of changes that the server reports. */
 const UnionChange = {
@@ -108,14 +108,14 @@ const UnionChange = {
   president: 3,
   notice: 4,
   level: 5,
-  amounts: 6,
+  counters: 6,
   approval: 7,
   ext: 8,
 } as const;
 const MemberChange = {
   logoutTime: 1,
   position: 2,
-  amounts: 3,
+  counters: 3,
   ext: 4,
   name: 5,
   head: 6,
@@ -135,7 +135,7 @@ function changeUnion(union: UserUnionData, type: number, text: string): boolean 
     Object.assign(data, { presidentUID, presidentNickName });
   } else if (type === UnionChange.notice) data.unionNotice = text;
   else if (type === UnionChange.level) data.unionLevel = Number(text);
-  else if (type === UnionChange.amounts) changeAmounts(data, text);
+  else if (type === UnionChange.counters) updateCounters(data, text);
   else if (type === UnionChange.approval) {
     const { autoApprove, conditionId, conditionParams } = parseJson(text);
     Object.assign(data, {
@@ -154,7 +154,7 @@ function changeMember(member: UnionMemberInfoData, type: number, text: string): 
   const { userInfo } = member;
   if (type === MemberChange.logoutTime) member.logoutTime = Number(text);
   else if (type === MemberChange.position) member.positionId = Number(text);
-  else if (type === MemberChange.amounts) changeAmounts(member, text);
+  else if (type === MemberChange.counters) updateCounters(member, text);
   else if (type === MemberChange.ext) member.memberExt = text;
   else if (type === MemberChange.name) userInfo.nickName = text;
   else if (type === MemberChange.head) userInfo.headPortrait = text;
@@ -167,10 +167,10 @@ function changeMember(member: UnionMemberInfoData, type: number, text: string): 
   } else return false;
   return true;
 }
-/** Updates the amounts that the JSON text contains. */
-function changeAmounts(target: Record<(typeof AMOUNT_FIELDS)[number], number>, text: string): void {
+/** Updates the counters that the JSON text contains. */
+function updateCounters(target: Record<(typeof COUNTER_FIELDS)[number], number>, text: string): void {
   const values = parseJson(text);
-  for (const name of AMOUNT_FIELDS) if (values[name] !== undefined) target[name] = values[name];
+  for (const name of COUNTER_FIELDS) if (values[name] !== undefined) target[name] = values[name];
 }
 
 export abstract class GenUnionService extends ServiceBaseWithReconnect {

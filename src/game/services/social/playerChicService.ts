@@ -3,7 +3,7 @@ import { FeatureId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { HeadFrameService, HeadService } from '../material/timedServices';
+import type { HeadFrameService, HeadService } from '../material/expiringServices';
 import { UserPhotoView } from '../userDataService';
 
 /** "Chic" means the decoration of a profile: its picture and the frame around it. */

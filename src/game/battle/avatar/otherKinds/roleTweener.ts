@@ -46,7 +46,7 @@ export class FGuiRoleTweenData {
 }
 
 type RepeatOptions = Partial<Pick<RoleTween, 'repeat' | 'yoyo'>>;
-const unusedTweeners: RoleTweener[] = [];
+const tweenerPool: RoleTweener[] = [];
 
 /** Runs one tween at a time on a node. The caller advances it with `tick`. */
 export class RoleTweener implements ManualTween {
@@ -55,7 +55,7 @@ export class RoleTweener implements ManualTween {
   private _time = 0;
 
   static create(node: Node): RoleTweener {
-    const tweener = unusedTweeners.pop() ?? new RoleTweener();
+    const tweener = tweenerPool.pop() ?? new RoleTweener();
     tweener._node = node;
     return tweener;
   }
@@ -94,6 +94,6 @@ export class RoleTweener implements ManualTween {
   dispose(): void {
     if (!this._node) return;
     this._node = this._tween = null;
-    unusedTweeners.push(this);
+    tweenerPool.push(this);
   }
 }

@@ -16,33 +16,33 @@ interface CachedSkeleton {
   refCount: number;
   unusedSince: number;
 }
-const skeletonCache = new Map<string, CachedSkeleton>();
+const cachedSkeletons = new Map<string, CachedSkeleton>();
 
 /** Caches skeletons. `freeCache` evicts skeletons beyond `MAX_CACHED_SKELETONS` that were unused for `MIN_UNUSED_MS`. */
 export const SkDataCacheHelper = {
-  hasCache: (path: string): boolean => skeletonCache.has(path),
+  hasCache: (path: string): boolean => cachedSkeletons.has(path),
   cache(path: string, skeleton: Skeleton): void {
-    if (skeletonCache.has(path)) reportError(`sk has cached!${path}`);
-    else skeletonCache.set(path, { skeleton, refCount: 0, unusedSince: getTimer() });
+    if (cachedSkeletons.has(path)) reportError(`sk has cached!${path}`);
+    else cachedSkeletons.set(path, { skeleton, refCount: 0, unusedSince: getTimer() });
   },
   tryUseCache(path: string): Skeleton | undefined {
-    const entry = skeletonCache.get(path);
+    const entry = cachedSkeletons.get(path);
     if (entry) entry.refCount++;
     return entry?.skeleton;
   },
   freeCache(path: string): void {
-    const entry = skeletonCache.get(path);
+    const entry = cachedSkeletons.get(path);
     if (!entry || entry.refCount === 0 || --entry.refCount > 0) return;
     entry.unusedSince = getTimer();
-    const unusedSkeletons = [...skeletonCache].filter(
+    const unusedSkeletons = [...cachedSkeletons].filter(
       ([, other]) => other.refCount === 0 && getTimer() - other.unusedSince > MIN_UNUSED_MS,
     );
     unusedSkeletons.sort(([, a], [, b]) => a.unusedSince - b.unusedSince);
     for (const [name, { skeleton }] of unusedSkeletons.slice(
       0,
-      Math.max(0, skeletonCache.size - MAX_CACHED_SKELETONS),
+      Math.max(0, cachedSkeletons.size - MAX_CACHED_SKELETONS),
     )) {
-      skeletonCache.delete(name);
+      cachedSkeletons.delete(name);
       SkeletonCache.release(skeleton);
     }
   },

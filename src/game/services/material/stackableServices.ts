@@ -15,7 +15,7 @@ type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) |
 const RequestId = { useItem: '12_2', openChest: '3_4' } as const;
 
 /** Creates the base class of a service for countable materials, such as gold. */
-function createCountableService(config: MaterialConfig) {
+function createStackableService(config: MaterialConfig) {
   return class extends withMaterialConfig(
     GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>,
     config,
@@ -46,7 +46,7 @@ function createCountableService(config: MaterialConfig) {
   };
 }
 
-export class MoneyService extends createCountableService({
+export class MoneyService extends createStackableService({
   moduleId: FeatureId.Money,
   materialType: MaterialType.MONEY,
   dataType: Money.type,
@@ -54,7 +54,7 @@ export class MoneyService extends createCountableService({
   folder: 'gold',
 }) {}
 
-export class BasicItemService extends createCountableService({
+export class BasicItemService extends createStackableService({
   moduleId: FeatureId.BasicItem,
   materialType: MaterialType.ITEM,
   dataType: Items.type,
@@ -84,7 +84,7 @@ export class BasicItemService extends createCountableService({
   }
 }
 
-export class TreasureChestService extends createCountableService({
+export class TreasureChestService extends createStackableService({
   moduleId: FeatureId.TreasureChest,
   materialType: MaterialType.CHEST,
   dataType: Chests.type,

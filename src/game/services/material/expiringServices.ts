@@ -10,7 +10,7 @@ import { type GenGameMaterialBase, GenGameUserTimeLimitMaterialService } from '.
 import { defineMaterials, type ItemRow, type MaterialConfig, withMaterialConfig } from './materialConfig';
 
 /** Creates the base class of a service for items that can expire. */
-function createTimeLimitService(config: MaterialConfig) {
+function createExpiringService(config: MaterialConfig) {
   return class extends withMaterialConfig(
     GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>,
     config,
@@ -24,14 +24,14 @@ function createTimeLimitService(config: MaterialConfig) {
   };
 }
 
-export class HeadService extends createTimeLimitService({
+export class HeadService extends createExpiringService({
   moduleId: FeatureId.Head,
   materialType: MaterialType.PROFILE_PICTURE,
   dataType: ProfilePictures.type,
   table: 'headItems',
   folder: 'head',
 }) {}
-export class HeadFrameService extends createTimeLimitService({
+export class HeadFrameService extends createExpiringService({
   moduleId: FeatureId.HeadFrame,
   materialType: MaterialType.PROFILE_FRAME,
   dataType: ProfileFrames.type,
@@ -39,7 +39,7 @@ export class HeadFrameService extends createTimeLimitService({
   folder: 'headframe',
 }) {}
 
-export class BuffItemService extends createTimeLimitService({
+export class BuffItemService extends createExpiringService({
   moduleId: FeatureId.BuffItem,
   materialType: MaterialType.BUFF,
   dataType: Buffs.type,

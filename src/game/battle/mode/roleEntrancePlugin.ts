@@ -4,7 +4,7 @@ import { AnimState } from '../../../battle/define/object/roleStateHelper';
 import { BattleViewPlugin } from '../viewPlugin';
 
 /** Continues arrival animations while the clock is paused, because offers often appear together with new roles. */
-export class BattleArrivalPlugin extends BattleViewPlugin implements IFrameListener {
+export class RoleEntrancePlugin extends BattleViewPlugin implements IFrameListener {
   protected override setListeners(isOn: boolean): void {
     if (isOn) EnterFrameDispatcher.instance.addEventListener(this);
     else EnterFrameDispatcher.instance.off(this);

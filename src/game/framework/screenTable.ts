@@ -18,7 +18,7 @@ const screen = <Name extends FeatureName, Service extends ServiceName | 'Statele
   { parent, service = null as Service }: ScreenOptions<Service> = {},
 ) => ({ name, id: FeatureId[name], parent: parent ? FeatureId[parent] : null, service });
 
-export const moduleTable = [
+export const screenTable = [
   screen('Lobby', { service: 'LobbyService' }),
   screen('Challenge', { parent: 'Lobby', service: 'ChallengeService' }),
   screen('HeroRoot', { parent: 'Lobby' }),
@@ -143,9 +143,9 @@ export const moduleTable = [
 ];
 
 /** Developer screens, available only with the URL parameter `debug=1`. */
-export const debugModules = [screen('Gm'), screen('AutoBattle')];
+export const debugScreens = [screen('Gm'), screen('AutoBattle')];
 
-export type ScreenName = (typeof moduleTable)[number]['name'] | (typeof debugModules)[number]['name'];
+export type ScreenName = (typeof screenTable)[number]['name'] | (typeof debugScreens)[number]['name'];
 
 /** Services that start before all modules are created. */
 export const coreServices = {
@@ -171,11 +171,11 @@ export const coreServices = {
   ChallengeAbyssService: FeatureId.ChallengeAbyss,
 } satisfies { [Name in ServiceName]?: FeatureId };
 
-type StartedService = (typeof moduleTable)[number]['service'] & string;
+type StartedService = (typeof screenTable)[number]['service'] & string;
 /** ID of each service. A service that never starts is a type error. */
 export const serviceIds: Record<ServiceName, FeatureId> = {
   ...coreServices,
-  ...(Object.fromEntries(moduleTable.map(({ service, id }) => [service, id])) as Record<
+  ...(Object.fromEntries(screenTable.map(({ service, id }) => [service, id])) as Record<
     StartedService,
     FeatureId
   >),
