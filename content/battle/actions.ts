@@ -57,7 +57,7 @@ const optionalText = (value: NumberExpression | undefined): string | undefined =
   value === undefined ? undefined : String(value);
 
 /** Script expression: 2 for the ultimate skill of a hero that has awakened in this battle, else 1. */
-export const awakening = '_skillInfo_.skillInfo.skillAwaken';
+export const skillTier = '_skillInfo_.skillInfo.skillAwaken';
 /**
  * Returns the expression for parameter `i`, which grows with the skill's level. Cards can change the
  * parameter.
@@ -68,7 +68,7 @@ export const paramScaledByLevel = (i = 0): string =>
 export const HERO_LEVEL_BONUS = 0.08;
 /** Returns `paramScaledByLevel` with the hero's level bonus, and multiplied by 1.5 for awakened heroes. */
 export const power = (i = 0): string =>
-  `${paramScaledByLevel(i)}*(${1 - HERO_LEVEL_BONUS}+${HERO_LEVEL_BONUS}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${awakening})`;
+  `${paramScaledByLevel(i)}*(${1 - HERO_LEVEL_BONUS}+${HERO_LEVEL_BONUS}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${skillTier})`;
 /** Returns the unscaled parameter, for counts and durations. */
 export const param = (i: number): string => `_skillParam_[${i}]`;
 
@@ -77,7 +77,7 @@ export type ElementName = keyof typeof Element;
 // ---- targets
 
 export interface TargetSelector {
-  rule: keyof typeof TargetFilter;
+  filter: keyof typeof TargetFilter;
   /** Centre of the area, by default the role that uses the skill. */
   center?: string;
   /** Radius of a circle. */
@@ -95,24 +95,24 @@ export interface TargetSelector {
   excluded?: string;
 }
 
-type TargetOptions = Omit<TargetSelector, 'rule'>;
+type TargetOptions = Omit<TargetSelector, 'filter'>;
 /** Selects enemies, by default on the whole battlefield. */
 export const enemies = (options: TargetOptions = {}): TargetSelector => ({
-  rule: 'enemies',
+  filter: 'enemies',
   includesHouses: true,
   ...options,
 });
 /** Selects the role itself and its allies. */
 export const allies = (options: TargetOptions = {}): TargetSelector => ({
-  rule: 'alliesAndSelf',
+  filter: 'alliesAndSelf',
   ...options,
 });
-export const house = (): TargetSelector => ({ rule: 'ownHouse' });
+export const house = (): TargetSelector => ({ filter: 'ownHouse' });
 
 /** Converts a selector to the data of its node. The targets are stored in the script variable `varName`. */
 function toTargetData(selector: TargetSelector, varName: string): SelectTargetData {
   const {
-    rule,
+    filter,
     center = self,
     radius,
     rectAhead,
@@ -133,7 +133,7 @@ function toTargetData(selector: TargetSelector, varName: string): SelectTargetDa
   return {
     varName,
     positionBaseVarName: center,
-    targetFilterType: toText(TargetFilter[rule]),
+    targetFilterType: toText(TargetFilter[filter]),
     areaType,
     areaParam,
     game_targetFilterHouseType: includesHouses ? '1' : undefined,
@@ -517,7 +517,7 @@ const IMPACT_EFFECTS = {
   star: 'hit',
 } as const;
 
-export interface Shot {
+export interface ProjectileOptions {
   /** Drawing of the projectile. It also defines the effect at the point of impact. */
   kind: keyof typeof IMPACT_EFFECTS;
   /** Damage to each target, in percent of the attack. */
@@ -538,7 +538,7 @@ export interface Shot {
   /** Maximum distance of a straight shot. */
   maxDistance?: number;
   /** Flight time in ms of a curved shot. It takes effect where it lands. */
-  curveFlightMs?: number;
+  arcDurationMs?: number;
   /** Falls from the sky, and only takes effect where it lands. */
   fallsFromSky?: boolean;
   scale?: number;
@@ -566,12 +566,12 @@ export const shoot = ({
   spread = 0,
   radius = 6,
   maxDistance,
-  curveFlightMs,
+  arcDurationMs,
   scale = 1,
   bounceCount,
   onHit,
   onEnd,
-}: Shot): Step => {
+}: ProjectileOptions): Step => {
   const isStraight = pierceCount !== undefined || Number(count) !== 1;
   const impactEffect = IMPACT_EFFECTS[kind];
   // `hitRoles` contains the IDs of all roles that were hit, so that bouncing projectiles don't hit them again.
@@ -584,8 +584,8 @@ export const shoot = ({
   const hasImpact = Boolean(impactEffect || onHit || bounceCount);
   const [moveType, moveParam] = fallsFromSky
     ? [BulletMove.fallFromSky, FALL_ANGLE]
-    : curveFlightMs
-      ? [BulletMove.curve, ['70', toText(curveFlightMs)]]
+    : arcDurationMs
+      ? [BulletMove.curve, ['70', toText(arcDurationMs)]]
       : isStraight
         ? [BulletMove.straight, ['1']]
         : [BulletMove.homing, []];

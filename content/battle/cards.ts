@@ -26,7 +26,7 @@ import {
   WHOLE_BATTLE,
 } from './actions';
 import { onScriptEvent, type Step, sequence } from './script';
-import { activeSkill, attackExceptHouses, type BuiltSkill, passiveSkill } from './skill';
+import { activeSkill, attackExceptHouses, passiveSkill, type Skill } from './skill';
 
 // Animations of the careers' attacks. `windUpMs` is the time before the hit, and `recoveryMs` the time after it.
 const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
@@ -43,7 +43,7 @@ const onAttackHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
     createStep('_eventData_.targetRole'),
   );
 
-export const cardSkills: BuiltSkill[] = [
+export const cardSkills: Skill[] = [
   activeSkill(
     7101,
     {
@@ -355,13 +355,13 @@ const monsterBonus = (
   icon: string,
   params: number[],
   ...steps: Step[]
-): BuiltSkill => passiveSkill(id, { name, description, icon, params }, ...steps);
+): Skill => passiveSkill(id, { name, description, icon, params }, ...steps);
 
 /**
  * Bonuses of monsters in the tower, which grow with every floor. `paramScaledByLevel()` and `param()` return expressions that
  * the battle evaluates.
  */
-export const towerMonsterSkills: BuiltSkill[] = [
+export const towerMonsterSkills: Skill[] = [
   monsterBonus(
     7901,
     '狂暴',

@@ -1,8 +1,8 @@
-import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
+import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
 import { scriptPath } from './skill';
 import { allSkills } from './skills';
 
 /** Scripts by path. */
-export const files: Record<string, TimelineConfig> = Object.fromEntries(
+export const files: Record<string, SkillScript> = Object.fromEntries(
   allSkills.map(({ row, script }) => [scriptPath(row.id), script]),
 );

@@ -33,7 +33,7 @@ import {
   targetsInArea,
 } from './actions';
 import { evaluate, forEachIn, pause, repeat, sequence } from './script';
-import { activeSkill, aimedTactic, attackExceptHouses, type BuiltSkill, tactic } from './skill';
+import { activeSkill, aimedTactic, attackExceptHouses, type Skill, tactic } from './skill';
 
 /** Animation of all house skills. */
 const HOUSE_ANIMATION = { anim: 'hit', windUpMs: 60, recoveryMs: 120 };
@@ -47,7 +47,7 @@ const damageByTargetCount = (targets: string, enemy: string): string =>
   `(${power()}+${power(1)}*(${targets}.length-1))/${bossDivisor(enemy)}`;
 
 /** Tactics have the same IDs as their materials. */
-export const tactics: BuiltSkill[] = [
+export const tactics: Skill[] = [
   aimedTactic(
     9001,
     {
@@ -212,7 +212,7 @@ export const tactics: BuiltSkill[] = [
 
 const ownHouseInfo = `${self}.getInfo()`;
 /** Basic attacks of the houses, and skills of the forms that players can buy for theirs. */
-export const houseSkills: BuiltSkill[] = [
+export const houseSkills: Skill[] = [
   // The player's house. It kills even the strongest enemy after some hits, so that the front line can
   // recover.
   attackExceptHouses(
@@ -264,7 +264,7 @@ export const houseSkills: BuiltSkill[] = [
     },
     shoot({
       kind: 'stone',
-      curveFlightMs: 700,
+      arcDurationMs: 700,
       scale: 1.8,
       target,
       onEnd: (impactPoint) =>

@@ -37,7 +37,7 @@ import {
   target,
 } from './actions';
 import { pause, repeat, type Step, sequence } from './script';
-import { activeSkill, attack, type BuiltSkill, rangedAttack, ultimateSkill } from './skill';
+import { activeSkill, attack, rangedAttack, type Skill, ultimateSkill } from './skill';
 
 /** Units that monsters summon. */
 const UNIT_IDS = {
@@ -54,7 +54,7 @@ const SHOOT = { anim: 'shoot', windUpMs: 340, recoveryMs: 180 };
 const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
 const MELEE_TEXT = '挥出一击，造成攻击{0}%的伤害。';
-const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: Step[]): BuiltSkill[] =>
+const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: Step[]): Skill[] =>
   attack(
     id,
     { ...MELEE, name: '重击', description: MELEE_TEXT, cooldownMs, range, params: [100] },
@@ -66,7 +66,7 @@ const casterAttack = (
   id: number,
   projectileKind: 'fire' | 'ice' | 'shadow' | 'nature',
   onHit?: (enemy: string) => Step,
-): BuiltSkill[] =>
+): Skill[] =>
   rangedAttack(
     id,
     {
@@ -93,8 +93,8 @@ const selfDestruct = hit(self, 1000, { percentOf: 'maxHp', isUndodgeable: true, 
 /** Attack of the imp that throws fire instead of stones. */
 const FIRE_ATTACK_ID = 20090;
 /** Creates the skills of each fighting style. `id` is the first skill ID, and `tier` the strength of the monster. */
-const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier: number) => BuiltSkill[]> = {
-  claw: (id) => meleeAttack(id),
+const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier: number) => Skill[]> = {
+  melee: (id) => meleeAttack(id),
   runner: (id) => meleeAttack(id, 58, 900),
   guard: (id, tier) => [
     activeSkill(
@@ -156,7 +156,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
       },
       {
         kind: id === FIRE_ATTACK_ID ? 'fire' : 'stone',
-        curveFlightMs: 750,
+        arcDurationMs: 750,
         target,
         onEnd: (impactPoint) =>
           forEachTarget(enemies({ center: impactPoint, radius: 48, limit: 4 }), (enemy) =>
@@ -164,7 +164,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
           ),
       },
     ),
-  burst: (id) =>
+  selfDestruct: (id) =>
     attack(
       id,
       {
@@ -275,7 +275,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
 };
 
 /** Basic attack of bosses, which hits up to three enemies in front of them. */
-const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600): BuiltSkill[] =>
+const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600): Skill[] =>
   attack(
     id,
     {
@@ -297,7 +297,7 @@ const HEAVY_ANIMATION = { ...MELEE, windUpMs: 620, recoveryMs: 300 };
 const SPELL_ANIMATION = { ...CAST, windUpMs: 620, recoveryMs: 300 };
 
 /** Creates the skills of each boss, by its unit ID. */
-const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
+const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
   3001: (id) => [
     ultimateSkill(
       id + 3,
@@ -528,10 +528,10 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => BuiltSkill[]> = {
 };
 
 /** Returns the skills of a monster. Their IDs start at its own ID × 10. */
-export function skillsOf({ id, fightingStyle, tier }: MonsterDefinition): BuiltSkill[] {
+export function skillsOf({ id, fightingStyle, tier }: MonsterDefinition): Skill[] {
   if (fightingStyle !== 'boss') return SKILLS_BY_STYLE[fightingStyle](id * 10, tier);
   if (!SKILLS_BY_BOSS[id as BossId]) throw new Error(`boss ${id} needs its skills in BOSSES`);
   return SKILLS_BY_BOSS[id as BossId](id * 10);
 }
 
-export const monsterSkills: BuiltSkill[] = allMonsters.flatMap(skillsOf);
+export const monsterSkills: Skill[] = allMonsters.flatMap(skillsOf);

@@ -12,7 +12,7 @@ import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
 import { self, target } from './actions';
 import { findCallSite } from './script';
-import type { BuiltSkill } from './skill';
+import type { Skill } from './skill';
 import { allSkills } from './skills';
 
 export type SourceLocation = { fileName: string; lineNumber: number } | undefined;
@@ -38,7 +38,7 @@ const unitIds = new Set([...heroes, ...allMonsters].map(({ id }) => id));
 /** Reports all errors in the scripts of the skills. The content build calls all exports named `check`. */
 export function check(
   fail: (message: string, location: SourceLocation) => void,
-  skills: BuiltSkill[] = allSkills,
+  skills: Skill[] = allSkills,
 ): void {
   BattleActionRegisterUtil.registerBattleActions();
   for (const { row, script } of skills) {

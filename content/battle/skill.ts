@@ -1,16 +1,16 @@
 // Creates skills: a row of the skill table and a script.
 
-import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
+import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import type { SkillRow } from '../../src/data/rows';
 import {
   addTargetSelection,
   BUSY_UNTIL_VAR,
   forEachTarget,
+  type ProjectileOptions,
   play,
   playSoundOf,
   retarget,
-  type Shot,
   self,
   shoot,
   storeTarget,
@@ -49,9 +49,9 @@ interface SkillCondition {
   requiredInjuredTarget?: TargetSelector;
 }
 /** Row of the skill table and script, created from a `SkillDefinition`. */
-export interface BuiltSkill {
+export interface Skill {
   row: SkillRow;
-  script: TimelineConfig;
+  script: SkillScript;
   /** Emoji on the skill's icon. Basic attacks have no icon. */
   icon?: string;
 }
@@ -76,7 +76,7 @@ function createScript(
   }: SkillSettings & SkillAnimation & SkillCondition,
   steps: Step,
   initialSteps = noop,
-): TimelineConfig {
+): SkillScript {
   if (cooldownMs < windUpMs + recoveryMs)
     throw new Error(`the cooldown is ${cooldownMs} ms, but the animation takes ${windUpMs + recoveryMs} ms`);
   const builder = new ScriptBuilder();
@@ -106,8 +106,8 @@ function createScript(
   return configOf(builder);
 }
 /** `gameType` 5 marks scripts for battles. */
-const configOf = ({ roots }: ScriptBuilder): TimelineConfig =>
-  ({ fileType: 'timelineConfig', gameType: 5, data: { actionData: roots } }) as TimelineConfig;
+const configOf = ({ roots }: ScriptBuilder): SkillScript =>
+  ({ fileType: 'timelineConfig', gameType: 5, data: { actionData: roots } }) as SkillScript;
 
 /** Values of `activeSkill`. */
 const ACTIVE_SKILL = 1;
@@ -142,10 +142,10 @@ interface SkillDefinition extends SkillTexts, SkillSettings, SkillAnimation, Ski
 /** Basic attacks have no icon. */
 type AttackDefinition = Omit<SkillDefinition, 'icon'>;
 /** Basic attack of a role, and its variant against houses. */
-export const attack = (id: number, definition: AttackDefinition, ...steps: Step[]): BuiltSkill[] =>
+export const attack = (id: number, definition: AttackDefinition, ...steps: Step[]): Skill[] =>
   attackOf(id, definition, sequence(...steps));
 /** Basic attack that can't hit houses, for battle cards and the houses themselves. */
-export const attackExceptHouses = (id: number, definition: AttackDefinition, ...steps: Step[]): BuiltSkill =>
+export const attackExceptHouses = (id: number, definition: AttackDefinition, ...steps: Step[]): Skill =>
   attack(id, definition, ...steps)[0];
 /**
  * Basic attack with projectiles. Against houses, they fly through all roles in between, which would stop them
@@ -154,9 +154,9 @@ export const attackExceptHouses = (id: number, definition: AttackDefinition, ...
 export const rangedAttack = (
   id: number,
   definition: AttackDefinition,
-  shot: Shot,
-  houseChanges: Partial<Shot> = {},
-): BuiltSkill[] =>
+  shot: ProjectileOptions,
+  houseChanges: Partial<ProjectileOptions> = {},
+): Skill[] =>
   attackOf(
     id,
     definition,
@@ -177,12 +177,7 @@ const readAttackParams = sequence(
 );
 
 /** Creates a basic attack on roles, and with the next ID its version for attacks on houses. */
-function attackOf(
-  id: number,
-  definition: AttackDefinition,
-  hitStep: Step,
-  houseStep = hitStep,
-): BuiltSkill[] {
+function attackOf(id: number, definition: AttackDefinition, hitStep: Step, houseStep = hitStep): Skill[] {
   const houseDefinition = { ...definition, name: `${definition.name}·攻城` };
   return [
     {
@@ -197,7 +192,7 @@ function attackOf(
 }
 const defineSkill =
   (type: number) =>
-  (id: number, definition: SkillDefinition, ...steps: Step[]): BuiltSkill => ({
+  (id: number, definition: SkillDefinition, ...steps: Step[]): Skill => ({
     row: rowOf(id, type, definition),
     script: createScript(definition, sequence(...steps)),
     icon: definition.icon,
@@ -213,7 +208,7 @@ export function passiveSkill(
   /** All heroes of the career `sharedWithCareer` get the skill. */
   definition: SkillTexts & { params?: number[]; sharedWithCareer?: string },
   ...steps: Step[]
-): BuiltSkill {
+): Skill {
   const builder = new ScriptBuilder();
   const roots = steps.flatMap((step) => step(/* nextNodes */ [], builder));
   builder.roots.push(...roots);
@@ -238,7 +233,7 @@ const IMMEDIATE_TACTIC = 2;
 const TACTIC_LEVELS = 10;
 const defineTactic =
   (releaseColumns: Partial<SkillRow>) =>
-  (id: number, definition: SkillTexts & SkillSettings, ...steps: Step[]): BuiltSkill => {
+  (id: number, definition: SkillTexts & SkillSettings, ...steps: Step[]): Skill => {
     const builder = new ScriptBuilder();
     builder.addProcedure('_skillEffectFunc_', play('cast'), ...steps, evaluate('_skill_finish_flag_=true'));
     return {
@@ -256,7 +251,7 @@ export const aimedTactic = (
   id: number,
   definition: SkillTexts & SkillSettings & { aimRadius: number },
   createStep: (position: string, aimRadius: number) => Step,
-): BuiltSkill => {
+): Skill => {
   const { aimRadius } = definition;
   // Diameter of the area for each level of the tactic.
   const releaseRange = Array(TACTIC_LEVELS)

@@ -6,7 +6,7 @@ import { sorcerers } from './heroes/sorcerers';
 import { swords } from './heroes/swords';
 import { houseSkills, tactics } from './leader';
 import { monsterSkills } from './monsters';
-import { type BuiltSkill, passiveSkill } from './skill';
+import { passiveSkill, type Skill } from './skill';
 
 /** Only provides the text. Ultimate skills check themselves whether the hero has awakened. */
 const awakening = passiveSkill(6001, {
@@ -16,7 +16,7 @@ const awakening = passiveSkill(6001, {
   params: [50],
 });
 
-export const allSkills: BuiltSkill[] = [
+export const allSkills: Skill[] = [
   awakening,
   ...swords,
   ...pikes,

@@ -96,11 +96,11 @@ export function check(tables: Rows, fail: Fail): void {
   for (const row of tables.skillBase)
     if (!usedIds.includes(String(row.id)))
       fail('skillBase', row, `no role has "${row.name}", and no card adds it`);
-  for (const { id, character } of [...heroes, ...allMonsters]) {
+  for (const { id, designId } of [...heroes, ...allMonsters]) {
     try {
-      getDesign(character);
+      getDesign(designId);
     } catch {
-      fail('unitBasicSetting', { id }, `there is no character "${character}"`);
+      fail('unitBasicSetting', { id }, `there is no character "${designId}"`);
     }
   }
 }

@@ -6,8 +6,8 @@ import { heroes } from './heroes';
 import { allMonsters } from './monsters';
 
 export const roleCharacters: CharacterDesign[] = [...heroes, ...allMonsters].map(
-  ({ avatar, character, designChanges, name }) => ({
-    ...getDesign(character),
+  ({ avatar, designId, designChanges, name }) => ({
+    ...getDesign(designId),
     ...designChanges,
     id: avatar,
     name,

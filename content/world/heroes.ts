@@ -9,7 +9,7 @@ interface HeroDefinition {
   /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
   /** ID of the drawing's design in content/characters/designs.ts. */
-  character: string;
+  designId: string;
   /** Changes to the design, such as other colours. */
   designChanges?: Partial<CharacterDesign>;
   name: string;
@@ -36,15 +36,15 @@ const hero = (
   avatar: string,
   name: string,
   des: string,
-  designVariant?: Partial<CharacterDesign> & { character: string },
+  designVariant?: Partial<CharacterDesign> & { designId: string },
 ): HeroDefinition => {
-  const { character = avatar, ...designChanges } = designVariant ?? {};
+  const { designId = avatar, ...designChanges } = designVariant ?? {};
   const career = Math.floor(id / 100) as Career;
   if (!careers.includes(career)) throw new Error(`the ID of hero ${id} doesn't match a career`);
   return {
     id,
     avatar,
-    character,
+    designId,
     ...(designVariant && { designChanges }),
     name,
     career,
@@ -58,7 +58,7 @@ export const heroes: HeroDefinition[] = [
   // ID, quality, avatar, name, description, and changes to the drawing.
   // Swordsmen, by quality from 1 (white) to 7 (cyan).
   hero(101, 1, 'piggy', '憨憨剑童', '村口练剑的小猪，木剑虽钝，胆子不小。', {
-    character: 'fox',
+    designId: 'fox',
     head: 'pig-face',
     clothingColor: '#7fae5a',
     capeColor: '#d98a3a',
@@ -67,7 +67,7 @@ export const heroes: HeroDefinition[] = [
   hero(103, 3, 'tiger', '虎啸战士', '一声虎啸，敌人只敢看着他。'),
   hero(104, 4, 'wolf', '银狼剑豪', '月下磨剑三千夜，旋身一斩破重围。'),
   hero(105, 5, 'ironcat', '铁壁猫卫', '王宫大门的守卫，盾在人在，门就在。', {
-    character: 'fox',
+    designId: 'fox',
     head: 'cat-face',
     clothingColor: '#6b7a99',
     accentColor: '#ffd34d',
@@ -81,7 +81,7 @@ export const heroes: HeroDefinition[] = [
   hero(203, 4, 'panda', '竹影枪师', '竹枪一抖，穿成一串。'),
   hero(204, 5, 'polar', '霜原枪将', '极北霜原的将军，枪尖带着寒气。'),
   hero(205, 6, 'firepike', '炎獒枪圣', '以枪问道，一枪既出，风火相随。', {
-    character: 'bear',
+    designId: 'bear',
     head: 'dog-face',
     clothingColor: '#b5283f',
     accentColor: '#ffd34d',
@@ -89,7 +89,7 @@ export const heroes: HeroDefinition[] = [
     capeColor: '#ff8a3a',
   }),
   hero(206, 7, 'dragonpike', '龙牙神枪', '传说他的枪是龙牙所铸，出手便有雷声。', {
-    character: 'polar',
+    designId: 'polar',
     head: 'wolf',
     clothingColor: '#1f8fa8',
     accentColor: '#b8fff6',
@@ -104,14 +104,14 @@ export const heroes: HeroDefinition[] = [
   hero(303, 3, 'monkey', '灵猴弓手', '一把抓三支箭，一次全射出去。'),
   hero(304, 4, 'rabbit', '月兔射手', '箭借月光，越射越快。'),
   hero(305, 5, 'snowhunter', '寒羽猎手', '雪林里的猎手，箭上涂着冰霜。', {
-    character: 'rabbit',
+    designId: 'rabbit',
     head: 'polar-bear',
     clothingColor: '#4aa8e0',
     accentColor: '#ffffff',
     hatColor: '#2f7fc0',
   }),
   hero(306, 6, 'sunarcher', '逐日箭神', '一箭追日，箭雨落处寸草不生。', {
-    character: 'monkey',
+    designId: 'monkey',
     head: 'tiger-face',
     clothingColor: '#ffb02e',
     accentColor: '#fff3c4',
@@ -124,7 +124,7 @@ export const heroes: HeroDefinition[] = [
   hero(402, 3, 'dog', '忠犬骑兵', '王国的信使，也是第一个冲锋的人。'),
   hero(403, 4, 'cat', '金猫骑士', '金甲闪闪，专找敌人的后排。'),
   hero(404, 5, 'raccoonrider', '夜行游骑', '夜里来，夜里走，只留下一地兵器。', {
-    character: 'dog',
+    designId: 'dog',
     head: 'raccoon',
     clothingColor: '#4b3a8f',
     accentColor: '#c79bff',
@@ -133,7 +133,7 @@ export const heroes: HeroDefinition[] = [
   }),
   hero(405, 6, 'whitetiger', '白虎骑将', '白虎一出，万军辟易。'),
   hero(406, 7, 'skylion', '踏云天骑', '踏云而来，蹄下生雷。', {
-    character: 'whitetiger',
+    designId: 'whitetiger',
     head: 'lion',
     recolor: {},
     handColor: '#f4a640',
@@ -150,7 +150,7 @@ export const heroes: HeroDefinition[] = [
   hero(503, 4, 'firefox', '焰尾术士', '九团狐火绕身，点着了就不会灭。'),
   hero(504, 5, 'priest', '雪兔祭司', '祈一场雪，愈一军人。'),
   hero(505, 6, 'frostcat', '霜语女巫', '她说话很轻，话音落处全是冰。', {
-    character: 'raccoon',
+    designId: 'raccoon',
     head: 'cat-face',
     recolor: { hue: 170, saturation: 0.6, lightness: 0.1 },
     handColor: '#bfe0ff',
@@ -159,7 +159,7 @@ export const heroes: HeroDefinition[] = [
     weaponColor: '#9fe8ff',
   }),
   hero(506, 7, 'starpanda', '天机星君', '天上有几颗星，他就有几道雷。', {
-    character: 'koala',
+    designId: 'koala',
     head: 'panda',
     clothingColor: '#2b3a8f',
     accentColor: '#27ffe8',

@@ -9,7 +9,7 @@ export interface MonsterDefinition {
   /** Folder and file of the avatar below res/battle/role. */
   avatar: string;
   /** ID of the drawing's design in content/characters/designs.ts. */
-  character: string;
+  designId: string;
   /** Changes to the design. */
   designChanges?: Partial<CharacterDesign>;
   name: string;
@@ -28,7 +28,7 @@ export interface MonsterDefinition {
 /** Fighting style of a monster, which decides its skills, speed and attack range. */
 export type FightingStyle =
   /** Melee attack. */
-  | 'claw'
+  | 'melee'
   /** Runs past soldiers to the house. */
   | 'runner'
   /** Melee attack, and a shield that blocks hits. */
@@ -40,7 +40,7 @@ export type FightingStyle =
   /** Throws rocks or fireballs that hit an area. */
   | 'throw'
   /** Runs past soldiers to the house like `runner`, and explodes when it reaches a target. */
-  | 'burst'
+  | 'selfDestruct'
   /** Charges at enemies and pushes them back. */
   | 'charge'
   /** Ranged magic attacks that burn. */
@@ -61,10 +61,10 @@ export type TierOf<S extends FightingStyle> = S extends 'boss' ? 6 | 7 | 8 | 9 :
 
 const RANGED_STYLES: FightingStyle[] = ['shoot', 'throw', 'burn', 'freeze', 'heal', 'summon'];
 /** Styles that run past soldiers to the house, unless something stops them. */
-export const HOUSE_SEEKING_STYLES: FightingStyle[] = ['runner', 'burst'];
+export const HOUSE_SEEKING_STYLES: FightingStyle[] = ['runner', 'selfDestruct'];
 
 /** ID of a design with changes. */
-type CharacterVariant = Partial<CharacterDesign> & { character: string };
+type CharacterVariant = Partial<CharacterDesign> & { designId: string };
 
 /**
  * Defines a monster or a boss. By default, the avatar's name is also the ID of its design. `const Id`
@@ -80,11 +80,11 @@ const defineMonster = <const Id extends number, S extends FightingStyle>(
   des: string,
   designVariant?: CharacterVariant,
 ): MonsterDefinition & { id: Id } => {
-  const { character = avatar, ...designChanges } = designVariant ?? {};
+  const { designId = avatar, ...designChanges } = designVariant ?? {};
   return {
     id,
     avatar,
-    character,
+    designId,
     ...(designVariant && { designChanges }),
     name,
     career,
@@ -98,12 +98,12 @@ const defineMonster = <const Id extends number, S extends FightingStyle>(
 
 /** Recolours a design. `hue` rotates the colours of the head by degrees. */
 const tint = (
-  character: string,
+  designId: string,
   hue: number,
   clothingColor: string,
   changes?: Partial<CharacterDesign>,
 ): CharacterVariant => ({
-  character,
+  designId,
   recolor: { hue },
   clothingColor,
   ...changes,
@@ -113,19 +113,19 @@ const { Sword, Pike, Archer, Cavalry, Sorcerer } = HeroCareer;
 
 export const monsters = [
   // ID, avatar, name, career, tier from 1 (weak) to 5 (strong), fighting style, and description.
-  defineMonster(2001, 'imp', '小恶魔', Sword, 1, 'claw', '暗影军团里最多的小兵，又吵又闹。'),
-  defineMonster(2002, 'boarman', '野猪兵', Sword, 1, 'claw', '低头猛冲，从不看路。'),
+  defineMonster(2001, 'imp', '小恶魔', Sword, 1, 'melee', '暗影军团里最多的小兵，又吵又闹。'),
+  defineMonster(2002, 'boarman', '野猪兵', Sword, 1, 'melee', '低头猛冲，从不看路。'),
   defineMonster(2003, 'pumpkin', '南瓜兵', Pike, 1, 'thrust', '田里长出来的兵，脑袋是空的。'),
   defineMonster(2004, 'mushroom', '毒菇怪', Sorcerer, 1, 'poison', '碰一下就喷毒粉，离远点打。'),
   defineMonster(2005, 'ghost', '幽灵', Cavalry, 1, 'runner', '飘得很快，一碰就散。'),
   defineMonster(2006, 'skeleton', '骷髅兵', Sword, 2, 'guard', '举着破盾，慢慢地走过来。'),
   defineMonster(2007, 'skelebow', '骷髅弓手', Archer, 2, 'shoot', '没有眼睛，却射得很准。', {
-    character: 'skeleton',
+    designId: 'skeleton',
     clothingColor: '#3a5a4a',
     weapon: 'bow',
     offhand: 'none',
   }),
-  defineMonster(2008, 'tengu', '赤面怪', Sword, 2, 'claw', '脾气和脸色一样红。'),
+  defineMonster(2008, 'tengu', '赤面怪', Sword, 2, 'melee', '脾气和脸色一样红。'),
   defineMonster(
     2009,
     'impthrow',
@@ -156,17 +156,17 @@ export const monsters = [
     '爆裂南瓜',
     Sorcerer,
     2,
-    'burst',
+    'selfDestruct',
     '靠近就炸，千万别让它进屋。',
     tint('pumpkin', -30, '#8a2f2a'),
   ),
   defineMonster(2016, 'boarpikeman', '野猪矛手', Pike, 2, 'thrust', '长矛从同伴肩上刺过来。', {
-    character: 'boarman',
+    designId: 'boarman',
     clothingColor: '#4a6a40',
     weapon: 'spear',
   }),
   defineMonster(2017, 'boarrider', '野猪冲锋手', Cavalry, 3, 'charge', '一声嚎叫，撞开前排。', {
-    character: 'boarman',
+    designId: 'boarman',
     clothingColor: '#8a5a2a',
     accentColor: '#ffd34d',
     weapon: 'axe',
@@ -185,7 +185,7 @@ export const monsters = [
     tint('tengu', 140, '#2a4a5a'),
   ),
   defineMonster(2021, 'skelespear', '骷髅枪兵', Pike, 3, 'thrust', '排成一排，枪尖朝前。', {
-    character: 'skeleton',
+    designId: 'skeleton',
     clothingColor: '#5a3a6a',
     weapon: 'spear',
     offhand: 'none',
@@ -201,7 +201,7 @@ export const monsters = [
     tint('mushroom', 60, '#c98a3a'),
   ),
   defineMonster(2023, 'crossbot', '机关弩手', Archer, 3, 'shoot', '咔嗒一声，就是一箭。', {
-    character: 'robot',
+    designId: 'robot',
     clothingColor: '#8a6a4a',
     accentColor: '#ffb35c',
     weapon: 'bow',
@@ -232,7 +232,7 @@ export const monsters = [
     '暗影恶魔',
     Sword,
     4,
-    'claw',
+    'melee',
     '小恶魔长大了，更不好惹。',
     tint('imp', -40, '#3b2158', { weapon: 'sword', shoulderPads: true }),
   ),
@@ -247,26 +247,26 @@ export const monsters = [
     tint('pumpkin', 20, '#6b5f8a', { weapon: 'sword', shoulderPads: true }),
   ),
   defineMonster(2028, 'skeleguard', '骷髅盾卫', Sword, 4, 'guard', '生前是守城的兵，如今来攻城。', {
-    character: 'skeleton',
+    designId: 'skeleton',
     clothingColor: '#2f4a6a',
     accentColor: '#ffd34d',
     offhandColor: '#3f5fae',
     shoulderPads: true,
   }),
   defineMonster(2029, 'frostlich', '寒霜巫妖', Sorcerer, 4, 'freeze', '它的法杖指谁，谁就动不了。', {
-    character: 'lich',
+    designId: 'lich',
     clothingColor: '#2f5f9a',
     accentColor: '#9fe8ff',
     hatColor: '#2f5f9a',
   }),
   defineMonster(2030, 'flamelich', '烈焰巫妖', Sorcerer, 4, 'burn', '袍子底下全是火。', {
-    character: 'lich',
+    designId: 'lich',
     clothingColor: '#9a2f2a',
     accentColor: '#ffb35c',
     hatColor: '#9a2f2a',
   }),
   defineMonster(2031, 'boarthrower', '野猪投手', Archer, 4, 'throw', '什么都扔，包括同伴。', {
-    character: 'boarman',
+    designId: 'boarman',
     clothingColor: '#6a5a8a',
     weapon: 'hammer',
   }),
@@ -276,7 +276,7 @@ export const monsters = [
     '爆爆菇',
     Sorcerer,
     4,
-    'burst',
+    'selfDestruct',
     '圆滚滚的，一捏就炸。',
     tint('mushroom', -50, '#8a2f6a'),
   ),
@@ -311,20 +311,20 @@ export const monsters = [
     tint('golem', 0, '#b5402a', { accentColor: '#ffb35c', hat: 'horn', hatColor: '#f0442a' }),
   ),
   defineMonster(2036, 'warbot', '重装机关兵', Pike, 5, 'guard', '多包了三层铁皮。', {
-    character: 'robot',
+    designId: 'robot',
     clothingColor: '#4a5a6a',
     accentColor: '#ff6a5c',
     weapon: 'halberd',
     shoulderPads: true,
   }),
   defineMonster(2037, 'necro', '亡灵祭司', Sorcerer, 5, 'heal', '只要它还在，骷髅就倒不下。', {
-    character: 'lich',
+    designId: 'lich',
     clothingColor: '#2f6a4a',
     accentColor: '#a6f27a',
     hatColor: '#2f6a4a',
   }),
   defineMonster(2038, 'shadowknight', '暗影骑士', Cavalry, 5, 'charge', '军团的先锋，专破阵型。', {
-    character: 'skeleton',
+    designId: 'skeleton',
     clothingColor: '#1f1a3a',
     accentColor: '#c03aed',
     weapon: 'greatsword',
@@ -333,7 +333,7 @@ export const monsters = [
     shoulderPads: true,
   }),
   defineMonster(2039, 'sniper', '暗影射手', Archer, 5, 'shoot', '你看不见他，他看得见你。', {
-    character: 'tengu',
+    designId: 'tengu',
     recolor: { hue: -90 },
     clothingColor: '#2a1f4a',
     weapon: 'bow',
@@ -345,7 +345,7 @@ export const monsters = [
     '深渊魔将',
     Sword,
     5,
-    'claw',
+    'melee',
     '鬼王的左右手。',
     tint('imp', 20, '#8a1f3a', { weapon: 'greatsword', shoulderPads: true, capeColor: '#2b1a3c' }),
   ),
@@ -388,7 +388,7 @@ export const bosses = [
     '骨盾护身，亡兵再起。',
     ['亡兵，听令！', '骨头断了还能接上。'],
     {
-      character: 'skeleton',
+      designId: 'skeleton',
       clothingColor: '#5a1f3a',
       accentColor: '#ffd34d',
       weapon: 'greatsword',
@@ -424,7 +424,7 @@ export const bosses = [
     '冰、火、亡灵，样样都会。',
     ['长夜已至。', '没有谁能等到天亮。'],
     {
-      character: 'lich',
+      designId: 'lich',
       clothingColor: '#1f1a4a',
       accentColor: '#27ffe8',
       hatColor: '#1f1a4a',

@@ -63,13 +63,13 @@ interface StyleStats {
   range: number;
 }
 export const FIGHTING_STYLES: Record<FightingStyle, StyleStats> = {
-  claw: { hp: 100, atk: 100, speed: 62, range: 62 },
+  melee: { hp: 100, atk: 100, speed: 62, range: 62 },
   runner: { hp: 62, atk: 80, speed: 118, range: 58 },
   guard: { hp: 150, atk: 80, speed: 48, range: 62 },
   thrust: { hp: 100, atk: 100, speed: 58, range: 105 },
   shoot: { hp: 62, atk: 95, speed: 56, range: 240 },
   throw: { hp: 70, atk: 90, speed: 54, range: 230 },
-  burst: { hp: 70, atk: 95, speed: 96, range: 60 },
+  selfDestruct: { hp: 70, atk: 95, speed: 96, range: 60 },
   charge: { hp: 115, atk: 105, speed: 104, range: 64 },
   burn: { hp: 72, atk: 95, speed: 54, range: 215 },
   freeze: { hp: 78, atk: 88, speed: 54, range: 215 },

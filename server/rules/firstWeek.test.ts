@@ -3,8 +3,8 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { ChapterData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import {
@@ -57,7 +57,7 @@ afterAll(() => client.stop());
 /** The simulated tower run is lost on this floor. Later runs end earlier than the first one. */
 let lastFloor = 8;
 /** Returns a victory without a battle. The server computes everything that follows from it. */
-function winAtOnce({ modeData }: BattleEnterParam): VerifiedResult {
+function winAtOnce({ modeData }: BattleConfig): VerifiedResult {
   const { maxWave } = ChapterData.getChapterInfoById(modeData!.chapterId!);
   const battleExtraInfo = {
     fightWave: maxWave,
@@ -142,7 +142,7 @@ class CheckedPlayer extends DailyPlayer {
         broken.push(`day ${this.day}: ${what} promises ${item.bonusToString()}, but grants ${received}`);
     }
   }
-  protected override end(param: BattleEnterParam, end: VerifiedResult): string {
+  protected override end(param: BattleConfig, end: VerifiedResult): string {
     const before = countItems(this.game.player);
     const rewards = super.end(param, end);
     const { killMonsterCount, killBossCount } = end.battleExtraInfo;

@@ -1,8 +1,8 @@
 // Simulates a free player who plays every day through the game's services: claims rewards, fights, and spends
 // everything on upgrades.
 
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { GemData } from '../../src/data/equipData';
 import { LotteryType } from '../../src/data/featureData';
@@ -54,7 +54,7 @@ export interface DailyPlayerOptions {
   /** Rates how well a career performs in a level. After a defeat the team is chosen by this. */
   rateCareer?(career: number, level: number): number;
   /** Simulates a battle to its end. `beaten` is true if the player has lost against this level before. */
-  fight(param: BattleEnterParam, beaten: boolean): VerifiedResult;
+  fight(param: BattleConfig, beaten: boolean): VerifiedResult;
 }
 
 export class DailyPlayer {
@@ -141,7 +141,7 @@ export class DailyPlayer {
   private play(startBattle: () => void, known?: VerifiedResult): VerifiedResult | null {
     let end: VerifiedResult | null = null;
     serviceOf('BattleEventService').enterBattle = (text) => {
-      const param: BattleEnterParam = JSON.parse(text);
+      const param: BattleConfig = JSON.parse(text);
       const result = known ?? this._habits.fight(param, this._defeats > 0);
       this.end(param, result);
       end = result;
@@ -151,7 +151,7 @@ export class DailyPlayer {
   }
 
   /** Ends a battle and returns the rewards. */
-  protected end(param: BattleEnterParam, end: VerifiedResult): string {
+  protected end(param: BattleConfig, end: VerifiedResult): string {
     this.game.change((context) => endBattle(context, param, end));
     const { outcome } = this.game.player.state.battle!;
     if (!outcome) throw new Error('the end of a battle is rejected');

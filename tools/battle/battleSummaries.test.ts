@@ -11,8 +11,8 @@ import type { AppEvent } from '../../src/base/events';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { BattleEvents } from '../../src/battle/core/scene/battleDispatcher';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { setClientVersion } from '../../src/battle/model/recordModel';
 import { BattleTranscript } from '../../src/battle/testing/transcript';
 import { installBuiltContent } from './content';
@@ -89,7 +89,7 @@ function recordProgress(scene: BattleScene, transcript: BattleTranscript): void 
 
 function summarizeBattle(
   title: string,
-  param: BattleEnterParam,
+  param: BattleConfig,
   seed: number,
   transcript?: BattleTranscript,
 ): string {

@@ -3,8 +3,8 @@
 import { CAMP_STATS, FIRST_LEVEL_STRENGTHS } from '../../content/world/strength';
 import { MD5 } from '../../src/base/md5';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { BattleRogueData } from '../../src/data/levelData';
 import { type Player, play } from './play';
 import { AVERAGE_PLAYER, createLevelParam, type PlayStyle, SimulatedPlayer } from './simulatedPlayer';
@@ -32,11 +32,7 @@ export type BattleScenario =
   | { level: number; heroes: number[]; cards: number[] };
 
 /** Creates the parameters of a battle, and the player who controls it. */
-function prepareBattle(
-  scenario: BattleScenario,
-  campLevel: number,
-  seed: number,
-): [BattleEnterParam, Player] {
+function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number): [BattleConfig, Player] {
   if ('floor' in scenario) {
     const param = createTowerParam(
       { ...TOWER_TEAM, level: campLevel },

@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import type { Plugin } from 'esbuild';
 import { gunzipText } from '../../src/base/gzipUtils';
-import type { TimelineConfig } from '../../src/battle/core/timeline/timelinePlayer';
+import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
 import { loadModules } from '../content/modules';
 import { CONTENT, RES } from '../content/paths';
 import { filesIn } from '../content/stepFiles';
@@ -12,7 +12,7 @@ import { installContent } from './install';
 
 export interface BattleContent {
   tables: Record<string, object[]>;
-  scripts: Record<string, TimelineConfig>;
+  scripts: Record<string, SkillScript>;
 }
 
 /** Installs tables and scripts of the last build. Tests can replace tables by `overrides`. */

@@ -8,8 +8,8 @@ import { setErrorSink } from '../../src/base/report';
 import type { UserCtlData } from '../../src/battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { prepareBattles } from '../../src/battle/mode/runBattle';
 import { FrameDataPlugin, type FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugin';
 
@@ -54,7 +54,7 @@ let scriptError: string | null = null;
 
 /** Simulates a battle until its end or `maxTicks`. Inputs come from `player`, or from the recorded `inputs`. */
 export function play(
-  param: BattleEnterParam,
+  param: BattleConfig,
   { player, inputs, onTick, maxTicks = MAX_TICKS, toleratesFailedScripts }: PlayOptions = {},
 ): Outcome {
   prepareBattles();

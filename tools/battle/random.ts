@@ -2,8 +2,8 @@
 
 import { CAMP_STATS } from '../../content/world/strength';
 import { createSeededRandom } from '../../src/base/randomUtil';
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
@@ -33,7 +33,7 @@ interface RandomReport {
 }
 
 /** Creates a random battle in a level or tower floor. Many are impossible to win. */
-function createRandomBattle(seed: number): BattleEnterParam {
+function createRandomBattle(seed: number): BattleConfig {
   const random = createSeededRandom(seed);
   const randomInt = (max: number): number => Math.floor(random.nextFloat() * max);
   const pickRandomItems = <T>(items: readonly T[], count: number): T[] => {

@@ -3,8 +3,8 @@
 import type { AppEvent } from '../../src/base/events';
 import { createSeededRandom, type RandomUtil, randInfo } from '../../src/base/randomUtil';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { ENEMY, PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { InputType } from '../../src/battle/mode/playerInputs';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
@@ -31,7 +31,7 @@ export function createLevelParam(
   chapterId: number,
   seed: number,
   tactics = TACTIC_IDS,
-): BattleEnterParam {
+): BattleConfig {
   if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
     throw new UsageError(`Unknown level ${chapterId}.`);
   const heroes = team.heroes.map((id, i) => createHeroRole(id, team, PLAYER, i + 1));

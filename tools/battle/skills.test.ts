@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest';
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
@@ -17,7 +17,7 @@ const team = (...heroes: number[]): Team => ({ heroes, level: 12, star: 16 });
 
 describe('skill levels', () => {
   /** Sums up the positions and HP of all roles over all ticks. Differs if the battles differ. */
-  function computeChecksum(param: BattleEnterParam, maxTicks: number, player?: Player): number {
+  function computeChecksum(param: BattleConfig, maxTicks: number, player?: Player): number {
     let sum = 0;
     play(param, {
       maxTicks,

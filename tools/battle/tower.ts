@@ -1,8 +1,8 @@
 // Creates the parameters of a tower floor in the middle of a run, like the server.
 
 import { drawCards, seedFrom, summonCardOf } from '../../server/rules/battle/towerOffers';
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { BattleRogueData, ChallengeAbyssData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
@@ -18,7 +18,7 @@ export function createTowerParam(
   floor: number,
   clearedFloors: number,
   seed: number,
-): BattleEnterParam {
+): BattleConfig {
   const param = createLevelParam(team, 1, seed);
   const playerCamp = param.campInfo[PLAYER];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;

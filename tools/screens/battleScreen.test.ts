@@ -21,8 +21,8 @@ import {
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import { createSeededRandom } from '../../src/base/randomUtil';
+import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER } from '../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../src/battle/define/enterParam';
 import { createHouseRole, getBuildingStrength } from '../../src/battle/mode/playerRoles';
 import { HOUSE } from '../../src/data/careers';
 import { Node } from '../../src/engine/display/node';
@@ -218,7 +218,7 @@ let lastEnd: object | null = null;
  */
 async function checkBattle(
   name: string,
-  param: BattleEnterParam,
+  param: BattleConfig,
   allActions: string[],
   replayedEnd?: object | null,
 ): Promise<void> {

@@ -9,11 +9,11 @@ import {
   forEachTarget,
   freeze,
   hit,
+  type ProjectileOptions,
   param,
   poison,
   power,
   retreatFrom,
-  type Shot,
   self,
   shoot,
   slow,
@@ -22,13 +22,18 @@ import {
   WHOLE_BATTLE,
 } from '../actions';
 import { pause, repeat, sequence } from '../script';
-import { activeSkill, type BuiltSkill, passiveSkill, rangedAttack, ultimateSkill } from '../skill';
+import { activeSkill, passiveSkill, rangedAttack, type Skill, ultimateSkill } from '../skill';
 
 const SHOOT = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
 const BOW_RANGE = 270;
 
 /** Basic attack with arrows. */
-const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Shot> = {}): BuiltSkill[] =>
+const bowAttack = (
+  id: number,
+  name: string,
+  percent = 92,
+  overrides: Partial<ProjectileOptions> = {},
+): Skill[] =>
   rangedAttack(
     id,
     {
@@ -46,7 +51,7 @@ const bowAttack = (id: number, name: string, percent = 92, overrides: Partial<Sh
 
 const nearbyEnemies = enemies({ radius: 90, includesHouses: false });
 
-export const archers: BuiltSkill[] = [
+export const archers: Skill[] = [
   activeSkill(
     6030,
     {
@@ -88,7 +93,7 @@ export const archers: BuiltSkill[] = [
     },
     shoot({
       kind: 'nut',
-      curveFlightMs: 620,
+      arcDurationMs: 620,
       target,
       onEnd: (impactPoint) =>
         forEachTarget(enemies({ center: impactPoint, radius: 62, limit: 5 }), (enemy) => hit(enemy, power())),

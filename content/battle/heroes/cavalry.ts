@@ -25,11 +25,11 @@ import {
   WHOLE_BATTLE,
 } from '../actions';
 import { forEachIn, pause, repeat, sequence } from '../script';
-import { activeSkill, attack, type BuiltSkill, passiveSkill, ultimateSkill } from '../skill';
+import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../skill';
 
 const CHARGE = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 /** Basic attack with a lance. */
-const lanceAttack = (id: number, name: string, percent = 102): BuiltSkill[] =>
+const lanceAttack = (id: number, name: string, percent = 102): Skill[] =>
   attack(
     id,
     {
@@ -47,7 +47,7 @@ const lanceAttack = (id: number, name: string, percent = 102): BuiltSkill[] =>
 const targetFarthest = (radius: number) =>
   retarget(enemies({ radius, prefer: 'farthest', includesHouses: false }));
 
-export const cavalry: BuiltSkill[] = [
+export const cavalry: Skill[] = [
   activeSkill(
     6040,
     {

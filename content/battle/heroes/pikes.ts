@@ -25,13 +25,13 @@ import {
   WHOLE_BATTLE,
 } from '../actions';
 import { pause, repeat, sequence } from '../script';
-import { activeSkill, attack, type BuiltSkill, passiveSkill, ultimateSkill } from '../skill';
+import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../skill';
 
 const THRUST = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
 const nearbyEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
 
 /** Basic attack on the target and the enemy behind it. */
-const thrustAttack = (id: number, name: string, percent = 95): BuiltSkill[] =>
+const thrustAttack = (id: number, name: string, percent = 95): Skill[] =>
   attack(
     id,
     {
@@ -55,7 +55,7 @@ const thrustAttack = (id: number, name: string, percent = 95): BuiltSkill[] =>
     ),
   );
 
-export const pikes: BuiltSkill[] = [
+export const pikes: Skill[] = [
   activeSkill(
     6020,
     {

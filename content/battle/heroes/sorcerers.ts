@@ -14,9 +14,9 @@ import {
   heal,
   healOverTime,
   hit,
+  type ProjectileOptions,
   param,
   power,
-  type Shot,
   selectTargets,
   self,
   shoot,
@@ -27,7 +27,7 @@ import {
   WHOLE_BATTLE,
 } from '../actions';
 import { pause, repeat, sequence } from '../script';
-import { activeSkill, type BuiltSkill, passiveSkill, rangedAttack, ultimateSkill } from '../skill';
+import { activeSkill, passiveSkill, rangedAttack, type Skill, ultimateSkill } from '../skill';
 
 const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 const ORB_RANGE = 235;
@@ -37,9 +37,9 @@ const orbAttack = (
   id: number,
   name: string,
   percent: number,
-  projectileKind: Shot['kind'],
+  projectileKind: ProjectileOptions['kind'],
   element: ElementName = 'none',
-): BuiltSkill[] =>
+): Skill[] =>
   rangedAttack(
     id,
     {
@@ -68,7 +68,7 @@ const orbAttack = (
   );
 const enemiesInRange = enemies({ radius: ORB_RANGE, includesHouses: false });
 
-export const sorcerers: BuiltSkill[] = [
+export const sorcerers: Skill[] = [
   activeSkill(
     6050,
     {

@@ -25,12 +25,12 @@ import {
   WHOLE_BATTLE,
 } from '../actions';
 import { ifTrue, pause, repeat, sequence } from '../script';
-import { activeSkill, attack, type BuiltSkill, passiveSkill, ultimateSkill } from '../skill';
+import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../skill';
 
 const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
 /** Basic attack on the target, and on enemies next to it if cards allow it. */
-const slashAttack = (id: number, name: string, percent = 100): BuiltSkill[] =>
+const slashAttack = (id: number, name: string, percent = 100): Skill[] =>
   attack(
     id,
     {
@@ -53,7 +53,7 @@ const slashAttack = (id: number, name: string, percent = 100): BuiltSkill[] =>
     ),
   );
 
-export const swords: BuiltSkill[] = [
+export const swords: Skill[] = [
   passiveSkill(
     6010,
     { name: '坚守', description: '坚守：剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },

@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../../src/base/events';
 import type { PlayerInput, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
-import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { type BattleRun, startBattleRun } from '../../../src/battle/mode/runBattle';
 import type { BattleResult } from '../../../src/battle/model/recordModel';
@@ -76,7 +76,7 @@ export class BattleReplay {
   /** CPU time of this replay in ms. */
   private _cpuMs = 0;
 
-  constructor(readonly startParam: BattleEnterParam) {
+  constructor(readonly startParam: BattleConfig) {
     this._run = startBattleRun(startParam, this._inputs);
     const { dispatcher } = this._run.scene;
     dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => this._pickedCards.push(data!.id));

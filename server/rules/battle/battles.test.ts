@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { PlayerInput } from '../../../src/battle/core/record/recordModelBase';
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { Item } from '../../../src/data/items';
 import { NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
@@ -45,7 +45,7 @@ afterEach(() => {
 });
 
 const start = (chapterId: number): any => game.ask('MainLevelFightStart', { clientVersion: '', chapterId });
-const paramIn = ({ fightStartParam }: any): BattleEnterParam => JSON.parse(fightStartParam.getJsonStr());
+const paramIn = ({ fightStartParam }: any): BattleConfig => JSON.parse(fightStartParam.getJsonStr());
 const gzipJson = (end: object): GZipInfoData => new GZipInfoData().setJsonStr(JSON.stringify(end));
 const sendEnd = (end: object): any => game.ask('PveBattleEnd', { fightEndParam: gzipJson(end) });
 const sendPart = (battleId: number, part: object): any =>
@@ -58,7 +58,7 @@ const NEVER = Number.POSITIVE_INFINITY;
  * Simulates the player's battle and returns the reported result. The player picks cards from tick `from`, and leaves
  * at tick `leaves`.
  */
-function endOf(param: BattleEnterParam, { from = 1, leaves = NEVER } = {}): any {
+function endOf(param: BattleConfig, { from = 1, leaves = NEVER } = {}): any {
   const simulated = new SimulatedPlayer(1);
   const player: Player = {
     act(scene, tick) {
@@ -238,7 +238,7 @@ it('battles without the privilege card run at normal speed, unless it is not for
 });
 
 it('developers can replay their last battle, and choose options for the next one', async () => {
-  const startTestBattle = (...param: string[]): BattleEnterParam =>
+  const startTestBattle = (...param: string[]): BattleConfig =>
     paramIn(game.ask('CheatOp', { cheatType: 3, param }));
   const end = endOf(startTestBattle('1', 'noSkill'));
   expect(end.rogueJobSkillCards).toEqual({});

@@ -1,8 +1,8 @@
 // The player's current battle. It is stored until the next one, so that it survives a restart of the server.
 
 import { randInfo } from '../../../src/base/randomUtil';
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { hasPaidCard } from '../../../src/data/bonuses';
 import { Item, item } from '../../../src/data/items';
 import { EXTRA_REFRESH_RULE, NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
@@ -35,7 +35,7 @@ const INTERRUPTED_TEXT = '亲爱的城主，你有一场战斗多次中断，不
 const OUTDATED_TEXT = '亲爱的城主，游戏已经更新，你有一场没有结算的战斗不计战果。';
 const MAX_SEED = 2_000_000_000;
 
-type BattleOptions = Pick<BattleEnterParam, 'modeType' | 'modeData'> & {
+type BattleOptions = Pick<BattleConfig, 'modeType' | 'modeData'> & {
   /** IDs of the fighting heroes. The whole team by default. */
   heroes?: number[];
   /** IDs of the cards with which the battle starts. */
@@ -70,7 +70,7 @@ export function startBattle(
   if (isVerifying(player.uid)) throwRequestError('the last battle is not verified yet', RESULT_PENDING);
   const { id: lastId = 0, outcome } = player.state.battle ?? {};
   const id = lastId + 1;
-  const startParam: BattleEnterParam = {
+  const startParam: BattleConfig = {
     modeType,
     battleId: id,
     randInfo: randInfo(1 + (Math.floor(seed) % MAX_SEED)),
@@ -110,7 +110,7 @@ export function startBattle(
  */
 export function createEarliestEndGetter(
   context: RequestContext,
-  startParam: BattleEnterParam,
+  startParam: BattleConfig,
 ): (result: { endTime: number }) => number {
   const { startedAt = 0 } = context.player.state.battle!;
   const speed = canSpeedUp(context) ? MAX_SPEED : startParam.modeData!.maxSpeedRatio!;
@@ -147,12 +147,12 @@ export function tryResumeBattle(context: TransactionContext): boolean {
   return false;
 }
 
-export const gzipParam = (startParam: BattleEnterParam): GZipInfoData =>
+export const gzipParam = (startParam: BattleConfig): GZipInfoData =>
   new GZipInfoData().setJsonStr(JSON.stringify(startParam));
 
 /** Returns the start parameters of the player's current battle, or null if there are none. */
-export function findStartParam({ player, server }: RequestContext): BattleEnterParam | null {
-  const startParam = server.store.getShared<BattleEnterParam>(START_PARAM_COLLECTION, player.uid);
+export function findStartParam({ player, server }: RequestContext): BattleConfig | null {
+  const startParam = server.store.getShared<BattleConfig>(START_PARAM_COLLECTION, player.uid);
   return startParam && startParam.battleId === player.state.battle?.id ? startParam : null;
 }
 

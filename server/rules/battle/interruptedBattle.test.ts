@@ -4,7 +4,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
 import { BattleScene } from '../../../src/battle/core/scene/battleScene';
-import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { Item } from '../../../src/data/items';
 import { ModeType } from '../../../src/data/modeType';
 import { Items, Level, Mails, PlayerValues, TaskProgress } from '../../../src/data/storedValues';
@@ -138,7 +138,7 @@ function load() {
       const battle = scene;
       if (service.stage === 'loading') battle.fire('enterSceneSucc', { succ: true });
       end ??= JSON.stringify(
-        play(battle.enterBattleParam!.enterParam as BattleEnterParam, { player: new SimulatedPlayer(1) }).end,
+        play(battle.enterBattleParam!.enterParam as BattleConfig, { player: new SimulatedPlayer(1) }).end,
       );
       battle.setBattleEndParam(JSON.parse(end));
       service.sendBattelResult(battleId, battle.battleEndParam, vi.fn(), (result) => {

@@ -1,8 +1,8 @@
 // Effects of a finished campaign level: rewards, stars, records and offers.
 
 import { DAY_MS } from '../../../src/base/dateUtil';
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { isPlayerDefeated, PLAYER } from '../../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
 import { ChapterData, LevelData } from '../../../src/data/levelData';
 import { GemGoblet, Level, LevelGifts, Tactics } from '../../../src/data/storedValues';
@@ -25,7 +25,7 @@ const GOBLET_DIAMONDS = { newLevel: 40, passedLevel: 5 };
 /** Grants the rewards and returns them as text. */
 export function endLevel(
   context: TransactionContext,
-  startParam: BattleEnterParam,
+  startParam: BattleConfig,
   result: VerifiedResult,
 ): string {
   const level = startParam.modeData!.chapterId!;

@@ -1,7 +1,7 @@
 // The player's side in a battle: the active team, the house with its skills, and the leader with the tactics.
 
+import type { CampInfo } from '../../../src/battle/define/battleConfig';
 import { PLAYER } from '../../../src/battle/define/camps';
-import type { CampInfo } from '../../../src/battle/define/enterParam';
 import type { RoleInfoRecord, SkillRecord } from '../../../src/battle/define/info/roleRecord';
 import {
   computeHeroStrength,

@@ -1,7 +1,7 @@
 // The fastest victories of each level, and those with the least power.
 
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { PLAYER } from '../../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import type { RequestContext, ServerContext } from '../../net/requestContext';
 import { getPublicInfo, PROFILE_FRAME_PREFIX, PROFILE_IMAGE_PREFIX } from '../common/publicProfiles';
 import type { VerifiedResult } from './battleReplay';
@@ -41,7 +41,7 @@ function insertRecord(
 
 export function saveRecord(
   { player, server }: RequestContext,
-  param: BattleEnterParam,
+  param: BattleConfig,
   end: VerifiedResult,
 ): void {
   const level = param.modeData!.chapterId!;

@@ -1,7 +1,7 @@
 // Handles the end of battles. The reply is immediate, and the verified result is pushed later, if necessary
 // after a restart of the server.
 
-import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { NO_WINNER } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
 import { PlayerValues } from '../../../src/data/storedValues';
@@ -39,7 +39,7 @@ function pushOutcome(
 /** Grants the rewards of a battle only once, even if its end is reported repeatedly. */
 export function endBattle(
   context: TransactionContext,
-  startParam: BattleEnterParam,
+  startParam: BattleConfig,
   result: VerifiedResult,
 ): void {
   const { battle } = context.player.state;

@@ -4,7 +4,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { parentPort, workerData } from 'node:worker_threads';
 import { gunzipText } from '../../../src/base/gzipUtils';
-import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { loadBattleScripts, loadTables } from '../common/tables';
 import { BattleReplay, checkInputs, type ReportedResult, type VerifiedResult } from './battleReplay';
 import { warmUp } from './warmUp';
@@ -18,7 +18,7 @@ const MAX_REPORT_BYTES = 4 << 20;
 
 export interface VerifyJob {
   uid: number;
-  startParam: BattleEnterParam;
+  startParam: BattleConfig;
   /** Gzipped JSON with the reported result, or with the progress of a running battle. */
   report: Uint8Array;
   hasEnded: boolean;

@@ -1,8 +1,8 @@
 import { reportError } from '../../base/report';
-import type { TimelineConfig } from '../core/timeline/timelinePlayer';
+import type { SkillScript } from '../core/timeline/timelinePlayer';
 
 /** Scripts by path. */
-const files = new Map<string, TimelineConfig>();
+const files = new Map<string, SkillScript>();
 /** Paths whose errors were already reported. */
 const reportedPaths = new Set<string>();
 
@@ -11,11 +11,11 @@ const reportedPaths = new Set<string>();
  * start at another time in a replay.
  */
 export const TimelineLibrary = {
-  add(configs: Record<string, TimelineConfig>): void {
+  add(configs: Record<string, SkillScript>): void {
     for (const [path, config] of Object.entries(configs)) files.set(path, config);
     reportedPaths.clear();
   },
-  find(path: string): TimelineConfig | null {
+  find(path: string): SkillScript | null {
     if (reportedPaths.has(path)) return null;
     const config = files.get(path);
     if (config?.fileType === 'timelineConfig') return config;

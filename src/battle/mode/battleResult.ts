@@ -1,14 +1,14 @@
 import type { CampId } from '../../base/ids';
 import { LevelData } from '../../data/levelData';
+import type { BattleConfig } from '../define/battleConfig';
 import { PLAYER } from '../define/camps';
-import type { BattleEnterParam } from '../define/enterParam';
 import type { BattleResult, RecordModel } from '../model/recordModel';
 import type { RogueModel } from '../model/rogue/rogueModel';
 import type { RoleModel } from '../model/roleModel';
 import { StatisticKind } from '../rules/record/battleRecordPlugin';
 
 interface Models {
-  param: BattleEnterParam;
+  param: BattleConfig;
   record: RecordModel;
   rogue: RogueModel;
   roles: RoleModel;

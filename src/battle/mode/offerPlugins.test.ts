@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { CardKind } from '../../data/levelData';
 import { PLAYER } from '../define/camps';
 import { OfferCause } from '../model/rogue/rogueOffers';
-import { createEnterParam, installTestTables, TestBattle } from '../testing/battleKit';
+import { createBattleConfig, installTestTables, TestBattle } from '../testing/battleKit';
 import { PveNormalRogueRefreshPlugin } from './offerPlugins';
 import { InputType } from './playerInputs';
 
@@ -18,7 +18,7 @@ it('allows one pick per offer, even while dice block further offers', () => {
     effect: '',
   };
   installTestTables({ rogueOptionSetting: [card], battlePtSetting: [{ id: 1, needBattlePt: 0 }] });
-  const param = createEnterParam([]);
+  const param = createBattleConfig([]);
   param.campInfo[PLAYER].rogueEventList = [1];
   const battle = new TestBattle(param).listen('BG_rogue');
   const rogue = battle.scene.battleModel.getModel('cardModel');

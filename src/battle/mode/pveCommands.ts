@@ -106,16 +106,16 @@ export abstract class PveRegisterPluginCommand extends GeneralRegisterPluginComm
 }
 
 /** Rules for headless battles, which verify the results that players report. The caller ticks the clock. */
-abstract class VerifyPlugins extends PveRegisterPluginCommand {
+abstract class PveVerifyRegisterPluginCommand extends PveRegisterPluginCommand {
   protected override readonly endPlugin = PveModeVerifyBattleEnd;
   protected override addClockDrivePlugin(): void {
     this.registerPlugin(BattleVerifyDrivePlugin);
   }
 }
-class PveNormalVerifyRegisterPluginCommand extends VerifyPlugins {
+class PveNormalVerifyRegisterPluginCommand extends PveVerifyRegisterPluginCommand {
   protected override readonly modePlugins = CHAPTER_PLUGINS;
 }
-class PveAbyssmVerifyRegisterPluginCommand extends VerifyPlugins {
+class PveAbyssmVerifyRegisterPluginCommand extends PveVerifyRegisterPluginCommand {
   protected override readonly modePlugins = TOWER_PLUGINS;
 }
 

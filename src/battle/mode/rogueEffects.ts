@@ -5,7 +5,7 @@ import type { CampId } from '../../base/ids';
 import { CardEffectType } from '../../data/levelData';
 import type { CardRow } from '../../data/rows';
 import { CreateMonsterData } from '../define/info/monsterData';
-import { SkillAwaken, type SkillRecord } from '../define/info/roleRecord';
+import { type SkillRecord, SkillTier } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -106,7 +106,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   /** Awakens the ultimate skills if the hero meets the conditions. Returns the IDs of those that have changed. */
   private updateUltimateSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
     const isAwakened = owner.star >= AWAKENED_MIN_STARS && level >= AWAKENED_MIN_BATTLE_LEVEL;
-    const awaken = isAwakened ? SkillAwaken.awakened : SkillAwaken.normal;
+    const awaken = isAwakened ? SkillTier.awakened : SkillTier.normal;
     const changedSkills = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
     for (const skill of changedSkills) skill.skillAwaken = awaken;
     return changedSkills.map((skill) => skill.skillId);

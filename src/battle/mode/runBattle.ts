@@ -6,7 +6,7 @@ import type { ClockModelBase } from '../core/clock/clockModelBase';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { BattleModeFactory } from '../core/scene/battleCommands';
 import type { BattleScene } from '../core/scene/battleScene';
-import type { BattleEnterParam } from '../define/enterParam';
+import type { BattleConfig } from '../define/battleConfig';
 import type { RecordModel } from '../model/recordModel';
 import { registerVerifyModes } from './pveCommands';
 
@@ -29,7 +29,7 @@ export interface BattleRun {
 }
 
 /** Starts a headless battle, without changing `param`. Without recorded inputs, the caller sends them. */
-export function startBattleRun(param: BattleEnterParam, inputs: UserCtlData | null = null): BattleRun {
+export function startBattleRun(param: BattleConfig, inputs: UserCtlData | null = null): BattleRun {
   prepareBattles();
   const mode = BattleModeFactory.getModeCfg(param.modeType);
   if (!mode) throw new Error(`battles of mode ${param.modeType} can't be verified`);
@@ -47,7 +47,7 @@ export interface RunResult {
   test: any;
 }
 /** Runs a battle to its end. Returns null if it doesn't end. */
-export function runBattle(param: BattleEnterParam, inputs: UserCtlData | null): RunResult | null {
+export function runBattle(param: BattleConfig, inputs: UserCtlData | null): RunResult | null {
   const { scene, clock, record } = startBattleRun(param, inputs);
   try {
     for (let ticks = 0; ticks < MAX_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
@@ -57,5 +57,5 @@ export function runBattle(param: BattleEnterParam, inputs: UserCtlData | null): 
   }
 }
 /** Runs a battle, and returns the result that is sent to the server. Returns null if the battle doesn't end. */
-export const computeBattleEnd = (param: BattleEnterParam, inputs: UserCtlData | null): any =>
+export const computeBattleEnd = (param: BattleConfig, inputs: UserCtlData | null): any =>
   runBattle(param, inputs)?.end ?? null;

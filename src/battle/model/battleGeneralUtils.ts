@@ -3,8 +3,8 @@ import { BattleBuffData } from '../../data/levelData';
 import { RoleData } from '../../data/roleData';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { AmountType, BuffEnd, BuffTrigger, Element } from '../define/actions';
+import type { BattleConfig, CampInfo } from '../define/battleConfig';
 import { effects } from '../define/effects';
-import type { BattleEnterParam, CampInfo } from '../define/enterParam';
 import type { RoleInfoRecord } from '../define/info/roleRecord';
 import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
@@ -30,7 +30,7 @@ const timelinePathOf = (directory: string, file: string): string =>
 
 /** Completes the records with which a battle starts. */
 export const BattleGeneralUtils = {
-  buildBattleSceneSize(param: BattleEnterParam): SceneSizeInfo {
+  buildBattleSceneSize(param: BattleConfig): SceneSizeInfo {
     const scale = param.battleScreenSizeScale || 1;
     const { battleSceneUIWidth: width, battleSceneUIHeight: height } = param;
     const hasFixedSize = width !== undefined && height !== undefined;

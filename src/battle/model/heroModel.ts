@@ -2,8 +2,8 @@ import type { CampId } from '../../base/ids';
 import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
+import type { BattleConfig } from '../define/battleConfig';
 import { CAMPS, PLAYER } from '../define/camps';
-import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import { SceneItemDataFactory } from '../define/object/sceneItemFactory';
@@ -22,14 +22,14 @@ interface CampHeroes {
 const SLOT_ORDER = [2, 1, 3, 0, 4];
 
 /** Heroes of both camps. The deployed ("awake") ones have a slot, and send copies to the field. */
-export class HeroModel extends BattleModelBase<BattleEnterParam> {
+export class HeroModel extends BattleModelBase<BattleConfig> {
   private readonly _camps = new Map<number, CampHeroes>();
 
   constructor() {
     super('heroModel');
   }
 
-  override init(param: BattleEnterParam): void {
+  override init(param: BattleConfig): void {
     for (const campId of CAMPS) {
       this._camps.set(campId, {
         heroes: new Map(),

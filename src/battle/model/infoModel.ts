@@ -2,7 +2,7 @@ import type { CampId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { BattleModelBase } from '../core/scene/battleModel';
-import type { BattleEnterParam, CampInfo } from '../define/enterParam';
+import type { BattleConfig, CampInfo } from '../define/battleConfig';
 import { BattleGeneralUtils, type SceneSizeInfo } from './battleGeneralUtils';
 
 /** Storage of the player's settings. Battles on the server have none. */
@@ -18,7 +18,7 @@ export function setBattleSettings(getter: () => BattleSettings | null): void {
 const SPEED_SETTING_ID = 4;
 
 /** Camps, size and speed of the battle. */
-export class InfoModel extends BattleModelBase<BattleEnterParam> {
+export class InfoModel extends BattleModelBase<BattleConfig> {
   private _size!: SceneSizeInfo;
   private readonly _camps = new Map<number, CampInfo>();
   private _campIds: CampId[] = [];
@@ -30,7 +30,7 @@ export class InfoModel extends BattleModelBase<BattleEnterParam> {
     super('infoModel');
   }
 
-  override init(param: BattleEnterParam): void {
+  override init(param: BattleConfig): void {
     this._size = BattleGeneralUtils.buildBattleSceneSize(param);
     // Integer keys are iterated in ascending order.
     for (const key of Object.keys(param.campInfo)) {

@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { CardKind } from '../../data/levelData';
+import { sanitizeBattleConfig } from '../define/battleConfigCheck';
 import { ENEMY, PLAYER } from '../define/camps';
-import { sanitizeEnterParam } from '../define/enterParamCheck';
 import { AIType, type RoleInfoRecord, SkillType, UnitType } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
-import { createEnterParam, createRoleRecord, installTestTables, TestBattle } from '../testing/battleKit';
+import { createBattleConfig, createRoleRecord, installTestTables, TestBattle } from '../testing/battleKit';
 import { BattleGeneralUtils } from './battleGeneralUtils';
 import type { HeroModel } from './heroModel';
 import { type InfoModel, setBattleSettings } from './infoModel';
@@ -46,7 +46,7 @@ function startBattle(
   rogueEventList: number[] | undefined,
   chapterId = 5,
 ): [TestBattle, RogueModel, HeroModel] {
-  const param = createEnterParam([
+  const param = createBattleConfig([
     { id: 1, hero, job: 2 },
     { id: 2, job: UnitType.house, x: 500 },
   ]);
@@ -138,7 +138,7 @@ describe('cards', () => {
 });
 
 it('awakens heroes from the centre outwards, and sends copies at their interval', () => {
-  const param = createEnterParam([]);
+  const param = createBattleConfig([]);
   param.campInfo[PLAYER].roleInfoList = [1, 2, 3, 4, 5, 6].map((id) =>
     createRoleRecord({ id, job: id, hero: { ...hero, defineId: id } }),
   );
@@ -202,7 +202,7 @@ it('stores the chosen speed for later battles', () => {
   setBattleSettings(() => null);
 });
 
-describe('invalid enter parameters', () => {
+describe('invalid battle configurations', () => {
   /** Deterministic random numbers, so that failures can be reproduced. */
   const createRandom = (seed: number) => () => {
     seed = (seed * 48271) % 2147483647;
@@ -244,7 +244,7 @@ describe('invalid enter parameters', () => {
     const random = createRandom(7);
     let played = 0;
     for (let i = 0; i < 1500; i++) {
-      const param = createEnterParam([
+      const param = createBattleConfig([
         { id: 1, ai: AIType.walking, hero, x: 200, y: 300, skills: [{ skillId: 1, skillParams: '1#2' }] },
         {
           id: -1,
@@ -258,7 +258,7 @@ describe('invalid enter parameters', () => {
       Object.assign(param, { timeScale: 1, modeData: { chapterId: 5 }, specialRuleList: [] });
       corrupt(param, random);
       try {
-        sanitizeEnterParam(param);
+        sanitizeBattleConfig(param);
       } catch {
         continue;
       }

@@ -2,9 +2,9 @@ import type { CampId } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
 import { BattleModelBase } from '../core/scene/battleModel';
+import type { BattleConfig } from '../define/battleConfig';
 import { ENEMY, otherCamp, PLAYER } from '../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../define/damage/damageRecords';
-import type { BattleEnterParam } from '../define/enterParam';
 import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import type { SceneRoleDieInfo } from '../define/info/sceneRoleDieInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
@@ -19,7 +19,7 @@ const DEFAULT_REFRESH_TIME_MS = 10000;
  * All roles on the field, including dead ones until they are removed. Their order decides who acts first and who wins
  * ties. Leaders don't fight on the field: only `getRoles` includes them.
  */
-export class RoleModel extends BattleModelBase<BattleEnterParam> {
+export class RoleModel extends BattleModelBase<BattleConfig> {
   private readonly _roles = new Map<number, BattleSceneRole>();
   private readonly _houseByCamp = new Map<number, BattleSceneRole>();
   private readonly _leaderByCamp = new Map<number, BattleSceneRole>();
@@ -36,7 +36,7 @@ export class RoleModel extends BattleModelBase<BattleEnterParam> {
     super('roleModel');
   }
 
-  override init(_param: BattleEnterParam): void {
+  override init(_param: BattleConfig): void {
     // IDs closer to 0 belong to the roles with which the battle starts.
     this._lastIdByCamp.set(PLAYER, 1000).set(ENEMY, -1000);
   }

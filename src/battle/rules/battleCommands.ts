@@ -10,8 +10,8 @@ import {
 import type { BattleModelBase } from '../core/scene/battleModel';
 import type { PluginClass } from '../core/scene/plugins';
 import type { BattleUIModel } from '../define/avatar/battleUIModel';
-import type { BattleEnterParam } from '../define/enterParam';
-import { formatErrors, sanitizeEnterParam } from '../define/enterParamCheck';
+import type { BattleConfig } from '../define/battleConfig';
+import { formatErrors, sanitizeBattleConfig } from '../define/battleConfigCheck';
 import { BattleGeneralUtils } from '../model/battleGeneralUtils';
 import { BuffModel } from '../model/buffModel';
 import { ClockModel } from '../model/clockModel';
@@ -40,13 +40,12 @@ import { BattleRoleSkillManagerPlugin } from './skill/battleRoleSkillManagerPlug
 import { SceneSnareManagerPlugin } from './snare/sceneSnareManagerPlugin';
 import { SceneRoleTargetChangePlugin } from './target/sceneRoleTargetChangePlugin';
 
-/** Repairs the enter parameter, and completes file names in it. Throws if it has no camps or no random seed. */
+/** Repairs the configuration of the battle, and completes file names in it. Throws if it has no camps or no random seed. */
 export class FixAssetPathCommand extends BattleCommandBase {
   override execute(): void {
-    const param: BattleEnterParam = this.content.enterParam;
-    const errors = sanitizeEnterParam(param);
-    if (errors.length > 0)
-      reportError(`enter parameter of battle ${param.battleId}: ${formatErrors(errors)}`);
+    const param: BattleConfig = this.content.enterParam;
+    const errors = sanitizeBattleConfig(param);
+    if (errors.length > 0) reportError(`configuration of battle ${param.battleId}: ${formatErrors(errors)}`);
     BattleGeneralUtils.fixCampInfoHash(param.campInfo);
     this.success();
   }

@@ -1,7 +1,7 @@
 import type { BattleModel } from '../core/scene/battleModel';
 import { BattlePluginBase } from '../core/scene/plugins';
 import type { BattleUIModel } from '../define/avatar/battleUIModel';
-import type { BattleEnterParam } from '../define/enterParam';
+import type { BattleConfig } from '../define/battleConfig';
 import type { BuffModel } from '../model/buffModel';
 import type { ClockModel } from '../model/clockModel';
 import type { HeroModel } from '../model/heroModel';
@@ -42,7 +42,7 @@ export class BattlePluginModels extends BattlePluginBase {
     this._uiModel = model.getModel('uiModel');
   }
 
-  getEnterParam(): BattleEnterParam {
+  getEnterParam(): BattleConfig {
     return this.model.battleScene.enterBattleParam!.enterParam;
   }
 

@@ -13,8 +13,8 @@ import type { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleScene } from '../core/scene/battleScene';
 import type { BattlePluginBase, PluginClass } from '../core/scene/plugins';
 import type { ScriptNode } from '../core/timeline/actionBase';
+import type { BattleConfig } from '../define/battleConfig';
 import { ENEMY, PLAYER } from '../define/camps';
-import type { BattleEnterParam } from '../define/enterParam';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
 import { AIType, SkillType } from '../define/info/roleRecord';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
@@ -145,7 +145,7 @@ export function createRoleRecord(options: RoleOptions): RoleInfoRecord {
   };
 }
 
-export function createEnterParam(roles: RoleOptions[], seed = 1234): BattleEnterParam {
+export function createBattleConfig(roles: RoleOptions[], seed = 1234): BattleConfig {
   const camp = (campId: CampId) => ({
     campId,
     teamId: campId,
@@ -176,8 +176,8 @@ export class TestBattle {
   /** Events since `listen`, in their order. */
   readonly events: { type: string; data: any }[] = [];
 
-  constructor(roles: RoleOptions[] | BattleEnterParam, seed?: number) {
-    this.scene.enterBattle(Array.isArray(roles) ? createEnterParam(roles, seed) : roles);
+  constructor(roles: RoleOptions[] | BattleConfig, seed?: number) {
+    this.scene.enterBattle(Array.isArray(roles) ? createBattleConfig(roles, seed) : roles);
     const { battleModel: model } = this.scene;
     this.clock = model.getModel('clockModel');
     this.roles = model.getModel('roleModel');

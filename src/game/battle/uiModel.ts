@@ -1,7 +1,7 @@
 import { BattleModelBase, type BattleModelName } from '../../battle/core/scene/battleModel';
 import type { Avatar, AvatarContainer } from '../../battle/define/avatar/avatarProxy';
 import type { BattleUIModel } from '../../battle/define/avatar/battleUIModel';
-import type { BattleEnterParam } from '../../battle/define/enterParam';
+import type { BattleConfig } from '../../battle/define/battleConfig';
 import { BattleGeneralUtils, type SceneSizeInfo } from '../../battle/model/battleGeneralUtils';
 import { AnimatorBase } from '../../engine/anim/animator';
 import { Node } from '../../engine/display/node';
@@ -51,7 +51,7 @@ declare module '../../battle/core/scene/battleModel' {
 }
 
 /** Display tree of a battle. Converts between positions in the simulation and on the screen. */
-export class UIModel extends BattleModelBase<BattleEnterParam> implements BattleUIModel {
+export class UIModel extends BattleModelBase<BattleConfig> implements BattleUIModel {
   /** Image caches. All are null, because `AssetManager` caches all kinds of avatars. */
   readonly mcHelper = null;
   readonly dbHelper = null;
@@ -74,7 +74,7 @@ export class UIModel extends BattleModelBase<BattleEnterParam> implements Battle
   }
 
   /** Creates the layers of the battle. In the background, they aren't added to the stage. */
-  override init(param: BattleEnterParam): void {
+  override init(param: BattleConfig): void {
     const layers = LayerManager.instance;
     this._parent = (param.uiParent as Node) ?? layers.get2dLayerByType(param.uiParentLayer || 'battle');
     this.isBack = Boolean(param.isBack);

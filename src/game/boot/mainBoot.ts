@@ -2,7 +2,7 @@
 
 import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
 import { getTimer } from '../../base/getTimer';
-import type { TimelineConfig } from '../../battle/core/timeline/timelinePlayer';
+import type { SkillScript } from '../../battle/core/timeline/timelinePlayer';
 import { TimelineLibrary } from '../../battle/define/timelineLibrary';
 import { ConfigParser } from '../../data/configParser';
 import { FeatureId } from '../../data/features';
@@ -78,7 +78,7 @@ function initTables(): void {
 /** Registers the scripts of the battle files. Skips characters, which load by path from memory. */
 function registerScripts(): void {
   // Empties the list, so that the other files can be garbage collected.
-  const scripts = BootTaskUtils.battleFiles.splice(0) as [string, TimelineConfig][];
+  const scripts = BootTaskUtils.battleFiles.splice(0) as [string, SkillScript][];
   TimelineLibrary.add(Object.fromEntries(scripts.filter(([, file]) => file.fileType === 'timelineConfig')));
 }
 

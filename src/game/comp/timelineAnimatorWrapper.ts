@@ -5,8 +5,8 @@ import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { ProcedureAction } from '../../battle/core/timeline/procedureAction';
 import { TimelinePlayer } from '../../battle/core/timeline/timelinePlayer';
+import type { BattleConfig } from '../../battle/define/battleConfig';
 import { ENEMY, PLAYER } from '../../battle/define/camps';
-import type { BattleEnterParam } from '../../battle/define/enterParam';
 import { TimelineLibrary } from '../../battle/define/timelineLibrary';
 import { ModeType } from '../../data/modeType';
 import { Node } from '../../engine/display/node';
@@ -45,7 +45,7 @@ export class TimelineAnimatorWrapper extends Node {
     scene.enterBattle(this.createEnterParam());
   }
   /** Returns the parameters of an empty battle. Its IDs only have to be valid. */
-  private createEnterParam(): BattleEnterParam {
+  private createEnterParam(): BattleConfig {
     return {
       modeType: ModeType.preview,
       battleId: 1,

@@ -3,8 +3,8 @@
 import type { CampId } from '../../../src/base/ids';
 import { randInfo } from '../../../src/base/randomUtil';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { CAMPS, ENEMY, PLAYER } from '../../../src/battle/define/camps';
-import type { BattleEnterParam } from '../../../src/battle/define/enterParam';
 import { type RoleInfoRecord, UnitType } from '../../../src/battle/define/info/roleRecord';
 import { PveModeSceneRoleManagerPlugin } from '../../../src/battle/mode/pveModeSceneRoleManagerPlugin';
 import { PveSummonerRefreshPlugin } from '../../../src/battle/mode/summonPlugins';
@@ -95,7 +95,7 @@ class LoadDuelCommand extends BaseLoadBattleCommand {
 }
 BattleModeFactory.registerMode(DUEL, LoadDuelCommand);
 
-export function createDuelParam(teams: [Team, Team], seed: number): BattleEnterParam {
+export function createDuelParam(teams: [Team, Team], seed: number): BattleConfig {
   const createCampInfo = (campId: CampId) => {
     const team = teams[campId - 1];
     const sign = campId === PLAYER ? 1 : -1;

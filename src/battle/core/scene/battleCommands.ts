@@ -49,7 +49,7 @@ export abstract class RegisterModelCommandBase extends BattleCommandBase {
   }
 }
 
-/** Initializes the models with the enter parameter, and then the plugins. */
+/** Initializes the models with the configuration, and then the plugins. */
 export class EnterBattleCommand extends BattleCommandBase {
   override execute(): void {
     const mediator = this._battleScene.getPluginMediator();

@@ -127,10 +127,10 @@ abstract class LoopAction extends ConditionActionBase {
 
   override doExecActionLogic(stack: ActionRunStack): void {
     stack.count = 0;
-    stack.target = this.getLoopTarget();
+    stack.target = this.getLoopSource();
     this.runIterations(stack);
   }
-  protected getLoopTarget(): unknown {
+  protected getLoopSource(): unknown {
     return null;
   }
   private runIterations(stack: ActionRunStack): void {
@@ -163,7 +163,7 @@ export class ConditionForAction extends LoopAction {
     super(node);
     this.requireExpression('loopCount', this.data.loopCount);
   }
-  protected override getLoopTarget(): unknown {
+  protected override getLoopSource(): unknown {
     return this.getExpValue('loopCount');
   }
   protected nextIteration({ count, target }: ActionRunStack): boolean {
@@ -176,7 +176,7 @@ export class ConditionForAction extends LoopAction {
 
 /** Repeats its body for each element of the list in `varName`. */
 export class ConditionForEachAction extends LoopAction {
-  protected override getLoopTarget(): unknown {
+  protected override getLoopSource(): unknown {
     return this.getBindPlayer().getEnv(this.data.varName);
   }
   protected nextIteration({ count, target }: ActionRunStack): boolean {

@@ -14,7 +14,7 @@ export class ActionRunStack {
   generation = 0;
   isBlocking = false;
   /** True if the `TimelinePlayer` ticks the stack. All others are ticked by their parent. */
-  isTopLevel = false;
+  isActive = false;
 
   // State of the current action.
   /** Iterations of a loop, or elapsed time in units of 0.01 ms. */
@@ -101,7 +101,7 @@ export class ActionRunStack {
     this._action?.runStackLeave(this);
     if (parent) parent.childRunFinished(this);
     else {
-      if (this.isTopLevel) this._player!.markRunStackActive(this, false);
+      if (this.isActive) this._player!.markRunStackActive(this, false);
       ObjectPool.toPool(this);
     }
     if (onEnd) onEnd.call(thisArg, outerStack!);
@@ -118,7 +118,7 @@ export class ActionRunStack {
     while (childStacks.length > 0) childStacks[childStacks.length - 1].stopRunStack();
     this._action?.runStackLeave(this);
     if (this._parent) this._parent.removeSubStack(this);
-    else if (this.isTopLevel) this._player!.markRunStackActive(this, false);
+    else if (this.isActive) this._player!.markRunStackActive(this, false);
     ObjectPool.toPool(this);
   }
 

@@ -7,7 +7,7 @@ import { SCRIPT_JSON, SCRIPT_MATH, TimelineUtilFunc } from './utilFunc';
 import { TimelineVarScope, type Values, type VarScope } from './varScope';
 
 /** A script file. */
-export interface TimelineConfig {
+export interface SkillScript {
   fileType: 'timelineConfig';
   gameType?: number;
   data: { actionData?: ScriptNode[] };
@@ -20,7 +20,7 @@ export interface TimelineConfig {
 const MAX_STEPS = 10_000;
 
 /** Scripts with a reported error. Many roles run the same script, so each is reported once. */
-const reportedConfigs = new WeakSet<TimelineConfig>();
+const reportedConfigs = new WeakSet<SkillScript>();
 
 /** Runs one script: a tree of actions with its variables. The owner calls `tick`. */
 export class TimelinePlayer {
@@ -36,7 +36,7 @@ export class TimelinePlayer {
   private _isDisposed = false;
   private _aborted = false;
   private _failedRuns = 0;
-  private _config: TimelineConfig | null = null;
+  private _config: SkillScript | null = null;
   private readonly _variables = new TimelineVarScope();
 
   constructor(values: Values | null = null) {
@@ -51,7 +51,7 @@ export class TimelinePlayer {
   }
 
   /** Creates a player. Throws if the file contains an invalid action. */
-  static fromConfig(config: TimelineConfig, values: Values | null = null): TimelinePlayer {
+  static fromConfig(config: SkillScript, values: Values | null = null): TimelinePlayer {
     const player = new TimelinePlayer(values);
     player._config = config;
     player.setupActions(buildActions(config.data?.actionData ?? []));
@@ -166,9 +166,9 @@ export class TimelinePlayer {
   markRunStackActive(stack: ActionRunStack, isActive: boolean): void {
     const running = this._activeRuns;
     if (isActive) {
-      if (stack.isTopLevel) reportError('run stack added!');
+      if (stack.isActive) reportError('run stack added!');
       else running.push(stack);
-    } else if (stack.isTopLevel) {
+    } else if (stack.isActive) {
       const index = running.lastIndexOf(stack);
       // A tick iterates over the list, so its indexes must not change.
       if (this._ticking) {
@@ -177,7 +177,7 @@ export class TimelinePlayer {
       } else if (index === running.length - 1) running.pop();
       else running.splice(index, 1);
     }
-    stack.isTopLevel = isActive;
+    stack.isActive = isActive;
   }
 
   tick(dt: number): void {

@@ -3,14 +3,14 @@
 import type { SceneObjectBase } from './sceneObjectInfo';
 
 /** Row of a monster's unit, limited to the fields that battles read. */
-interface RefreshCfg {
+interface MonsterUnitRow {
   /** 2: boss. */
   kind?: number;
   /** Lines of dialogue, separated by "#". */
   dialogue?: string;
 }
 
-interface Repression {
+interface CareerAdvantage {
   job: number;
   /** Extra damage by job of the target, in basis points. */
   damageAdd: Record<number, number>;
@@ -41,8 +41,8 @@ export interface RoleDefineData {
   /** How long a hit interrupts the role, in ms. */
   hitLastTime?: number;
   monsterId?: number;
-  refreshCfg?: RefreshCfg;
-  repression?: Repression;
+  refreshCfg?: MonsterUnitRow;
+  repression?: CareerAdvantage;
   lockRange?: number;
   // Numbers for the scripts of the role's skills, such as "1#2:3#4".
   qualityParams?: string;
@@ -61,7 +61,7 @@ export interface SkillRecord {
   /** Path of the script. */
   timelinePath: string;
   skillLevel?: number;
-  /** A value of `SkillAwaken`. */
+  /** A value of `SkillTier`. */
   skillAwaken?: number;
   /** Numbers for the script, such as "10#2.5". */
   skillParams?: string;
@@ -111,6 +111,6 @@ export const AIType = { stationary: 1, walking: 2, stationaryUninterruptible: 3,
 /** Values of `roleJob` that aren't a hero's career. */
 export const UnitType = { house: 6, leader: 7 } as const;
 /** State of a hero's ultimate skill, which is stronger once awakened. Its script reads the state as `_skillAwaken_`. */
-export const SkillAwaken = { normal: 1, awakened: 2 } as const;
+export const SkillTier = { normal: 1, awakened: 2 } as const;
 /** `houseAttack`: variant of the basic attack against houses, `ability`: all other active and passive skills. */
 export const SkillType = { houseAttack: 0, basicAttack: 1, ability: 2, ultimate: 3 } as const;

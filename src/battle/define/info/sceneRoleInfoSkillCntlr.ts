@@ -1,5 +1,5 @@
 import { BattleLog } from '../battleLog';
-import { SkillAwaken, type SkillList, type SkillRecord, SkillType } from './roleRecord';
+import { type SkillList, type SkillRecord, SkillTier, SkillType } from './roleRecord';
 
 /** Role or hero that owns the skills. */
 interface SkillOwner {
@@ -24,7 +24,7 @@ export class SceneRoleInfoSkillCntlr {
   private readonly _ultimateSkills: SkillRecord[] = [];
 
   constructor(private readonly _owner: SkillOwner) {
-    for (const skill of this.getSkillInfoList()) skill.skillAwaken ??= SkillAwaken.normal;
+    for (const skill of this.getSkillInfoList()) skill.skillAwaken ??= SkillTier.normal;
   }
 
   get roleId(): number {
@@ -61,7 +61,7 @@ export class SceneRoleInfoSkillCntlr {
   }
 
   addSkill(skill: SkillRecord): void {
-    skill.skillAwaken ??= SkillAwaken.normal;
+    skill.skillAwaken ??= SkillTier.normal;
     this.getSkillInfoList().push(skill);
   }
   addRogueSkill(skill: SkillRecord): void {
@@ -71,7 +71,7 @@ export class SceneRoleInfoSkillCntlr {
 
   /** Replaces the basic attack, and applies previous card changes to the new one. Returns the old ID, or 0. */
   changeAtkSkill(skill: SkillRecord): number {
-    skill.skillAwaken ??= SkillAwaken.normal;
+    skill.skillAwaken ??= SkillTier.normal;
     const list = this.getSkillInfoList();
     const index = list.findIndex(isBasicAttack);
     const oldId = index < 0 ? 0 : list[index].skillId;

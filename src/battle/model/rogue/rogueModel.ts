@@ -3,8 +3,8 @@ import { randByWeight } from '../../../base/randomUtil';
 import { reportError } from '../../../base/report';
 import { ModeType } from '../../../data/modeType';
 import { type BattleModel, BattleModelBase } from '../../core/scene/battleModel';
+import type { BattleConfig } from '../../define/battleConfig';
 import { CAMPS, PLAYER } from '../../define/camps';
-import type { BattleEnterParam } from '../../define/enterParam';
 import { type BattleCard, RogueBuildCardsMgr, RogueCardData, RogueWeightMgr } from './rogueCards';
 import {
   type OfferTime,
@@ -15,7 +15,7 @@ import {
 } from './rogueOffers';
 
 /** Cards that are offered to the player during the battle. They are drawn with the battle's random numbers. */
-export class RogueModel extends BattleModelBase<BattleEnterParam> {
+export class RogueModel extends BattleModelBase<BattleConfig> {
   readonly eventRefreshMgr = new RogueEventRefreshMgr();
   readonly specialRule = new RogueSpecialData();
   /** IDs of the picked cards by job. */
@@ -39,7 +39,7 @@ export class RogueModel extends BattleModelBase<BattleEnterParam> {
     this._cardBuilder.setBattleModel(model);
   }
 
-  override init(param: BattleEnterParam): void {
+  override init(param: BattleConfig): void {
     this.chapterId = param.modeType === ModeType.chapter ? (param.modeData?.chapterId ?? 0) : 0;
     this.specialRule.init(param.specialRuleList);
     this._offerTimes.init();

@@ -1,7 +1,7 @@
 // Times of the card offers, the queue of offers, and values of the battle's special rules.
 
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
-import type { BattleModeData } from '../../define/enterParam';
+import type { BattleModeData } from '../../define/battleConfig';
 import type { BattleCard } from './rogueCards';
 
 export interface OfferTime {

@@ -17,7 +17,7 @@ export interface FlightState {
   isFalling: boolean;
 }
 
-export interface BulletMoveRule {
+export interface BulletMovement {
   /** True if the bullet ends when it leaves the field. */
   endsOutsideField: boolean;
   /** True if it hits roles on its way. */
@@ -73,7 +73,7 @@ function bounceAtEdge(handler: SceneBulletHandler, dt: number): void {
   }
   const velocity = info.getVelocity();
   velocity.setTo(isOutsideX ? -velocity.x : velocity.x, isOutsideY ? -velocity.y : velocity.y);
-  handler.turnAtEdge();
+  handler.onEdgeReached();
 }
 
 /** Flies to the edge of the field, and returns to the position of the shot. */
@@ -90,7 +90,7 @@ function returnAtEdge(handler: SceneBulletHandler, dt: number): void {
   }
   info.getVelocity().mul(-1);
   flight.isReturning = true;
-  handler.turnAtEdge();
+  handler.onEdgeReached();
 }
 
 /**
@@ -153,7 +153,7 @@ function fixedAngle({ info }: SceneBulletHandler): void {
 }
 
 /** By `BulletMove`. */
-export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
+export const BULLET_MOVES: Readonly<Record<number, BulletMovement>> = {
   [BulletMove.straight]: {
     endsOutsideField: false,
     collides: true,
@@ -181,4 +181,4 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMoveRule>> = {
   [BulletMove.bounce]: { endsOutsideField: false, collides: true, move: bounceAtEdge },
   [BulletMove.curve]: { endsOutsideField: false, collides: true, move: curve },
   [BulletMove.fixedAngle]: { endsOutsideField: true, collides: true, start: fixedAngle, move: moveStraight },
-} satisfies Record<OneOf<typeof BulletMove>, BulletMoveRule>;
+} satisfies Record<OneOf<typeof BulletMove>, BulletMovement>;

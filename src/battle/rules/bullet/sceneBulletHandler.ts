@@ -11,7 +11,7 @@ import type { BattleSceneBullet } from '../../define/object/sceneObjects';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { SceneSizeInfo } from '../../model/battleGeneralUtils';
 import type { RoleModel } from '../../model/roleModel';
-import type { BulletMoveRule, FlightState } from './bulletMoves';
+import type { BulletMovement, FlightState } from './bulletMoves';
 
 /** Moves a bullet, and applies its effect to the roles that it hits. */
 export class SceneBulletHandler {
@@ -30,7 +30,7 @@ export class SceneBulletHandler {
     private readonly _model: BattleModel,
     readonly bullet: BattleSceneBullet,
     private readonly _skill: SceneRoleSkillInfo | null,
-    private readonly _rule: BulletMoveRule,
+    private readonly _rule: BulletMovement,
     private readonly _size: SceneSizeInfo,
   ) {
     this.info = bullet.getInfo();
@@ -70,7 +70,7 @@ export class SceneBulletHandler {
     return y < 0 || y > this._size.battleLogicHeight;
   }
   /** Called at the edge of the field. The bullet can then hit all roles again. */
-  turnAtEdge(): void {
+  onEdgeReached(): void {
     this.info.triggeredMap = {};
     this.info.bulletCb?.reflectOnWall?.(this.bullet);
   }

@@ -1,5 +1,5 @@
 import type { BattleModel } from '../../core/scene/battleModel';
-import { SkillAwaken, type SkillRecord } from '../../define/info/roleRecord';
+import { type SkillRecord, SkillTier } from '../../define/info/roleRecord';
 import { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { RoleModel } from '../../model/roleModel';
@@ -30,7 +30,7 @@ export class RoleSkillCntrl {
   addRoleSkill(role: BattleSceneRole, record: SkillRecord): void {
     const roleId = role.getInfo().id;
     if (this._skillModel.getRoleSkillInfo(roleId, record.skillId)) return;
-    record.skillAwaken ??= SkillAwaken.normal;
+    record.skillAwaken ??= SkillTier.normal;
     const skill = new SceneRoleSkillInfo();
     // Type 1, the only one so far, runs the script of the skill.
     skill.trigger = SkillEffectFactory.buildSkillTrigger(record.triggerType || 1, this._battleModel);

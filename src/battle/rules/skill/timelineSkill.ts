@@ -4,7 +4,7 @@
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import { TimelinePlayer } from '../../core/timeline/timelinePlayer';
 import type { Values } from '../../core/timeline/varScope';
-import type { BattleEnterParam } from '../../define/enterParam';
+import type { BattleConfig } from '../../define/battleConfig';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import { RoleSkillEffectBase, RoleSkillTriggerBase } from '../../define/info/skillParts';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -28,7 +28,7 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
   override bind(sceneRole: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     super.bind(sceneRole, skill);
     if (skill.player) return;
-    const { pathHandler }: BattleEnterParam = this._battleModel!.battleScene.enterBattleParam!.enterParam;
+    const { pathHandler }: BattleConfig = this._battleModel!.battleScene.enterBattleParam!.enterParam;
     const scriptPath = skill.skillInfo.timelinePath ?? '';
     const path = pathHandler ? pathHandler(scriptPath) : scriptPath;
     const config = TimelineLibrary.find(path);

@@ -5,8 +5,8 @@ import { SERVER_ERROR } from '../../../base/wire';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../../battle/core/scene/battleScene';
+import type { BattleConfig } from '../../../battle/define/battleConfig';
 import { isPlayerDefeated, PLAYER } from '../../../battle/define/camps';
-import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { BattleEnd } from '../../../battle/model/recordModel';
 import { FeatureId } from '../../../data/features';
 import { BattleData, NO_WINNER, RESULT_PENDING } from '../../../data/levelData';
@@ -198,8 +198,8 @@ export class BattleEventService extends BattleReplayService {
     storeBattle({ battleId, modeType });
     this.enter(modeType, param);
   }
-  protected readParam(startParam: string): BattleEnterParam {
-    const param: BattleEnterParam = JSON.parse(startParam);
+  protected readParam(startParam: string): BattleConfig {
+    const param: BattleConfig = JSON.parse(startParam);
     const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
     // Only the biomes of the campaign have separate images for the enemy's house.
     const enemyHouse = param.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
@@ -212,7 +212,7 @@ export class BattleEventService extends BattleReplayService {
   }
   protected enter(
     mode: number,
-    param: BattleEnterParam,
+    param: BattleConfig,
     replay: { userCtlData: UserCtlData } | null = null,
   ): void {
     let scene: BattleScene;

@@ -2,9 +2,9 @@ import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import type { BattleModelName, BattleModels } from '../../../battle/core/scene/battleModel';
 import type { BattleScene } from '../../../battle/core/scene/battleScene';
+import type { BattleConfig } from '../../../battle/define/battleConfig';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { BattleLog } from '../../../battle/define/battleLog';
-import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import type { runBattle } from '../../../battle/mode/runBattle';
 import type { BattleTrace } from '../../../battle/model/recordModel';
 import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
@@ -32,9 +32,9 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
   private _history: BattleInfoMgr | null = null;
 
   abstract getCurBattleScene(): CurrentBattle | undefined;
-  protected abstract readParam(text: string): BattleEnterParam;
+  protected abstract readParam(text: string): BattleConfig;
   /** Loads a battle and shows it. `replay` contains the recorded inputs, if there are any. */
-  protected abstract enter(mode: number, param: BattleEnterParam, replay: { userCtlData: UserCtlData }): void;
+  protected abstract enter(mode: number, param: BattleConfig, replay: { userCtlData: UserCtlData }): void;
 
   protected override initOKEnd(): void {
     super.initOKEnd();

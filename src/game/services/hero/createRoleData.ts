@@ -3,8 +3,8 @@
 
 import type { CampId } from '../../../base/ids';
 import { randInfo } from '../../../base/randomUtil';
+import type { BattleConfig } from '../../../battle/define/battleConfig';
 import { ENEMY, PLAYER } from '../../../battle/define/camps';
-import type { BattleEnterParam } from '../../../battle/define/enterParam';
 import { CreateMonsterData } from '../../../battle/define/info/monsterData';
 import type { HeroRecord, RoleBaseInfo, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
 import { TeamMaxHeroNum, UnitId } from '../../../data/careers';
@@ -38,7 +38,7 @@ function copyHeroAttrs(propValues: Record<number, number>, attrs?: AttrMap): voi
 
 /** Creates the parameters of a battle. Role IDs (`entityId`) start with the slots of the team. */
 export const CreateRoleData = {
-  getChapterGameBattleParam(chapterId: number): BattleEnterParam {
+  getChapterGameBattleParam(chapterId: number): BattleConfig {
     const { name, chapterMap } = ChapterData.getChapterInfoById(chapterId);
     return {
       modeType: ModeType.chapter,

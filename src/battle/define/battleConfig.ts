@@ -35,7 +35,7 @@ export interface BattleModeData {
 }
 
 /** Complete input of a battle. The same parameters and player inputs always lead to the same battle. */
-export interface BattleEnterParam {
+export interface BattleConfig {
   modeType: number;
   battleId: number;
   /** Key "1" is the player's camp, "2" the enemy's. */

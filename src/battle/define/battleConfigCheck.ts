@@ -196,14 +196,14 @@ export function sanitizeRoleRecord(record: any, path: string, errors: string[]):
 }
 
 /** Repairs the parameters in place, and returns a list of errors. Throws if no battle can be created from them. */
-export function sanitizeEnterParam(param: any): string[] {
+export function sanitizeBattleConfig(param: any): string[] {
   const errors: string[] = [];
-  if (!isObject(param)) throw new Error('the enter parameter is missing');
+  if (!isObject(param)) throw new Error('the battle configuration is missing');
   const { randInfo, campInfo } = param;
   if (!isObject(randInfo) || !['a', 'c', 'm', 's'].every((part) => isNumber(randInfo[part])))
-    throw new Error('the enter parameter has no random seed');
+    throw new Error('the battle configuration has no random seed');
   if (!isObject(campInfo) || !isObject(campInfo[PLAYER]) || !isObject(campInfo[ENEMY]))
-    throw new Error('the enter parameter lacks a camp');
+    throw new Error('the battle configuration lacks a camp');
   sanitizeNumbers(param, PARAM_FIELDS, 'param', errors);
   // `!(…)` is also true for NaN.
   if (!(param.timeScale > 0 && param.timeScale <= MAX_TIME_SCALE)) delete param.timeScale;

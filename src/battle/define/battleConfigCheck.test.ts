@@ -1,12 +1,12 @@
 import path from 'node:path';
 import { expect, it } from 'vitest';
-import { createEnterParam } from '../testing/battleKit';
+import { createBattleConfig } from '../testing/battleKit';
+import type { BattleConfig } from './battleConfig';
+import { sanitizeBattleConfig } from './battleConfigCheck';
 import { ENEMY } from './camps';
-import type { BattleEnterParam } from './enterParam';
-import { sanitizeEnterParam } from './enterParamCheck';
 
 /** Parameters with all fields that are checked. */
-function createCompleteParam(): BattleEnterParam {
+function createCompleteParam(): BattleConfig {
   const hero = { id: 11, defineId: 501, quality: 3, level: 4, star: 5, dispatchTime: 6, dispatchNum: 7 };
   const define = {
     attackRange: 8,
@@ -18,7 +18,7 @@ function createCompleteParam(): BattleEnterParam {
     repression: { job: 1, damageAdd: { 2: 300 }, damageReduce: { 3: 400 } },
   };
   const skill = { skillId: 7, initSkillCD: 12, skillLevel: 13, skillAwaken: 2, skillParams: '5', job: '1' };
-  const param = createEnterParam([
+  const param = createBattleConfig([
     { id: 1, define, hero, skills: [{ ...skill, effectType: 1, triggerType: 1, attackRange: 14 }] },
     { id: -1, camp: ENEMY },
   ]);
@@ -57,7 +57,7 @@ function repair(fieldPath: string[], damagedValue: unknown): string {
   const findParent = (): any => parents.reduceRight<any>((section, key) => section?.[key], param);
   findParent()[field] = damagedValue;
   try {
-    const errors = sanitizeEnterParam(param);
+    const errors = sanitizeBattleConfig(param);
     return [JSON.stringify(findParent()?.[field]) ?? 'none', ...errors].join(', ');
   } catch (error) {
     return String(error);
@@ -65,7 +65,7 @@ function repair(fieldPath: string[], damagedValue: unknown): string {
 }
 
 it('damaged fields are repaired as in the reviewed list', async () => {
-  expect(sanitizeEnterParam(createCompleteParam())).toEqual([]);
+  expect(sanitizeBattleConfig(createCompleteParam())).toEqual([]);
   const lines = listPaths(createCompleteParam()).map(
     (fieldPath) =>
       `${fieldPath.join('.').replace('campInfo.1.roleInfoList.0', 'role')}\n  missing: ${repair(fieldPath, undefined)}\n  invalid: ${repair(fieldPath, Number.NaN)}`,
