@@ -157,7 +157,7 @@ export default (
     </Component>
 
     <Component name="ToolButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
-      <Controller name="chosen" states={['no', 'yes']} />
+      <Controller name="selection" states={['no', 'yes']} />
       <HudPanel position={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
       <Shape
         name="img_selected"
@@ -167,7 +167,7 @@ export default (
         radius={13}
         position={[4, 4]}
         size={[TOOL_BUTTON_SIZE.width - 8, TOOL_BUTTON_SIZE.height - 8]}
-        show={{ chosen: ['yes'] }}
+        show={{ selection: ['yes'] }}
       />
       <DynamicImage name="icon" position={[26, 12]} size={[76, 76]} fit="contain" />
       <Text name="title" {...style.count} fontSize={26} position={[10, 78]} size={[108, 34]} />

@@ -25,7 +25,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
 
   /** Loads an animation. `kind` is `spn` for a skeletal animation, or `mc` for a movie clip. */
   setAnimAvatar(kind: string, path: string, anim = 'idle'): this {
-    this._avatar?.dispose(/* isOnField */ false);
+    this._avatar?.dispose(/* isDeferred */ false);
     this._avatar = null;
     if (kind === 'spn') this._avatar = AssetFactory.buildSpineBoneAvatarFromPath(highResPath(path));
     else if (kind === 'mc') this._avatar = AssetFactory.buildMovieClipAvatarFromPath(path);
@@ -84,7 +84,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   override destroy(): void {
     if (this.destroyed) return;
     this.updateTicking(false);
-    this._avatar?.dispose(/* isOnField */ false);
+    this._avatar?.dispose(/* isDeferred */ false);
     this._avatar = null;
     super.destroy();
   }

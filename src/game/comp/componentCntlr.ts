@@ -4,7 +4,10 @@ import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
 import { GameComponentCntlr, type ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 
-/** Base class for controllers of components. Subclasses only override the hooks that they need. */
+/**
+ * Base class for controllers of components, which all names abbreviate as `Cntlr`. Subclasses only override the hooks
+ * that they need.
+ */
 export abstract class ComponentCntlr<U extends GameComponent = any, D = void> extends GameComponentCntlr<
   U,
   D

@@ -32,9 +32,9 @@ export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, ProfilePictureC
   }
 }
 
-/** ID of the default profile picture and frame, for players with ID 0, who haven't chosen any. */
-const DEFAULT_ID = '101';
-const idOrDefault = (id: string): string => (id === '0' ? DEFAULT_ID : id);
+/** First ID in both tables, which ID 0 stands for. If a row is missing, `UserPhotoView` has the default images. */
+const FIRST_ID = '101';
+const idOrFirst = (id: string): string => (id === '0' ? FIRST_ID : id);
 const { getHeadItemTableInfo: findHead, getHeadFrameItemTableInfo: findFrame } = CommonItemTableData;
 
 /** Returns the profile picture of a player. Unknown images are replaced by the default ones. */
@@ -43,8 +43,8 @@ export function getProfilePicture({
   headPortrait,
   headPortraitFrame,
 }: Pick<UserInfoData, 'headPortrait' | 'headPortraitFrame'> & { level?: number }): ProfilePicture {
-  const head = findHead(idOrDefault(UserPhotoView.getPhotoIndexByPath(headPortrait)));
-  const frame = findFrame(idOrDefault(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)));
+  const head = findHead(idOrFirst(UserPhotoView.getPhotoIndexByPath(headPortrait)));
+  const frame = findFrame(idOrFirst(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)));
   return {
     level,
     headPath: ImagePathUtils.getHeadPath(head?.icon || UserPhotoView.DEFAULT_PHOTO),

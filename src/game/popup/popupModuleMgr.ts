@@ -13,11 +13,11 @@ import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { oncePerFrame } from '../utils/timers';
 import { PopupQueue, type PopupTask } from './popupQueue';
 
-/** Service whose dialog can open automatically, once per occasion such as a day or a defeat. */
+/** Service whose dialog can open automatically, for example once a day, or after each defeat. */
 interface OfferService extends ServiceBase {
   /** True if the dialog is due. Has no side effects. */
   readonly needPopup?: boolean;
-  /** Called when the dialog has opened, also by a tap. Ends the occasion. */
+  /** Called when the dialog has opened, also by a tap. Sets `needPopup` to false until the dialog is due again. */
   onPopupOpened?(): void;
 }
 interface Offer extends PopupTask {
@@ -39,9 +39,9 @@ function findCandidates(): Offer[] {
     // Checked again, because the player may have bought the offer while it was waiting.
     offers.set(moduleId, { moduleId, weight, open: () => isOfferAvailable(moduleId) && open() });
   };
-  // `push` is the weight of a feature whose dialog opens automatically, and empty for the others.
+  // `push` is the weight of a feature whose dialog opens automatically, and an empty string for the others.
   for (const { id, push } of ModuleOpenData.getAllModuleList())
-    if (String(push ?? '') !== '') addOffer(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
+    if (push !== '') addOffer(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
   const gift = ModuleOpenData.getInfoById(FeatureId.PushGift);
   addOffer(FeatureId.PushGift, gift ? Number(gift.push) : MAX_WEIGHT, () =>
     serviceOf('PushGiftService').popupModule(),

@@ -47,13 +47,13 @@ export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> 
   hasDisposed(): boolean {
     return this._isDisposed;
   }
-  /** Stops and hides the avatar. With `isOnField`, `destroyPendingAvatars` destroys its nodes later. */
-  dispose(isOnField = true): void {
+  /** Stops and hides the avatar. If `isDeferred`, `destroyPendingAvatars` destroys its nodes later. */
+  dispose(isDeferred = true): void {
     if (this._isDisposed) return;
     this._isDisposed = true;
     this._animator.stop().setPlayCallback(null);
     this._container.alpha = 0;
-    if (isOnField) pendingDestroy.push(this);
+    if (isDeferred) pendingDestroy.push(this);
     else this.destroyNodes();
   }
   /** Destroys the nodes. */

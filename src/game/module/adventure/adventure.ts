@@ -119,6 +119,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
   private enter(id: number): void {
     const { DLXG: research, SMDX: mine, YBYD: soldierStore, ZZ: campaign } = VentureType;
     if (id === research) {
+      // `FurnaceEco` is the first page of `Smithing`.
       if (isUnlockedOrShowTip(FeatureId.Smithing)) this.openModule(FeatureId.FurnaceEco);
     } else if (id === mine) {
       if (isUnlockedOrShowTip(FeatureId.MineCave)) this.openModule(FeatureId.MineCave);

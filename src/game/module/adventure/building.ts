@@ -45,7 +45,6 @@ export function openProductTip(id: number): void {
 }
 
 /** Labels of the outputs. Kinds that end with `P` are percentages. */
-/** Kinds with a "P" at the end are percentages. */
 const OUTPUT_LABELS: Record<DisplayedOutputKind, string> & Record<number, string> = {
   [OutputKind.Base]: '基础产出：',
   [OutputKind.Level]: '关卡产出：',

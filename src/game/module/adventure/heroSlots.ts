@@ -35,7 +35,7 @@ export class HeroSlotList {
       },
       NOT_VIRTUAL,
     )
-      // Empty slots can share a key: taps are only ignored if the key of a slot changes.
+      // If the content of a slot changes during a tap, the tap is ignored.
       .keyedBy(({ hero, unlock }) => hero?.gId ?? unlock)
       .onClick(({ hero, unlock }, _cell, slot) => {
         if (unlock || hero) onSlotClick(slot, hero);

@@ -57,12 +57,14 @@ export interface BattleResultData {
   star: number;
   /** IDs of the picked cards, by career. */
   rogueJobSkillCards: Record<string, number[]> | undefined;
-  /** Statistics by role ID and kind. Kind 0 is the damage. */
+  /** Statistics by role ID and kind, such as `DAMAGE_KIND`. */
   record: Record<string, Record<number, number>>;
   /** True if the page was reloaded after the ad for the doubled reward. */
   isDoubled?: boolean;
 }
 const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
+/** Kind of the damage in `BattleResultData.record`. */
+const DAMAGE_KIND = 0;
 /** The platform is notified when the player wins this level. */
 const REPORTED_LEVEL = 2;
 
@@ -81,6 +83,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
   constructor() {
     super(BattleResultMain);
+    // Stays open if the connection is lost, which closes other panels.
     this._view.isAnnouncement = true;
   }
   protected override onAddDecorators(): void {
@@ -177,15 +180,16 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
         cfgs: ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []),
       })),
     );
-    const damages = Object.entries(data.record).map(([id, kinds]): [number, number] => [
+    const damages = Object.entries(data.record).map(([id, valuesByKind]): [number, number] => [
       Number(id),
-      kinds[0] || 0,
+      valuesByKind[DAMAGE_KIND] || 0,
     ]);
     this._damageList.refresh(getDamageStats(damages));
     if (data.isDoubled) this.claimDouble(ui, data);
-    if (data.win && this.chapterId === REPORTED_LEVEL) PlatformEventUtills.postDouyinEventImportance();
+    if (data.win && this.levelId === REPORTED_LEVEL) PlatformEventUtills.postDouyinEventImportance();
   }
-  private get chapterId(): number | undefined {
+  /** Level of the campaign, which messages call "chapter". Undefined in other modes. */
+  private get levelId(): number | undefined {
     const battleEventService = serviceOf('BattleEventService');
     return battleEventService.getBattleScene(ModeType.chapter)?.enterBattleParam?.enterParam.modeData
       ?.chapterId;

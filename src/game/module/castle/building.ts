@@ -270,8 +270,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   }
   /** Shows or hides the explanation of a skill. */
   private toggleInfo(text: string): void {
-    const { gp_camp_info: bubble, lb_camp_info: label } = this.ui;
-    bubble.visible = !bubble.visible && text !== '';
+    const { gp_camp_info: tooltip, lb_camp_info: label } = this.ui;
+    tooltip.visible = !tooltip.visible && text !== '';
     label.text = text;
   }
 }

@@ -91,7 +91,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     const { ui, _copyId: level } = this;
     if (!ui) return;
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level).cost}`;
-    this.showSweep(isFeatureUnlocked(FeatureId.LevelSweep));
+    this.updateSweepButton(isFeatureUnlocked(FeatureId.LevelSweep));
     const hasAllMedals = serviceOf('MedalService').isComoleteAll();
     ui.comp_task.visible = isFeatureUnlocked(FeatureId.MedalRoot) && !hasAllMedals;
     M_LobbyTaskComp.of(ui.comp_task)?.refresh();
@@ -105,7 +105,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   private showLock({ img_tile, img_lock }: ChallengeMain['btn_chat'], id: FeatureId): void {
     img_tile.grayed = img_lock.visible = !isFeatureUnlocked(id);
   }
-  private showSweep(isVisible: boolean): void {
+  private updateSweepButton(isVisible: boolean): void {
     this.ui.mc_sd.visible = isVisible;
     this._sweepAnim?.destroy();
     this._sweepAnim = null;

@@ -145,6 +145,7 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
     this._speechIndex = this.chooseSpeechIndex();
     this._ui.gp_dialog.lb_tips.text = this._speechTexts[this._speechIndex];
     if (this._isVoiceUnlocked) {
+      // The text waits until its voice can be heard. `onEnterFrame` has already restarted the timer.
       if (this._isCovered) return;
       this.stopVoice();
       const sound = this._sounds[this._speechIndex];

@@ -24,7 +24,7 @@ export const chatService = () => serviceOf('ChatService');
 /** Horizontal space for the profile picture, on the sender's side of a message. */
 const PROFILE_PICTURE_SPACE = 130;
 /** Minimum space on the other side of a message. */
-const LINE_MARGIN_PX = 56;
+const MESSAGE_MARGIN_PX = 56;
 const PROFILE_PICTURE_SIZE = 82;
 const PROFILE_PICTURE_MARGIN = 12;
 const NAME_X = 112;
@@ -46,7 +46,7 @@ const getServerName = ({ subZoneId }: UserInfoData): string =>
 /** Returns the name above a message. In the cross-server channel it includes the server. */
 function formatSenderName({ channel, senderInfo }: ChatInfoItem, isOwn: boolean): string {
   const name = senderInfo?.nickName ?? '';
-  // Negative channels belong to the same chat as positive ones. This server doesn't send any.
+  // The protocol also allows negative channel numbers, with the same meaning. This server sends none.
   const serverName =
     Math.abs(channel) === ChatChannel.CROSS_SERVER && senderInfo ? getServerName(senderInfo) : '';
   if (!serverName) return name;
@@ -79,7 +79,7 @@ class EmojiCntlr extends ComponentCntlr<EmotionItemSkin, EmojiRow> {
 export class EmotionItem extends withCntlr(EmotionItemSkin, EmojiCntlr) {}
 
 /** Message of a player, with the profile picture and name of the sender. */
-class PlayerLineCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
+class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
   protected override onInited(): void {
     this._ui.sp_roleHead.onClick(() => {
       const uid = this._data.senderInfo?.userUID;
@@ -114,7 +114,7 @@ class PlayerLineCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
   /** Fits the bubble to the text, up to the maximum width. */
   private showText(text: string, isOwn: boolean): void {
     const { txt_content: label, img_bg, width } = this._ui;
-    const maxWidth = width - PROFILE_PICTURE_SPACE - LINE_MARGIN_PX;
+    const maxWidth = width - PROFILE_PICTURE_SPACE - MESSAGE_MARGIN_PX;
     label.autoSize = 'both';
     label.text = text;
     if (label.width > maxWidth) {
@@ -131,7 +131,7 @@ class PlayerLineCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
     );
   }
 }
-export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerLineCntlr) {}
+export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerMessageCntlr) {}
 
 /** Type of the system messages of a guild. */
 const GUILD_CHAT_TYPE = 2;
@@ -139,7 +139,7 @@ const GUILD_CHAT_TYPE = 2;
 const SYSTEM_PADDING_PX = 30;
 
 /** A message of the system or of a guild, without a sender. */
-class SystemLineCntlr extends ComponentCntlr<SysChatItemSkin, ChatInfoItem> {
+class SystemMessageCntlr extends ComponentCntlr<SysChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     ui.txt_content.text = this._data.msg;
@@ -149,7 +149,7 @@ class SystemLineCntlr extends ComponentCntlr<SysChatItemSkin, ChatInfoItem> {
     ui.height = ui.img_bg.height;
   }
 }
-export class SysChatItem extends withCntlr(SysChatItemSkin, SystemLineCntlr) {}
+export class SysChatItem extends withCntlr(SysChatItemSkin, SystemMessageCntlr) {}
 
 /** Timestamp between two messages, with the date unless it is today. */
 class TimestampCntlr extends ComponentCntlr<ChatTimeItemSkin, number> {
@@ -166,7 +166,7 @@ class TimestampCntlr extends ComponentCntlr<ChatTimeItemSkin, number> {
 export class ChatTimeItem extends withCntlr(ChatTimeItemSkin, TimestampCntlr) {}
 
 const FIRST_Y = 10;
-const LINE_GAP_PX = 15;
+const ROW_GAP_PX = 15;
 /** Pause between two messages after which a timestamp is added. */
 const TIMESTAMP_GAP_MS = 120_000;
 
@@ -206,7 +206,7 @@ export class MessageList {
   }
   private get isAtEnd(): boolean {
     const pane = this._panel.scrollPane;
-    return !pane || pane.posY >= pane.maxY - LINE_GAP_PX;
+    return !pane || pane.posY >= pane.maxY - ROW_GAP_PX;
   }
   private onScroll(): void {
     if (this._pendingMessages.length === 0 || !this.isAtEnd) return;
@@ -220,13 +220,13 @@ export class MessageList {
   private dropOldest(): void {
     const { children, scrollPane: pane } = this._panel;
     if (!pane || children.length <= MAX_ROWS) return;
-    const firstVisibleIndex = children.findIndex((line) => line.y + line.height > pane.posY);
+    const firstVisibleIndex = children.findIndex((row) => row.y + row.height > pane.posY);
     const count = Math.min(firstVisibleIndex, children.length - ROWS_AFTER_CLEANUP);
     if (count <= 0) return;
     const removedHeight = children[count].y - FIRST_Y;
     pane.onContentShifted(0, -removedHeight);
     this._panel.removeChildren(0, count - 1, /* dispose */ true);
-    for (const line of this._panel.children) line.y -= removedHeight;
+    for (const row of this._panel.children) row.y -= removedHeight;
     this._nextY -= removedHeight;
   }
   private scrollToEnd(): void {
@@ -241,11 +241,11 @@ export class MessageList {
     const itemClass = message.msgType === SYSTEM_MESSAGE_TYPE ? SysChatItem : PlayerChatItem;
     this.appendRow(itemClass.createInstance() as PlayerChatItem, message);
   }
-  private appendRow<D>(line: UIComponent & { cntlr: { refresh(data: D): void } }, data: D): void {
-    line.width = this._panel.width;
-    line.cntlr.refresh(data);
-    line.setXY(0, this._nextY);
-    this._panel.addChild(line);
-    this._nextY += line.height + LINE_GAP_PX;
+  private appendRow<D>(row: UIComponent & { cntlr: { refresh(data: D): void } }, data: D): void {
+    row.width = this._panel.width;
+    row.cntlr.refresh(data);
+    row.setXY(0, this._nextY);
+    this._panel.addChild(row);
+    this._nextY += row.height + ROW_GAP_PX;
   }
 }

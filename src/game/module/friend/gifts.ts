@@ -72,7 +72,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this.ui.btn_get.grayed = !friendService().havePhysical;
     this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);
     const { recivedCount: claimedCount } = friendService();
-    // Despite its wording, the text shows how many gifts were claimed today.
+    // Quota of the day, as "claimed/limit".
     this.ui.txt_give.text = `今日可领取:${claimedCount}/${FriendData.basicCfg.receiveTimes}`;
   }
 }

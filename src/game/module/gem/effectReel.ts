@@ -1,4 +1,4 @@
-// A rolling drum with gem effects that stops at the new one.
+// A reel like that of a slot machine, which scrolls through gem effects and stops at the new one.
 
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
@@ -9,14 +9,14 @@ import { GemPropRollComp } from '../../ui/GemWash';
 const ROW_HEIGHT = 58;
 const MAX_TEXTS = 8;
 /** How often all texts scroll past. */
-const ROLL_ROUNDS = 3;
+const REEL_ROUNDS = 3;
 /** Time in which one text scrolls to the next. A pause of `STEP_PAUSE_MS` follows. */
 const STEP_MS = 70;
 const STEP_PAUSE_MS = 90;
-const MAX_STEPS = (MAX_TEXTS - 1) * ROLL_ROUNDS;
+const MAX_STEPS = (MAX_TEXTS - 1) * REEL_ROUNDS;
 
 /** Returns the old effect, random others, and the new effect last. Gems with few effects have fewer texts. */
-function rollTexts(type: number, quality: number, oldEffect: number, newEffect: number): string[] {
+function createReelTexts(type: number, quality: number, oldEffect: number, newEffect: number): string[] {
   const allEffects = GemData.getGemTotalEffect(type, quality);
   const candidates = allEffects.filter(({ id }) => id !== oldEffect && id !== newEffect);
   const randomTexts = Array.from(
@@ -31,7 +31,7 @@ function rollTexts(type: number, quality: number, oldEffect: number, newEffect: 
 }
 
 /** Scrolls three rows, whose texts change after each step. */
-class EffectRollCntlr extends ComponentCntlr<GemPropRollComp> implements IFrameListener {
+class EffectReelCntlr extends ComponentCntlr<GemPropRollComp> implements IFrameListener {
   private _texts: string[] = [];
   private _stepCount = 0;
   private _elapsedMs = 0;
@@ -54,8 +54,8 @@ class EffectRollCntlr extends ComponentCntlr<GemPropRollComp> implements IFrameL
   /** Starts the animation. `type` and `quality` are those of the gem. */
   scrollTo(type: number, quality: number, oldEffect: number, newEffect: number): void {
     this.stop();
-    this._texts = rollTexts(type, quality, oldEffect, newEffect);
-    this._stepCount = Math.min(MAX_STEPS, (this._texts.length - 1) * ROLL_ROUNDS);
+    this._texts = createReelTexts(type, quality, oldEffect, newEffect);
+    this._stepCount = Math.min(MAX_STEPS, (this._texts.length - 1) * REEL_ROUNDS);
     this._elapsedMs = 0;
     EnterFrameDispatcher.instance.on(this);
   }
@@ -84,4 +84,4 @@ class EffectRollCntlr extends ComponentCntlr<GemPropRollComp> implements IFrameL
     this.stop();
   }
 }
-export class M_GemPropRollComp extends withCntlr(GemPropRollComp, EffectRollCntlr) {}
+export class M_GemPropRollComp extends withCntlr(GemPropRollComp, EffectReelCntlr) {}

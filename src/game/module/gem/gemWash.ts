@@ -84,10 +84,10 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     box.refresh(gem);
     CC_CostComp.of(ui.comp_cost).setCost(gem.material.basicCfg?.refineCost ?? '');
     this.refreshButton();
-    const effectRoll = M_GemPropRollComp.of(ui.comp_effect);
+    const effectReel = M_GemPropRollComp.of(ui.comp_effect);
     // After a change, the texts scroll from the previous effect to the new one.
-    if (isFirst) effectRoll.setEffectDesc(gem.effectDesc);
-    else effectRoll.scrollTo(gem.type, gem.quality, this._entryId, gem.entryId);
+    if (isFirst) effectReel.setEffectDesc(gem.effectDesc);
+    else effectReel.scrollTo(gem.type, gem.quality, this._entryId, gem.entryId);
     this._entryId = gem.entryId;
   }
 }

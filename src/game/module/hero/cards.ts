@@ -46,9 +46,9 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends ComponentCntlr
     this._ui.ver.selectedIndex = 1; // The new layout.
     this._ui.ctrl.selectedIndex = slot < FRONT_SLOT_COUNT ? 0 : 1; // 0: front row, 1: back row
   }
-  /** Highlights a slot that the selected hero can take. */
-  set isSelectable(isDropTarget: boolean) {
-    this._ui.img_switch.visible = isDropTarget;
+  /** Highlights a slot that the selected or dragged hero can take. */
+  set isSelectable(isSelectable: boolean) {
+    this._ui.img_switch.visible = isSelectable;
   }
   protected override onRefresh(): void {
     const hero = this._data ?? null;

@@ -25,7 +25,7 @@ const FOOTER_HEIGHT = 130;
 /** Position of a button to the right of another one. */
 const SECOND_BUTTON_X = 314;
 
-/** Heroes with more stars have another star icon. */
+/** Length of the star row. Further stars fill it again, with another icon. */
 const STARS_PER_ROW = 5;
 
 /** Creates a row for the list of attributes. The value can also be a text, such as a duration with its unit. */

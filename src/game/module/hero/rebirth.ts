@@ -38,7 +38,7 @@ function getQualityRefund({ quality, career, material }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
   for (let fromQuality = MAX_FREE_QUALITY; fromQuality < quality; fromQuality++) {
     const row = HeroData.getStarUpCostCfgByQuality(fromQuality);
-    // Skips upgrades that required the same hero, because cards can't replace it.
+    // -1 marks the unused cost: `cost1` requires the same hero, which cards can't replace, and `cost2` any hero.
     if (row?.cost1 !== '-1' || row.cost2 === '-1') continue;
     if (fromQuality === MAX_FREE_QUALITY)
       refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.HERO, material.id, 1));

@@ -31,7 +31,7 @@ class ChapterCntlr extends ComponentCntlr<ChapterEntryComp, number> {
 }
 export class M_ChapterEntryComp extends withCntlr(ChapterEntryComp, ChapterCntlr) {}
 
-/** The layout of a level needs no data. */
+/** Icon of a level. It looks the same for all levels, so the row isn't used. */
 class LevelCntlr extends ComponentCntlr<LobbyCopyStarComp, CampaignLevelRow> {}
 export class M_LobbyCopyStarComp extends withCntlr(LobbyCopyStarComp, LevelCntlr) {}
 

@@ -219,7 +219,10 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
     if (chest) chest.open();
     else this.dig(tile);
   }
-  /** Returns the chest that covers a cell. Only the pickaxe opens chests, so there is none for other tools. */
+  /**
+   * Returns the chest that a pickaxe opens at this cell. Drills and bombs are used on the cell itself, and open all
+   * chests that they hit.
+   */
   private findCoveringChest({ cell }: TileCntlr): M_ButtonBox | undefined {
     const chests = [...this._rows.values()].flatMap(({ chestRow }) => chestRow?.findChestOver(cell) ?? []);
     return this._tool === MineTool.PICKAXE ? chests[0] : undefined;
@@ -250,7 +253,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
     // The field is still scrolling.
     if (mineCaveService().depth > this._depth) return;
     const item = Number(this._toolItem.split(':')[1]);
-    // Spare pickaxes are used up last.
+    // Players without pickaxes dig with their spare ones.
     if (
       countOwned(item) <= 0 &&
       (this._tool !== MineTool.PICKAXE || countOwned(Item.pickaxe) + countOwned(Item.sparePickaxe) <= 0)

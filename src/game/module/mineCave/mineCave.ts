@@ -200,7 +200,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
       TOOLS.map(({ itemId }) => formatItem(itemId)),
     );
     this._toolSlots.forEach(({ tool }, i) => {
-      tool.chosen.selectedIndex = i === slot ? 1 : 0; // 1: selected
+      tool.selection.selectedIndex = i === slot ? 1 : 0; // 1: selected
     });
   }
   private onPress(slot: number): void {

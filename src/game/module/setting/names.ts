@@ -24,6 +24,8 @@ interface RenameData {
   callBack: (name: string, close: () => void) => void;
 }
 const SENSITIVE_TEXT_ERROR = '您输入的内容包含敏感信息';
+/** "This name is taken, too", because players often try several. */
+const NAME_TAKEN_ERROR = '昵称也被占用';
 const TITLES = ['改名', '队伍名称'];
 
 /** The dialog that renames the player or a team. */
@@ -72,7 +74,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
       if (result === 0) {
         showPlainToast('改名成功!');
         callBack(name, close);
-      } else if (result === NAME_REJECTED) showToast('昵称也被占用');
+      } else if (result === NAME_REJECTED) showToast(NAME_TAKEN_ERROR);
       // Also after errors. The service reports all but `NAME_REJECTED`.
       close();
     });

@@ -44,8 +44,8 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
           /* param */ null,
           /* message */ '',
           /* image */ '',
-          // Only called if the server has granted the reward.
-          () => this.service.getReward((_result, reward) => showAward(reward)),
+          // `getReward` only calls back if the server has granted the reward.
+          /* onSuccess */ () => this.service.getReward((_result, reward) => showAward(reward)),
           /* onFailure */ () => {},
         );
     });

@@ -111,7 +111,7 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
 class M_ShopGoodsComp extends withCntlr(ShopGoodsComp, GoodsCntlr) {}
 
 /** A pack of diamonds. */
-class RechargeCntlr extends ComponentCntlr<ShopRechargeComp, DiamondProductRow> {
+class DiamondPackCntlr extends ComponentCntlr<ShopRechargeComp, DiamondProductRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(() => {
       const { multipleProductID, productID } = this._data;
@@ -137,7 +137,7 @@ class RechargeCntlr extends ComponentCntlr<ShopRechargeComp, DiamondProductRow> 
     ui.img_double.visible = ui.group_first.visible = this.isDoubled;
   }
 }
-class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, RechargeCntlr) {}
+class M_ShopRechargeComp extends withCntlr(ShopRechargeComp, DiamondPackCntlr) {}
 
 /** Contains goods or a pack of diamonds. */
 class CellCntlr extends ComponentCntlr<ShopCellComp> {

@@ -140,6 +140,7 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
   protected override onHide(): void {
     setOneSecondTimer(this, 'off');
   }
+  /** Called every second. The countdown stops at 0, and the cards are replaced when the dialog opens again. */
   onEnterFrame(): void {
     const remainingMs = this._nextRefreshTime - DateUtil.getServerTimeInMs();
     if (this._ui)

@@ -151,10 +151,10 @@ export class TweenAvatar extends AnimAvatar<TweenAnimator> {
   setFinalResetFunc(reset: ResetCallback): void {
     this._resetAfterLastTween = reset;
   }
-  override dispose(isOnField?: boolean): void {
+  override dispose(isDeferred?: boolean): void {
     if (this.hasDisposed()) return;
     this.release();
-    super.dispose(isOnField);
+    super.dispose(isDeferred);
   }
   private release(): void {
     const target = this._target;
