@@ -32,7 +32,7 @@ import { StaticFiles } from './web/files';
 import { createPlatformRoutes } from './web/platformRoutes';
 import { WebRoutes } from './web/routes';
 
-const ROOT = path.resolve(import.meta.dirname, '..');
+const ROOT_DIR = path.resolve(import.meta.dirname, '..');
 /** Limit for web requests and frames. Valid messages are much smaller. */
 const MAX_BODY_BYTES = 1 << 20;
 export const SOCKET_PATH = '/websocket';
@@ -57,7 +57,7 @@ export async function startServer(settings: Settings, servePage?: HttpHandler): 
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
   Clock.sync();
-  const badWords = path.join(ROOT, 'res/login/badwords.bin');
+  const badWords = path.join(ROOT_DIR, 'res/login/badwords.bin');
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
   // Open the port before the save data, because another instance of the game may use both.
@@ -87,10 +87,10 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     confirmOrder(game, id, paymentProof),
   );
   const folders: [string, string][] = [
-    ['/res/', path.join(ROOT, 'res')],
-    ['/resource/', path.join(ROOT, 'res/resource')],
+    ['/res/', path.join(ROOT_DIR, 'res')],
+    ['/resource/', path.join(ROOT_DIR, 'res/resource')],
   ];
-  if (!servePage) folders.push(['/', path.join(ROOT, 'dist')]);
+  if (!servePage) folders.push(['/', path.join(ROOT_DIR, 'dist')]);
   const files = new StaticFiles(folders);
 
   const connectionFilter = new ConnectionFilter(settings);

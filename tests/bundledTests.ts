@@ -9,19 +9,19 @@ import type { Plugin } from 'vitest/config';
 import type { TestSpecification } from 'vitest/node';
 import { LongestFirst } from './longestFirst.ts';
 
-const ROOT = path.resolve(import.meta.dirname, '..');
-const RUNS_DIR = path.join(ROOT, '.cache/tests');
+const ROOT_DIR = path.resolve(import.meta.dirname, '..');
+const RUNS_DIR = path.join(ROOT_DIR, '.cache/tests');
 /** One folder per process, because several test runs may be active. */
 const BUNDLES_DIR = path.join(RUNS_DIR, String(process.pid));
 const TEST_FILE = /\.test\.ts$/;
 
 /** Tests that mock modules. They aren't bundled, and run in separate processes. */
 export const MOCKING_TESTS = ['src', 'server', 'tools', 'content'].flatMap((folder) =>
-  (fs.readdirSync(path.join(ROOT, folder), { recursive: true }) as string[])
+  (fs.readdirSync(path.join(ROOT_DIR, folder), { recursive: true }) as string[])
     .filter((name) => TEST_FILE.test(name))
     .map((name) => `${folder}/${name.replaceAll('\\', '/')}`)
     .filter((file) =>
-      /\bvi\.(mock|doMock|resetModules)\b/.test(fs.readFileSync(path.join(ROOT, file), 'utf8')),
+      /\bvi\.(mock|doMock|resetModules)\b/.test(fs.readFileSync(path.join(ROOT_DIR, file), 'utf8')),
     ),
 );
 const isBundled = (id: string): boolean =>
@@ -58,7 +58,7 @@ const importMetaPlugin: esbuild.Plugin = {
 };
 
 const COMMON_OPTIONS = {
-  absWorkingDir: ROOT,
+  absWorkingDir: ROOT_DIR,
   bundle: true,
   platform: 'node',
   format: 'esm',
@@ -68,12 +68,12 @@ const COMMON_OPTIONS = {
 const buildPixi = () =>
   esbuild.build({
     ...COMMON_OPTIONS,
-    stdin: { contents: `export * from 'pixi.js'; import 'pixi.js/filters';`, resolveDir: ROOT },
+    stdin: { contents: `export * from 'pixi.js'; import 'pixi.js/filters';`, resolveDir: ROOT_DIR },
     outfile: PIXI_FILE,
   });
 
 const getBundlePath = (test: string): string =>
-  path.join(BUNDLES_DIR, path.relative(ROOT, test)).replace(TEST_FILE, '.test.mjs');
+  path.join(BUNDLES_DIR, path.relative(ROOT_DIR, test)).replace(TEST_FILE, '.test.mjs');
 
 /** Test files by each source file that they include. */
 const testsBySource = new Map<string, Set<string>>();
@@ -84,9 +84,9 @@ async function build(tests: string[], shouldWrite = true): Promise<void> {
       ...COMMON_OPTIONS,
       entryPoints: tests,
       // Each bundle contains its own copy of the server's clock, which must be set.
-      inject: [path.join(ROOT, 'tests/startClock.ts')],
+      inject: [path.join(ROOT_DIR, 'tests/startClock.ts')],
       outdir: BUNDLES_DIR,
-      outbase: ROOT,
+      outbase: ROOT_DIR,
       outExtension: { '.js': '.mjs' },
       define: { 'import.meta.hot': 'undefined', 'import.meta.env': 'process.env' },
       sourcemap: 'linked',
@@ -97,8 +97,11 @@ async function build(tests: string[], shouldWrite = true): Promise<void> {
     });
     for (const { entryPoint, inputs } of Object.values(metafile.outputs))
       for (const source of entryPoint ? Object.keys(inputs) : []) {
-        const file = path.resolve(ROOT, source);
-        testsBySource.set(file, (testsBySource.get(file) ?? new Set()).add(path.resolve(ROOT, entryPoint!)));
+        const file = path.resolve(ROOT_DIR, source);
+        testsBySource.set(
+          file,
+          (testsBySource.get(file) ?? new Set()).add(path.resolve(ROOT_DIR, entryPoint!)),
+        );
       }
   } catch (error) {
     // A single invalid test makes the whole build fail. Halve the list until only that test is left, and let it fail.

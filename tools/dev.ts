@@ -9,7 +9,7 @@ import { isPublic, LOCALHOST, readSettings, type Settings } from '../server/sett
 import { checkStart, writeAddressFile } from '../server/startChecks';
 import { applySettingsOrExit } from './cliArguments';
 import { buildContent, buildInProcess } from './content/build';
-import { ROOT } from './content/paths';
+import { ROOT_DIR } from './content/paths';
 import { ContentError } from './content/report';
 import { buildScreens } from './content/screens';
 
@@ -65,7 +65,7 @@ const vite = await createServer({
     port: settings.port,
     strictPort: true,
     proxy: { '^/(res|resource|api|host)/': proxyOptions, '/websocket': { ...proxyOptions, ws: true } },
-    watch: { ignored: (file) => /^(res|data|\.cache)\b/.test(path.relative(ROOT, file)) },
+    watch: { ignored: (file) => /^(res|data|\.cache)\b/.test(path.relative(ROOT_DIR, file)) },
   },
 });
 await vite.listen();

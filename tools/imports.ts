@@ -6,7 +6,7 @@ import path from 'node:path';
 import { applySettingsOrExit } from './cliArguments';
 import { findMarkerErrors, removeUnusedCode } from './unusedCode';
 
-const ROOT = path.resolve(import.meta.dirname, '..');
+const ROOT_DIR = path.resolve(import.meta.dirname, '..');
 
 /** Folder → folders that it may import from. The relation is transitive. */
 const ALLOWED_IMPORTS: Record<string, string[]> = {
@@ -175,11 +175,11 @@ if (process.argv[1]?.endsWith('imports.ts')) {
   applySettingsOrExit();
   const texts = new Map<string, string>();
   for (const folder of ['src', 'content', 'server', 'tools', 'tests'])
-    for (const file of fs.readdirSync(path.join(ROOT, folder), { recursive: true, encoding: 'utf8' }))
+    for (const file of fs.readdirSync(path.join(ROOT_DIR, folder), { recursive: true, encoding: 'utf8' }))
       if (/\.tsx?$/.test(file))
         texts.set(
           `${folder}/${file.replaceAll('\\', '/')}`,
-          fs.readFileSync(path.join(ROOT, folder, file), 'utf8'),
+          fs.readFileSync(path.join(ROOT_DIR, folder, file), 'utf8'),
         );
   const errors = [...texts].flatMap(([name, text]) =>
     TEST_FILES.test(name) ? [] : findForbiddenImports(name, text).map((error) => `${name}: ${error}`),
@@ -188,7 +188,7 @@ if (process.argv[1]?.endsWith('imports.ts')) {
     ...errors,
     ...findUnfiredEvents(texts),
     ...findUnhandledEvents(texts),
-    ...findMarkerErrors(ROOT, texts),
+    ...findMarkerErrors(ROOT_DIR, texts),
     ...findExportsForTests(texts),
   ]) {
     console.error(error);

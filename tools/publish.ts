@@ -8,7 +8,7 @@ import { build, loadEnv } from 'vite';
 import { getUrlWithVersion } from '../src/framework/utils/urlVersion';
 import { hashedName } from '../src/projectCore/starter/hashedName';
 import { checkOptions } from './cliArguments';
-import { RES, ROOT } from './content/paths';
+import { RES_DIR, ROOT_DIR } from './content/paths';
 import type { FileNaming } from './page/pageFiles';
 import { createVersionedFile } from './page/versions';
 
@@ -34,7 +34,7 @@ async function main(): Promise<void> {
   const [, protocol, host] = /^http(s?):\/\/([^/\s]+)\/?$/.exec(positionals.join(' ')) ?? [];
   if (!host) throw new Error(`Expected one argument, the URL of the game server:\n${HELP}`);
   const cdnUrls = values.files?.split(',').map((url) => url.replace(/\/*$/, '/'));
-  const { VITE_RES_SALT } = loadEnv('production', ROOT);
+  const { VITE_RES_SALT } = loadEnv('production', ROOT_DIR);
   const api: FileNaming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
   Object.assign(process.env, {
     VITE_GATEWAY_HOST: host,
@@ -47,13 +47,13 @@ async function main(): Promise<void> {
   // Imported on demand, so that `checkOptions` can report a swallowed "--platform" first. It would make sharp fail.
   const { buildContent, withSlowBuildNotice } = await import('./content/build');
   await buildContent();
-  const { version } = createVersionedFile(fs.readFileSync(path.join(RES, 'login/documents.json')));
+  const { version } = createVersionedFile(fs.readFileSync(path.join(RES_DIR, 'login/documents.json')));
   const documents = getUrlWithVersion(api.nameOf('res/login/documents.json'), version);
   process.env.VITE_PRIVACY_URL = (cdnUrls?.[0] ?? '') + documents;
   const outDir = path.resolve(values.out);
   await withSlowBuildNotice(() =>
     build({
-      root: ROOT,
+      root: ROOT_DIR,
       mode: values.platform ? 'platform' : 'production',
       logLevel: 'warn',
       plugins: [{ name: 'naming', api }],

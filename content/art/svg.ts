@@ -22,8 +22,8 @@ const stopTags = (stops: GradientStop[]): string =>
 
 /** Adds definitions to a drawing. Each method returns the value for an attribute, such as `fill` or `clip-path`. */
 export interface DefsBuilder {
-  /** Gradient from top to bottom, or from the top left corner `towards` another point. Positions are from 0 to 1. */
-  gradient(top: string, bottom: string, options?: { towards?: [x: number, y: number] }): string;
+  /** Gradient from top to bottom, or from the top left corner to `end`. Positions are from 0 to 1. */
+  gradient(top: string, bottom: string, options?: { end?: [x: number, y: number] }): string;
   /** Gradient from top to bottom. */
   verticalGradient(stops: GradientStop[]): string;
   /** Gradient from left to right. */
@@ -52,7 +52,7 @@ export function draw(createMarkup: (defs: DefsBuilder) => string): string {
         `<linearGradient id="${id}" x1="0" y1="0" x2="${x}" y2="${y}">${stopTags(stops)}</linearGradient>`,
     );
   const markup = createMarkup({
-    gradient(top, bottom, { towards: [x, y] = [0, 1] } = {}) {
+    gradient(top, bottom, { end: [x, y] = [0, 1] } = {}) {
       const stops: GradientStop[] = [
         [0, top],
         [1, bottom],

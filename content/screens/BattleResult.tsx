@@ -20,7 +20,7 @@ import { BitmapFont, DIGITS } from '../uiKit/bitmapFont';
 import { buttonBackground } from '../uiKit/buttonImages';
 import { PushButton } from '../uiKit/buttons';
 import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../uiKit/components';
-import { BUTTONS, color } from '../uiKit/palette';
+import { BUTTON_COLORS, color } from '../uiKit/palette';
 import { panel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 import { AnimationAnchor, Backdrop, ItemRow } from './common/components';
@@ -195,7 +195,7 @@ const buttons = [
     name="DoubleRewardFont"
     size={25}
     textByChar={{ ...DIGITS, S: '双倍领取', '（': '(', '）': ')', '-': '/' }}
-    outlineColor={BUTTONS.ad.outline}
+    outlineColor={BUTTON_COLORS.ad.outline}
   />,
   <Component name="BattleResultButton" id="hyq3r" size={[268, 84]} button>
     <Image name="img_button" src={buttonBackground('ad', 84)} size={[268, 88]} />

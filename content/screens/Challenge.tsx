@@ -6,7 +6,7 @@ import { DAY } from '../art/landscape';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon } from '../uiKit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { color } from '../uiKit/palette';
 import { MENU_OVERSCAN } from '../uiKit/panels';
 import { DEEP_SHADOW, svgRect } from '../uiKit/shapes';
@@ -37,7 +37,7 @@ const SideButton = ({ name, label, children }: SideProps) => (
       name="img_button"
       src={buttonBackground('secondary', 64)}
       position={[4, 0]}
-      size={[84, 74 + BUTTON_SHADOW]}
+      size={[84, 74 + BUTTON_SHADOW_HEIGHT]}
     />
     {children}
     <Text name="title" text={label} {...style.label} position={[-6, 60]} size={[104, 32]} />

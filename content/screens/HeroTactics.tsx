@@ -12,12 +12,12 @@ import {
   Shape,
   Text,
 } from '#screen/elements';
-import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { InsetPanel, LightPanel, TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 import { BackButton, MenuBackground } from './common/menu';
-import { InfoItem, PropertyTag, TacticsCell, TaskItems } from './hero/tactics';
+import { PropertyTag, TacticLevelInfo, TacticsCell, TaskItems } from './hero/tactics';
 
 const ROW_WIDTH = 552;
 const PANEL_TOP = 620;
@@ -30,11 +30,15 @@ export default (
   <Package name="HeroTactics" id="4wrcwha6">
     <TacticsCell name="HeroTacticsItem" id="hsm312" />
     <PropertyTag name="HeroTacticsTitleItem" id="hsm31s" />
-    <InfoItem name="HeroTacticsInfoItem" id="hsm31t" size={[ROW_WIDTH / 2 - 4, 170]} />
+    <TacticLevelInfo name="HeroTacticsInfoItem" id="hsm31t" size={[ROW_WIDTH / 2 - 4, 170]} />
     <TaskItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW_WIDTH - 20} />
     <BackButton />
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
-      <Image name="img_button" src={buttonBackground('primary', 64)} size={[200, 64 + BUTTON_SHADOW]} />
+      <Image
+        name="img_button"
+        src={buttonBackground('primary', 64)}
+        size={[200, 64 + BUTTON_SHADOW_HEIGHT]}
+      />
       <Text name="title" text="升级" {...style.button('primary', 64)} position={[14, -3]} size={[100, 64]} />
       <DynamicImage name="cost_icon" position={[104, 14]} size={[34, 34]} fit="contain" />
       <Text

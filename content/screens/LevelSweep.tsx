@@ -2,14 +2,14 @@
 
 import { Component, Controller, Group, Image, Instance, Package, Text } from '#screen/elements';
 import { adIcon, icon } from '../uiKit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
-import { BUTTONS, color } from '../uiKit/palette';
+import { BUTTON_COLORS, color } from '../uiKit/palette';
 import { style } from '../uiKit/text';
 import { ItemRow } from './common/components';
 
 const WIDTH = 588;
-const FREE_STYLE = { price: { 1: { outline: BUTTONS.primary.outline } } };
+const FREE_STYLE = { price: { 1: { outline: BUTTON_COLORS.primary.outline } } };
 
 export default (
   <Package name="LevelSweep" id="kga4kllh">
@@ -18,7 +18,7 @@ export default (
       <Image
         name="img_button"
         src={buttonBackground('ad', 84)}
-        size={[280, 84 + BUTTON_SHADOW]}
+        size={[280, 84 + BUTTON_SHADOW_HEIGHT]}
         stateChanges={{ price: { free: { icon: buttonBackground('primary', 84) } } }}
       />
       <Image name="img_ad" src={adIcon()} position={[24, 26]} show={{ price: ['video'] }} />

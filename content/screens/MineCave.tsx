@@ -18,7 +18,7 @@ import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { adIcon, icon } from '../uiKit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { SquareButton } from '../uiKit/buttons';
 import { HudPanel } from '../uiKit/components';
 import { hudPanel } from '../uiKit/panels';
@@ -176,7 +176,7 @@ export default (
       <Image
         name="img_button"
         src={buttonBackground('ad', 84)}
-        size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height + BUTTON_SHADOW]}
+        size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height + BUTTON_SHADOW_HEIGHT]}
       />
       <Image name="img_adIcon" src={adIcon()} position={[14, 80]} />
       <Text name="title" {...style.hud} fontSize={22} position={[46, 76]} size={[78, 34]} autoSize="shrink" />

@@ -3,9 +3,9 @@
 import { Component, Controller, Image, Input, Instance, Package, Text } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
 import { icon } from '../uiKit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { Heading, InsetPanel, PopupPanel } from '../uiKit/components';
-import { BUTTONS } from '../uiKit/palette';
+import { BUTTON_COLORS } from '../uiKit/palette';
 import { style } from '../uiKit/text';
 
 const WIDTH = 588;
@@ -15,11 +15,15 @@ export default (
     {/* Grey while the setting is off. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
       <Controller name="state" states={['on', 'off']} />
-      <Image name="img_button" src={buttonBackground('secondary', 84)} size={[240, 84 + BUTTON_SHADOW]} />
+      <Image
+        name="img_button"
+        src={buttonBackground('secondary', 84)}
+        size={[240, 84 + BUTTON_SHADOW_HEIGHT]}
+      />
       <Image
         name="img_close"
         src={buttonBackground('off', 84)}
-        size={[240, 84 + BUTTON_SHADOW]}
+        size={[240, 84 + BUTTON_SHADOW_HEIGHT]}
         show={{ state: ['off'] }}
       />
       <Text
@@ -28,7 +32,7 @@ export default (
         fontSize={30}
         position={[84, -2]}
         size={[140, 80]}
-        stateChanges={{ state: { off: { outline: BUTTONS.off.outline } } }}
+        stateChanges={{ state: { off: { outline: BUTTON_COLORS.off.outline } } }}
       />
     </Component>
 

@@ -17,7 +17,7 @@ import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
 import { adIcon, icon, saleBadge, tag } from '../uiKit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../uiKit/buttonImages';
+import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { LightPanel } from '../uiKit/components';
 import { BUTTON_KINDS_BY_PAYMENT, color } from '../uiKit/palette';
 import { hudPanel } from '../uiKit/panels';
@@ -194,7 +194,7 @@ export default (
     <Component name="BuyButton" size={priceLayout.size} button>
       <DynamicImage
         name="icon"
-        size={[priceLayout.size[0], priceLayout.size[1] + BUTTON_SHADOW]}
+        size={[priceLayout.size[0], priceLayout.size[1] + BUTTON_SHADOW_HEIGHT]}
         fit="fill"
       />
     </Component>

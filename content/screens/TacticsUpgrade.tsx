@@ -15,7 +15,7 @@ import { icon } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
-import { InfoItem, PropertyTag, TacticsCell, TaskItems } from './hero/tactics';
+import { PropertyTag, TacticLevelInfo, TacticsCell, TaskItems } from './hero/tactics';
 
 const ROW_WIDTH = 520;
 const WHEN_LOCKED = { skill_state: ['locked'] };
@@ -25,7 +25,7 @@ export default (
   <Package name="TacticsUpgrade" id="r1enbdsf">
     <TacticsCell name="TacticsItem" id="hxlkl" />
     <PropertyTag name="TacticsTitleItem" id="hxlk1f" />
-    <InfoItem name="TacticsInfoItem" id="hxlk1e" size={[ROW_WIDTH, 126]} />
+    <TacticLevelInfo name="TacticsInfoItem" id="hxlk1e" size={[ROW_WIDTH, 126]} />
     {/* Defines TacticsTaskItem1 and TacticsTaskItem2, the rows of the lists below. */}
     <TaskItems prefix="Tactics" ids={['hxlk5', 'hxlka']} width={500} />
     <ProgressBar name="ProficiencyBar" size={[ROW_WIDTH - 100, 28]} color="blue" title="valueAndMax" />

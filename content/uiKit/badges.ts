@@ -6,7 +6,7 @@ import { flatSymbol } from '../art/icons';
 import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { coin } from '../art/treasure';
-import { BUTTONS, type ButtonKind, CAREERS, QUALITIES } from './palette';
+import { BUTTON_COLORS, type ButtonKind, CAREERS, QUALITIES } from './palette';
 import { cacheImage, svgRect } from './shapes';
 
 /** Outline of a shield in a box of 48 × 48. */
@@ -128,8 +128,8 @@ export function adIcon(): SvgImage {
     svgImage(
       32,
       26,
-      `<rect x="1.5" y="1.5" width="29" height="23" rx="7" fill="#fff" stroke="${BUTTONS.ad.outline}" stroke-width="3"/>
-       <path d="M12.5 7.5 L22 13 L12.5 18.5Z" fill="${BUTTONS.ad.bottom}" stroke="${BUTTONS.ad.bottom}" stroke-width="2" stroke-linejoin="round"/>`,
+      `<rect x="1.5" y="1.5" width="29" height="23" rx="7" fill="#fff" stroke="${BUTTON_COLORS.ad.outline}" stroke-width="3"/>
+       <path d="M12.5 7.5 L22 13 L12.5 18.5Z" fill="${BUTTON_COLORS.ad.bottom}" stroke="${BUTTON_COLORS.ad.bottom}" stroke-width="2" stroke-linejoin="round"/>`,
     ),
   );
 }
@@ -137,7 +137,7 @@ export function adIcon(): SvgImage {
 /** Badge for discounts: a round seal with a jagged edge. */
 export function saleBadge(kind: ButtonKind = 'danger'): SvgImage {
   return cacheImage(`sale ${kind}`, () => {
-    const { top, bottom } = BUTTONS[kind];
+    const { top, bottom } = BUTTON_COLORS[kind];
     // The radius alternates between the tips and the notches of the edge.
     const points = Array.from({ length: 24 }, (_, i) => {
       const radius = i % 2 ? 29 : 34;
@@ -156,7 +156,7 @@ export function saleBadge(kind: ButtonKind = 'danger'): SvgImage {
 /** Small label that overlaps an edge: 新, 推荐, 上阵中. Its width follows the text. */
 export function tag(text: string, kind: ButtonKind = 'danger', size = 18): SvgImage {
   return cacheImage(`tag ${text} ${kind} ${size}`, () => {
-    const { top, bottom, outline } = BUTTONS[kind];
+    const { top, bottom, outline } = BUTTON_COLORS[kind];
     const width = Math.round(text.length * size * 1.06 + 18);
     const height = size + 12;
     const body = draw(

@@ -3,8 +3,8 @@
 import type { SvgImage } from '#screen/elements';
 import { mix } from '../art/color';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { BUTTONS, type ButtonColors, type ButtonKind } from './palette';
-import { cacheImage, SHADOW, svgRect } from './shapes';
+import { BUTTON_COLORS, type ButtonColors, type ButtonKind } from './palette';
+import { cacheImage, SHADOW_COLOR, svgRect } from './shapes';
 import type { ButtonHeight } from './text';
 
 /** Shapes by button height. `inset` is the width of the unstretched left and right ends of the nine-slice image. */
@@ -17,7 +17,7 @@ const BUTTON_SHAPES = {
 const BOTTOM_EDGE_HEIGHT = 7;
 
 /** Height of the shadow, which is drawn below the button's own size. */
-export const BUTTON_SHADOW = 4;
+export const BUTTON_SHADOW_HEIGHT = 4;
 
 /** Background of a push button. */
 export function buttonBackground(kind: ButtonKind, height: ButtonHeight = 64): SvgImage {
@@ -26,8 +26,8 @@ export function buttonBackground(kind: ButtonKind, height: ButtonHeight = 64): S
     const width = inset * 2 + 4;
     return svgImage(
       width,
-      height + BUTTON_SHADOW,
-      drawButton(width, height, outlineWidth, radius, BUTTONS[kind]),
+      height + BUTTON_SHADOW_HEIGHT,
+      drawButton(width, height, outlineWidth, radius, BUTTON_COLORS[kind]),
       {
         nineSlice: [inset, inset, 30, 30],
       },
@@ -58,7 +58,7 @@ function drawButton(
       [1, '#ffffff', 0.06],
     ]);
     return `
-      ${svgRect(0, BUTTON_SHADOW, width, height, radius, SHADOW, 'opacity=".34"')}
+      ${svgRect(0, BUTTON_SHADOW_HEIGHT, width, height, radius, SHADOW_COLOR, 'opacity=".34"')}
       ${svgRect(0, 0, width, height, radius, OUTLINE_COLOR)}
       ${svgRect(outlineWidth, outlineWidth, w, h, innerRadius, bottomEdge)}
       ${svgRect(outlineWidth, outlineWidth, w, h - BOTTOM_EDGE_HEIGHT, innerRadius, bodyGradient)}
@@ -70,7 +70,7 @@ function drawButton(
 /** Width of the light sweep. */
 export const SHINE_WIDTH = 62;
 /** Slanted light sweep, as high as the inside of a button. */
-export function shineStroke(height: ButtonHeight): SvgImage {
+export function shineImage(height: ButtonHeight): SvgImage {
   return cacheImage(`shine ${height}`, () => {
     const h = height - 15;
     const body = draw((defs) => {
@@ -101,7 +101,7 @@ export type ButtonSymbol = keyof typeof SYMBOL_PATHS;
 export function squareButtonImage(kind: ButtonKind, size: number, symbol: ButtonSymbol = 'none'): SvgImage {
   return cacheImage(`square ${kind} ${size} ${symbol}`, () => {
     const outlineWidth = size < 40 ? 2.5 : 3;
-    const colors = BUTTONS[kind];
+    const colors = BUTTON_COLORS[kind];
     // Symbols are drawn for the standard size of 54 × 54, and enlarged by 15 %.
     const scale = (size / 54) * 1.15;
     const path = SYMBOL_PATHS[symbol];
@@ -111,7 +111,7 @@ export function squareButtonImage(kind: ButtonKind, size: number, symbol: Button
           <path d="${path}" stroke="#fff" stroke-width="5"/></g>`
       : '';
     const background = drawButton(size, size, outlineWidth, size / 3, colors);
-    return svgImage(size, size + BUTTON_SHADOW, background + symbolMarkup);
+    return svgImage(size, size + BUTTON_SHADOW_HEIGHT, background + symbolMarkup);
   });
 }
 

@@ -4,16 +4,16 @@ import { Component, Controller, DynamicImage, Image, Text, Transition } from '#s
 import type { Vec2 } from '../../src/engine/ui/format';
 import { adIcon, icon } from './badges';
 import {
-  BUTTON_SHADOW,
+  BUTTON_SHADOW_HEIGHT,
   type ButtonSymbol,
   buttonBackground,
   checkboxImage,
   SHINE_WIDTH,
-  shineStroke,
+  shineImage,
   squareButtonImage,
   tabBackground,
 } from './buttonImages';
-import { BUTTON_KINDS_BY_PAYMENT, BUTTONS, type ButtonKind, type Payment } from './palette';
+import { BUTTON_COLORS, BUTTON_KINDS_BY_PAYMENT, type ButtonKind, type Payment } from './palette';
 import { type ButtonHeight, style } from './text';
 
 /** Horizontal padding of button labels. */
@@ -46,7 +46,7 @@ export function PushButton(props: PushButtonProps) {
   const { name, id, payment, size, title = '', imageName = 'img_button', hasShine, children } = props;
   const { kind = payment ? BUTTON_KINDS_BY_PAYMENT[payment] : 'primary', indent = 0 } = props;
   const [width, height] = size;
-  const background = { size: [width, height + BUTTON_SHADOW] as Vec2, constraints: 'width' as const };
+  const background = { size: [width, height + BUTTON_SHADOW_HEIGHT] as Vec2, constraints: 'width' as const };
   return (
     <Component name={name} id={id} size={size} button>
       <Controller name="button" states={['up', 'disabled']} />
@@ -56,7 +56,7 @@ export function PushButton(props: PushButtonProps) {
         name="title"
         text={title}
         {...style.button(kind, height)}
-        stateChanges={{ button: { disabled: { color: '#f4f1f8', outline: BUTTONS.off.outline } } }}
+        stateChanges={{ button: { disabled: { color: '#f4f1f8', outline: BUTTON_COLORS.off.outline } } }}
         position={[LABEL_PADDING + indent, LABEL_Y]}
         size={[width - 2 * LABEL_PADDING - indent, height]}
         constraints="width"
@@ -75,7 +75,7 @@ interface BattleButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'title
 /** Button that starts a battle: the largest of its screen, with the price below the label. */
 export const BattleButton = ({ name, id, title, priceIcon }: BattleButtonProps) => (
   <Component name={name} id={id} size={[304, 104]} button>
-    <Image name="img_button" src={buttonBackground('primary', 84)} size={[304, 104 + BUTTON_SHADOW]} />
+    <Image name="img_button" src={buttonBackground('primary', 84)} size={[304, 104 + BUTTON_SHADOW_HEIGHT]} />
     <Text
       name="title"
       text={title}
@@ -107,7 +107,7 @@ interface AdButtonProps extends Pick<PushButtonProps, 'name' | 'id' | 'size' | '
 export function AdButton({ name, id, size, title, indent = 54, children }: AdButtonProps) {
   const [width, height] = size;
   const freeStyle = {
-    outline: BUTTONS[BUTTON_KINDS_BY_PAYMENT.free].outline,
+    outline: BUTTON_COLORS[BUTTON_KINDS_BY_PAYMENT.free].outline,
     position: [LABEL_PADDING, LABEL_Y] as Vec2,
     size: [width - 2 * LABEL_PADDING, height] as Vec2,
   };
@@ -117,7 +117,7 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
       <Image
         name="img"
         src={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, height)}
-        size={[width, height + BUTTON_SHADOW]}
+        size={[width, height + BUTTON_SHADOW_HEIGHT]}
         stateChanges={{ price: { free: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.free, height) } } }}
       />
       <Image name="img_ad" src={adIcon()} position={[24, (height - 34) / 2]} show={{ price: ['video'] }} />
@@ -144,7 +144,7 @@ export function Shine({ width, height }: { width: number; height: ButtonHeight }
   const target = 'img_shine';
   const [from, to] = [SHINE_MARGIN, width - SHINE_WIDTH - SHINE_MARGIN];
   return [
-    <Image name={target} src={shineStroke(height)} position={[from, 4]} alpha={0} touchable={false} />,
+    <Image name={target} src={shineImage(height)} position={[from, 4]} alpha={0} touchable={false} />,
     <Transition
       name="shine"
       autoPlay={{ repeat: -1 }}
@@ -234,7 +234,7 @@ export function IconButton({ name, id, size = [64, 60], icon = 44, children }: I
       <Image
         name="img_button"
         src={buttonBackground('secondary', 52)}
-        size={[width, height + BUTTON_SHADOW]}
+        size={[width, height + BUTTON_SHADOW_HEIGHT]}
       />
       <DynamicImage name="icon" position={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
       <Text name="title" {...style.label} position={[-20, height - 20]} size={[width + 40, 28]} />

@@ -6,7 +6,7 @@ import { mix } from '../art/color';
 import { outlinedText } from '../art/outlinedText';
 import { type DefsBuilder, draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { QUALITIES, type Quality } from './palette';
-import { cacheImage, SHADOW, svgRect } from './shapes';
+import { cacheImage, SHADOW_COLOR, svgRect } from './shapes';
 
 const qualityStyle = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;
 
@@ -26,9 +26,9 @@ export function itemCell(quality: number): SvgImage {
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (defs) => `
-      ${svgRect(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
+      ${svgRect(0, 3, 84, 84, 17, SHADOW_COLOR, 'opacity=".3"')}
       ${svgRect(0, 0, 84, 84, 17, OUTLINE_COLOR)}
-      ${svgRect(3, 3, 78, 78, 14, defs.gradient(frame.light, frame.dark, { towards: [0.5, 0.87] }))}
+      ${svgRect(3, 3, 78, 78, 14, defs.gradient(frame.light, frame.dark, { end: [0.5, 0.87] }))}
       ${svgRect(7, 7, 70, 70, 11, mix(fill.dark, OUTLINE_COLOR, 0.22))}
       ${svgRect(7, 7, 70, 67, 11, mix(fill.light, '#ffffff', 0.55))}
       ${svgRect(7, 9, 70, 65, 10.5, glowFill(defs, fill))}`,
@@ -45,7 +45,7 @@ export function emptyCell(): SvgImage {
       87,
       draw(
         (defs) => `
-        ${svgRect(0, 3, 84, 84, 17, SHADOW, 'opacity=".3"')}
+        ${svgRect(0, 3, 84, 84, 17, SHADOW_COLOR, 'opacity=".3"')}
         ${svgRect(0, 0, 84, 84, 17, OUTLINE_COLOR)}
         ${svgRect(3, 3, 78, 78, 14, '#8d84b8')}
         ${svgRect(6, 6, 72, 72, 12, '#2a2261')}
@@ -77,9 +77,9 @@ export function heroBackground(quality: number, width: number, height: number): 
       });
       const clipPath = defs.clipPath(svgRect(8, 8, w, h, 12, '#fff'));
       return `
-        ${svgRect(0, 4, width, height, 18, SHADOW, 'opacity=".36"')}
+        ${svgRect(0, 4, width, height, 18, SHADOW_COLOR, 'opacity=".36"')}
         ${svgRect(0, 0, width, height, 18, OUTLINE_COLOR)}
-        ${svgRect(3, 3, width - 6, height - 6, 15, defs.gradient(frame.light, frame.dark, { towards: [0.26, 0.97] }))}
+        ${svgRect(3, 3, width - 6, height - 6, 15, defs.gradient(frame.light, frame.dark, { end: [0.26, 0.97] }))}
         ${svgRect(8, 8, w, h, 12, mix(fill.light, '#ffffff', 0.7))}
         <g clip-path="${clipPath}">
           ${svgRect(8, 10, w, h - 2, 11, backgroundGradient)}
@@ -95,8 +95,8 @@ const diamondMark = (x: number, y: number): string =>
   `<path d="M${x} ${y - 4.6} L${x + 4.2} ${y} L${x} ${y + 4.6} L${x - 4.2} ${y}Z" fill="#fff6c8" stroke="${OUTLINE_COLOR}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
 /** Pennant behind the career badge. Grade `subgrade` within a quality has so many diamonds, and a longer pennant. */
-export function heroPennant(grade: number): SvgImage {
-  return cacheImage(`heroPennant ${grade}`, () => {
+export function careerPennant(grade: number): SvgImage {
+  return cacheImage(`careerPennant ${grade}`, () => {
     const { quality, subgrade } = heroGrade(grade);
     const { frame } = qualityStyle(quality);
     const length = 40 + subgrade * 10;
@@ -116,7 +116,7 @@ export function heroBanner(grade: number): SvgImage {
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (defs) => `
-      ${svgRect(0, 3, 116, 30, 12, SHADOW, 'opacity=".3"')}
+      ${svgRect(0, 3, 116, 30, 12, SHADOW_COLOR, 'opacity=".3"')}
       ${svgRect(0, 0, 116, 30, 12, OUTLINE_COLOR)}
       ${svgRect(3, 3, 110, 24, 9, mix(frame.light, '#ffffff', 0.4))}
       ${svgRect(3, 5, 110, 22, 9, defs.gradient(fill.light, mix(fill.dark, OUTLINE_COLOR, 0.18)))}
@@ -164,7 +164,7 @@ export function tooltipPanel(quality: number): SvgImage {
     const body = draw((defs) => {
       const clipPath = defs.clipPath(svgRect(12, 12, 76, 178, 16, '#fff'));
       return `
-        ${svgRect(0, 6, 100, 204, 28, SHADOW, 'opacity=".35"')}
+        ${svgRect(0, 6, 100, 204, 28, SHADOW_COLOR, 'opacity=".35"')}
         ${svgRect(0, 0, 100, 204, 28, OUTLINE_COLOR)}
         ${svgRect(4, 4, 92, 196, 24, '#1f1a5e')}
         ${svgRect(4, 4, 92, 191, 24, '#a5a8f7')}

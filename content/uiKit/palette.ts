@@ -71,7 +71,7 @@ export interface ButtonColors {
   outline: string;
 }
 
-export const BUTTONS = {
+export const BUTTON_COLORS = {
   /** Primary button, one per screen. */
   primary: { top: '#ffe36b', bottom: '#ffa51f', bottomEdge: '#d2690c', outline: '#8a3b06' },
   /** Secondary buttons. */
@@ -85,7 +85,7 @@ export const BUTTONS = {
   /** Disabled buttons. */
   off: { top: '#d5d0de', bottom: '#aaa4b8', bottomEdge: '#7f7891', outline: '#5d5670' },
 } satisfies Record<string, ButtonColors>;
-export type ButtonKind = keyof typeof BUTTONS;
+export type ButtonKind = keyof typeof BUTTON_COLORS;
 
 /** Kinds of buttons by how the player pays for the action. */
 export const BUTTON_KINDS_BY_PAYMENT = {

@@ -144,7 +144,7 @@ export function headFrame(): SvgImage {
         (defs) => `
         ${svgRect(0, 4, 82, 82, 24, DEEP_SHADOW, 'opacity=".35"')}
         ${svgRect(0, 0, 82, 82, 24, OUTLINE_COLOR)}
-        ${svgRect(4, 4, 74, 74, 20, defs.gradient('#ffe98a', '#e58a12', { towards: [0.5, 0.87] }))}
+        ${svgRect(4, 4, 74, 74, 20, defs.gradient('#ffe98a', '#e58a12', { end: [0.5, 0.87] }))}
         ${svgRect(8, 8, 66, 66, 16, defs.gradient('#8fd8ff', '#3f7df0'))}`,
       ),
     ),

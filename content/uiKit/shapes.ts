@@ -23,5 +23,5 @@ export const svgRect = (
   `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${radius}" fill="${fill}" ${attributes}/>`;
 
 /** Colours of hard shadows. */
-export const SHADOW = '#1e0f32';
+export const SHADOW_COLOR = '#1e0f32';
 export const DEEP_SHADOW = '#140a28';

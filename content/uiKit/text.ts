@@ -1,7 +1,7 @@
 // Text styles, to be spread into text elements: <Text {...style.label} text="商店" />
 
 import type { TextProps } from '#screen/elements';
-import { BUTTONS, type ButtonKind, color } from './palette';
+import { BUTTON_COLORS, type ButtonKind, color } from './palette';
 
 type Style = Partial<TextProps>;
 
@@ -29,7 +29,7 @@ export const style = {
   /** Button label. */
   button: (kind: ButtonKind, height: ButtonHeight): Style => {
     const [size, outlineWidth] = BUTTON_TEXT_SIZES[height];
-    return displayStyle(size, outlineWidth, BUTTONS[kind].outline, {
+    return displayStyle(size, outlineWidth, BUTTON_COLORS[kind].outline, {
       shadowOffset: 2,
       color: kind === 'off' ? '#f4f1f8' : color.white,
       autoSize: 'shrink',

@@ -18,6 +18,6 @@ export const guestCharacters = barGuestSetting.map(({ ani }) => getDesign(ani));
 
 export const battleEffects = battle.effects;
 export const screenEffects = [screen, lobby, adventure].flatMap(({ effects }) => effects);
-export const framedEffects: FrameAnimation[] = [battle, screen, lobby, adventure].flatMap(
+export const frameAnimations: FrameAnimation[] = [battle, screen, lobby, adventure].flatMap(
   ({ frames }) => frames,
 );

@@ -173,7 +173,7 @@ const ITEMS = [
     id: 'clip',
     name: 'clip',
     size: [30, 20],
-    rate: 10,
+    frameRate: 10,
     frames: [0, 60, 120].map((x) => ({ atlas: DENSE_ATLAS, rect: [x, 0, 60, 40], size: [30, 20] })),
   },
   {

@@ -14,7 +14,7 @@ import { HeroData } from '../../src/data/heroData';
 import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
-import { CONTENT, hashOf } from '../content/paths';
+import { CONTENT_DIR, hashOf } from '../content/paths';
 import { BATTLE_SECONDS, type BattleScenario, type CampLevelSearch, hashBattle } from './campSearch';
 import { type BattleContent, installSourceContent } from './content';
 import { createFingerprinter } from './fingerprints';
@@ -210,7 +210,7 @@ interface Fingerprints {
   /** Hash of a battle in the last level or floor, which detects changes of the battle rules. */
   battle?: string;
 }
-const BALANCE_FILE = path.join(CONTENT, 'world/balance.json');
+const BALANCE_FILE = path.join(CONTENT_DIR, 'world/balance.json');
 /** Saved balance. `values` contains the values of the items by ID. */
 const savedBalance: Record<BalancedKindName, Fingerprints & { values: Record<number, number> }> = JSON.parse(
   fs.readFileSync(BALANCE_FILE, 'utf8'),

@@ -24,21 +24,21 @@ import { createDuelParam } from './testing/duel';
 import { createTowerParam } from './tower';
 
 const FOLDER = path.join(import.meta.dirname, 'testing');
-const CONTENT = path.join(FOLDER, 'battleSummaries.data');
+const CONTENT_FILE = path.join(FOLDER, 'battleSummaries.data');
 const BATTLE_TABLES =
   /attribute|battlePt|barrier|chapter|monster|tower|rogue|skill|unit|hero|building|dungeon|constant|initialize/i;
 const SLICE_MS = 20_000;
 const MAX_TICKS = 1500;
 
-if (!fs.existsSync(CONTENT)) {
+if (!fs.existsSync(CONTENT_FILE)) {
   const { tables, scripts } = installBuiltContent();
   const battleTables = Object.fromEntries(
     Object.entries(tables).filter(([name]) => BATTLE_TABLES.test(name)),
   );
   const text = JSON.stringify({ tables: battleTables, scripts });
-  fs.writeFileSync(CONTENT, gzipSync(new TextEncoder().encode(text), { level: 9, mtime: 0 }));
+  fs.writeFileSync(CONTENT_FILE, gzipSync(new TextEncoder().encode(text), { level: 9, mtime: 0 }));
 }
-installContent(JSON.parse(gunzipText(fs.readFileSync(CONTENT))));
+installContent(JSON.parse(gunzipText(fs.readFileSync(CONTENT_FILE))));
 beforeAll(() => setClientVersion(() => '1.2.3'));
 afterAll(() => setClientVersion(() => '0.0.0'));
 

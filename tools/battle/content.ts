@@ -6,8 +6,8 @@ import type { Plugin } from 'esbuild';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
 import { loadModules } from '../content/modules';
-import { CONTENT, RES } from '../content/paths';
-import { filesIn } from '../content/stepFiles';
+import { CONTENT_DIR, RES_DIR } from '../content/paths';
+import { listInputFiles } from '../content/stepFiles';
 import { installContent } from './install';
 
 export interface BattleContent {
@@ -17,7 +17,8 @@ export interface BattleContent {
 
 /** Installs tables and scripts of the last build. Tests can replace tables by `overrides`. */
 export function installBuiltContent(overrides: Record<string, object[]> = {}): BattleContent {
-  const readGzipJson = (file: string): any => JSON.parse(gunzipText(fs.readFileSync(path.join(RES, file))));
+  const readGzipJson = (file: string): any =>
+    JSON.parse(gunzipText(fs.readFileSync(path.join(RES_DIR, file))));
   const scripts = Object.fromEntries(readGzipJson('battle/battlecfg.data'));
   const content = { tables: { ...readGzipJson('config.data'), ...overrides }, scripts };
   installContent(content);
@@ -37,9 +38,9 @@ const withoutBalancing: Plugin = {
 
 /** Installs tables and scripts from their source, so that changes apply without a build. */
 export async function installSourceContent(skipBalance = false): Promise<BattleContent> {
-  const scripts = path.join(CONTENT, 'battle/files.ts');
+  const scripts = path.join(CONTENT_DIR, 'battle/files.ts');
   const modules = await loadModules(
-    [...filesIn(path.join(CONTENT, 'tables'), /\.ts$/), scripts],
+    [...listInputFiles(path.join(CONTENT_DIR, 'tables'), /\.ts$/), scripts],
     ...(skipBalance ? [withoutBalancing] : []),
   );
   const tables: Record<string, object[]> = {};

@@ -1,10 +1,10 @@
 import { createServer, type ViteDevServer } from 'vite';
 import { openBrowser } from '../browser';
-import { ROOT } from '../content/paths';
+import { ROOT_DIR } from '../content/paths';
 
 async function serve(): Promise<ViteDevServer> {
   const server = await createServer({
-    root: ROOT,
+    root: ROOT_DIR,
     logLevel: 'error',
     server: { port: 0, hmr: false, watch: null },
   });

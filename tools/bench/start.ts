@@ -11,7 +11,7 @@ import * as esbuild from 'esbuild';
 import type { Browser, Page } from 'playwright-core';
 import { type RunningServer, startServer } from '../../server/server';
 import { openBrowser } from '../browser';
-import { RES } from '../content/paths';
+import { RES_DIR } from '../content/paths';
 import { clickObject, findObject, pause } from '../pointer';
 import { median, type Result } from './result';
 
@@ -52,7 +52,7 @@ async function serveBaseline(): Promise<Server> {
   const files: Record<string, [type: string, data: Uint8Array]> = {
     '/': ['text/html', Buffer.from('<body style="margin:0"><script type="module" src="script.js"></script>')],
     '/script.js': ['text/javascript', outputFiles[0].contents],
-    '/image.jpg': ['image/jpeg', fs.readFileSync(path.join(RES, 'fguibg/lobby/lobby_bg.jpg'))],
+    '/image.jpg': ['image/jpeg', fs.readFileSync(path.join(RES_DIR, 'fguibg/lobby/lobby_bg.jpg'))],
   };
   const server = createServer(({ url = '' }, response) => {
     const [type, data] = files[url] ?? ['', Buffer.alloc(0)];

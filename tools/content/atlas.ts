@@ -7,7 +7,7 @@ import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
 import { DEFAULT_PIXEL_RATIO, limitConcurrency, type Raster } from './images';
-import { CACHE, hashOf, ROOT, writeFile, writeOutput } from './paths';
+import { CACHE_DIR, hashOf, ROOT_DIR, writeFile, writeOutput } from './paths';
 
 const MAX_PAGE_SIZE = 2048;
 /** Padding around each image, filled with its edge pixels, so that texture filtering doesn't blend in neighbours. */
@@ -16,13 +16,13 @@ const PADDING = 2;
 const PAGE_CACHE_VERSION = '5';
 const IMAGE_CACHE_VERSION = '6';
 
-export interface Atlas {
+export interface PackedImages {
   atlases: AtlasData[];
   /** Regions by image hash. */
   sprites: Map<string, SpriteData>;
 }
 
-export interface Page {
+export interface AtlasPage {
   width: number;
   height: number;
   /** Texture pixels per logical pixel. */
@@ -40,7 +40,7 @@ export async function packAtlas(
   rasters: Raster[],
   groupOf: (hash: string) => string = () => 'atlas',
   folder = 'res',
-): Promise<Atlas> {
+): Promise<PackedImages> {
   const atlases: AtlasData[] = [];
   const sprites = new Map<string, SpriteData>();
   const rastersByHash = new Map(rasters.map((raster) => [raster.hash, raster]));
@@ -55,7 +55,8 @@ export async function packAtlas(
     });
   };
 
-  const writeFileTo = (file: string, data: Buffer): void => writeOutput(path.join(ROOT, folder, file), data);
+  const writeFileTo = (file: string, data: Buffer): void =>
+    writeOutput(path.join(ROOT_DIR, folder, file), data);
 
   // Images with a file name.
   for (const raster of rastersByHash.values()) {
@@ -70,7 +71,7 @@ export async function packAtlas(
     .filter((raster) => !raster.image.file)
     .sort((a, b) => (a.hash < b.hash ? -1 : 1));
   for (const group of new Set(packedRasters.map(({ hash }) => groupOf(hash))))
-    for (const page of layOut(packedRasters.filter(({ hash }) => groupOf(hash) === group))) {
+    for (const page of packPages(packedRasters.filter(({ hash }) => groupOf(hash) === group))) {
       const file = `ui/skin/${name}_${group}${atlases.length}.webp`;
       writeFileTo(file, await drawPage(page, rastersByHash));
       for (const { hash, x, y } of page.placements) addSprite(rastersByHash.get(hash)!, atlases.length, x, y);
@@ -80,8 +81,8 @@ export async function packAtlas(
 }
 
 /** Assigns each image to a page and position. Images of different pixel ratios are on separate pages. */
-export function layOut(rasters: Raster[]): Page[] {
-  const pages: Page[] = [];
+export function packPages(rasters: Raster[]): AtlasPage[] {
+  const pages: AtlasPage[] = [];
   const pixelRatios = new Set(rasters.map((raster) => raster.image.pixelRatio ?? DEFAULT_PIXEL_RATIO));
   for (const pixelRatio of pixelRatios) {
     const packer = new MaxRectsPacker(MAX_PAGE_SIZE, MAX_PAGE_SIZE, PADDING * 2, {
@@ -105,11 +106,11 @@ export function layOut(rasters: Raster[]): Page[] {
 }
 
 /** Returns an atlas page as WebP file. */
-export const drawPage = (page: Page, rastersByHash: Map<string, Raster>): Promise<Buffer> =>
+export const drawPage = (page: AtlasPage, rastersByHash: Map<string, Raster>): Promise<Buffer> =>
   limitConcurrency(() => composePage(page, rastersByHash));
 
-async function composePage(page: Page, rastersByHash: Map<string, Raster>): Promise<Buffer> {
-  const file = path.join(CACHE, 'atlas', `${hashOf(PAGE_CACHE_VERSION, JSON.stringify(page))}.webp`);
+async function composePage(page: AtlasPage, rastersByHash: Map<string, Raster>): Promise<Buffer> {
+  const file = path.join(CACHE_DIR, 'atlas', `${hashOf(PAGE_CACHE_VERSION, JSON.stringify(page))}.webp`);
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const inputs = await Promise.all(
     page.placements.map(async ({ hash, x, y }) => {
@@ -139,7 +140,11 @@ export const encode = (raster: Raster, file: string): Promise<Buffer> =>
   limitConcurrency(() => compress(raster, file));
 
 async function compress(raster: Raster, file: string): Promise<Buffer> {
-  const cacheFile = path.join(CACHE, 'atlas', `${raster.hash}-${IMAGE_CACHE_VERSION}${path.extname(file)}`);
+  const cacheFile = path.join(
+    CACHE_DIR,
+    'atlas',
+    `${raster.hash}-${IMAGE_CACHE_VERSION}${path.extname(file)}`,
+  );
   if (fs.existsSync(cacheFile)) return fs.readFileSync(cacheFile);
   const image = sharp(raster.png());
   const data = await (/\.jpe?g$/.test(file)

@@ -8,11 +8,11 @@ import type { EffectDefinition, FrameAnimation } from '../../content/effects/typ
 import type { SvgImage } from '../../content/screen/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { HighResFile, SkeletonFile, SkinImage } from '../../src/engine/anim/skeletonFormat';
-import { drawPage, layOut } from './atlas';
+import { drawPage, packPages } from './atlas';
 import { writeGzipJson } from './bundle';
 import { DEFAULT_PIXEL_RATIO, type Raster, rasterize, touchesEdge } from './images';
 import { loadModules } from './modules';
-import { CONTENT, writeRes } from './paths';
+import { CONTENT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
 
 /** An avatar before its skinImages are packed. */
@@ -58,7 +58,7 @@ const uniformScale = (scale: number): AvatarSource['transform'] => ({ scaleX: sc
 /** Build step: draws all avatars, and writes their atlases and one file with all skeletons. */
 export async function buildAvatars(): Promise<void> {
   const [artModule] = (
-    await loadModules([path.join(CONTENT, 'world/avatars.ts')])
+    await loadModules([path.join(CONTENT_DIR, 'world/avatars.ts')])
   ).values() as Iterable<AvatarModule>;
   const errors = new ContentErrors();
   const sources = [
@@ -76,7 +76,7 @@ export async function buildAvatars(): Promise<void> {
   const data = new Map<string, unknown>();
   await writeSources(sources, data, errors);
   await Promise.all(
-    artModule.framedEffects.map((design) => writeFrames(design, artModule.svgImage, data, errors)),
+    artModule.frameAnimations.map((design) => writeFrames(design, artModule.svgImage, data, errors)),
   );
   errors.throwIfAny();
   // Sort the files: rendering finishes in random order, but the output must be reproducible.
@@ -301,7 +301,7 @@ async function writeGroup(
         : skeleton,
     );
   });
-  const pages = layOut([...rasters.values()]);
+  const pages = packPages([...rasters.values()]);
   const text = await Promise.all(
     pages.map(async (page, i) => {
       const name = `${group}${i}.webp`;
@@ -351,7 +351,7 @@ async function writeFrames(
     };
   }
   const rasters = new Map(frameRasters.map(({ raster }) => [raster.hash, raster]));
-  const [page, secondPage] = layOut([...rasters.values()]);
+  const [page, secondPage] = packPages([...rasters.values()]);
   if (secondPage) throw new Error(`${design.path} needs more than one image`);
   const placementsByHash = new Map(page.placements.map((placement) => [placement.hash, placement]));
   // With additive blending, the colour steps of a palette would be visible.

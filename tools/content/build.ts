@@ -5,7 +5,7 @@ import path from 'node:path';
 import { applySettingsOrExit } from '../cliArguments';
 import { createChildProcessRunner } from './childProcess';
 import { withLock } from './lock';
-import { CACHE } from './paths';
+import { CACHE_DIR } from './paths';
 import { ContentError } from './report';
 import { runStep, runSteps, type Step } from './steps';
 
@@ -38,7 +38,7 @@ let isNoticeShown = false;
 
 /** Prints a notice, once per process, if `callback` takes longer than 2 s. */
 export async function withSlowBuildNotice<T>(callback: () => Promise<T>): Promise<T> {
-  const isFirst = !fs.existsSync(path.join(CACHE, 'steps'));
+  const isFirst = !fs.existsSync(path.join(CACHE_DIR, 'steps'));
   const notice = setTimeout(() => {
     if (!isNoticeShown)
       console.error(`Building the game.${isFirst ? ' The first build takes a minute or two.' : ''}`);

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { ByteWriter } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import type { PackageData } from '../../src/engine/ui/format';
-import { ROOT, writeOutput, writeRes } from './paths';
+import { ROOT_DIR, writeOutput, writeRes } from './paths';
 
 const encoder = new TextEncoder();
 
@@ -15,7 +15,7 @@ export function writePackages(file: string, packages: PackageData[]): void {
     const data = encoder.encode(JSON.stringify(pkg));
     bytes.writeUTF(pkg.name).writeInt(data.length).writeBytes(data);
   }
-  writeOutput(path.join(ROOT, file), ObjectUtils.gzip(bytes.toBytes()));
+  writeOutput(path.join(ROOT_DIR, file), ObjectUtils.gzip(bytes.toBytes()));
 }
 
 export function writeGzipJson(file: string, value: unknown): void {

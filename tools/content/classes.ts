@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import type { ChildData, ComponentItem, PackageData } from '../../src/engine/ui/format';
-import { ROOT, writeOutput } from './paths';
+import { ROOT_DIR, writeOutput } from './paths';
 import { TITLE_SCREEN_PACKAGES } from './screens';
 import { recordRead } from './stepFiles';
 
@@ -35,7 +35,7 @@ const modulePathOf = (cls: string): string => {
 
 /** Returns the member names of an engine class. Children with such a name, like a button's "title", get no member. */
 function getMembers(cls: string): string[] {
-  const file = path.join(ROOT, 'src', `${modulePathOf(cls)}.ts`);
+  const file = path.join(ROOT_DIR, 'src', `${modulePathOf(cls)}.ts`);
   recordRead(file);
   const source = fs.readFileSync(file, 'utf8');
   const parent = new RegExp(`class ${cls} extends (\\w+)`).exec(source)?.[1];
@@ -56,9 +56,9 @@ export function writeClasses(packages: PackageData[]): void {
   }
   for (const pkg of packages) {
     const folder = TITLE_SCREEN_PACKAGES.includes(pkg.name) ? 'src/login/ui' : 'src/game/ui';
-    writeOutput(path.join(ROOT, folder, `${pkg.name}.ts`), formatPackage(pkg, classes));
+    writeOutput(path.join(ROOT_DIR, folder, `${pkg.name}.ts`), formatPackage(pkg, classes));
   }
-  writeOutput(path.join(ROOT, 'src/game/ui/itemNames.ts'), formatItemNames(packages));
+  writeOutput(path.join(ROOT_DIR, 'src/game/ui/itemNames.ts'), formatItemNames(packages));
 }
 
 /**

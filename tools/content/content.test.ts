@@ -4,9 +4,9 @@ import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { ComponentItem, ImageItem } from '../../src/engine/ui/format';
 import { getSharedFiles } from '../page/versions';
 import { loadModules } from './modules';
-import { CACHE, CONTENT, ROOT, writeFile } from './paths';
+import { CACHE_DIR, CONTENT_DIR, ROOT_DIR, writeFile } from './paths';
 import { buildScreens } from './screens';
-import { currentStepFiles, filesIn, recordRead, recordWrite, type StepFiles } from './stepFiles';
+import { currentStepFiles, listInputFiles, recordRead, recordWrite, type StepFiles } from './stepFiles';
 import { runSteps } from './steps';
 
 // Don't write the images of test screens to `res/`, where they would be published.
@@ -15,7 +15,7 @@ vi.mock('./paths', async (load) => ({
   writeOutput: () => {},
 }));
 
-const folder = path.join(CACHE, 'test-content');
+const folder = path.join(CACHE_DIR, 'test-content');
 const write = (name: string, text: string): void => fs.writeFileSync(path.join(folder, name), text);
 beforeEach(() => {
   fs.rmSync(folder, { recursive: true, force: true });
@@ -184,7 +184,7 @@ it('runs a step again if an input, its folder or an output has changed, and dele
     const before = runs;
     const step = async (): Promise<void> => {
       runs++;
-      recordRead(...filesIn(folder, /\.txt$/));
+      recordRead(...listInputFiles(folder, /\.txt$/));
       write(name, 'made');
       recordWrite(path.join(folder, name));
     };
@@ -205,7 +205,7 @@ it('runs a step again if an input, its folder or an output has changed, and dele
   fs.rmSync(path.join(folder, 'other'));
   expect(await run('out')).toBe(1);
   expect(fs.existsSync(path.join(folder, 'other'))).toBe(false);
-  fs.rmSync(path.join(ROOT, '.cache/steps/test.json'));
+  fs.rmSync(path.join(ROOT_DIR, '.cache/steps/test.json'));
 });
 
 it('runs a step again if its imported code or the installed packages have changed', async () => {
@@ -230,13 +230,17 @@ it('runs a step again if its imported code or the installed packages have change
   await runSteps([{ name: 'test', code: `././${code}`, run }]);
   read.mockRestore();
   expect(runs).toBe(3);
-  fs.rmSync(path.join(ROOT, '.cache/steps/test.json'));
+  fs.rmSync(path.join(ROOT_DIR, '.cache/steps/test.json'));
 });
 
 it('includes all battle values in the version of the battle rules', async () => {
   const stepFiles: StepFiles = { start: Date.now(), reads: {}, writes: new Set(), changed: false };
-  await currentStepFiles.run(stepFiles, () => loadModules(filesIn(path.join(CONTENT, 'tables'), /\.ts$/)));
-  const numbers = Object.keys(stepFiles.reads).filter((file) => file.startsWith(path.join(CONTENT, 'world')));
+  await currentStepFiles.run(stepFiles, () =>
+    loadModules(listInputFiles(path.join(CONTENT_DIR, 'tables'), /\.ts$/)),
+  );
+  const numbers = Object.keys(stepFiles.reads).filter((file) =>
+    file.startsWith(path.join(CONTENT_DIR, 'world')),
+  );
   expect(numbers.length).toBeGreaterThan(0);
   expect(getSharedFiles()).toEqual(expect.arrayContaining(numbers));
 });

@@ -4,12 +4,12 @@ import { expect, it } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
-import { RES, ROOT } from './paths';
+import { RES_DIR, ROOT_DIR } from './paths';
 import { listFiles } from './stepFiles';
 
 function readComponents(): { name: string; item: ComponentItem }[] {
   return ['fguipkg', 'screens'].flatMap((name) => {
-    const file = fs.readFileSync(path.join(RES, `ui/${name}.bin`));
+    const file = fs.readFileSync(path.join(RES_DIR, `ui/${name}.bin`));
     const bytes = new ByteReader(ObjectUtils.ungzip(file));
     return Array.from({ length: bytes.readShort() }, () => {
       bytes.readUTF();
@@ -24,7 +24,7 @@ function readComponents(): { name: string; item: ComponentItem }[] {
 it('every state of a controller is selected somewhere', () => {
   // The UI runtime selects the states of buttons.
   const controlled = new Set(['button']);
-  const game = path.join(ROOT, 'src/game');
+  const game = path.join(ROOT_DIR, 'src/game');
   for (const file of listFiles(game, /\.ts$/)) {
     const text = fs.readFileSync(path.join(game, file), 'utf8');
     for (const [, name] of text.matchAll(/(\w+)\.selected(?:Index|State) = /g)) controlled.add(name);

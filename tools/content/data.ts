@@ -7,14 +7,14 @@ import type { Fail, Rows } from '../../content/tables/tablesCheck';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
-import { CONTENT, ROOT, writeRes } from './paths';
+import { CONTENT_DIR, ROOT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
-import { filesIn, recordRead } from './stepFiles';
+import { listInputFiles, recordRead } from './stepFiles';
 
 /** `content/tables/*.ts`: each named export that is a list is the table of that name. */
 export async function buildTables(): Promise<void> {
-  const folder = path.join(CONTENT, 'tables');
-  const modules = await loadModules(filesIn(folder, /\.ts$/));
+  const folder = path.join(CONTENT_DIR, 'tables');
+  const modules = await loadModules(listInputFiles(folder, /\.ts$/));
   const tables: Rows = {};
   const locations: Record<string, { fileName: string; lineNumber: number }> = {};
   const errors = new ContentErrors();
@@ -32,7 +32,7 @@ export async function buildTables(): Promise<void> {
     }
   }
   // Each row type of the game needs a table.
-  const rowTypesFile = path.join(ROOT, 'src/data/rows.ts');
+  const rowTypesFile = path.join(ROOT_DIR, 'src/data/rows.ts');
   recordRead(rowTypesFile);
   for (const [i, line] of fs.readFileSync(rowTypesFile, 'utf8').split('\n').entries()) {
     const [, name] = /^ {2}(\w+): \w+Row;$/.exec(line) ?? [];
@@ -51,14 +51,16 @@ export async function buildTables(): Promise<void> {
 
 /** Writes the message schema. Also loads the stored values, because they throw if two of them have the same ID. */
 export async function buildMessages(): Promise<void> {
-  const files = ['src/protocol/messages.ts', 'src/data/storedValues.ts'].map((file) => path.join(ROOT, file));
+  const files = ['src/protocol/messages.ts', 'src/data/storedValues.ts'].map((file) =>
+    path.join(ROOT_DIR, file),
+  );
   const [messages] = (await loadModules(files)).values();
   writeRes('proto.json', JSON.stringify(messages.schema));
 }
 
 /** `content/battle/**`: modules export `files`, path to value, and `check`. */
 export async function buildBattle(): Promise<void> {
-  const modules = await loadModules(filesIn(path.join(CONTENT, 'battle'), /\.ts$/));
+  const modules = await loadModules(listInputFiles(path.join(CONTENT_DIR, 'battle'), /\.ts$/));
   const files = new Map<string, unknown>();
   const errors = new ContentErrors();
   for (const [file, module] of modules) {
@@ -74,7 +76,9 @@ export async function buildBattle(): Promise<void> {
 
 /** Writes the texts of the login: parts of random names, separated by "!split!", blocked words, and legal documents. */
 export async function buildLoginTexts(): Promise<void> {
-  const modules = [...(await loadModules(filesIn(path.join(CONTENT, 'loginTexts'), /\.ts$/))).values()];
+  const modules = [
+    ...(await loadModules(listInputFiles(path.join(CONTENT_DIR, 'loginTexts'), /\.ts$/))).values(),
+  ];
   const findExport = (name: string): any => modules.find((module) => module[name])?.[name] ?? [];
   const names = (findExport('randomNames') as string[][]).map((parts) => parts.join('\n')).join('!split!\n');
   writeRes('login/randnames.bin', ObjectUtils.gzip(names));

@@ -5,13 +5,13 @@ import type { SvgImage } from '../../content/screen/elements';
 import { encode } from './atlas';
 import { DEFAULT_PIXEL_RATIO, rasterize } from './images';
 import { loadModules } from './modules';
-import { CONTENT, writeRes } from './paths';
+import { CONTENT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
-import { filesIn } from './stepFiles';
+import { listInputFiles } from './stepFiles';
 
 export async function buildFiles(): Promise<void> {
   const errors = new ContentErrors();
-  const modules = await loadModules(filesIn(path.join(CONTENT, 'art/files'), /\.tsx?$/));
+  const modules = await loadModules(listInputFiles(path.join(CONTENT_DIR, 'art/files'), /\.tsx?$/));
   const images = new Map<string, SvgImage>();
   for (const [source, { default: list }] of modules) {
     for (const image of list as SvgImage[]) {

@@ -15,10 +15,10 @@ import {
   type StartupFonts,
 } from '../../src/engine/text/fontTable';
 import { mergeFonts } from './mergeFonts';
-import { CACHE, hashOf, matchFiles, ROOT, writeRes } from './paths';
-import { filesIn, recordRead } from './stepFiles';
+import { CACHE_DIR, hashOf, matchFiles, ROOT_DIR, writeRes } from './paths';
+import { listInputFiles, recordRead } from './stepFiles';
 
-const MODULES = path.join(ROOT, 'node_modules');
+const MODULES = path.join(ROOT_DIR, 'node_modules');
 
 /** Style sheets of the font packages. `completeFile` is a file with all characters, if the package has one. */
 const STYLE_SHEETS: { cssPath: string; completeFile?: string }[] = [
@@ -93,12 +93,14 @@ function parseFontFaces(cssPath: string): FontFace[] {
 /** Returns the sorted code points of each group. Each code point is in one group only. */
 function collectCodePoints(isHeading: boolean): Map<string, number[]> {
   const files = ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
-    .flatMap((folder) => filesIn(path.join(ROOT, folder), /^(?!ui\/|loginTexts\/badWords).*\.tsx?$/))
-    .map((file) => path.relative(ROOT, file).replaceAll(path.sep, '/'));
+    .flatMap((folder) =>
+      listInputFiles(path.join(ROOT_DIR, folder), /^(?!ui\/|loginTexts\/badWords).*\.tsx?$/),
+    )
+    .map((file) => path.relative(ROOT_DIR, file).replaceAll(path.sep, '/'));
   const groupedCodePoints = new Set<number>();
   const groups = new Map<string, number[]>();
   for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
-    const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT, file));
+    const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT_DIR, file));
     recordRead(...sourceFiles);
     // Comments don't need any characters.
     const texts = sourceFiles.map((file) =>
@@ -193,7 +195,7 @@ export async function buildFonts(): Promise<void> {
 }
 
 function cachePath(key: string): string {
-  const folder = path.join(CACHE, 'fonts');
+  const folder = path.join(CACHE_DIR, 'fonts');
   fs.mkdirSync(folder, { recursive: true });
   return path.join(folder, key);
 }

@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import sharp from 'sharp';
 import type { SvgImage } from '../../content/screen/elements';
-import { CACHE, hashOf, writeFile } from './paths';
+import { CACHE_DIR, hashOf, writeFile } from './paths';
 import { createSemaphore } from './semaphore';
 
 /** Default number of image pixels per logical pixel. */
@@ -82,7 +82,7 @@ export const rasterize = (image: SvgImage): Promise<Raster> => limitConcurrency(
 
 async function draw(image: SvgImage): Promise<Raster> {
   const hash = hashImage(image);
-  const file = path.join(CACHE, 'pictures', hash);
+  const file = path.join(CACHE_DIR, 'pictures', hash);
   const png = (): Buffer => fs.readFileSync(`${file}.png`);
   if (fs.existsSync(`${file}.json`))
     return { hash, image, png, ...JSON.parse(fs.readFileSync(`${file}.json`, 'utf8')) };

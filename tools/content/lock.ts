@@ -4,13 +4,13 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { tryLock } from '../../server/player/sqlite';
-import { CACHE } from './paths';
+import { CACHE_DIR } from './paths';
 
-const LOCK_FILE = path.join(CACHE, 'build-lock');
+const LOCK_FILE = path.join(CACHE_DIR, 'build-lock');
 const CHECK_MS = 100;
 
 export async function withLock<T>(callback: () => Promise<T>): Promise<T> {
-  fs.mkdirSync(CACHE, { recursive: true });
+  fs.mkdirSync(CACHE_DIR, { recursive: true });
   for (;;) {
     const release = tryLock(LOCK_FILE);
     if (release)

@@ -5,7 +5,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import * as esbuild from 'esbuild';
-import { CACHE, ROOT } from './paths';
+import { CACHE_DIR, ROOT_DIR } from './paths';
 import { ContentErrors } from './report';
 import { recordRead } from './stepFiles';
 
@@ -23,9 +23,9 @@ export async function loadModules(
   ...plugins: esbuild.Plugin[]
 ): Promise<Map<string, Record<string, any>>> {
   if (files.length === 0) return new Map();
-  const outfile = path.join(CACHE, 'modules', `${randomUUID()}.mjs`);
+  const outfile = path.join(CACHE_DIR, 'modules', `${randomUUID()}.mjs`);
   const { metafile } = await bundle(files, outfile, plugins);
-  recordRead(...Object.keys(metafile.inputs).map((file) => path.join(ROOT, file)));
+  recordRead(...Object.keys(metafile.inputs).map((file) => path.join(ROOT_DIR, file)));
   try {
     const { modules } = await import(pathToFileURL(outfile).href).catch(rethrowWithLocation);
     return new Map(files.map((file, i) => [file, modules[i]]));
@@ -40,7 +40,7 @@ function rethrowWithLocation(error: Error): never {
   // Source files of the project in the stack trace, innermost first.
   const frames = String(error.stack)
     .replaceAll('\\', '/')
-    .split(`${ROOT.replaceAll('\\', '/')}/`)
+    .split(`${ROOT_DIR.replaceAll('\\', '/')}/`)
     .flatMap((frame) => {
       const [, fileName, line] = /^((?:content|src)\/.+?):(\d+)/.exec(frame) ?? [];
       return fileName ? { fileName, lineNumber: Number(line) } : [];
@@ -59,16 +59,16 @@ function rethrowWithLocation(error: Error): never {
 async function bundle(files: string[], outfile: string, plugins: esbuild.Plugin[]) {
   const imports = files.map(
     (file, i) =>
-      `import * as m${i} from ${JSON.stringify(`./${path.relative(ROOT, file).replaceAll('\\', '/')}`)};`,
+      `import * as m${i} from ${JSON.stringify(`./${path.relative(ROOT_DIR, file).replaceAll('\\', '/')}`)};`,
   );
   try {
     return await esbuild.build({
       stdin: {
         contents: `${imports.join('\n')}\nexport const modules = [${files.map((_file, i) => `m${i}`)}];`,
-        resolveDir: ROOT,
+        resolveDir: ROOT_DIR,
         sourcefile: import.meta.filename,
       },
-      absWorkingDir: ROOT,
+      absWorkingDir: ROOT_DIR,
       outfile,
       bundle: true,
       platform: 'node',

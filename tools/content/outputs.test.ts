@@ -14,7 +14,7 @@ import { buildAvatars } from './avatars';
 import { buildBattle, buildLoginTexts, buildTables } from './data';
 import { buildFiles } from './files';
 import { mergeFonts } from './mergeFonts';
-import { CACHE, RES, ROOT } from './paths';
+import { CACHE_DIR, RES_DIR, ROOT_DIR } from './paths';
 import { buildSounds } from './sounds';
 import { buildUI } from './ui';
 
@@ -23,16 +23,16 @@ const outputs = vi.hoisted(() => new Map<string, Buffer>());
 vi.mock('./paths', async (load) => {
   const paths = await load<typeof import('./paths')>();
   const writeOutput = (file: string, data: string | Uint8Array): void =>
-    void outputs.set(path.relative(paths.ROOT, file), Buffer.from(data as string));
+    void outputs.set(path.relative(paths.ROOT_DIR, file), Buffer.from(data as string));
   return {
     ...paths,
-    CONTENT: path.join(import.meta.dirname, 'testing/content'),
-    CACHE: path.join(paths.CACHE, 'test-outputs'),
+    CONTENT_DIR: path.join(import.meta.dirname, 'testing/content'),
+    CACHE_DIR: path.join(paths.CACHE_DIR, 'test-outputs'),
     writeOutput,
-    writeRes: (file: string, data: string | Uint8Array) => writeOutput(path.join(paths.RES, file), data),
+    writeRes: (file: string, data: string | Uint8Array) => writeOutput(path.join(paths.RES_DIR, file), data),
   };
 });
-afterAll(() => fs.rmSync(CACHE, { recursive: true, force: true }));
+afterAll(() => fs.rmSync(CACHE_DIR, { recursive: true, force: true }));
 
 const LINE_LENGTH = 130;
 /** Prints a value as JSON, with one line for each part that fits. */
@@ -96,7 +96,7 @@ it('builds the same files as before', async () => {
       .map(async ([file, data]) => `# ${file}\n${await describeOutput(file, data)}`),
   );
   await expect(`${texts.join('\n\n')}\n`).toMatchFileSnapshot(
-    path.join(ROOT, 'tools/content/testing/outputs.txt'),
+    path.join(ROOT_DIR, 'tools/content/testing/outputs.txt'),
   );
 });
 
@@ -129,7 +129,10 @@ it('reports broken tables, skills, images, animations and tutorial steps', async
 });
 
 it('merged fonts draw the same characters as their subsets', async () => {
-  const file = path.join(ROOT, 'node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2');
+  const file = path.join(
+    ROOT_DIR,
+    'node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2',
+  );
   const original = fontkit.create(fs.readFileSync(file)) as fontkit.Font;
   const subsets = ['aeo', 'é1', 'öA'];
   const parts = subsets.map((text) => subsetFont(fs.readFileSync(file), text, { targetFormat: 'sfnt' }));
@@ -145,7 +148,7 @@ it('merged fonts draw the same characters as their subsets', async () => {
 
 const BODY_FONT = 'Noto Sans SC';
 it('the fonts of the game contain all characters in their tables, in every weight', () => {
-  const folder = path.join(RES, 'font');
+  const folder = path.join(RES_DIR, 'font');
   const { fonts, families }: StartupFonts = JSON.parse(
     fs.readFileSync(path.join(folder, 'first.json'), 'utf8'),
   );

@@ -5,13 +5,13 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { recordWrite } from './stepFiles.ts';
 
-export const ROOT = path.resolve(import.meta.dirname, '../..');
-export const CONTENT = path.join(ROOT, 'content');
+export const ROOT_DIR = path.resolve(import.meta.dirname, '../..');
+export const CONTENT_DIR = path.join(ROOT_DIR, 'content');
 /** Generated files that the client loads. */
-export const RES = path.join(ROOT, 'res');
-export const CACHE = path.join(ROOT, '.cache');
+export const RES_DIR = path.join(ROOT_DIR, 'res');
+export const CACHE_DIR = path.join(ROOT_DIR, '.cache');
 /** Output folder for screens that no button opens. They aren't shipped. */
-export const UNREACHABLE_DIR = '.cache/unreachable';
+export const UNSHIPPED_DIR = '.cache/unshipped';
 const MAX_RENAME_ATTEMPTS = 20;
 const RETRY_DELAY_MS = 50;
 
@@ -60,7 +60,7 @@ export function writeOutput(file: string, data: string | Uint8Array): void {
 
 /** Writes an output file to `res/`. */
 export function writeRes(file: string, data: string | Uint8Array): void {
-  writeOutput(path.join(RES, file), data);
+  writeOutput(path.join(RES_DIR, file), data);
 }
 
 /** Returns the files that match glob patterns, separated by spaces. Throws if a pattern matches nothing. */

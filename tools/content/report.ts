@@ -1,5 +1,5 @@
 import path from 'node:path';
-import { ROOT } from './paths';
+import { ROOT_DIR } from './paths';
 
 /** Collects content errors with file and line, so that the build can report all of them at once. */
 export class ContentErrors {
@@ -7,7 +7,7 @@ export class ContentErrors {
 
   add(message: string, source?: { fileName: string; lineNumber: number }): void {
     const location = source
-      ? `${path.relative(ROOT, path.resolve(ROOT, source.fileName))}:${source.lineNumber}: `
+      ? `${path.relative(ROOT_DIR, path.resolve(ROOT_DIR, source.fileName))}:${source.lineNumber}: `
       : '';
     const line = `${location}${message}`;
     if (!this._lines.includes(line)) this._lines.push(line);

@@ -8,14 +8,14 @@ import { createComponentItem, createControllerData } from './components';
 import { createDisplayedImageFinder, type ScreenPackage } from './displayedImages';
 import { hashImage, type Raster, rasterize } from './images';
 import { loadModules } from './modules';
-import { CONTENT, hashOf, UNREACHABLE_DIR } from './paths';
+import { CONTENT_DIR, hashOf, UNSHIPPED_DIR } from './paths';
 import { ContentErrors } from './report';
-import { filesIn } from './stepFiles';
+import { listInputFiles } from './stepFiles';
 
 /** Packages that are displayed before the shared one has loaded. They contain all images that they use. */
 export const TITLE_SCREEN_PACKAGES = ['Login', 'Confirm'];
 /** Packages of screens that no button opens yet. Only tests load them, so they aren't shipped. */
-export const UNREACHABLE_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
+export const UNSHIPPED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
 const SHARED_PACKAGE = 'Common';
 /**
  * Packages by startup phase. The images that they display from the shared package are in separate atlas pages, so that
@@ -28,7 +28,7 @@ const STARTUP_PACKAGES = {
 /** Names of images that code displays on hero cards. They are needed in the first battle. */
 const HERO_CARD_IMAGES = /^(job|pennant|Star)_/;
 
-const isUnreachable = (name: string): boolean => UNREACHABLE_PACKAGES.includes(name);
+const isUnshipped = (name: string): boolean => UNSHIPPED_PACKAGES.includes(name);
 
 /** Shared state of the conversion of all packages. */
 export class ScreenContext {
@@ -51,7 +51,7 @@ export class ScreenContext {
     if (ref.startsWith('ui://')) return ref;
     const url = this.urls.get(ref.includes('/') ? ref : `${pkg}/${ref}`);
     if (!url) this.errors.add(`"${ref}" doesn't exist`, source);
-    else if (isUnreachable(ref.split('/')[0]) && !isUnreachable(pkg))
+    else if (isUnshipped(ref.split('/')[0]) && !isUnshipped(pkg))
       this.errors.add(`"${ref}" is in a package that isn't shipped`, source);
     return url ?? '';
   }
@@ -81,8 +81,8 @@ export class ScreenContext {
 }
 
 /** Converts all screens of a folder. Throws if the content has errors. */
-export async function buildScreens(folder = path.join(CONTENT, 'screens')): Promise<PackageData[]> {
-  const modules = await loadModules(filesIn(folder, /^[A-Z]\w*\.tsx$/));
+export async function buildScreens(folder = path.join(CONTENT_DIR, 'screens')): Promise<PackageData[]> {
+  const modules = await loadModules(listInputFiles(folder, /^[A-Z]\w*\.tsx$/));
   const context = new ScreenContext();
   const screenPackages: ScreenPackage[] = [];
   for (const [file, module] of modules) {
@@ -100,8 +100,8 @@ export async function buildScreens(folder = path.join(CONTENT, 'screens')): Prom
     if (duplicate) context.errors.add(`duplicate ID ${id}, also used by ${duplicate.name}`, pkg.source);
     screenPackages.push({ element: pkg, name, id, items: [] });
   }
-  // Convert unreachable packages last, so that they don't affect the output of the others.
-  screenPackages.sort((a, b) => Number(isUnreachable(a.name)) - Number(isUnreachable(b.name)));
+  // Convert unshipped packages last, so that they don't affect the output of the others.
+  screenPackages.sort((a, b) => Number(isUnshipped(a.name)) - Number(isUnshipped(b.name)));
   for (const screenPackage of screenPackages) registerItems(context, screenPackage);
   for (const screenPackage of screenPackages) convertPackage(context, screenPackage);
   context.errors.throwIfAny();
@@ -144,7 +144,7 @@ function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): v
       const hash = context.addPackageImage(props.image, name, source);
       const entry = context.images.get(hash);
       // If several items have the same drawing, screens refer to the first one.
-      if (entry && !entry.item && !isUnreachable(name)) entry.item = { pkg: name, ...base };
+      if (entry && !entry.item && !isUnshipped(name)) entry.item = { pkg: name, ...base };
       screenPackage.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
     } else if (element.kind === 'clipItem') {
       const frames = (props.frames as SvgImage[]).map((frame) =>
@@ -199,10 +199,10 @@ async function assemblePackages(
       return TITLE_SCREEN_PACKAGES.find((name) => packages.has(name))!;
     if (item && !TITLE_SCREEN_PACKAGES.includes(item.pkg)) return item.pkg;
     const otherPackages = [...packages].filter(
-      (name) => !TITLE_SCREEN_PACKAGES.includes(name) && !isUnreachable(name),
+      (name) => !TITLE_SCREEN_PACKAGES.includes(name) && !isUnshipped(name),
     );
     if (otherPackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
-    return isUnreachable(user) ? (otherPackages[0] ?? user) : user;
+    return isUnshipped(user) ? (otherPackages[0] ?? user) : user;
   };
   const hashesByPackage = new Map(
     screenPackages.map(({ name }) => [name, new Set(context.packageImages.get(name))]),
@@ -231,7 +231,7 @@ async function assemblePackages(
     await Promise.all(
       screenPackages.map(async ({ name }) => {
         const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
-        const folder = isUnreachable(name) ? UNREACHABLE_DIR : 'res';
+        const folder = isUnshipped(name) ? UNSHIPPED_DIR : 'res';
         return [
           name,
           {

@@ -4,8 +4,8 @@ import path from 'node:path';
 import { createMp3Encoder } from 'wasm-media-encoders';
 import type { Sound } from '../../content/sounds/synth';
 import { loadModules } from './modules';
-import { CONTENT, writeRes } from './paths';
-import { filesIn } from './stepFiles';
+import { CONTENT_DIR, writeRes } from './paths';
+import { listInputFiles } from './stepFiles';
 
 const SAMPLE_RATE = 44_100;
 /** Amplitude of the loudest sample in sounds of full volume. The rest prevents clipping. */
@@ -15,7 +15,7 @@ const VBR_QUALITY = 6;
 
 /** Build step: renders all sounds, and encodes them. */
 export async function buildSounds(): Promise<void> {
-  const modules = await loadModules(filesIn(path.join(CONTENT, 'sounds'), /\.ts$/));
+  const modules = await loadModules(listInputFiles(path.join(CONTENT_DIR, 'sounds'), /\.ts$/));
   const encoder = await createMp3Encoder();
   for (const { default: sounds = [] } of modules.values()) {
     for (const { file, render, volume = 1 } of sounds as Sound[]) {

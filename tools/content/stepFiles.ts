@@ -18,7 +18,7 @@ export interface StepFiles {
 export const currentStepFiles = new AsyncLocalStorage<StepFiles>();
 
 /** Returns modification time and size, which change with the content. Returns "none" for missing files. */
-export function fileStampOf(file: string): string {
+export function fileFingerprintOf(file: string): string {
   const stat = fs.statSync(file, { throwIfNoEntry: false });
   return stat ? `${stat.mtimeMs} ${stat.size}` : 'none';
 }
@@ -29,7 +29,7 @@ export function recordRead(...files: string[]): void {
   if (!stepFiles) return;
   for (const file of files) {
     // If the file was saved during the step, it may have read the old content: run it again next time.
-    const stamp = fileStampOf(file);
+    const stamp = fileFingerprintOf(file);
     stepFiles.reads[file] ??= Number.parseFloat(stamp) >= stepFiles.start ? 'unsure' : stamp;
   }
 }
@@ -42,7 +42,7 @@ export function recordWrite(file: string, changed = true): void {
 }
 
 /** Returns matching files in a folder and its subfolders, except tests. Added files make the step outdated. */
-export function filesIn(folder: string, pattern: RegExp): string[] {
+export function listInputFiles(folder: string, pattern: RegExp): string[] {
   const names = listFiles(folder, pattern);
   const stepFiles = currentStepFiles.getStore();
   if (stepFiles) stepFiles.reads[`${folder}|${pattern.source}`] = names.join();

@@ -3,8 +3,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import * as esbuild from 'esbuild';
-import { CACHE, hashOf, ROOT, writeFile } from './paths';
-import { currentStepFiles, fileStampOf, listFiles, type StepFiles } from './stepFiles';
+import { CACHE_DIR, hashOf, ROOT_DIR, writeFile } from './paths';
+import { currentStepFiles, fileFingerprintOf, listFiles, type StepFiles } from './stepFiles';
 
 export interface Step {
   name: string;
@@ -26,8 +26,8 @@ interface StepRecord {
 async function versionsOf(files: string[]): Promise<Map<string, string>> {
   const { metafile } = await esbuild.build({
     entryPoints: files.map((file) => path.join(import.meta.dirname, file)),
-    absWorkingDir: ROOT,
-    outdir: CACHE,
+    absWorkingDir: ROOT_DIR,
+    outdir: CACHE_DIR,
     bundle: true,
     platform: 'node',
     format: 'esm',
@@ -36,7 +36,7 @@ async function versionsOf(files: string[]): Promise<Map<string, string>> {
     metafile: true,
     logLevel: 'error',
   });
-  const read = (file: string): Buffer => fs.readFileSync(path.join(ROOT, file));
+  const read = (file: string): Buffer => fs.readFileSync(path.join(ROOT_DIR, file));
   const packages = read('package-lock.json');
   return new Map(
     Object.values(metafile.outputs).map(({ entryPoint, inputs }) => [
@@ -54,13 +54,13 @@ function readRecord(step: Step): StepRecord | null {
 /** True if the step's code, inputs and outputs are the same as after its last run. */
 function isUpToDate(step: Step, version: string): boolean {
   const record = readRecord(step);
-  if (record?.version !== version || !record.writes.every((name) => fs.existsSync(path.join(ROOT, name))))
+  if (record?.version !== version || !record.writes.every((name) => fs.existsSync(path.join(ROOT_DIR, name))))
     return false;
   return Object.entries(record.reads).every(([name, stamp]) => {
     // "folder|pattern" records which files a folder contained.
     const [pathName, pattern] = name.split(/\|(.*)/s);
-    const file = path.join(ROOT, pathName);
-    return stamp === (pattern ? listFiles(file, new RegExp(pattern)).join() : fileStampOf(file));
+    const file = path.join(ROOT_DIR, pathName);
+    return stamp === (pattern ? listFiles(file, new RegExp(pattern)).join() : fileFingerprintOf(file));
   });
 }
 
@@ -103,9 +103,12 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
         return { step: step.name, changed: false, error };
       }
       const reads = Object.fromEntries(
-        Object.entries(stepFiles.reads).map(([name, stamp]) => [name.replace(ROOT + path.sep, ''), stamp]),
+        Object.entries(stepFiles.reads).map(([name, stamp]) => [
+          name.replace(ROOT_DIR + path.sep, ''),
+          stamp,
+        ]),
       );
-      const writes = [...stepFiles.writes].map((file) => path.relative(ROOT, file));
+      const writes = [...stepFiles.writes].map((file) => path.relative(ROOT_DIR, file));
       obsoleteFiles.push(...(previousRecord?.writes ?? []).filter((file) => !writes.includes(file)));
       writeFile(
         recordPathOf(step),
@@ -117,8 +120,8 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
   // Another step may write the file now.
   const currentFiles = new Set(steps.flatMap((step) => readRecord(step)?.writes ?? []));
   for (const file of obsoleteFiles)
-    if (!currentFiles.has(file)) fs.rmSync(path.join(ROOT, file), { force: true });
+    if (!currentFiles.has(file)) fs.rmSync(path.join(ROOT_DIR, file), { force: true });
   return results;
 }
 
-const recordPathOf = ({ name }: Step): string => path.join(CACHE, 'steps', `${name}.json`);
+const recordPathOf = ({ name }: Step): string => path.join(CACHE_DIR, 'steps', `${name}.json`);

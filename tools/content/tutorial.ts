@@ -6,7 +6,7 @@ import { FeatureId } from '../../src/data/features';
 import type { TutorialStepRow } from '../../src/data/rows';
 import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
 import { loadModules } from './modules';
-import { CONTENT } from './paths';
+import { CONTENT_DIR } from './paths';
 import { ContentErrors } from './report';
 
 type Step = string | { childindex: number | string };
@@ -14,7 +14,7 @@ const BATTLE = 'BattleUI/BattleUIMain';
 const screens = new Map(Object.entries(FeatureId).map(([name, id]) => [id as number, `${name}/${name}Main`]));
 
 export async function checkTutorial(packages: PackageData[]): Promise<void> {
-  const file = path.join(CONTENT, 'tables/tutorial.ts');
+  const file = path.join(CONTENT_DIR, 'tables/tutorial.ts');
   const [{ guideSetting }] = (await loadModules([file])).values();
   const lines = fs.readFileSync(file, 'utf8').split('\n');
   const components = new Map<string, ComponentItem>();

@@ -2,8 +2,8 @@
 
 import { writePackages } from './bundle';
 import { writeClasses } from './classes';
-import { UNREACHABLE_DIR } from './paths';
-import { buildScreens, TITLE_SCREEN_PACKAGES, UNREACHABLE_PACKAGES } from './screens';
+import { UNSHIPPED_DIR } from './paths';
+import { buildScreens, TITLE_SCREEN_PACKAGES, UNSHIPPED_PACKAGES } from './screens';
 import { checkTutorial } from './tutorial';
 
 /** Packages that the lobby needs to open. All others load afterwards. */
@@ -11,7 +11,7 @@ const FIRST_PACKAGES = ['Lobby', 'Challenge', 'Common', 'Item', 'Guide', 'Notice
 
 function fileOf(name: string): string {
   if (TITLE_SCREEN_PACKAGES.includes(name)) return 'res/login/uipkg.bin';
-  if (UNREACHABLE_PACKAGES.includes(name)) return `${UNREACHABLE_DIR}/screens.bin`;
+  if (UNSHIPPED_PACKAGES.includes(name)) return `${UNSHIPPED_DIR}/screens.bin`;
   return FIRST_PACKAGES.includes(name) ? 'res/ui/fguipkg.bin' : 'res/ui/screens.bin';
 }
 

@@ -2,20 +2,20 @@
 
 import path from 'node:path';
 import { build, type Rolldown } from 'vite';
-import { ROOT, writeFile } from '../content/paths';
-import { filesIn, recordRead, recordWrite } from '../content/stepFiles';
+import { ROOT_DIR, writeFile } from '../content/paths';
+import { listInputFiles, recordRead, recordWrite } from '../content/stepFiles';
 import { pruneScripts } from './oldFiles';
 import { getSharedFiles } from './versions';
 
-const DIST = path.join(ROOT, 'dist');
+const DIST = path.join(ROOT_DIR, 'dist');
 const PAGE = 'index.html';
 
 export async function buildPage(): Promise<void> {
-  const toPath = (name: string): string => path.join(ROOT, name);
+  const toPath = (name: string): string => path.join(ROOT_DIR, name);
   recordRead(toPath('index.html'), ...getSharedFiles());
-  for (const folder of ['src', 'res']) recordRead(...filesIn(toPath(folder), /\.\w+$/));
+  for (const folder of ['src', 'res']) recordRead(...listInputFiles(toPath(folder), /\.\w+$/));
   const { output } = (await build({
-    root: ROOT,
+    root: ROOT_DIR,
     logLevel: 'warn',
     build: { write: false },
     plugins: [

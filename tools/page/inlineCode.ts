@@ -1,7 +1,7 @@
 import path from 'node:path';
 import * as esbuild from 'esbuild';
 import type { Plugin, ResolvedConfig } from 'vite';
-import { ROOT } from '../content/paths.ts';
+import { ROOT_DIR } from '../content/paths.ts';
 
 const SCRIPT_TAG = /<script type="module" src="\/(src\/page\/\w+\.ts)"><\/script>/;
 
@@ -20,7 +20,7 @@ export function inlineCode(): Plugin {
         const [tag, source] = SCRIPT_TAG.exec(html) ?? [];
         if (!tag) return html;
         const { outputFiles } = await esbuild.build({
-          entryPoints: [path.join(ROOT, source)],
+          entryPoints: [path.join(ROOT_DIR, source)],
           bundle: true,
           minify: true,
           format: 'iife',

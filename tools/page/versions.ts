@@ -4,12 +4,12 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { fileVersionOf, rulesVersionOf, SHARED_FOLDERS } from '../../server/pageVersions.ts';
-import { ROOT } from '../content/paths.ts';
-import { filesIn } from '../content/stepFiles.ts';
+import { ROOT_DIR } from '../content/paths.ts';
+import { listInputFiles } from '../content/stepFiles.ts';
 
 /** Returns the source files that the page and the server share. */
 export const getSharedFiles = (): string[] =>
-  SHARED_FOLDERS.flatMap((folder) => filesIn(path.join(ROOT, folder), /\.(ts|json)$/));
+  SHARED_FOLDERS.flatMap((folder) => listInputFiles(path.join(ROOT_DIR, folder), /\.(ts|json)$/));
 
 export const getRulesVersion = (): string =>
   rulesVersionOf(getSharedFiles().map((file) => fs.readFileSync(file)));

@@ -9,7 +9,7 @@ import type { Page, Route } from 'playwright-core';
 import { openBrowser } from '../browser';
 import { checkOptions, parseArguments } from '../cliArguments';
 import { buildContent } from '../content/build';
-import { CACHE, ROOT } from '../content/paths';
+import { CACHE_DIR, ROOT_DIR } from '../content/paths';
 import { ContentError } from '../content/report';
 import { takeScreenshots } from '../screens/main';
 import type { PreviewRequest } from './page';
@@ -63,7 +63,8 @@ async function serve(page: Page, script: string): Promise<{ waitUntilIdle(): Pro
     const name = decodeURIComponent(new URL(route.request().url()).pathname);
     if (name === '/') await route.fulfill({ body: HTML, contentType: 'text/html; charset=utf-8' });
     else if (name === '/page.js') await route.fulfill({ body: script, contentType: 'text/javascript' });
-    else if (fs.existsSync(path.join(ROOT, name))) await route.fulfill({ path: path.join(ROOT, name) });
+    else if (fs.existsSync(path.join(ROOT_DIR, name)))
+      await route.fulfill({ path: path.join(ROOT_DIR, name) });
     else await route.fulfill({ status: 404 });
   };
   await page.route(`${HOST}/**`, handleRequest);
@@ -123,7 +124,7 @@ async function main(args: string[]): Promise<void> {
       // The stage is always 640 logical pixels wide.
       const scale = width / 640;
       const file = findUniquePath(
-        values.out ?? path.join(CACHE, 'preview', `${result.pkg}-${result.name}.png`),
+        values.out ?? path.join(CACHE_DIR, 'preview', `${result.pkg}-${result.name}.png`),
         usedPaths,
       );
       fs.mkdirSync(path.dirname(file), { recursive: true });

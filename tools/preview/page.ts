@@ -120,7 +120,7 @@ async function start(): Promise<void> {
   await loadPackages('/res/ui/fguipkg.bin');
   await loadPackages('/res/ui/screens.bin');
   // Screens that no button opens yet aren't part of the game's files.
-  await loadPackages('/.cache/unreachable/screens.bin');
+  await loadPackages('/.cache/unshipped/screens.bin');
   await loadAvatars();
   await loadRules();
 }

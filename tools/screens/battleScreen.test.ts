@@ -52,7 +52,7 @@ import { playerSetups } from './players';
 import { DisplayRecorder } from './testing/displayRecorder';
 import { characters, charactersIn, describeScreen, nameOfPicture } from './testing/screenText';
 
-const CONTENT = path.resolve(import.meta.dirname, '../battle/testing/battleSummaries.data');
+const CONTENT_FILE = path.resolve(import.meta.dirname, '../battle/testing/battleSummaries.data');
 const FRAME_MS = 16;
 const STEP_FRAMES = 10;
 const MAX_CHARACTERS = 24;
@@ -89,7 +89,7 @@ beforeAll(async () => {
   vi.spyOn(MusicConst, 'fadeMusic').mockImplementation((volume) => void effects.push(`music at ${volume}`));
   GameModuleMgr.me.on(ModuleEvent.OPEN, ({ data }) => void effects.push(`opens ${nameOf(data)}`));
   const { tables } = installBuiltContent();
-  const frozen = JSON.parse(gunzipText(fs.readFileSync(CONTENT)));
+  const frozen = JSON.parse(gunzipText(fs.readFileSync(CONTENT_FILE)));
   content = { tables: { ...tables, ...frozen.tables }, scripts: frozen.scripts };
   installContent(content);
   for (const kind of ['buildSpineBoneAvatarFromPath', 'buildMovieClipAvatarFromPath'] as const) {

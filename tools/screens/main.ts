@@ -12,11 +12,11 @@ import { getVersionUrlInfo } from '../../src/framework/utils/urlVersion';
 import { screenTable } from '../../src/game/framework/screenTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
-import { CACHE, ROOT, UNREACHABLE_DIR } from '../content/paths';
+import { CACHE_DIR, ROOT_DIR, UNSHIPPED_DIR } from '../content/paths';
 import { listFiles } from '../content/stepFiles';
 import { clickObject, findObject, pause } from '../pointer';
 import { createPlayer, type PlayerName } from './players';
-import { screenCasesOf, unreachableNames } from './screenCases';
+import { screenCasesOf, unshippedNames } from './screenCases';
 import { type Screenshot, writeSheet } from './sheet';
 
 const DEFAULT_SIZES = '640x1136,390x844,1280x800';
@@ -47,7 +47,7 @@ interface SceneCapture {
 
 /** Returns all scenes of the requested screens, or of all screens if none are requested. */
 function listCaptures(requested: string[]): SceneCapture[] {
-  const modules: string[] = [...screenTable.map(({ name }) => name), ...unreachableNames];
+  const modules: string[] = [...screenTable.map(({ name }) => name), ...unshippedNames];
   const unknownName = requested.find((name) => !modules.includes(name));
   if (unknownName) throw new Error(`Unknown screen "${unknownName}". Available: ${modules.join(', ')}`);
   return (requested.length > 0 ? requested : modules).flatMap((module) =>
@@ -69,28 +69,28 @@ type Files = Map<string, string | Uint8Array>;
 /** Builds the page and the script `page.ts`, which is added to it. Also contains the files that aren't shipped. */
 export async function bundlePage(): Promise<Files> {
   const result = (await build({
-    root: ROOT,
+    root: ROOT_DIR,
     logLevel: 'warn',
     build: {
       write: false,
       minify: false,
       rolldownOptions: {
         input: {
-          index: path.join(ROOT, 'index.html'),
+          index: path.join(ROOT_DIR, 'index.html'),
           screenPreview: path.join(import.meta.dirname, 'page.ts'),
         },
         output: { entryFileNames: 'js/[name].js' },
       },
     },
   })) as Rolldown.RolldownOutput;
-  const unreachableFiles = listFiles(path.join(ROOT, UNREACHABLE_DIR), /\.\w+$/).map(
-    (name) => `${UNREACHABLE_DIR}/${name}`,
+  const unshippedFiles = listFiles(path.join(ROOT_DIR, UNSHIPPED_DIR), /\.\w+$/).map(
+    (name) => `${UNSHIPPED_DIR}/${name}`,
   );
   return new Map<string, string | Uint8Array>([
     ...result.output.map(
       (file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source] as const,
     ),
-    ...unreachableFiles.map((name) => [`/${name}`, fs.readFileSync(path.join(ROOT, name))] as const),
+    ...unshippedFiles.map((name) => [`/${name}`, fs.readFileSync(path.join(ROOT_DIR, name))] as const),
   ]);
 }
 
@@ -276,7 +276,7 @@ export async function takeScreenshots(args: string[]): Promise<void> {
     allowPositionals: true,
     options: {
       size: { type: 'string', default: DEFAULT_SIZES },
-      out: { type: 'string', default: path.join(CACHE, 'screenshots') },
+      out: { type: 'string', default: path.join(CACHE_DIR, 'screenshots') },
       every: { type: 'string', default: '0' },
     },
   });

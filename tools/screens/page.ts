@@ -19,7 +19,7 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { type Game, idOf, screenCasesOf } from './screenCases';
-import { addUnreachableScreens } from './unreachable';
+import { addUnshippedScreens } from './unshipped';
 
 /**
  * Opening animations have ended after this time and this number of frames without loading. Slow hosts render few frames
@@ -252,6 +252,6 @@ declare global {
   }
 }
 BootTaskUtils.loadFGuiPkg(() => {
-  addUnreachableScreens();
+  addUnshippedScreens();
   window.screenPreview = screenPreview;
-}, '.cache/unreachable/screens.bin');
+}, '.cache/unshipped/screens.bin');

@@ -19,10 +19,10 @@ import { screenTable } from '../../src/game/framework/screenTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
-import { UNREACHABLE_DIR } from '../content/paths';
+import { UNSHIPPED_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { type Game, idOf, screenCasesOf, unreachableNames } from './screenCases';
-import { addUnreachableScreens } from './unreachable';
+import { type Game, idOf, screenCasesOf, unshippedNames } from './screenCases';
+import { addUnshippedScreens } from './unshipped';
 
 vi.mock('../../src/engine/display/redraw', () => ({ scheduleRedraw() {}, flushRedraws() {} }));
 vi.mock('../../src/framework/assets/readAsset', async (load) => {
@@ -63,7 +63,7 @@ beforeAll(async () => {
     1.775,
     2.3,
   );
-  for (const file of ['res/ui/fguipkg.bin', 'res/ui/screens.bin', `${UNREACHABLE_DIR}/screens.bin`])
+  for (const file of ['res/ui/fguipkg.bin', 'res/ui/screens.bin', `${UNSHIPPED_DIR}/screens.bin`])
     BootTaskUtils.loadFGuiPkg(() => {}, file);
   BootTaskUtils.loadBattleCfgData(() => {});
   await pass();
@@ -73,7 +73,7 @@ beforeAll(async () => {
   });
   modules.$cntlr.startup();
   RegisterModule.me.addScreens(moduleClasses);
-  addUnreachableScreens();
+  addUnshippedScreens();
   bindCommonComponents();
   game.open(FeatureId.Lobby);
   await pass();
@@ -83,7 +83,7 @@ afterAll(() => client.stop());
 /** Opens and closes each screen. Returns the errors. */
 async function openAll(): Promise<string[]> {
   const errors: string[] = [];
-  const scenes = [...screenTable.map(({ name }) => name), ...unreachableNames].flatMap((name) =>
+  const scenes = [...screenTable.map(({ name }) => name), ...unshippedNames].flatMap((name) =>
     screenCasesOf(name).map((scene) => ({ ...scene, module: name })),
   );
   for (const { module, player = 'endgame', getArgument, openScreen, clicks } of scenes) {

@@ -19,17 +19,17 @@ export interface Game {
  * Feature IDs for screens that no button opens. Only the tools register them. Arbitrary IDs start at 90001,
  * which no feature uses.
  */
-const unreachableIds = {
+const unshippedIds = {
   Equip: 351,
   EquipSmithing: 352,
   HeroInfo: 90001,
   LevelAward: 90002,
   PlayerInfo: 90003,
 };
-export type UnreachableName = keyof typeof unreachableIds;
-export const unreachableNames = Object.keys(unreachableIds) as UnreachableName[];
+export type UnshippedName = keyof typeof unshippedIds;
+export const unshippedNames = Object.keys(unshippedIds) as UnshippedName[];
 export const idOf = (name: string): FeatureId =>
-  ({ ...FeatureId, ...unreachableIds })[name as UnreachableName] as FeatureId;
+  ({ ...FeatureId, ...unshippedIds })[name as UnshippedName] as FeatureId;
 
 interface ScreenCase {
   /** Suffix of the screenshot's name, if a screen has several states. */
@@ -97,7 +97,7 @@ const profileIn = (module: string): ScreenCase => ({
   },
 });
 
-const screenCases: Partial<Record<keyof typeof FeatureId | UnreachableName, ScreenCase[]>> = {
+const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, ScreenCase[]>> = {
   Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
   Hero: [{ player: 'middle' }, {}],
   HeroStarUpgrade: [

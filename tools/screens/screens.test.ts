@@ -83,14 +83,14 @@ import { StringUtils } from '../../src/game/utils/stringUtils';
 import { EuiSystemPanels, type SystemCommonPanel } from '../../src/login/panels/systemPanels';
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { PlatformUtils as Platform } from '../../src/projectCore/platform/platformUtils';
-import { UNREACHABLE_DIR } from '../content/paths';
+import { UNSHIPPED_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { type Game, idOf, screenCasesOf, unreachableNames } from './screenCases';
+import { type Game, idOf, screenCasesOf, unshippedNames } from './screenCases';
 import { addAcquaintances, setUpCollector } from './testing/collector';
 import { characters, describeScreen, findComponents, nameOfPicture } from './testing/screenText';
 import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
 import { setUpVeteran } from './testing/veteran';
-import { addUnreachableScreens } from './unreachable';
+import { addUnshippedScreens } from './unshipped';
 
 const START = Date.parse('2026-12-23T02:00Z');
 /** Value of `performance.now()`, which only affects pointers. */
@@ -191,8 +191,8 @@ beforeAll(() => {
   firstFrame = EnterFrameDispatcher.instance.frameCount;
   battleDebug.keepBattles = false;
   openScreens(game);
-  loadPackages(`${UNREACHABLE_DIR}/screens.bin`);
-  addUnreachableScreens();
+  loadPackages(`${UNSHIPPED_DIR}/screens.bin`);
+  addUnshippedScreens();
   loadFilesImmediately();
   const names = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
   const send = ProtoCfgNetUtils.send.bind(ProtoCfgNetUtils);
@@ -233,7 +233,7 @@ const gameHandle: Game = { service: serviceOf, open: (id, data) => void modules.
 /** Lines that each screen has displayed last. */
 const lastLines = new Map<FeatureId, string[]>();
 function showAll(
-  names: readonly string[] = [...screenTable.map(({ name }) => name), ...unreachableNames],
+  names: readonly string[] = [...screenTable.map(({ name }) => name), ...unshippedNames],
 ): string {
   const texts = names.flatMap((module) =>
     screenCasesOf(module).flatMap(

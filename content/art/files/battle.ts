@@ -26,7 +26,7 @@ const offeredCard = svgImage(
     (defs) => `
     ${svgRect(0, 8, 198, 372, 26, DEEP_SHADOW, 'opacity=".5"')}
     ${svgRect(0, 0, 198, 372, 26, OUTLINE_COLOR)}
-    ${svgRect(4, 4, 190, 364, 22, defs.gradient('#ffe98a', '#e0820e', { towards: [0.5, 1] }))}
+    ${svgRect(4, 4, 190, 364, 22, defs.gradient('#ffe98a', '#e0820e', { end: [0.5, 1] }))}
     ${svgRect(11, 11, 176, 350, 17, defs.gradient('#fffaf0', '#fbe7c4'))}`,
   ),
   { file: 'battle/card/rogue_card_bg1.png' },

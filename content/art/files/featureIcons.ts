@@ -3,7 +3,7 @@
 import type { SvgImage } from '#screen/elements';
 import { FeatureId } from '../../../src/data/features';
 import { moduleOpenSetting } from '../../tables/modules';
-import { SHADOW, svgRect } from '../../uiKit/shapes';
+import { SHADOW_COLOR, svgRect } from '../../uiKit/shapes';
 import { emoji } from '../icons';
 import { outlinedText } from '../outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
@@ -128,8 +128,8 @@ export function featureTile(featureIcon: FeatureIcon, name = ''): string {
   const [light, dark] = TILE_COLORS[featureIcon.tile ?? 'cream'];
   return draw(
     (defs) => `
-    ${svgRect(9, 5, 58, 58, 19, SHADOW, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, OUTLINE_COLOR)}
-    ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, defs.gradient(light, dark, { towards: [0.4, 1] }))}
+    ${svgRect(9, 5, 58, 58, 19, SHADOW_COLOR, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, OUTLINE_COLOR)}
+    ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, defs.gradient(light, dark, { end: [0.4, 1] }))}
     ${transform(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
     ${name && transform(outlinedText(name, { size: name.length > 3 ? 18 : 21, outlineWidth: 5.4 }), { x: 38, y: 62 })}`,
   );

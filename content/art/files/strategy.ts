@@ -1,7 +1,7 @@
 // Tips after a lost battle, with an icon for each way to get stronger.
 
 import type { SvgImage } from '#screen/elements';
-import { SHADOW, svgRect } from '../../uiKit/shapes';
+import { SHADOW_COLOR, svgRect } from '../../uiKit/shapes';
 import { emoji } from '../icons';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
@@ -23,7 +23,7 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
     100,
     draw(
       (defs) => `
-      ${svgRect(4, 8, 92, 92, 26, SHADOW, 'opacity=".3"')}${svgRect(4, 2, 92, 92, 26, OUTLINE_COLOR)}
+      ${svgRect(4, 8, 92, 92, 26, SHADOW_COLOR, 'opacity=".3"')}${svgRect(4, 2, 92, 92, 26, OUTLINE_COLOR)}
       ${svgRect(8, 6, 84, 84, 22, '#ffffff')}${svgRect(8, 9, 84, 80, 21, defs.gradient(light, dark))}
       ${transform(emoji(icon, 64), { x: 50, y: 48 })}`,
     ),

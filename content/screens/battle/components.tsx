@@ -6,7 +6,7 @@ import { outlinedText } from '../../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { icon, starDrawing } from '../../uiKit/badges';
 import { BitmapFont, DIGITS } from '../../uiKit/bitmapFont';
-import { BUTTONS, CAREERS, color, QUALITIES } from '../../uiKit/palette';
+import { BUTTON_COLORS, CAREERS, color, QUALITIES } from '../../uiKit/palette';
 
 /** "i12l" is displayed as 第12关, "a12f" as 深渊 第12层, and "x" as the prologue. */
 export const TITLE_FONT = 'ui://BattleUI/TitleFont';
@@ -31,7 +31,7 @@ export const fonts = [
     name="CountFont"
     size={26}
     textByChar={{ ...DIGITS, X: '刷新', '（': ' 已用', '）': '', '(': '(', ')': ')', '-': '/' }}
-    outlineColor={BUTTONS.secondary.outline}
+    outlineColor={BUTTON_COLORS.secondary.outline}
   />,
 ];
 
@@ -44,7 +44,7 @@ const speedLabels = ['1', '1.5', '2', '3'].map((speed) => (
       36,
       outlinedText(`x${speed}`, {
         size: speed.length > 1 ? 20 : 26,
-        outlineColor: BUTTONS.primary.outline,
+        outlineColor: BUTTON_COLORS.primary.outline,
         outlineWidth: 6,
       }),
       {

@@ -19,7 +19,7 @@ import { house } from '../../art/scenery';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { icon, starDrawing } from '../../uiKit/badges';
 import { SquareButton } from '../../uiKit/buttons';
-import { BUTTONS, color } from '../../uiKit/palette';
+import { BUTTON_COLORS, color } from '../../uiKit/palette';
 import { barFill, barTrack } from '../../uiKit/panels';
 import { DEEP_SHADOW, svgRect } from '../../uiKit/shapes';
 import { style } from '../../uiKit/text';
@@ -89,7 +89,7 @@ const HouseBar = ({ name, camp }: HouseBarProps) => (
 const pauseIcon = svgImage(
   40,
   40,
-  `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTONS.secondary.outline}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
+  `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTON_COLORS.secondary.outline}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
 );
 
 const buttons = [
@@ -172,11 +172,11 @@ const triggerBadge = (fill: string, symbol: string) =>
     `<circle cx="16" cy="16" r="15.5" fill="${OUTLINE_COLOR}"/><circle cx="16" cy="16" r="12.5" fill="${fill}"/>${symbol}`,
   );
 const DRAG_BADGE = triggerBadge(
-  BUTTONS.secondary.bottom,
+  BUTTON_COLORS.secondary.bottom,
   '<g fill="none" stroke="#fff" stroke-width="2.6" stroke-linecap="round"><circle cx="16" cy="16" r="5.4"/><path d="M16 6.4 V10 M16 22 V25.6 M6.4 16 H10 M22 16 H25.6"/></g>',
 );
 const TAP_BADGE = triggerBadge(
-  BUTTONS.confirm.bottom,
+  BUTTON_COLORS.confirm.bottom,
   transform(emoji('backhand-index-pointing-up', 20), { x: 16.5, y: 16.5 }),
 );
 const cooldownOverlay = svgImage(56, 56, '<circle cx="28" cy="28" r="28" fill="#140a2d" opacity=".74"/>');
@@ -277,7 +277,7 @@ const offerBarTrack = svgImage(
   draw(
     (defs) => `
     ${svgRect(0, 2, 24, BAR_HEIGHT + 6, 12, DEEP_SHADOW, 'opacity=".35"')}${svgRect(0, 0, 24, BAR_HEIGHT + 6, 12, OUTLINE_COLOR)}
-    ${svgRect(3, 3, 18, BAR_HEIGHT, 9, defs.gradient('#2a2261', '#4a4299', { towards: [1, 0] }))}`,
+    ${svgRect(3, 3, 18, BAR_HEIGHT, 9, defs.gradient('#2a2261', '#4a4299', { end: [1, 0] }))}`,
   ),
 );
 const offerBarFill = svgImage(
@@ -306,7 +306,7 @@ const offerCardImage = svgImage(
   draw(
     (defs) => `<g transform="rotate(-8 23 27)">
     ${svgRect(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${svgRect(4, 2, 38, 46, 10, OUTLINE_COLOR)}
-    ${svgRect(7, 5, 32, 40, 7, defs.gradient('#e3c8ff', '#6a35d6', { towards: [1, 1] }))}
+    ${svgRect(7, 5, 32, 40, 7, defs.gradient('#e3c8ff', '#6a35d6', { end: [1, 1] }))}
     ${svgRect(9.5, 7.5, 27, 35, 5, 'none', 'stroke="#fff" stroke-opacity=".5" stroke-width="2"')}
     ${transform(starDrawing(), { x: 23, y: 25, scale: 0.85 })}</g>`,
   ),

@@ -5,7 +5,7 @@ import { outlinedText } from '../../art/outlinedText';
 import { draw, svgImage } from '../../art/svg';
 import { BitmapFont, DIGITS } from '../../uiKit/bitmapFont';
 import { BattleButton, SquareButton } from '../../uiKit/buttons';
-import { BUTTONS } from '../../uiKit/palette';
+import { BUTTON_COLORS } from '../../uiKit/palette';
 import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
 import { svgRect } from '../../uiKit/shapes';
 import { NotificationBadge } from '../common/components';
@@ -27,7 +27,7 @@ const title = [
       src={svgImage(
         44,
         44,
-        outlinedText('i', { size: 26, outlineColor: BUTTONS.secondary.outline, outlineWidth: 6 }),
+        outlinedText('i', { size: 26, outlineColor: BUTTON_COLORS.secondary.outline, outlineWidth: 6 }),
         {
           topLeft: [-22, -20],
         },

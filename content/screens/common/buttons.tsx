@@ -3,7 +3,12 @@
 
 import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
 import { notificationBadge } from '../../uiKit/badges';
-import { BUTTON_SHADOW, buttonBackground, checkboxImage, tabBackground } from '../../uiKit/buttonImages';
+import {
+  BUTTON_SHADOW_HEIGHT,
+  buttonBackground,
+  checkboxImage,
+  tabBackground,
+} from '../../uiKit/buttonImages';
 import { AdButton, Checkbox, PushButton, SquareButton, TabButton } from '../../uiKit/buttons';
 import { style } from '../../uiKit/text';
 import { NotificationBadge } from './components';
@@ -110,7 +115,7 @@ export const buttons = [
       name="img_button"
       src={buttonBackground('secondary', 52)}
       position={[8, 0]}
-      size={[60, 60 + BUTTON_SHADOW]}
+      size={[60, 60 + BUTTON_SHADOW_HEIGHT]}
     />
     <DynamicImage name="icon" position={[14, 4]} size={[48, 48]} fit="contain" />
     <DynamicImage name="imgName" position={[0, 50]} size={[76, 28]} fit="contain" />

@@ -15,9 +15,9 @@ import {
   tag,
 } from '../../uiKit/badges';
 import {
+  careerPennant,
   heroBackground,
   heroBanner,
-  heroPennant,
   itemCell,
   qualityGem,
   qualityName,
@@ -85,7 +85,7 @@ export const images = [
   // "bannerc_" is a pennant: it contains only the career. "dot_" is a gem that shows the quality.
   GRADES.map((grade) => [
     <ImageItem name={`banner_${grade}`} image={heroBanner(grade)} />,
-    <ImageItem name={`bannerc_${grade}`} image={heroPennant(grade)} />,
+    <ImageItem name={`bannerc_${grade}`} image={careerPennant(grade)} />,
     <ImageItem name={`dot_${grade}`} image={qualityGem(grade)} />,
     <ImageItem name={`heroQuality_${grade}`} image={qualityName(grade)} />,
     <ImageItem name={`qualityBg_${grade}`} image={heroBackground(heroGrade(grade).quality, 148, 168)} />,

@@ -82,7 +82,15 @@ export const PropertyTag = ({ name, id }: { name: string; id?: string }) => (
 );
 
 /** Effects of a tactic's level. */
-export const InfoItem = ({ name, id, size: [width, height] }: { name: string; id?: string; size: Vec2 }) => (
+export const TacticLevelInfo = ({
+  name,
+  id,
+  size: [width, height],
+}: {
+  name: string;
+  id?: string;
+  size: Vec2;
+}) => (
   <Component name={name} id={id} size={[width, height]} blocksTouches={false}>
     <LightPanel position={[0, 0]} size={[width, height - 4]} />
     <Text

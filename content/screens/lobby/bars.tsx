@@ -13,7 +13,7 @@ import {
 import { emoji } from '../../art/icons';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
-import { BUTTONS } from '../../uiKit/palette';
+import { BUTTON_COLORS } from '../../uiKit/palette';
 import { svgRect } from '../../uiKit/shapes';
 import { style } from '../../uiKit/text';
 import { NotificationBadge } from '../common/components';
@@ -90,7 +90,7 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     image={svgImage(
       115,
       136,
-      `${transform(emoji(icon, 80), { x: 57, y: 42 })}${transform(outlinedText(name, { size: 28, outlineColor: BUTTONS.primary.outline, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
+      `${transform(emoji(icon, 80), { x: 57, y: 42 })}${transform(outlinedText(name, { size: 28, outlineColor: BUTTON_COLORS.primary.outline, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
     )}
   />,
   <ImageItem

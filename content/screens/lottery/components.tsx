@@ -15,10 +15,10 @@ import { rays } from '../../art/light';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, svgImage, transform } from '../../art/svg';
 import { adIcon } from '../../uiKit/badges';
-import { BUTTON_SHADOW, buttonBackground } from '../../uiKit/buttonImages';
+import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../../uiKit/buttonImages';
 import { Checkbox, SquareButton } from '../../uiKit/buttons';
 import { HudPanel } from '../../uiKit/components';
-import { BUTTONS, color, QUALITIES } from '../../uiKit/palette';
+import { BUTTON_COLORS, color, QUALITIES } from '../../uiKit/palette';
 import { style } from '../../uiKit/text';
 import { NotificationBadge, StageBackdrop } from '../common/components';
 
@@ -38,13 +38,13 @@ const lotteryButton = (id: string) => (
     <Image
       name="img_main"
       src={buttonBackground('primary', 84)}
-      size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW]}
+      size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW_HEIGHT]}
       show={{ ctrl: ['price'] }}
     />
     <Image
       name="img_video"
       src={buttonBackground('ad', 84)}
-      size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW]}
+      size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW_HEIGHT]}
       show={{ ctrl: ['video'] }}
     />
     <Text
@@ -53,7 +53,7 @@ const lotteryButton = (id: string) => (
       fontSize={28}
       position={[10, 4]}
       size={[BUTTON_WIDTH - 20, 42]}
-      stateChanges={{ ctrl: { video: { outline: BUTTONS.ad.outline } } }}
+      stateChanges={{ ctrl: { video: { outline: BUTTON_COLORS.ad.outline } } }}
     />
     <Group name="ad" show={{ ctrl: ['video'] }}>
       <Image name="img_adIcon" src={adIcon()} position={[78, 46]} />

@@ -50,7 +50,7 @@ export interface ClipItem extends ItemBase {
   type: 'clip';
   size: Vec2;
   /** Frames per second. */
-  rate: number;
+  frameRate: number;
   frames: SpriteData[];
 }
 

@@ -260,7 +260,7 @@ const clip: ItemData = {
   id: 'clip',
   name: 'clip',
   size: [30, 20],
-  rate: 10,
+  frameRate: 10,
   frames: [0, 30, 60, 90].map((x) => ({ atlas: 0, rect: [x, 0, 30, 20], size: [30, 20] })),
 };
 const createButton = (id: string, more: Partial<ComponentItem> = {}): ComponentItem =>

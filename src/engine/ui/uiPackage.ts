@@ -124,11 +124,11 @@ export class UIPackage {
     if (item.type !== 'clip') return callback([], 1);
     const frames: ClipFrame[] = [];
     let remainingLoads = item.frames.length;
-    if (remainingLoads === 0) callback(frames, item.rate);
+    if (remainingLoads === 0) callback(frames, item.frameRate);
     item.frames.forEach((data, i) => {
       this.loadSprite(data, (texture) => {
         frames[i] = { texture };
-        if (--remainingLoads === 0) callback(frames, item.rate);
+        if (--remainingLoads === 0) callback(frames, item.frameRate);
       });
     });
   }

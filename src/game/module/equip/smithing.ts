@@ -1,4 +1,4 @@
-// All below is unused so far, meant for a smith, registered in `unreachableScreens.ts`. The page compares the current
+// All below is unused so far, meant for a smith, registered in `unshippedScreens.ts`. The page compares the current
 // and next level of equipped items, and shows the upgrade cost.
 
 import { BonusWrapper } from '../../../base/bonus';

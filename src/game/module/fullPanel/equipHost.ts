@@ -1,5 +1,5 @@
 // All below is unused so far, meant for a full-screen panel about equipment with a page for the smith. Registered in
-// `unreachableScreens.ts`.
+// `unshippedScreens.ts`.
 
 import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';

@@ -1,5 +1,5 @@
 // All below is unused so far, meant for a dialog about one hero with the cost of its next level. Registered in
-// `unreachableScreens.ts`.
+// `unshippedScreens.ts`.
 
 import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';

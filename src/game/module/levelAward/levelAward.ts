@@ -1,5 +1,5 @@
 // All below is unused so far, meant for a screen with the star chests of each level, which can all be claimed at once.
-// Registered in `unreachableScreens.ts`.
+// Registered in `unshippedScreens.ts`.
 
 import { FeatureId } from '../../../data/features';
 import { CC_Star, Star_Type } from '../../comp/common/stars';

@@ -1,5 +1,5 @@
 // All below is unused so far, meant for a dialog about another player and the team. Registered in
-// `unreachableScreens.ts`.
+// `unshippedScreens.ts`.
 
 import { PopupCntlr } from '../../comp/popup';
 import { getProfilePicture } from '../../comp/profilePicture';

@@ -41,7 +41,7 @@ export const screenEffects = [
     pixelRatio: 1,
   },
 ];
-export const framedEffects = [
+export const frameAnimations = [
   {
     path: 'ani/mc/spin',
     size: [40, 20],

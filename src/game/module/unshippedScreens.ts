@@ -8,7 +8,7 @@ import { HeroInfoModule } from './hero/heroInfo';
 import { LevelAwardModule } from './levelAward/levelAward';
 import { PlayerInfoModule } from './player/playerInfo';
 
-export const unreachableScreens = {
+export const unshippedScreens = {
   EquipModule,
   EquipSmithingModule,
   HeroInfoModule,

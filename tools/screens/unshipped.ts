@@ -1,15 +1,15 @@
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { ServiceMgr } from '../../src/game/framework/serviceMgr';
-import { unreachableScreens } from '../../src/game/module/unreachableScreens';
-import { idOf, unreachableNames } from './screenCases';
+import { unshippedScreens } from '../../src/game/module/unshippedScreens';
+import { idOf, unshippedNames } from './screenCases';
 
 /** Registers screens that no button opens. Call it after the game has started. */
-export function addUnreachableScreens(): void {
-  for (const name of unreachableNames) {
+export function addUnshippedScreens(): void {
+  for (const name of unshippedNames) {
     const id = idOf(name);
     const parent = name === 'EquipSmithing' ? idOf('Equip') : null;
-    RegisterModule.me.registerModule(id, unreachableScreens[`${name}Module`], null, parent);
+    RegisterModule.me.registerModule(id, unshippedScreens[`${name}Module`], null, parent);
     GameModuleMgr.me.getModule(id)!.startup(id, ServiceMgr.me.getService(id));
   }
 }

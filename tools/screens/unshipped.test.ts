@@ -13,10 +13,10 @@ import type { HeroInfoMain } from '../../src/game/ui/HeroInfo';
 import type { ChallengeRewardBox, LevelAwardMain } from '../../src/game/ui/LevelAward';
 import type { PlayerInfoMain } from '../../src/game/ui/PlayerInfo';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
-import { UNREACHABLE_DIR } from '../content/paths';
+import { UNSHIPPED_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { idOf, screenCasesOf, type UnreachableName } from './screenCases';
-import { addUnreachableScreens } from './unreachable';
+import { idOf, screenCasesOf, type UnshippedName } from './screenCases';
+import { addUnshippedScreens } from './unshipped';
 
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
@@ -25,13 +25,13 @@ beforeAll(() => {
   game.change(playerSetups.endgame);
   client = startClient(game);
   openScreens(game);
-  loadPackages(`${UNREACHABLE_DIR}/screens.bin`);
-  addUnreachableScreens();
+  loadPackages(`${UNSHIPPED_DIR}/screens.bin`);
+  addUnshippedScreens();
 });
 afterAll(() => client.stop());
 
 const modules = GameModuleMgr.me;
-function open<U>(name: UnreachableName, data?: unknown): U {
+function open<U>(name: UnshippedName, data?: unknown): U {
   modules.closeModuleAll();
   modules.openUntyped(idOf(name), data);
   client.wait();
