@@ -26,7 +26,7 @@ const STARTUP_PACKAGES = {
   battle: ['Guide', 'BattleCore', 'BattleUI'],
 };
 /** Names of images that code displays on hero cards. They are needed in the first battle. */
-const HERO_CARD_IMAGES = /^(job|pennant|Star)_/;
+const HERO_CARD_IMAGES = /^(job|bannerc|Star)_/;
 
 const isUnshipped = (name: string): boolean => UNSHIPPED_PACKAGES.includes(name);
 
