@@ -110,7 +110,7 @@ export class PanelManager extends AppEventDispatcher {
   }
 
   /**
-   * Closes a panel. The `dispose` of screens, which have no `hasDisposed`, lets their module close them, and calls this
+   * Closes a panel. Screens have no `hasDisposed`. Their `dispose` only asks their module to close them, which calls this
    * again without `dispose`.
    */
   removePanel(panel: IPanel, dispose = false): void {

@@ -2,7 +2,7 @@ import type { Node } from '../../engine/display/node';
 import { LayerManager } from './layerManager';
 import type { IPanel } from './panelManager';
 
-/** Dialog with a message, and buttons to confirm or cancel. */
+/** Dialog with a message, and buttons to confirm or cancel. `getCommonPanel` creates it. */
 export interface MessageDialog extends IPanel {
   setCloseFilter(filter: (() => boolean) | null): void;
   show(text: string): void;

@@ -151,12 +151,18 @@ export class UIModel extends BattleModelBase<BattleConfig> implements BattleUIMo
   get isCampViewExchange(): boolean {
     return this._isMirrored;
   }
+  /** Mirrors `x` if the player's camp is on the other side. Converts in both directions. */
   getViewLogicX(x: number): number {
     return this._isMirrored ? this._scene.viewWidth - x : x;
   }
+  /** Converts a position of the simulation to a displayed one, which may be compressed. */
   toDisplayY(y: number): number {
     return scaleOutsideRange(y, FLATTEN_FACTOR);
   }
+  /**
+   * Places a node on the battlefield. `x` is a position of the simulation. `y` is a displayed one, because callers don't
+   * compress the positions of houses.
+   */
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void {
     const node = view as Node;
     node.x = Math.floor(this.getViewLogicX(x));

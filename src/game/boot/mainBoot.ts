@@ -60,6 +60,7 @@ class TaskCommand extends AppSimpleCommand {
     });
     this.success();
   }
+  /** True once the task has finished, which can be long after `execute` has reported success. */
   override hasSuccess(): boolean {
     return this._isDone;
   }
@@ -75,7 +76,7 @@ function initTables(): void {
   initGameState();
 }
 
-/** Registers the scripts of the battle files. Skips characters, which load by path from memory. */
+/** Registers the scripts of skills. The other battle files are avatars, which `AssetManager` loads from the cache. */
 function registerScripts(): void {
   // Empties the list, so that the other files can be garbage collected.
   const scripts = BootTaskUtils.battleFiles.splice(0) as [string, SkillScript][];

@@ -1,4 +1,5 @@
-// All screens and services of the game, in the order in which they start.
+// All screens and services of the game, in the order in which they start. A module is a screen with its controller, and
+// opens by its `FeatureId`.
 
 import { FeatureId } from '../../data/features';
 import type { ServiceName } from './serviceNames';
@@ -71,7 +72,7 @@ export const screenTable = [
   screen('Smithing'),
   screen('PreviewAward', { service: 'PreviewAwardService' }),
   screen('FurnaceBattle', { parent: 'Smithing', service: 'FurnaceService' }),
-  screen('FurnaceEco', { parent: 'Smithing' }),
+  screen('FurnaceEco', { parent: 'Smithing' }), // Research for the economy.
   screen('FurnaceSpeed'),
   screen('WeeklyTarget', { service: 'WeeklyTargetService' }),
   screen('WeeklyTargetScore'),
@@ -97,7 +98,7 @@ export const screenTable = [
   screen('PhysicalPermitsBuy'),
   screen('PushGift', { service: 'PushGiftService' }),
   screen('GemGoblet', { service: 'GemGobletService' }),
-  screen('Campaign', { service: 'StatelessService' }),
+  screen('Campaign', { service: 'StatelessService' }), // Leads to the tower, not to the levels.
   screen('RogueSkillFetter'),
   screen('Strategy', { service: 'StrategyService' }),
   screen('MedalRoot'),

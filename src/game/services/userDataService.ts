@@ -98,7 +98,7 @@ export class UserDataService extends GenUserDataService {
     return this.userGenericData.get(PlayerValues.experience);
   }
 
-  /** Loads the details of a player. Refuses the request while another one is pending. */
+  /** Loads the details of a player. Fails while another request is pending. */
   ReqUserInfo(uid: number, callback: (detail: any) => void, onFailed?: () => void): void {
     if (this._isLoadingDetails) {
       onFailed?.();

@@ -104,6 +104,7 @@ export class GuideMgr implements IFrameListener {
   onFirstBattleShown(callback: () => void): void {
     this._onFirstBattleShown = callback;
   }
+  /** Called after each step. Only the first one, which starts the battle, finds a callback. */
   private notifyFirstBattleShown(): void {
     this._onFirstBattleShown?.();
     this._onFirstBattleShown = null;

@@ -129,7 +129,7 @@ export abstract class TutorialStep {
   tick(): void {
     if (!this._isTriggered) this.logWaiting('特殊事件未完成，引导不能开启', this.row.startEvent);
     // The step waits while the connection is lost, because a dialog covers the screen.
-    const canShow = this._isTriggered && NetManager.instance.hasLogin && this.isReady();
+    const canShow = this._isTriggered && NetManager.instance.hasLogin && this.prepare();
     if (canShow && !this._isShown) {
       this._isShown = true;
       this.overlay.show({
@@ -146,7 +146,8 @@ export abstract class TutorialStep {
     } else if (!canShow && this._isShown) this.hide();
     else if (canShow) this.overlay.layout();
   }
-  protected isReady(): boolean {
+  /** Updates the targets. Returns whether the step can be shown. */
+  protected prepare(): boolean {
     const { root, path } = this;
     if (!root)
       return this.logWaiting(
@@ -212,9 +213,9 @@ export class ScreenStep extends TutorialStep {
   private _readyMs = 0;
 
   /** Lets dialogs that open automatically in the lobby go first. */
-  protected override isReady(): boolean {
+  protected override prepare(): boolean {
     const { isShowingOffer, isShowingAnnouncement } = PopupModuleMgr.me;
-    const isUncovered = !isShowingOffer && !isShowingAnnouncement && super.isReady() && !this.coversPage;
+    const isUncovered = !isShowingOffer && !isShowingAnnouncement && super.prepare() && !this.coversPage;
     this._readyMs = isUncovered ? this._readyMs + TICK_MS : 0;
     return this._readyMs >= POPUP_DELAY_MS;
   }
@@ -469,8 +470,8 @@ export class SwapStep extends BattleStep {
   protected override get dragPath(): PathStep[] {
     return [...super.dragPath, { childindex: this.heroSlot > 0 ? this.heroSlot - 1 : 1 }];
   }
-  protected override isReady(): boolean {
-    return this.heroSlot >= 0 && super.isReady();
+  protected override prepare(): boolean {
+    return this.heroSlot >= 0 && super.prepare();
   }
   /** Resumes the battle, because the hero needs a moment to reach its new slot. */
   private onDropped(): void {
@@ -490,8 +491,8 @@ export class SwapStep extends BattleStep {
 /** The player drags a tactic to the largest group of enemies, once it hits at least `MIN_ENEMIES`. */
 export class TacticStep extends BattleStep {
   /**
-   * Outside of battles, the step is skipped once `Campaign` is unlocked, the screen that leads to the tower, because the
-   * tutorial explains it next.
+   * Outside of battles, the step is skipped once the tower is unlocked, because the tutorial explains it next. The screen
+   * `Campaign` leads to the tower.
    */
   override tick(): void {
     if (!findBattle() && serviceOf('ModuleOpenService').tryModuleOpen(FeatureId.Campaign)) this.success();
@@ -501,10 +502,10 @@ export class TacticStep extends BattleStep {
     const screen = B_BattleUIMain.of(this.root as BattleUIMain);
     return ['list_skill', { childindex: screen.aimedSkillIndex }];
   }
-  protected override isReady(): boolean {
+  protected override prepare(): boolean {
     const ui = this.root as BattleUIMain | null;
     // State 0 has the tactics. The others cover them with cards or dice.
-    if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.isReady()) return false;
+    if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.prepare()) return false;
     const enemyBoxes = this.roles!.aliveRolesOfCamp(ENEMY).flatMap((role) => {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
       return avatar?.stageBox ?? [];

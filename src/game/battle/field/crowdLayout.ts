@@ -16,9 +16,9 @@ export type GroundBounds = (x: number, isLarge: boolean) => readonly [top: numbe
 /** Space that a character needs. The depth is smaller, because the field is seen at an angle. */
 const CHARACTER_WIDTH = 50;
 const CHARACTER_DEPTH = 38;
-const LARGE_FACTOR = 2;
+const LARGE_SPACING_FACTOR = 2;
 /** Factor for the vertical distance between enemies, so that they don't hide each other. */
-const ENEMY_SPACING = 1.5;
+const ENEMY_SPACING_FACTOR = 1.5;
 /** Maximum distance between the position of a role and its character. */
 const MAX_OFFSET = { x: 74, y: 150 };
 /** Horizontal limits for characters. */
@@ -69,9 +69,10 @@ export class CrowdLayout<T extends object> {
       const a = characters[i];
       for (let j = i + 1; j < characters.length; j++) {
         const b = characters[j];
-        const sizeFactor = a.isLarge || b.isLarge ? LARGE_FACTOR : 1;
+        const sizeFactor = a.isLarge || b.isLarge ? LARGE_SPACING_FACTOR : 1;
         const width = CHARACTER_WIDTH * sizeFactor;
-        const depth = CHARACTER_DEPTH * sizeFactor * (a.isBottomCamp === b.isBottomCamp ? 1 : ENEMY_SPACING);
+        const depth =
+          CHARACTER_DEPTH * sizeFactor * (a.isBottomCamp === b.isBottomCamp ? 1 : ENEMY_SPACING_FACTOR);
         // In units of the space that both characters need: they overlap at distances below 1.
         let dx = (b.x + b.offset.x - a.x - a.offset.x) / width;
         let dy = (b.y + b.offset.y - a.y - a.offset.y) / depth;

@@ -6,7 +6,7 @@ import { BattleViewPlugin } from '../viewPlugin';
 
 const EFFECTS_PATH = 'res/battle/role/effect/hit/hit.json';
 /** Ellipse around the player's house on which hit markers appear. */
-const HOUSE_ELLIPSE = { y: -6, width: 92, height: 62 };
+const HOUSE_ELLIPSE = { offsetY: -6, radiusX: 92, radiusY: 62 };
 /** Number of directions. Each has one marker at a time. */
 const DIRECTION_COUNT = 8;
 const MARKER_COOLDOWN_MS = 460;
@@ -23,7 +23,9 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, sourceRoleId } = data;
     const { isHouse, campId } = targetRole.getInfo();
-    if (this.isInBackground || !isHouse || campId !== PLAYER || !interruptsTarget(reason)) return;
+    if (this.isInBackground || !isHouse || campId !== PLAYER) return;
+    // Only hits by skills and bullets have a direction, unlike buffs and area effects.
+    if (!interruptsTarget(reason)) return;
     const house = targetRole.getAvatarProxy();
     const attackerNode = this._roleModel
       .getRoleByIdIgnoreAlive(sourceRoleId)
@@ -33,7 +35,7 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
     if (!house || !attackerNode || !houseNode) return;
     // Angle from the centre of the ellipse to the attacker, as displayed.
     const angle = Math.atan2(
-      (attackerNode as Node).y - (houseNode as Node).y - HOUSE_ELLIPSE.y,
+      (attackerNode as Node).y - (houseNode as Node).y - HOUSE_ELLIPSE.offsetY,
       (attackerNode as Node).x - (houseNode as Node).x,
     );
     // Several attackers from the same side share a marker.
@@ -43,8 +45,8 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
     if (this._cooldowns.has(direction)) return;
     this._cooldowns.set(direction, MARKER_COOLDOWN_MS);
     this.playOnce(EFFECTS_PATH, 'siege', (marker) => {
-      marker.x = Math.cos(angle) * HOUSE_ELLIPSE.width;
-      marker.y = HOUSE_ELLIPSE.y + Math.sin(angle) * HOUSE_ELLIPSE.height;
+      marker.x = Math.cos(angle) * HOUSE_ELLIPSE.radiusX;
+      marker.y = HOUSE_ELLIPSE.offsetY + Math.sin(angle) * HOUSE_ELLIPSE.radiusY;
       marker.rotation = (angle * 180) / Math.PI;
       house.addChildToLayer('layer_aboveRole', marker);
     });

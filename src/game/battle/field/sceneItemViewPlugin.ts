@@ -39,7 +39,7 @@ const groundBoundsAt: GroundBounds = (x, isLarge) => {
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** Depth offset of area effects, so that they are drawn below all roles. */
 const SNARE_DEPTH_OFFSET = 10_000;
-/** Opacity of area effects in front of the enemy's gate. */
+/** Opacity of area effects in front of the enemy's house, which they would hide. */
 const ENEMY_HOUSE_OPACITY = 0.5;
 
 /** Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. */

@@ -97,8 +97,8 @@ class IntroductionCntlr extends ComponentCntlr<BattleMonReminderComp> {
   /** Battle time until which the countdown to a boss replaces the introductions. */
   private _blockedUntil = 0;
   private _startPosition = { x: 0, y: 0 };
-  /** Button to which the introduction flies when it closes. */
-  targetButton: { x: number; y: number; width: number; height: number } | null = null;
+  /** Button to whose position, its top left corner, the introduction shrinks when it closes. */
+  targetButton: { x: number; y: number } | null = null;
 
   protected override onInited(): void {
     this._ui.visible = false;

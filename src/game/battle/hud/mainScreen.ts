@@ -245,7 +245,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     else if (showsTip && slot?.desc) showToast(slot.desc);
   }
 
-  /** Shows the target area of a skill under the pointer. `range` is its diameter. */
+  /** Shows the target area of a skill under the pointer. */
   showSkillArea(diameter: number, stageX: number, stageY: number): void {
     const area = this._ui.comp_skillArea;
     this._ui.cntlr_skillArea.selectedIndex = 1; // Visible.

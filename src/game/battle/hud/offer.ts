@@ -141,7 +141,8 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._isLocked = true;
     this._list.refresh(this._data);
     const cells = this._list.getItemCells();
-    // Input stays locked until the last cell is in its final position, so no refresh can start in between.
+    // Input stays locked until the last cell is in its final position, so no refresh can start in between. There is
+    // always a cell, because the rules skip offers without cards.
     cells.forEach((cell, i) => {
       cell.alpha = 0;
       const { y } = cell;

@@ -154,13 +154,13 @@ function showDebugId({ displayObject }: Bar, id: number): void {
   label.text = String(id);
 }
 
-/** Unused bars. */
-const unusedBars = { campMarker: [] as Bar[], hp: [] as Bar[] };
-type BarKind = keyof typeof unusedBars;
+/** Removed bars, for reuse. */
+const barPools = { campMarker: [] as Bar[], hp: [] as Bar[] };
+type BarKind = keyof typeof barPools;
 
 function acquireBar(kind: BarKind): Bar | null {
   const name = kind === 'campMarker' ? 'BattleRoleBgComp' : 'BattleRoleHpComp';
-  const bar = unusedBars[kind].pop() ?? (UIFactory.createObject('BattleCore', name) as Bar | null);
+  const bar = barPools[kind].pop() ?? (UIFactory.createObject('BattleCore', name) as Bar | null);
   bar?.awake();
   return bar;
 }
@@ -172,7 +172,7 @@ function releaseBar(kind: BarKind, bar: Bar): void {
   }
   bar.displayObject.removeFromParent();
   bar.sleep();
-  if (!bar.isDisposed) unusedBars[kind].push(bar);
+  if (!bar.isDisposed) barPools[kind].push(bar);
 }
 
 export interface AttachedBar {

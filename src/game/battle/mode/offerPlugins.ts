@@ -130,7 +130,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
       campId: PLAYER,
       btnType: InputType.pickCard,
       btnParam: cardIndexes[displayIndex],
-      isBoss: false,
+      isBoss: false, // Part of the recorded format, but unused.
     };
     this.dispatcher.fire('BUCE_tryTriggerBtn', playerInput);
     this.hide();

@@ -91,8 +91,8 @@ export class BattleVerifyAnalyst {
     return differences;
   }
   /**
-   * Compares the results of two runs, unless `frameDifference` is already set. A difference opens a dialog. Its button
-   * copies the battle ID, because browsers allow that only after a tap.
+   * Compares the results of two runs, unless `frameDifference` is already set. A difference opens a dialog for testers. Its
+   * text says that the battle ID was copied, but browsers allow that only after a tap on the button.
    */
   checkEndParam(battleId: number, playedEnd: object, replayedEnd: object, frameDifference = ''): boolean {
     const difference =

@@ -40,8 +40,8 @@ interface StartReply {
   fightStartParam: GZipInfoData;
 }
 /**
- * Progress of the player's current battle. `over` lasts until the server has verified the result, `resultShown` until the
- * result dialog closes.
+ * Progress of the player's current battle. `accepted` lasts until the previous battle has closed, `over` until the server
+ * has verified the result, and `resultShown` until the result dialog closes.
  */
 export type BattleStage = 'none' | 'requested' | 'accepted' | 'loading' | 'fighting' | 'over' | 'resultShown';
 type VerifiedEndHandler = (verifiedEnd: VerifiedBattleEnd) => void;
@@ -245,7 +245,7 @@ export class BattleEventService extends BattleReplayService {
     scene.dispatcher.on('BRE_battleRestart', () => this.close(scene), this);
     scene.dispatcher.on(
       'BRE_switchBackground',
-      () => this.markBackground(mode, scene.battleModel.getModel('uiModel')?.isHelperEnabled === false),
+      () => this.markBackground(mode, scene.battleModel.getModel('uiModel')?.isBack ?? false),
       this,
     );
     scene.enterBattle(param, replay);

@@ -130,6 +130,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   }
   getArenaChallengeData(callback: (result: number, targets: GenUserRankData[]) => void): void {
     const isFresh = DateUtil.getServerTimeInMs() - this._lastRefreshTime < this.getAutoRefreshTime();
+    // Until the ranking has loaded, the opponents are reloaded, too.
     if (isFresh && this._myRankData.rankData.length > 0) callback(0, this._targets);
     else this.getArenaChallengeDataFromServer(/* isManual */ false, callback);
   }

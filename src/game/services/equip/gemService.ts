@@ -19,7 +19,7 @@ import {
 import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
-/** Which effects the dialog `RoleGemBook` lists: those of the inserted gems, or all that a gem can have. */
+/** Effects that the dialog `RoleGemBook` lists: those of the inserted gems, or all that a gem can have. */
 export const GemEffectFilter = { inserted: 0, possible: 1 } as const;
 export type GemEffectFilter = (typeof GemEffectFilter)[keyof typeof GemEffectFilter];
 export interface GemEffect {

@@ -258,6 +258,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     this.changeTeam({ skillList }, callback);
   }
   changeName(formationName: string, callback: ResultCallback = null): void {
+    // After a failure, the dialog stays open, so that the player can choose another name.
     const handleResult = (result: number): void => {
       if (result === 0) callback?.(0);
     };

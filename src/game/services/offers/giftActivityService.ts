@@ -104,7 +104,8 @@ export class GiftActivityService extends FeatureService {
     );
     const id =
       limitKind === LimitKind.activity
-        ? this.billService.getDataIdActivity(packId, packId)
+        ? // Each pack is an activity of its own.
+          this.billService.getDataIdActivity(/* activityId */ packId, /* billId */ packId)
         : GenBuyLimitUtils.getDataId(limitKind, packId);
     return id === null ? 0 : this.read(FreePacks.byId(id));
   }

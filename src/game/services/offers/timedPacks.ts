@@ -42,7 +42,7 @@ abstract class TimedPackService<Pack extends { packageId: number }> extends Feat
     const getEndTimes = (): number[] =>
       getPackIds()
         .flatMap((id) => this.findPack(id) ?? [])
-        .map(this.getEndTime);
+        .map((pack) => this.getEndTime(pack));
     onTimePassed(getEndTimes, () => {
       this._previousIds = new Set(this.validIds);
       this.fireChanged();

@@ -45,10 +45,11 @@ export interface UnionApplyInfoData {
 
 const parseJson = (text: string): any => (text ? JSON.parse(text) : {});
 
-/** The player's union with its members. The `ext` fields are JSON with additional data. */
+/** The player's union with its members. The `ext` fields are JSON whose content each game defines. */
 export class UserUnionData {
   unionData!: UnionInfoData;
   readonly memberMap = new Map<number, UnionMemberInfoData>();
+  /** Parsed `unionExt` and `unionPubExt`. Null until the first access. */
   private _customData: any = null;
   private _publicCustomData: any = null;
 

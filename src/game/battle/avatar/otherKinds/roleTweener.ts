@@ -46,6 +46,7 @@ export class FGuiRoleTweenData {
 }
 
 type RepeatOptions = Partial<Pick<RoleTween, 'repeat' | 'yoyo'>>;
+/** Disposed tweeners, for reuse. */
 const tweenerPool: RoleTweener[] = [];
 
 /** Runs one tween at a time on a node. The caller advances it with `tick`. */
