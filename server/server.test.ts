@@ -11,7 +11,7 @@ import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
 import { ControlId, FrameKind, SystemType } from '../src/base/wire';
 import { findNameError } from '../src/data/nameValidation';
-import { Bills } from '../src/data/storedValues';
+import { Purchases } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { type Message, TypeCode as WireCode } from '../src/protocol/fieldTypes';
@@ -448,7 +448,7 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     const order = ProtoCfgParser.instance.read(ORDER, new ByteReader(body)) as { payParam: string };
     const { orderId, price, sign } = JSON.parse(order.payParam);
     const pay = (notice: object): Promise<object> => post(other.port, 'host/pay', notice);
-    const bought = (): number => other.game.player(userUID)!.get(Bills.byId(10108));
+    const bought = (): number => other.game.player(userUID)!.get(Purchases.byId(10108));
     // The price changes with an update in the meantime.
     const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
     const today = row.price;

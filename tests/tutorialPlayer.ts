@@ -41,7 +41,7 @@ const LATER_GROUPS = [
   [20, 106],
 ];
 /** Types of the tasks that these groups require. */
-const TASK_BY_GROUP: Record<string, number> = { 103: TaskType.trainCamps, 104: TaskType.recruit };
+const TASK_BY_GROUP: Record<string, number> = { 103: TaskType.upgradeBuildings, 104: TaskType.recruit };
 
 const getScreenName = ({ path }: StageObject): string => path.split('/')[0];
 /** Returns the centre of an object in page pixels. The stage has two units per pixel. */

@@ -127,9 +127,9 @@ const GENERAL_CARDS: Record<number, Pick<CardDefinition, 'name' | 'des' | 'effec
 };
 const cardIdOf = (career: number, position: number): number => 2000 + career * 100 + position;
 const getCardSkill = (career: number, position: number) => {
-  const skillDesign = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + position);
-  if (!skillDesign) throw new Error(`career ${career} has no card skill ${position}`);
-  return skillDesign.row;
+  const cardSkill = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + position);
+  if (!cardSkill) throw new Error(`career ${career} has no card skill ${position}`);
+  return cardSkill.row;
 };
 
 /** First card of each tree. For swords it also adds a target, because their hits usually kill anyway. */
@@ -158,7 +158,7 @@ const FINAL_CARD_TARGETS: Record<number, [prefix: string, count: number, suffix:
 };
 
 /** Creates the ten cards of a career. */
-function createTree(career: number): CardDefinition[] {
+function createCareerCards(career: number): CardDefinition[] {
   const roles = careerNames[career];
   const [newSkill, betterAttack, permanentBonus, combination] = [1, 2, 3, 4].map((position) =>
     getCardSkill(career, position),
@@ -257,11 +257,11 @@ function createTree(career: number): CardDefinition[] {
   ];
 }
 
-const cardTrees = careers.map((career) => ({ career, cards: createTree(career) }));
+const careerCards = careers.map((career) => ({ career, cards: createCareerCards(career) }));
 /** Condition: the player has picked the card. */
 const requireCard = (id: number): string => `has_id==${id}`;
 
-const skillCards: CardRow[] = cardTrees.flatMap(({ career, cards }) =>
+const skillCards: CardRow[] = careerCards.flatMap(({ career, cards }) =>
   cards.map((card) => {
     const {
       position,
@@ -302,7 +302,7 @@ const skillCards: CardRow[] = cardTrees.flatMap(({ career, cards }) =>
 export const rogueOptionSetting: CardRow[] = [...heroCards, ...skillCards];
 
 /** The same trees, as the camps show them. */
-export const scriptSetting: CardTreeRow[] = cardTrees.flatMap(({ career, cards }) =>
+export const scriptSetting: CardTreeRow[] = careerCards.flatMap(({ career, cards }) =>
   cards.map(({ position, requiredCards = [], excludingCard, campLevel, quality }) => {
     const joinCardIds = (list: number[]): string =>
       list.map((cardNumber) => cardIdOf(career, cardNumber)).join('#');

@@ -28,12 +28,11 @@ import type {
 } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
 
-/** Lists the screens that provide an item, in display order. */
-const sourceScreens = (...screens: FeatureId[]): { access: string } => ({ access: screens.join('#') });
+const joinIds = (...screens: FeatureId[]): string => screens.join('#');
 
 export const basicCurrency: CurrencyRow[] = [
   {
-    ...sourceScreens(FeatureId.Challenge, FeatureId.Shop, FeatureId.Task),
+    access: joinIds(FeatureId.Challenge, FeatureId.Shop, FeatureId.Task),
     id: Currency.gold,
     name: '金币',
     quality: 3,
@@ -41,7 +40,7 @@ export const basicCurrency: CurrencyRow[] = [
     des: '王国通用的金币，训练、升星、建造都要用。',
   },
   {
-    ...sourceScreens(FeatureId.Shop, FeatureId.Task),
+    access: joinIds(FeatureId.Shop, FeatureId.Task),
     id: Currency.diamonds,
     name: '钻石',
     quality: 5,
@@ -54,7 +53,7 @@ export const basicCurrency: CurrencyRow[] = [
  * Screens that open without a payment. For items of the tower it is the campaign page, because the tower requires a
  * ticket.
  */
-const SOURCE_SCREENS: Record<number, FeatureId[]> = {
+const SOURCE_SCREENS_BY_ITEM: Record<number, FeatureId[]> = {
   [Item.recruitTicket]: [FeatureId.Shop, FeatureId.Task],
   [Item.wood]: [FeatureId.Adventure, FeatureId.Shop],
   [Item.sunIron]: [FeatureId.Adventure, FeatureId.MineCave, FeatureId.Shop],
@@ -73,8 +72,8 @@ const SOURCE_SCREENS: Record<number, FeatureId[]> = {
 const isUpgradeMaterial = (id: number): boolean => id > TRAINING_BOOK_OFFSET && id <= Item.houseBlueprint;
 
 const defineItem = (id: number, quality: number, icon: string, name: string, des: string): BasicItemRow => ({
-  ...sourceScreens(
-    ...(SOURCE_SCREENS[id] ?? (isUpgradeMaterial(id) ? [FeatureId.Challenge, FeatureId.Shop] : [])),
+  access: joinIds(
+    ...(SOURCE_SCREENS_BY_ITEM[id] ?? (isUpgradeMaterial(id) ? [FeatureId.Challenge, FeatureId.Shop] : [])),
   ),
   id,
   name,
@@ -138,7 +137,7 @@ export const randomItems: ChestRow[] = [
     quality: 2,
     icon: 'package',
     des: '打开后获得金币或训练手册。',
-    draws: 1,
+    drawCount: 1,
     contents: weightedDraws(
       [40, gold(500)],
       [20, gold(1000)],
@@ -151,7 +150,7 @@ export const randomItems: ChestRow[] = [
     quality: 3,
     icon: 'toolbox',
     des: '打开后获得2份奖励，可能有招募令。',
-    draws: 2,
+    drawCount: 2,
     contents: weightedDraws(
       [40, gold(2000)],
       [20, item(Item.sunIron, 20)],
@@ -167,7 +166,7 @@ export const randomItems: ChestRow[] = [
     quality: 5,
     icon: 'wrapped-gift',
     des: '打开后获得3份奖励，有机会获得稀有英雄。',
-    draws: 3,
+    drawCount: 3,
     contents: weightedDraws(
       [30, gold(8000)],
       [20, diamonds(50)],
@@ -185,7 +184,7 @@ export const randomItems: ChestRow[] = [
     quality: 4,
     icon: 'shield',
     des: '打开后获得一件随机装备。',
-    draws: 1,
+    drawCount: 1,
     // The ID of equipment is slot × 10 + quality.
     contents: weightedDraws(
       ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
@@ -202,7 +201,7 @@ export const randomItems: ChestRow[] = [
     quality: 4,
     icon: 'clutch-bag',
     des: '打开后获得一颗随机宝石。',
-    draws: 1,
+    drawCount: 1,
     contents: weightedDraws(
       ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
         [70, 22, 8].map((weight, i): [number, string] => [
@@ -218,7 +217,7 @@ export const randomItems: ChestRow[] = [
     quality: 3,
     icon: 'books',
     des: '打开后获得一大叠训练手册。',
-    draws: 2,
+    drawCount: 2,
     contents: weightedDraws(
       ...careers.map((career): [number, string] => [1, item(TRAINING_BOOK_OFFSET + career, 20)]),
       [1, item(Item.houseBlueprint, 20)],
@@ -230,7 +229,7 @@ export const randomItems: ChestRow[] = [
     quality: 4,
     icon: 'anchor',
     des: '海浪推上沙滩的匣子，里面可能有招募令。',
-    draws: 1,
+    drawCount: 1,
     contents: weightedDraws(
       [45, gold(3000)],
       [20, diamonds(15)],
@@ -245,7 +244,7 @@ export const randomItems: ChestRow[] = [
     quality: 4,
     icon: 'spiral-shell',
     des: '暗潮里捞起的匣子，带着淡淡月光。',
-    draws: 1,
+    drawCount: 1,
     contents: weightedDraws(
       [45, item(Item.moonSilver, 10)],
       [25, item(Item.gemDust, 10)],

@@ -8,7 +8,8 @@ import type { FeatureRow } from '../../src/data/rows';
 // Values of `side`.
 const LEFT_SIDE = '1';
 const RIGHT_SIDE = '2';
-/** Path to a button at the bottom edge of the lobby. */
+/** Positions of the tabs at the bottom edge of the lobby. */
+const MainTab = { shop: 0, heroes: 1, role: 2, castle: 4, adventure: 5 } as const;
 const pathToMainTab = (index: number): string =>
   JSON.stringify(['comp_bottom', 'group_menu', { childindex: index }]);
 /** Path to a feature's button at the side of the lobby. The lobby finds it by the ID. */
@@ -45,11 +46,11 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
   Chapter: { name: '章节' },
 
   // Levels 1 to 8
-  HeroRoot: { name: '英雄', level: 1, badge: 'LOBBY_BTN_HERO', buttonPath: pathToMainTab(1) },
+  HeroRoot: { name: '英雄', level: 1, badge: 'LOBBY_BTN_HERO', buttonPath: pathToMainTab(MainTab.heroes) },
   Hero: { name: '英雄阵容', level: 1 },
   Handbook: { name: '英雄图鉴', level: 1, badge: 'HANDBOOK' },
   HeroResonance: { name: '英雄共鸣', level: 1 },
-  Castle: { name: '城堡', level: 2, badge: 'LOBBY_BTN_CASTLE', buttonPath: pathToMainTab(4) },
+  Castle: { name: '城堡', level: 2, badge: 'LOBBY_BTN_CASTLE', buttonPath: pathToMainTab(MainTab.castle) },
   CastleHouse: { name: '爪爪大屋', level: 2 },
   CastleUpgrade: { name: '建筑升级', level: 2 },
   SwordCamp: { name: buildingNames[HeroCareer.Sword], level: 2 },
@@ -79,7 +80,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
     badge: 'SIGN_IN',
     buttonPath: pathToEntry(FeatureId.SignIn),
   },
-  Shop: { name: '商店', level: 6, badge: 'SHOP', buttonPath: pathToMainTab(0) },
+  Shop: { name: '商店', level: 6, badge: 'SHOP', buttonPath: pathToMainTab(MainTab.shop) },
   SorcererCamp: { name: buildingNames[HeroCareer.Sorcerer], level: 6 },
   MedalRoot: {
     name: '王国勋章',
@@ -92,9 +93,9 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
   Rank: { name: '排行榜', level: 8, side: LEFT_SIDE, sort: 4, buttonPath: pathToEntry(FeatureId.Rank) },
 
   // Levels 9 to 20
-  Adventure: { name: '冒险', level: 9, badge: 'VENTURE', buttonPath: pathToMainTab(5) },
+  Adventure: { name: '冒险', level: 9, badge: 'VENTURE', buttonPath: pathToMainTab(MainTab.adventure) },
   LumberYard: { name: '伐木场', level: 9 },
-  RoleRoot: { name: '角色', level: 10, badge: 'ROLE', buttonPath: pathToMainTab(2) },
+  RoleRoot: { name: '角色', level: 10, badge: 'ROLE', buttonPath: pathToMainTab(MainTab.role) },
   Equip: { name: '装备', level: 10 },
   RoleEquip: { name: '装备', level: 10 },
   HeroTactics: { name: '战术', level: 10 },
@@ -110,18 +111,23 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
     badge: 'FRIEND',
     buttonPath: pathToEntry(FeatureId.Friend),
   },
-  WhisperingForest: { name: '低语森林', level: 15, buttonPath: pathToMainTab(5) },
+  WhisperingForest: { name: '低语森林', level: 15, buttonPath: pathToMainTab(MainTab.adventure) },
   // Research institute.
-  Smithing: { name: '研究所', level: 17, badge: 'FURNACE_BTN', buttonPath: pathToMainTab(5) },
+  Smithing: { name: '研究所', level: 17, badge: 'FURNACE_BTN', buttonPath: pathToMainTab(MainTab.adventure) },
   FurnaceEco: { name: '内政研究', level: 17 },
   FurnaceBattle: { name: '军事研究', level: 17 },
-  Campaign: { name: '战役', level: 20, buttonPath: pathToMainTab(5) },
+  Campaign: { name: '战役', level: 20, buttonPath: pathToMainTab(MainTab.adventure) },
   ChallengeAbyss: { name: '深渊之塔', level: 20, badge: 'CHALLENGEABYSS' },
 
   // Levels 21 and higher
-  SoldierStore: { name: '佣兵营地', level: 22, badge: 'SOLDIER_STORE', buttonPath: pathToMainTab(5) },
-  MineCave: { name: '矿洞', level: 25, badge: 'MINECAVE_BTN', buttonPath: pathToMainTab(5) },
-  RoleGem: { name: '宝石', level: 28, badge: 'ROLE_GEM', buttonPath: pathToMainTab(2) },
+  SoldierStore: {
+    name: '佣兵营地',
+    level: 22,
+    badge: 'SOLDIER_STORE',
+    buttonPath: pathToMainTab(MainTab.adventure),
+  },
+  MineCave: { name: '矿洞', level: 25, badge: 'MINECAVE_BTN', buttonPath: pathToMainTab(MainTab.adventure) },
+  RoleGem: { name: '宝石', level: 28, badge: 'ROLE_GEM', buttonPath: pathToMainTab(MainTab.role) },
   LotteryTreasure: { name: '宝石密室', level: 28, badge: 'LOTTERY_TREASURE' },
   WeeklyTarget: {
     name: '每周目标',
@@ -133,9 +139,9 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
   },
   Attendant: { name: '酒馆客人', level: 34, badge: 'LOBBY_BTN_BARTENDER' },
   Bartender: { name: '酒馆客人', level: 34 },
-  TreasureBay: { name: '藏宝海湾', level: 38, buttonPath: pathToMainTab(5) },
-  DarkTide: { name: '暗潮秘境', level: 42, buttonPath: pathToMainTab(5) },
-  FashionRoot: { name: '时装', level: 46, buttonPath: pathToMainTab(2) },
+  TreasureBay: { name: '藏宝海湾', level: 38, buttonPath: pathToMainTab(MainTab.adventure) },
+  DarkTide: { name: '暗潮秘境', level: 42, buttonPath: pathToMainTab(MainTab.adventure) },
+  FashionRoot: { name: '时装', level: 46, buttonPath: pathToMainTab(MainTab.role) },
   Fashion: { name: '时装', level: 46 },
 
   // Offers

@@ -19,8 +19,8 @@ interface ResearchDefinition {
   effectPerLevel?: [kind: number, amount: number];
   /** Rows of `rogueSpecialRuleSetting`, one for each level. */
   ruleIds?: number[];
-  /** Affected careers, or the house. */
-  affectedCareers?: string;
+  /** Careers that get the bonus, or the house. */
+  targets?: string;
   /** Displays the amount as a number instead of a percentage. */
   isPlainNumber?: boolean;
 }
@@ -133,7 +133,7 @@ const battle: ResearchDefinition[] = [
     icon: 'house',
     levels: 5,
     effectPerLevel: [Attr.hpPercent, 400],
-    affectedCareers: String(HOUSE),
+    targets: String(HOUSE),
   },
   {
     id: 202,
@@ -143,7 +143,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [201],
     levels: 5,
     effectPerLevel: [Attr.atkPercent, 200],
-    affectedCareers: '1,2',
+    targets: '1,2',
   },
   {
     id: 203,
@@ -153,7 +153,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [201],
     levels: 5,
     effectPerLevel: [Attr.atkPercent, 200],
-    affectedCareers: '3,5',
+    targets: '3,5',
   },
   {
     id: 204,
@@ -163,7 +163,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [201],
     levels: 5,
     effectPerLevel: [Attr.atkPercent, 200],
-    affectedCareers: '4',
+    targets: '4',
   },
   {
     id: 205,
@@ -173,7 +173,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [202],
     levels: 5,
     effectPerLevel: [Attr.hpPercent, 250],
-    affectedCareers: '1,2',
+    targets: '1,2',
   },
   {
     id: 206,
@@ -183,7 +183,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [203],
     levels: 5,
     effectPerLevel: [Attr.hpPercent, 250],
-    affectedCareers: '3,5',
+    targets: '3,5',
   },
   {
     id: 207,
@@ -193,7 +193,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [204],
     levels: 5,
     effectPerLevel: [Attr.hpPercent, 250],
-    affectedCareers: '4',
+    targets: '4',
   },
   {
     id: 208,
@@ -232,7 +232,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [210],
     levels: 20,
     effectPerLevel: [Attr.atkPercent, 150],
-    affectedCareers: '1,2,3,4,5',
+    targets: '1,2,3,4,5',
   },
   {
     id: 212,
@@ -242,7 +242,7 @@ const battle: ResearchDefinition[] = [
     prerequisites: [210],
     levels: 20,
     effectPerLevel: [Attr.hpPercent, 150],
-    affectedCareers: '1,2,3,4,5',
+    targets: '1,2,3,4,5',
   },
 ];
 
@@ -290,8 +290,8 @@ function buildTree(
       addEconomyValue: talentType === ResearchBranch.economy ? effects : '',
       addFightValue: talentType === ResearchBranch.battle ? effects : '',
       battleValue: ruleIds.join('#'),
-      targetType: String(definition.affectedCareers === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
-      targetId: definition.affectedCareers ?? '',
+      targetType: String(definition.targets === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
+      targetId: definition.targets ?? '',
     };
   });
 }

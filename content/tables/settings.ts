@@ -22,10 +22,12 @@ import { unlockLevelOf } from './modules';
 
 const FIRST_TEAM_HERO_IDS = [101, 301, 201, 501];
 const MAX_STAMINA = 80;
+/** Value of `timeUnit`. */
+const MINUTES = 2;
 
 export const initializeSetting: GeneralSettingsRow[] = [
   {
-    initItems: concatRewards(
+    initialItems: concatRewards(
       gold(2000),
       diamonds(300),
       stamina(MAX_STAMINA),
@@ -39,7 +41,7 @@ export const initializeSetting: GeneralSettingsRow[] = [
       `${MaterialType.PROFILE_FRAME}:201:1`,
       `${MaterialType.FASHION}:1:1`,
     ),
-    initTeam: FIRST_TEAM_HERO_IDS.join('#'),
+    initialTeam: FIRST_TEAM_HERO_IDS.join('#'),
     renameCost: diamonds(200),
     // Available battle speeds.
     keyType: '1#2#3',
@@ -57,8 +59,7 @@ export const initializeSetting: GeneralSettingsRow[] = [
 /** One point every 6 minutes, so that the full amount takes 8 hours. */
 export const staminaSetting: StaminaSettingsRow[] = [
   {
-    // Minutes.
-    timeUnit: 2,
+    timeUnit: MINUTES,
     restoreTime: 6,
     staminaToplimit: MAX_STAMINA,
     advertisementToplimit: 3,

@@ -25,7 +25,6 @@ import type {
   DiamondProductRow,
   FirstPayRewardRow,
   FreePackRow,
-  GemGobletRow,
   LevelGiftRow,
   PackRow,
   PaidCardRow,
@@ -33,7 +32,8 @@ import type {
   PassRewardRow,
   PassRow,
   PassTrackRow,
-  PushGiftRow,
+  PiggyBankRow,
+  PopupOfferRow,
   ShopItemRow,
   ShopProductRow,
   ShopRow,
@@ -254,8 +254,10 @@ type Pack = {
   | {
       /** Purchase limit per offer period. */
       limit: `5:${number}`;
-      /** Weekly offer period, from the first day up to, but not including, the second one. Monday is 0. */
-      days: [from: number, to: number];
+      /** First day of the weekly offer period. Monday is 0. */
+      startDay: number;
+      /** Day on which the offer is no longer available. 7 is the next Monday. */
+      endDay: number;
     }
 );
 const packs: Pack[] = [
@@ -355,7 +357,8 @@ const packs: Pack[] = [
     name: '集结大礼包',
     price: 30,
     limit: perOfferPeriod(2),
-    days: [0, 7],
+    startDay: 0,
+    endDay: 7,
     reward: concatRewards(diamonds(300), item(Item.recruitTicket, 10)),
   },
   {
@@ -373,7 +376,8 @@ const packs: Pack[] = [
     name: '矿工大礼包',
     price: 30,
     limit: perOfferPeriod(2),
-    days: [0, 7],
+    startDay: 0,
+    endDay: 7,
     reward: concatRewards(diamonds(300), item(Item.bomb, 10), item(Item.drill, 10)),
   },
   {
@@ -398,7 +402,8 @@ const packs: Pack[] = [
     name: '银狼披风',
     price: 68,
     limit: perOfferPeriod(1),
-    days: [3, 5],
+    startDay: 3,
+    endDay: 5,
     reward: concatRewards(`${MaterialType.FASHION}:2:1`, diamonds(680)),
   },
   {
@@ -407,7 +412,8 @@ const packs: Pack[] = [
     name: '霜原战甲',
     price: 128,
     limit: perOfferPeriod(1),
-    days: [5, 7],
+    startDay: 5,
+    endDay: 7,
     reward: concatRewards(`${MaterialType.FASHION}:3:1`, diamonds(1280)),
   },
   {
@@ -469,19 +475,20 @@ export const conventionShopItemsSetting: FreePackRow[] = packs
 
 /** Costumes alternate at the end of the week. The packs of weekly targets are available all week. */
 export const activityOpenTimeSetting: ActivityOpenTimeRow[] = packs.flatMap((pack) => {
-  if (!('days' in pack)) return [];
-  const [from, to] = pack.days.map((day) => day * DAY_MS);
+  if (!('startDay' in pack)) return [];
+  const startTime = pack.startDay * DAY_MS;
+  const endTime = pack.endDay * DAY_MS;
   return {
     id: pack.id,
     openType: OpenType.thisWeek,
     type: '',
     severOpen: 1,
-    severOpenTime: from,
-    severCloseTime: to,
-    clientOpenTime: from,
-    clientCloseTime: to,
-    clientDisplayBegin: from,
-    clientDisplayEnd: to,
+    severOpenTime: startTime,
+    severCloseTime: endTime,
+    clientOpenTime: startTime,
+    clientCloseTime: endTime,
+    clientDisplayBegin: startTime,
+    clientDisplayEnd: endTime,
     isLoop: 0,
     intervalLoopTime: 0,
     loopTime: 0,
@@ -493,7 +500,7 @@ const PRIVILEGE_PRODUCT_ID = 20001;
 const BASIC_PASS_PRODUCT_ID = 30002;
 const PREMIUM_PASS_PRODUCT_ID = 30003;
 const PACK_PRODUCT_OFFSET = 40000;
-const GEM_GOBLET_PRODUCT_ID = 50001;
+const PIGGY_BANK_PRODUCT_ID = 50001;
 const LEVEL_GIFT_PRODUCT_OFFSET = 60000;
 const FIRST_PAY_PRODUCT_ID = 70001;
 
@@ -548,20 +555,20 @@ export const shopProductSetting: ShopProductRow[] = [
   ...packs
     .filter(({ price }) => price > 0)
     .map(({ id, price, limit }) => createProduct(PACK_PRODUCT_OFFSET + id, Product.pack, id, price, limit)),
-  createProduct(GEM_GOBLET_PRODUCT_ID, Product.goblet, 1, 30, perWeek(1)),
+  createProduct(PIGGY_BANK_PRODUCT_ID, Product.piggyBank, 1, 30, perWeek(1)),
   ...LEVEL_GIFTS.map(([id, , price]) =>
     createProduct(LEVEL_GIFT_PRODUCT_OFFSET + id, Product.levelGift, id, price, ONCE_EVER),
   ),
   createProduct(FIRST_PAY_PRODUCT_ID, Product.firstPay, 1, 6, ONCE_EVER),
 ];
-/** The goblet is a piggy bank: it collects diamonds that the player can buy. */
-export const goldActivityBasicSetting: GemGobletRow[] = [
-  { limitNum: 1200, shopProductID: GEM_GOBLET_PRODUCT_ID },
+/** Piggy bank, which collects diamonds from battles until the player buys them. */
+export const goldActivityBasicSetting: PiggyBankRow[] = [
+  { limitNum: 1200, shopProductID: PIGGY_BANK_PRODUCT_ID },
 ];
 
 /** Value of `pushType` for offers that are created at the end of a battle, and shown in the lobby. */
 const SHOWN_IN_LOBBY = 5;
-export const pushGiftSetting: PushGiftRow[] = [
+export const pushGiftSetting: PopupOfferRow[] = [
   {
     id: 1,
     productID: PACK_PRODUCT_OFFSET + 901,

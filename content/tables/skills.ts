@@ -54,8 +54,8 @@ export const fightSkillTag: TacticTagRow[] = Object.entries(TacticTag).map(([nam
   des: tagNames[name as keyof typeof TacticTag],
 }));
 
-/** Value of `type` for tactics that the player triggers. */
-const MANUAL_TYPE = 1;
+/** Value of `type`. The player triggers active tactics. There are no passive ones. */
+const ACTIVE_TYPE = 1;
 const MAX_TACTIC_LEVEL = 10;
 /**
  * Blocks a number of hits, which grows by one every third level. The effects of other tactics grow by
@@ -107,7 +107,7 @@ const TACTICS: Record<number, Tactic> = {
     tags: [TacticTag.buff, TacticTag.area],
     requiredTactic: 9002,
     tasks: [
-      [51, TaskType.trainCamps, 60],
+      [51, TaskType.upgradeBuildings, 60],
       [52, TaskType.ownHeroes, 10],
     ],
   },
@@ -151,7 +151,7 @@ export const fightSkillBasicSetting: TacticRow[] = tactics.map(({ row }) => {
     name: row.name,
     des: SkillData.describe(row),
     quality,
-    type: MANUAL_TYPE,
+    type: ACTIVE_TYPE,
     fightSkillTag: tags.join('#'),
     condition: String(requiredTactic),
     needTask: tasks.map(([id]) => id).join('#') || '-1',

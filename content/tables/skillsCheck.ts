@@ -5,7 +5,7 @@ import { files as skillScripts } from '../battle/files';
 import { getDesign } from '../characters/designs';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
-import type { Fail, Rows } from './tablesCheck';
+import type { Fail, Tables } from './tablesCheck';
 
 const parseNumbers = (text: unknown, separator = '#'): number[] =>
   String(text ?? '')
@@ -17,7 +17,7 @@ const parseNumbers = (text: unknown, separator = '#'): number[] =>
 const SKILL_EFFECTS: number[] = [CardEffectType.skill, CardEffectType.skillLevel, CardEffectType.attack];
 
 /** Reports references to missing rows. */
-export function check(tables: Rows, fail: Fail): void {
+export function check(tables: Tables, fail: Fail): void {
   const idsOf = (name: string): Set<number> => new Set(tables[name].map(({ id }) => id));
   const knownIds = {
     unit: idsOf('unitBasicSetting'),

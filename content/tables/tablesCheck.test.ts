@@ -1,9 +1,9 @@
 import { beforeAll, expect, it } from 'vitest';
 import { installBuiltContent } from '../../tools/battle/content';
 import { check as checkSkills } from './skillsCheck';
-import { check as checkTables, type Rows } from './tablesCheck';
+import { check as checkTables, type Tables } from './tablesCheck';
 
-let tables: Rows;
+let tables: Tables;
 beforeAll(() => {
   tables = installBuiltContent().tables;
 });

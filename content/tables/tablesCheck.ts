@@ -14,11 +14,11 @@ import { iconDrawing } from '../art/iconDrawing';
 import { LEVELS_IN_CHAPTER } from '../world/chapters';
 import { CAMP_STATS } from '../world/strength';
 
-export type Rows = Record<string, any[]>;
+export type Tables = Record<string, any[]>;
 /** Reports an error. `row` is null if the error concerns the whole table. */
 export type Fail = (table: string, row: any, message: string) => void;
 
-function checkIds(tables: Rows, fail: Fail): void {
+function checkIds(tables: Tables, fail: Fail): void {
   for (const [table, rows] of Object.entries(tables)) {
     const ids = new Set();
     for (const row of rows) {
@@ -32,7 +32,7 @@ function checkIds(tables: Rows, fail: Fail): void {
  * Finds numbers with too many digits, also in texts. Results of `**` differ in the last digits between Node.js versions, but
  * all versions must build the same tables.
  */
-function checkRounding(tables: Rows, fail: Fail): void {
+function checkRounding(tables: Tables, fail: Fail): void {
   for (const [table, rows] of Object.entries(tables))
     for (const row of rows)
       for (const [column, value] of Object.entries(row))
@@ -61,7 +61,7 @@ const MATERIALS: Record<number, string> = {
 };
 /** Columns with prices or rewards, in all tables. */
 const MATERIAL_COLUMNS =
-  /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initItems$|^needItems$|^contents$|^exchange$|Restore$/i;
+  /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initialItems$|^needItems$|^contents$|^exchange$|Restore$/i;
 /** Tables whose prices only name the material. The amount is in another table. */
 const TABLES_WITHOUT_AMOUNTS = ['equipBasicSetting', 'unitBasicSetting'];
 
@@ -71,13 +71,13 @@ const listCells = (rows: any[]) =>
     Object.entries(row).map(([column, value]) => [row, column, value] as [any, string, unknown]),
   );
 /** Returns all materials that exist, as "type:id". */
-const materialsOf = (tables: Rows): Set<string> =>
+const materialsOf = (tables: Tables): Set<string> =>
   new Set(
     Object.entries(MATERIALS).flatMap(([type, table]) => tables[table].map(({ id }) => `${type}:${id}`)),
   );
 
 /** Checks that all prices and rewards consist of existing materials. */
-function checkRewards(tables: Rows, fail: Fail): void {
+function checkRewards(tables: Tables, fail: Fail): void {
   const materials = materialsOf(tables);
   for (const [table, rows] of Object.entries(tables)) {
     for (const [row, column, value] of listCells(rows)) {
@@ -96,7 +96,7 @@ function checkRewards(tables: Rows, fail: Fail): void {
 }
 
 /** Columns with rewards. The other `MATERIAL_COLUMNS` contain prices. */
-const REWARD_COLUMNS = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initItems$|^contents$|Restore$/i;
+const REWARD_COLUMNS = /reward|^des$|^itemsId$|^itemId$|^itemID$|^initialItems$|^contents$|Restore$/i;
 /** Types that don't need a reward: gems are merged, and the others are unlocked by achievements. */
 const TYPES_WITHOUT_REWARD: number[] = [
   MaterialType.PROFILE_PICTURE,
@@ -110,7 +110,7 @@ const MATERIALS_WITHOUT_REWARD = [Item.pickaxe, Item.researchSpeedUp].map(
 );
 
 /** Checks that players can get every material. */
-function checkSources(tables: Rows, fail: Fail): void {
+function checkSources(tables: Tables, fail: Fail): void {
   const rewarded = new Set(MATERIALS_WITHOUT_REWARD);
   for (const [, column, value] of Object.values(tables).flatMap(listCells))
     if (typeof value === 'string' && REWARD_COLUMNS.test(column))
@@ -124,7 +124,7 @@ function checkSources(tables: Rows, fail: Fail): void {
 const TOWER_MODULE = FeatureId.ChallengeAbyss;
 
 /** Checks links to features, and that players notice each new feature. */
-function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void {
+function checkModules({ moduleOpenSetting, ...tables }: Tables, fail: Fail): void {
   const requireIcon = (table: string, row: any, module: number): void => {
     if (!hasFeatureIcon(module))
       fail(table, row, `module ${module} needs an icon in content/art/files/featureIcons.ts`);
@@ -155,7 +155,7 @@ function checkModules({ moduleOpenSetting, ...tables }: Rows, fail: Fail): void 
 }
 
 /** Checks the waves, enemies and rewards of the campaign. */
-function checkLevels(tables: Rows, fail: Fail): void {
+function checkLevels(tables: Tables, fail: Fail): void {
   const units = new Set(tables.unitBasicSetting.map(({ id }) => id));
   const cards = new Set(tables.rogueOptionSetting.map(({ id }) => id));
   const waveCount = tables.monsterBornTypeSetting.length;
@@ -195,7 +195,7 @@ function checkLevels(tables: Rows, fail: Fail): void {
 
 /** Columns with required campaign levels, as "1:level#…". */
 const CONDITION_COLUMNS = { moduleOpenSetting: 'conditions', buildingLevelSetting: 'condition' };
-function checkConditions(tables: Rows, fail: Fail): void {
+function checkConditions(tables: Tables, fail: Fail): void {
   const lastLevel = tables.chapterSetting.at(-1).id;
   for (const [table, column] of Object.entries(CONDITION_COLUMNS))
     for (const row of tables[table])
@@ -220,7 +220,7 @@ function checkConditions(tables: Rows, fail: Fail): void {
 
 /** Columns with economy effects, as "effect:value#…". */
 const ECONOMY_COLUMNS = ['addEconomyValue', 'buildingAdd1', 'privilege', 'buff'];
-function checkEffects(tables: Rows, fail: Fail): void {
+function checkEffects(tables: Tables, fail: Fail): void {
   for (const [table, rows] of Object.entries(tables))
     for (const [row, column, value] of listCells(rows))
       if (ECONOMY_COLUMNS.includes(column))
@@ -230,7 +230,7 @@ function checkEffects(tables: Rows, fail: Fail): void {
 }
 
 /** The code refers to attributes by ID. */
-function checkAttributes({ attributeSetting }: Rows, fail: Fail): void {
+function checkAttributes({ attributeSetting }: Tables, fail: Fail): void {
   for (const [name, id] of Object.entries(Attr))
     for (const row of attributeSetting)
       if (row.dataName === name && row.id !== id)
@@ -253,23 +253,24 @@ const CONSECUTIVE_IDS: Record<string, number> = {
 };
 
 /** Returns how often each task can be done in total, because buildings, research and stars have a highest level. */
-function getMaxTaskCounts(tables: Rows): Record<number, number> {
+function getMaxTaskCounts(tables: Tables): Record<number, number> {
   const { heroBasicSetting: heroes, heroStarCost } = tables;
   const starsOf = ({ heroQuality }: any) =>
     heroStarCost.filter((cost) => cost.heroQuality === heroQuality && cost.cardCost > 0);
   return {
     [TaskType.raiseStars]: heroes.flatMap(starsOf).length,
-    [TaskType.trainCamps]: tables.unitAttributeStrengthenSetting.filter(({ level }) => level > 1).length,
+    [TaskType.upgradeBuildings]: tables.unitAttributeStrengthenSetting.filter(({ level }) => level > 1)
+      .length,
     [TaskType.ownHeroes]: heroes.length,
     [TaskType.reachLevel]: tables.chapterSetting.at(-1).id,
     [TaskType.research]: tables.forgeSetting.reduce((total, { stage }) => total + stage, 0),
-    [TaskType.strengthen]: tables.equipBasicSetting.length * (tables.equipLvUpSetting.length - 1),
+    [TaskType.upgradeEquips]: tables.equipBasicSetting.length * (tables.equipLvUpSetting.length - 1),
   };
 }
 
 const DAY_MINUTES = 24 * 60;
 /** Returns how often players can do each task per day without buying anything. Missing tasks have no limit. */
-function getMaxDailyTaskCounts(tables: Rows): Record<number, number> {
+function getMaxDailyTaskCounts(tables: Tables): Record<number, number> {
   const stamina = DAY_MINUTES / tables.staminaSetting[0].restoreTime;
   return {
     [TaskType.login]: 1,
@@ -278,13 +279,13 @@ function getMaxDailyTaskCounts(tables: Rows): Record<number, number> {
     [TaskType.winLevels]: stamina / tables.chapterSetting[1].cost,
     // A run starts one floor below the player's highest one, so that two floors are always possible.
     [TaskType.climbTower]: 2 * tables.constantSetting[0].challengeTimes,
-    [TaskType.dig]: DAY_MINUTES / tables.mineCaveConstantSetting[0].restoreTime,
+    [TaskType.digCells]: DAY_MINUTES / tables.mineCaveConstantSetting[0].restoreTime,
     [TaskType.recruit]: tables.recruit[0].limitTimes,
   };
 }
 
 /** Checks that all tasks can be completed. */
-function checkTasks(tables: Rows, fail: Fail): void {
+function checkTasks(tables: Tables, fail: Fail): void {
   const [maxTotal, maxPerDay] = [getMaxTaskCounts(tables), getMaxDailyTaskCounts(tables)];
   for (const row of tables.dailyTaskSetting) {
     const maxCount = maxPerDay[row.type - DAILY_COUNTER_OFFSET];
@@ -312,14 +313,14 @@ function checkTasks(tables: Rows, fail: Fail): void {
       if (!tasks.has(task)) fail('medalBasicSetting', row, `there is no task ${task} in medalTaskSetting`);
 }
 
-function checkTutorial({ guideSetting, guidegroupSetting }: Rows, fail: Fail): void {
+function checkTutorial({ guideSetting, guidegroupSetting }: Tables, fail: Fail): void {
   for (const { id } of guidegroupSetting)
     for (const [i, row] of guideSetting.filter(({ group }) => group === id).entries())
       if (row.step !== i) fail('guideSetting', row, `this must be step ${i} of its group`);
 }
 
 /** Checks that each loot table has items, also those of guaranteed draws. */
-function checkLootTables({ recruit, recruitLibrary, itemsLibrary }: Rows, fail: Fail): void {
+function checkLootTables({ recruit, recruitLibrary, itemsLibrary }: Tables, fail: Fail): void {
   const checkLootTable = (table: string, row: any, pool: number, lootTable: unknown): void => {
     if (!itemsLibrary.some((card) => card.recruitID === pool && card.qualityLibraryID === Number(lootTable)))
       fail(table, row, `loot table ${lootTable} of pool ${pool} has no row in itemsLibrary`);
@@ -334,7 +335,7 @@ function checkLootTables({ recruit, recruitLibrary, itemsLibrary }: Rows, fail: 
 /** Space on a card: number of lines, and Chinese characters in a line. */
 const CARD_TEXT_LIMITS = { lines: 4, charactersPerLine: 8.2 };
 /** Checks that the text of a card doesn't overlap its stars. */
-function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
+function checkCards({ rogueOptionSetting }: Tables, fail: Fail): void {
   for (const row of rogueOptionSetting) {
     const lines = (row.des as string)
       .split('\\n')
@@ -351,7 +352,7 @@ function checkCards({ rogueOptionSetting }: Rows, fail: Fail): void {
 }
 
 /** Checks limits and prices of the shop. */
-function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
+function checkShop({ shopItemsSetting, randomItems }: Tables, fail: Fail): void {
   const priceOf = ({ needItems }: any): number => Number(needItems.split(':').at(-1));
   const DIAMONDS = `${MaterialType.MONEY}:${Currency.diamonds}`;
   // Lowest price of each material in diamonds.
@@ -383,7 +384,7 @@ function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
     let [totalWeight, totalValue] = [0, 0];
     for (const [, weight, kind, count] of chestRow?.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g) ?? []) {
       totalWeight += Number(weight);
-      totalValue += weight * count * unitPrices[kind] * chestRow.draws;
+      totalValue += weight * count * unitPrices[kind] * chestRow.drawCount;
     }
     if (totalValue / totalWeight < priceOf(row))
       fail(
@@ -395,7 +396,7 @@ function checkShop({ shopItemsSetting, randomItems }: Rows, fail: Fail): void {
 }
 
 /** Weeks need seven days, because players would stay on the last day of a shorter one. */
-function checkSignIn({ signUpSetting }: Rows, fail: Fail): void {
+function checkSignIn({ signUpSetting }: Tables, fail: Fail): void {
   for (const row of signUpSetting.filter(({ signUpDays }) => signUpDays === 1)) {
     const days = signUpSetting.filter(({ stage }) => stage === row.stage).length;
     if (days !== SIGN_IN_DAYS_PER_WEEK)
@@ -419,7 +420,7 @@ const TABLES_WITH_ICONS = [
 ];
 
 /** Runs all checks of this file. */
-export function check(tables: Rows, fail: Fail): void {
+export function check(tables: Tables, fail: Fail): void {
   checkIds(tables, fail);
   checkRounding(tables, fail);
   checkRewards(tables, fail);

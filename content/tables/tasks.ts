@@ -47,7 +47,7 @@ const SCREEN_BY_TASK: Record<TaskType, FeatureId> = {
   [TaskType.killBosses]: FeatureId.Challenge,
   [TaskType.watchAds]: FeatureId.Shop,
   [TaskType.raiseStars]: FeatureId.HeroRoot,
-  [TaskType.trainCamps]: FeatureId.Castle,
+  [TaskType.upgradeBuildings]: FeatureId.Castle,
   [TaskType.recruit]: FeatureId.Lottery,
   [TaskType.climbTower]: FeatureId.Campaign,
   [TaskType.spendStamina]: FeatureId.Challenge,
@@ -57,9 +57,9 @@ const SCREEN_BY_TASK: Record<TaskType, FeatureId> = {
   [TaskType.reachLevel]: FeatureId.Challenge,
   [TaskType.sweep]: FeatureId.LevelSweep,
   [TaskType.research]: FeatureId.FurnaceEco,
-  [TaskType.dig]: FeatureId.MineCave,
-  [TaskType.collect]: FeatureId.Adventure,
-  [TaskType.strengthen]: FeatureId.RoleEquip,
+  [TaskType.digCells]: FeatureId.MineCave,
+  [TaskType.collectOutput]: FeatureId.Adventure,
+  [TaskType.upgradeEquips]: FeatureId.RoleEquip,
   [TaskType.buyGoods]: FeatureId.Shop,
 };
 export const createTask = (type: TaskType, demand: number) => ({
@@ -85,11 +85,11 @@ const DAILY_TASKS: [id: number, type: TaskType, demand: number, reward: string][
   [6, TaskType.recruit, 1, diamonds(20)],
   [7, TaskType.sweep, 2, chest(Chest.training)],
   [8, TaskType.buyGoods, 1, gold(2000)],
-  [9, TaskType.collect, 2, concatRewards(item(Item.wood, 100), item(Item.honey))],
+  [9, TaskType.collectOutput, 2, concatRewards(item(Item.wood, 100), item(Item.honey))],
   [10, TaskType.killBosses, 2, concatRewards(item(Item.forgeStone, 20), item(Item.forgeOil, 3))],
   [11, TaskType.pickCards, 20, item(Item.moonSilver, 30)],
   [12, TaskType.climbTower, 1, item(Item.towerTicket)],
-  [13, TaskType.dig, 20, item(Item.bomb)],
+  [13, TaskType.digCells, 20, item(Item.bomb)],
   [14, TaskType.watchAds, 2, diamonds(30)],
 ];
 export const dailyTaskSetting: DailyTaskRow[] = DAILY_TASKS.map(([id, type, demand, reward]) => ({
@@ -137,13 +137,13 @@ const ACHIEVEMENTS: [type: TaskType, demands: Record<number, number>][] = [
   [TaskType.killBosses, { 301: 1, 302: 5, 303: 20, 304: 50, 305: 100, 306: 200, 307: 1000, 308: 3000 }],
   [TaskType.ownHeroes, { 401: 5, 402: 8, 403: 12, 404: 16, 405: 20, 406: 25, 407: 30 }],
   [TaskType.raiseStars, { 501: 3, 502: 10, 503: 30, 504: 60, 505: 100, 506: 200, 507: 400, 508: 600 }],
-  [TaskType.trainCamps, { 601: 5, 602: 20, 603: 50, 604: 100, 605: 200, 606: 350, 607: 500, 608: 700 }],
+  [TaskType.upgradeBuildings, { 601: 5, 602: 20, 603: 50, 604: 100, 605: 200, 606: 350, 607: 500, 608: 700 }],
   [TaskType.recruit, { 701: 10, 702: 30, 703: 60, 704: 100, 705: 200, 706: 400, 707: 1000, 708: 2500 }],
   [TaskType.login, { 801: 3, 802: 7, 803: 14, 804: 30, 805: 60, 806: 100, 807: 200, 808: 365 }],
   [TaskType.climbTower, { 901: 3, 902: 10, 903: 30, 904: 60, 905: 100, 906: 800, 907: 2000 }],
   [TaskType.research, { 1001: 5, 1002: 15, 1003: 40, 1004: 80, 1005: 150 }],
-  [TaskType.strengthen, { 1101: 10, 1102: 50, 1103: 120, 1104: 250, 1105: 350 }],
-  [TaskType.dig, { 1201: 100, 1202: 500, 1203: 2000, 1204: 5000, 1205: 15000, 1206: 40000 }],
+  [TaskType.upgradeEquips, { 1101: 10, 1102: 50, 1103: 120, 1104: 250, 1105: 350 }],
+  [TaskType.digCells, { 1201: 100, 1202: 500, 1203: 2000, 1204: 5000, 1205: 15000, 1206: 40000 }],
 ];
 export const achiveTaskSetting: AchievementRow[] = ACHIEVEMENTS.flatMap(([type, demands]) =>
   sortByAmount(demands).map(([id, demand], i) => ({
@@ -157,53 +157,62 @@ const RANKS = ['木爪', '青铜', '白银', '黄金', '钻石', '王者'];
 const MEDALS_IN_RANK = 5;
 /** What medals require besides campaign levels. Players who play once a day have reached it by then. */
 const SIDE_TASKS = {
-  [TaskType.trainCamps]: (medal) => medal * 6,
+  [TaskType.upgradeBuildings]: (medal) => medal * 6,
   [TaskType.recruit]: (medal) => medal * 3,
   [TaskType.killMonsters]: (medal) => medal * 200,
   [TaskType.raiseStars]: (medal) => (medal - 1) * 3,
-  [TaskType.collect]: (medal) => Math.ceil((medal - 5) ** 2 / 5),
-  [TaskType.strengthen]: (medal) => (medal - 7) * 3,
+  [TaskType.collectOutput]: (medal) => Math.ceil((medal - 5) ** 2 / 5),
+  [TaskType.upgradeEquips]: (medal) => (medal - 7) * 3,
   [TaskType.research]: (medal) => (medal - 8) * 2,
   [TaskType.climbTower]: (medal) => medal * 2,
-  [TaskType.dig]: (medal) => (medal - 12) * 50,
+  [TaskType.digCells]: (medal) => (medal - 12) * 50,
 } satisfies Partial<Record<TaskType, (medal: number) => number>>;
 type SideTask = keyof typeof SIDE_TASKS;
-const { trainCamps, recruit, killMonsters, raiseStars, collect, strengthen, research, climbTower, dig } =
-  TaskType;
+const {
+  upgradeBuildings,
+  recruit,
+  killMonsters,
+  raiseStars,
+  collectOutput,
+  upgradeEquips,
+  research,
+  climbTower,
+  digCells,
+} = TaskType;
 /**
  * Side tasks of each medal, which also requires two more campaign levels. Each medal uses the two types that were
  * used longest ago, among the unlocked features. Never reorder the list, because claims are saved by medal and
  * position.
  */
 const SIDE_TASKS_BY_MEDAL: [SideTask, SideTask][] = [
-  [trainCamps, killMonsters],
-  [recruit, trainCamps],
-  [trainCamps, killMonsters],
+  [upgradeBuildings, killMonsters],
+  [recruit, upgradeBuildings],
+  [upgradeBuildings, killMonsters],
   [raiseStars, recruit],
-  [killMonsters, trainCamps],
+  [killMonsters, upgradeBuildings],
   [recruit, raiseStars],
-  [collect, trainCamps],
-  [killMonsters, strengthen],
+  [collectOutput, upgradeBuildings],
+  [killMonsters, upgradeEquips],
   [research, recruit],
   [climbTower, raiseStars],
-  [trainCamps, collect],
-  [killMonsters, strengthen],
-  [dig, recruit],
+  [upgradeBuildings, collectOutput],
+  [killMonsters, upgradeEquips],
+  [digCells, recruit],
   [research, raiseStars],
-  [climbTower, trainCamps],
-  [collect, killMonsters],
-  [strengthen, recruit],
-  [dig, raiseStars],
-  [research, trainCamps],
+  [climbTower, upgradeBuildings],
+  [collectOutput, killMonsters],
+  [upgradeEquips, recruit],
+  [digCells, raiseStars],
+  [research, upgradeBuildings],
   [climbTower, killMonsters],
-  [collect, recruit],
-  [strengthen, raiseStars],
-  [dig, trainCamps],
+  [collectOutput, recruit],
+  [upgradeEquips, raiseStars],
+  [digCells, upgradeBuildings],
   [research, killMonsters],
   [climbTower, recruit],
-  [collect, raiseStars],
-  [trainCamps, strengthen],
-  [killMonsters, dig],
+  [collectOutput, raiseStars],
+  [upgradeBuildings, upgradeEquips],
+  [killMonsters, digCells],
   [research, recruit],
   [raiseStars, climbTower],
 ];

@@ -116,7 +116,8 @@ const monsters = allMonsters.map((monster) => {
       aiType: AIType.boss,
       avatarHeight: 96,
       hitTime: 120,
-      dialogue: [...lines, ''].join('#'),
+      // Each line ends with "#", also the last one.
+      dialogue: lines.map((line) => `${line}#`).join(''),
       addDodge: 0,
     }),
   });

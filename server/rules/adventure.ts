@@ -110,7 +110,7 @@ export const adventureHandlers = {
     const producedCount = getOutputPerMinute(context, outpost) * minutes;
     if (producedCount < 1) throwRequestError('nothing was produced yet');
     saveOutpost(player, { ...outpost, lastTakeRewardTime: now });
-    addTaskProgress(context, TaskType.collect);
+    addTaskProgress(context, TaskType.collectOutput);
     return { reward: grant(context, itemID, producedCount) };
   },
   AdventureLevelUp(context, { adventureId }) {

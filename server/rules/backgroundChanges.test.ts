@@ -21,7 +21,7 @@ import {
   Money,
   PaidCards,
   PlayerValues,
-  PushGifts,
+  PopupOffers,
   Tactics,
   TaskProgress,
   Teams,
@@ -157,7 +157,7 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
   const offer = (packageId: number, ms: number): void =>
     game.change(({ player, now }) => {
       const endTime = now + ms;
-      player.set(PushGifts.byId(packageId), { packageId, packageEndTime: endTime });
+      player.set(PopupOffers.byId(packageId), { packageId, packageEndTime: endTime });
       player.set(LevelGifts.byId(packageId), { packageId, endTime, buyFlag: 0, rewardIndex: 0 });
       player.set(TaskProgress.byId(TaskType.recruit), player.get(TaskProgress.byId(TaskType.recruit)) + 1);
     });
@@ -325,11 +325,11 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   const sale = serviceOf('FashionBuyService');
   // Sold-out costumes can't be on sale.
   game.change(({ player }) => {
-    for (const storedValues of [Costumes, PushGifts])
+    for (const storedValues of [Costumes, PopupOffers])
       for (const id of player.ids(storedValues)) player.set<unknown>(storedValues.byId(id), null);
   });
   game.change(({ player }) =>
-    player.set(PushGifts.byId(1), { packageId: 1, packageEndTime: sale.actEndTime }),
+    player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: sale.actEndTime }),
   );
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(FeatureId.Lobby);

@@ -66,7 +66,7 @@ export const castleHandlers = {
       cost = costOf(campId, level) ?? '';
     } while (oneKeyFlag === 1 && cost && canPay(player, cost));
     updateCamp(player, campId, { campLevel: level });
-    addTaskProgress(context, TaskType.trainCamps, level - levelBefore);
+    addTaskProgress(context, TaskType.upgradeBuildings, level - levelBefore);
   },
 
   CampTypeUnlock(context, { campType }) {

@@ -20,7 +20,7 @@ import {
   LotteryPools,
   Medal,
   Money,
-  PushGifts,
+  PopupOffers,
   Research,
   TaskProgress,
 } from '../../src/data/storedValues';
@@ -240,7 +240,7 @@ it('an advanced player pays the displayed prices, and sees each reward once', ()
       splitNumbers(MedalData.id2medalConfigMap(player.get(Medal.level) + 1)!.needTask),
     );
     player.set(LevelGifts.byId(1), { packageId: 1, buyFlag: 0, endTime: FAR_FUTURE, rewardIndex: 0 });
-    player.set(PushGifts.byId(1), { packageId: 1, packageEndTime: FAR_FUTURE });
+    player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: FAR_FUTURE });
   });
   client.wait();
   pressAll(true);

@@ -32,7 +32,6 @@ import {
   Equipment,
   EquipmentSlots,
   FirstPay,
-  GemGoblet,
   Gems,
   Guests,
   Handbook,
@@ -47,8 +46,9 @@ import {
   Outposts,
   PaidCards,
   Passes,
+  PiggyBank,
   PlayerValues,
-  PushGifts,
+  PopupOffers,
   Research,
   ResearchLevels,
   SignIn,
@@ -205,9 +205,9 @@ const withBonuses = both(
   },
 );
 /** Everything that is limited to one purchase or to some days. */
-const offers = both(withValue(GemGoblet.stored, 1800), ({ player, now }) => {
+const offers = both(withValue(PiggyBank.stored, 1800), ({ player, now }) => {
   player.set(LevelGifts.byId(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
-  player.set(PushGifts.byId(1), { packageId: 1, packageEndTime: now + DAY_MS });
+  player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: now + DAY_MS });
 });
 /** Other players have faster or weaker victories, and the player's own record is slower. */
 const withRecords: Work = ({ player, server }) => {

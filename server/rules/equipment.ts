@@ -43,7 +43,7 @@ function upgradeSlot(context: TransactionContext, type: number): void {
   const slot = slotOf(context.player, type);
   pay(context, costOf(context.player, type) ?? throwRequestError(`slot ${type} can't be upgraded`));
   context.player.set(EquipmentSlots.byId(type), { ...slot, equipmentLevel: slot.equipmentLevel + 1 });
-  addTaskProgress(context, TaskType.strengthen);
+  addTaskProgress(context, TaskType.upgradeEquips);
 }
 /** Returns the slot with the lowest level whose upgrade the player can afford. */
 function nextSlotToUpgrade(player: Player): number | undefined {

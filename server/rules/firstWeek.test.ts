@@ -23,7 +23,7 @@ import {
   WeeklyTarget,
 } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
-import { TaskKind, TaskType, taskTypes } from '../../src/data/taskTypes';
+import { TaskCategory, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import type { GenUserRankData } from '../../src/protocol/records/genUserRankData';
@@ -83,9 +83,12 @@ const getExpectedCounters = (player: Player, day: number): [type: TaskType, coun
   [TaskType.reachLevel, player.get(Level.passed)],
   [TaskType.ownHeroes, player.ids(Heroes).length],
   [TaskType.raiseStars, sum(player.all(Heroes).map(([, { heroStar }]) => heroStar - 1))],
-  [TaskType.trainCamps, sum(player.all(Camps).map(([, { campLevel = 1 }]) => campLevel - 1))],
+  [TaskType.upgradeBuildings, sum(player.all(Camps).map(([, { campLevel = 1 }]) => campLevel - 1))],
   [TaskType.research, sum(player.all(ResearchLevels).map(([, level]) => level))],
-  [TaskType.strengthen, sum(player.all(EquipmentSlots).map(([, { equipmentLevel }]) => equipmentLevel - 1))],
+  [
+    TaskType.upgradeEquips,
+    sum(player.all(EquipmentSlots).map(([, { equipmentLevel }]) => equipmentLevel - 1)),
+  ],
   [TaskType.recruit, sum(player.all(LotteryPools).map(([, { totalDrawCount }]) => totalDrawCount))],
 ];
 /** Values that never decrease. */
@@ -167,7 +170,7 @@ function checkNewDay(day: number): void {
     goods: rowsOf('shopItemsSetting').filter((row) => row.buyType === 1 && shop.getPurchaseCount(row.id) > 0)
       .length,
     tasks: serviceOf('TaskService')
-      .getTasks(TaskKind.daily)
+      .getTasks(TaskCategory.daily)
       .filter(({ isClaimed }) => isClaimed).length,
     stamina:
       serviceOf('BuyStaminaService').getEnergBuyCount(0) + serviceOf('BuyStaminaService').getEnergBuyCount(1),

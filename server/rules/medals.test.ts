@@ -9,15 +9,15 @@ import { createTestGame } from '../testing/game';
 
 /** Former order of the tasks, and the medal from which each was used. */
 const FORMER_TASKS: [type: TaskType, from: number][] = [
-  [TaskType.trainCamps, 1],
+  [TaskType.upgradeBuildings, 1],
   [TaskType.recruit, 2],
   [TaskType.killMonsters, 1],
   [TaskType.raiseStars, 4],
-  [TaskType.collect, 6],
-  [TaskType.strengthen, 8],
+  [TaskType.collectOutput, 6],
+  [TaskType.upgradeEquips, 8],
   [TaskType.research, 9],
   [TaskType.climbTower, 10],
-  [TaskType.dig, 13],
+  [TaskType.digCells, 13],
 ];
 
 it('tasks that were claimed for a medal are neither required nor rewarded again', () => {

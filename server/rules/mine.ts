@@ -79,7 +79,7 @@ function dig(context: TransactionContext, grid: MineGrid, tool: number, target: 
     spendPickaxe(context);
     target.brokenNum--;
     if (target.brokenNum > 0) return [];
-    addTaskProgress(context, TaskType.dig);
+    addTaskProgress(context, TaskType.digCells);
     return [formatOre(target)];
   }
   if (!isHole) throwRequestError('needs a hole');
@@ -89,7 +89,7 @@ function dig(context: TransactionContext, grid: MineGrid, tool: number, target: 
   const cells = grid
     .flat()
     .filter((cell) => cell.brokenNum > 0 && isInToolRange(tool, target, cell, lastDepth));
-  addTaskProgress(context, TaskType.dig, cells.length);
+  addTaskProgress(context, TaskType.digCells, cells.length);
   const chests = grid.flat().filter((cell) => cell.configId === CHEST_CONFIG_ID && cell.brokenNum > 0);
   const rewards = cells.filter(({ configId }) => configId !== CHEST_CONFIG_ID).map(formatOre);
   for (const cell of cells) if (cell.configId !== CHEST_CONFIG_ID) cell.brokenNum = 0;

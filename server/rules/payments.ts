@@ -4,7 +4,7 @@ import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/activityData';
 import { Product } from '../../src/data/products';
-import { Bills, FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
+import { FirstPay, FreePacks, LevelGifts, Purchases, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { GameServer } from '../game';
 import { type RequestHandlers, ResultCode, throwRequestError } from '../net/rules';
@@ -42,7 +42,7 @@ const DISCONTINUED_PRODUCT = {
 const PRODUCT_NAMES: Record<number, string[]> = {
   [Product.card]: ['月卡', '特权卡'],
   [Product.pass]: ['王者通行证', '', '勇士通行证'],
-  [Product.goblet]: ['钻石圣杯'],
+  [Product.piggyBank]: ['钻石圣杯'],
   [Product.levelGift]: ['章节礼包'],
   [Product.firstPay]: ['三日豪礼'],
 };
@@ -57,7 +57,7 @@ const productNameOf = (id: number): string => {
 
 /** Also true if the order was restored from a backup after it was fulfilled. */
 const isFulfilled = (player: Player, id: number): boolean =>
-  player.get(Bills.last).some(({ orderId }) => orderId === id);
+  player.get(Purchases.last).some(({ orderId }) => orderId === id);
 
 /** Returns the unpaid order for a product and price, or creates one. */
 function getOrCreateOrder(player: Player, billId: number, price: number): PaymentOrder {

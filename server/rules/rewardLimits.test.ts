@@ -18,17 +18,17 @@ import { ChapterData } from '../../src/data/levelData';
 import { PackKind, PlatformPack, Product } from '../../src/data/products';
 import type { TableName, WeeklyTargetRewardRow } from '../../src/data/rows';
 import {
-  Bills,
   CardCollection,
   FirstPay,
-  GemGoblet,
   Handbook,
   Level,
   LevelGifts,
   Mails,
   Medal,
   PaidCards,
-  PushGifts,
+  PiggyBank,
+  PopupOffers,
+  Purchases,
   Research,
   SignIn,
   TaskProgress,
@@ -73,7 +73,7 @@ beforeAll(() => {
     player.set(SignIn.total, 100);
     player.set(CardCollection.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
     player.set(PaidCards.byId(2), { endTime: FAR_FUTURE, lastTakeRewardTime: 0 });
-    player.set(GemGoblet.stored, PLENTY);
+    player.set(PiggyBank.stored, PLENTY);
     player.set(FirstPay.payTime, 1);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
     sendMail(player, context.now, 'for a video', '', diamonds(1));
@@ -307,7 +307,7 @@ it('only players with an offer can buy it, until it expires', () => {
   const offerUntil = (packageEndTime: number): void =>
     game.game
       .player(uid)!
-      .set(PushGifts.byId(OfferTrigger.DEFEAT), { packageId: OfferTrigger.DEFEAT, packageEndTime });
+      .set(PopupOffers.byId(OfferTrigger.DEFEAT), { packageId: OfferTrigger.DEFEAT, packageEndTime });
   const seen = [canOrder()];
   for (const end of [FAR_FUTURE, Clock.now()]) {
     offerUntil(end);
@@ -338,7 +338,7 @@ it('an order for a product that the player got in another way is converted to di
   );
   expect(confirmOrder(game.game, orderId, sign)).toBe(true);
   expect(diamonds()).toBe(before + 120 + 60);
-  expect(game.game.player(buyer.uid)!.get(Bills.byId(10108))).toBe(2);
+  expect(game.game.player(buyer.uid)!.get(Purchases.byId(10108))).toBe(2);
 });
 
 it("a new step in the weekly target doesn't repeat rewards", () => {

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
 import { Currency } from '../../src/data/items';
 import { CardType, PermitsGroup, Product } from '../../src/data/products';
-import { Bills, Level, Mails, Money, PaidCards, Passes, TaskProgress } from '../../src/data/storedValues';
+import { Level, Mails, Money, PaidCards, Passes, Purchases, TaskProgress } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import type { LeafName } from '../../src/game/badges/badges';
 import { Clock } from '../clock';
@@ -57,7 +57,7 @@ beforeAll(() => {
     player.set(Level.passed, 60);
     player.set(Level.stars, Array(60).fill(2));
     for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row);
-    player.set(Bills.last, []);
+    player.set(Purchases.last, []);
     for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.byId(id), 1000);
   });
   client = startClient(game);

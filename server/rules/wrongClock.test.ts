@@ -7,7 +7,6 @@ import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { Product } from '../../src/data/products';
 import {
-  BillLimits,
   Items,
   Level,
   LevelGifts,
@@ -15,7 +14,8 @@ import {
   Mine,
   PaidCards,
   Passes,
-  PushGifts,
+  PopupOffers,
+  PurchaseCounts,
   TaskProgress,
   timedMaterials,
   WeeklyTarget,
@@ -166,8 +166,8 @@ function getPossessions(): Record<string, string> {
           ? Number(id) < MONTHLY_COUNTER_OFFSET || Number(id) === MONTHLY_COUNTER_OFFSET + TaskType.login
           : Number(type) === Mails.type
             ? !hasUnclaimedReward(JSON.parse(text)) || /^(每日|通行证)奖励$/.test(JSON.parse(text).t)
-            : Number(type) === PushGifts.type ||
-              (Number(type) === BillLimits.type && Number(id) >= FIRST_PERIOD_ID);
+            : Number(type) === PopupOffers.type ||
+              (Number(type) === PurchaseCounts.type && Number(id) >= FIRST_PERIOD_ID);
       if (!isExcluded)
         all[`${type}:${id}`] = text
           .replace(/,"lastTakeRewardTime":\d+,"rewardsLeft":\d+/, '')

@@ -6,7 +6,7 @@ import { CardType, PackKind, PermitsGroup } from '../../src/data/products';
 import { ResearchBranch } from '../../src/data/research';
 import { GiftOp } from '../../src/data/social';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
-import { TaskKind } from '../../src/data/taskTypes';
+import { TaskCategory } from '../../src/data/taskTypes';
 import type { Badge } from '../../src/game/badges/badge';
 import { type BadgeName, badges, type LeafName } from '../../src/game/badges/badges';
 import { bindBadge } from '../../src/game/badges/badgeTree';
@@ -48,10 +48,11 @@ const claimPacks =
         () => gifts.buyActivityGift(id),
       );
   };
-const claimTasks = (kind: TaskKind) => (): void => {
+const claimTasks = (kind: TaskCategory) => (): void => {
   const tasks = serviceOf('TaskService');
   for (const { id, haveReward } of tasks.getTasks(kind))
-    if (haveReward) kind === TaskKind.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
+    if (haveReward)
+      kind === TaskCategory.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
 };
 
 /** Actions that a player takes for each badge, optionally without rewarded ads. */
@@ -115,8 +116,8 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
         () => shop.buyShopItem(id, 1),
       );
   },
-  DAILY_TASK: claimTasks(TaskKind.daily),
-  ACHIVE_TASK: claimTasks(TaskKind.achievement),
+  DAILY_TASK: claimTasks(TaskCategory.daily),
+  ACHIVE_TASK: claimTasks(TaskCategory.achievement),
   WEEKLY_TARGET: (...args) => claimPacks(serviceOf('WeeklyTargetService').activityId)(...args),
   MAIL_BTN: () => {
     const mails = serviceOf('MailService');

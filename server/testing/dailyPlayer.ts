@@ -13,7 +13,7 @@ import { MaterialType } from '../../src/data/materialType';
 import { CHEST_CONFIG_ID, MineTool } from '../../src/data/mine';
 import { countedMaterials, EquipmentSlots, Medal, ResearchLevels, Tower } from '../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
-import { TaskKind } from '../../src/data/taskTypes';
+import { TaskCategory } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { canAfford } from '../../src/game/services/featureService';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
@@ -247,11 +247,11 @@ export class DailyPlayer {
       this.take(`day ${calendar.dailySignDay} of the calendar`, reward, () => calendar.reqSign());
     }
     const tasks = serviceOf('TaskService');
-    for (const kind of Object.values(TaskKind))
+    for (const kind of Object.values(TaskCategory))
       for (const { id, cfg, haveReward } of tasks.getTasks(kind)) {
         if (!haveReward || !isFeatureUnlocked(FeatureId.Task)) continue;
         this.take(`task ${cfg.des}`, cfg.reward, () =>
-          kind === TaskKind.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id),
+          kind === TaskCategory.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id),
         );
       }
     const mails = serviceOf('MailService');

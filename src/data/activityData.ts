@@ -173,7 +173,7 @@ export const WeeklyTargetData = {
   getRewardCfgsById: weeklyRewardById,
 };
 
-// All below is unused so far, meant for code that calls the privilege cards monthly cards.
+// All below is unused so far, meant for lists of paid cards. Reads the same tables as `PrivilegeCardData`.
 export const MonthlyCardData = {
   get getExtraConfig() {
     return settingsOf('monthlyCardExtraSetting');

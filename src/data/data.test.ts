@@ -19,10 +19,10 @@ import {
   SkillData,
 } from './levelData';
 import { AttrData, RoleData } from './roleData';
-import type { SkillRow, TableName, Tables } from './rows';
+import type { SkillRow, TableName, TableRow } from './rows';
 import { DataService } from './tables';
 
-function installTestTables(tables: { [K in TableName]?: Partial<Tables[K]>[] }): void {
+function installTestTables(tables: { [K in TableName]?: Partial<TableRow<K>>[] }): void {
   const parser = new ConfigParser();
   parser.addPatchCfg(tables as Record<string, object[]>);
   DataService.instance.setupData(parser);

@@ -5,16 +5,16 @@ import { byId, cacheByTables, indexBy, rowsOf, settingsOf, splitList, splitNumbe
 const equipByQuality = indexBy('equipSetting', (row) => `${row.type}_${row.quality}`);
 const slotByType = indexBy('equipBasicSetting', (row) => row.type);
 
-export interface StrengthenCfg {
+export interface EquipUpgradeCost {
   type: number;
   level: number;
   isMax: boolean;
   /** Cost of the next level, "type:id:count#…". */
   cost: string;
 }
-/** Costs of each slot and level. One table has the materials of a slot, and the other their counts for each level. */
-const strengthenRows = cacheByTables(() => {
-  const rowsByKey = new Map<string, StrengthenCfg>();
+/** Upgrade costs by slot and level. One table has the materials of a slot, and the other their counts for each level. */
+const upgradeCosts = cacheByTables(() => {
+  const rowsByKey = new Map<string, EquipUpgradeCost>();
   for (const { type, cost1, cost2 } of rowsOf('equipBasicSetting')) {
     for (const row of rowsOf('equipLvUpSetting')) {
       const isMax = row.cost1 < 0 && row.cost2 < 0;
@@ -30,7 +30,7 @@ export const EquipData = {
   getQualityName: (quality: number): string | undefined => qualityNames[quality],
   /** Returns the settings of an equipment slot, such as the materials that strengthen it. */
   getBasicCfg: slotByType,
-  getStrengthenCfg: (type: number, level: number) => strengthenRows().get(`${type}_${level}`),
+  getStrengthenCfg: (type: number, level: number) => upgradeCosts().get(`${type}_${level}`),
 };
 
 /** Values of `wearState`. */

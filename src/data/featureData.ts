@@ -267,6 +267,7 @@ export const StrategyData = {
     return rowsOf('strongMethod');
   },
 };
+/** Recommended teams. Their table is called "method". */
 export const SuggestData = {
   get suggestCfgs() {
     return rowsOf('method');
@@ -318,7 +319,7 @@ export const GuideData = {
     return findGroups(2)[0];
   },
   getGroupConfigById: tutorialGroupById,
-  getGroupSteps: (group: number) => rowsOf('guideSetting').filter((row) => row.group === group),
+  getGroupSteps: (group: number) => tutorialStepsByGroupId(group) ?? [],
 
   // All below is unused so far, meant for tools that list or check the tables of the tutorial.
   get baseGroupConfigs() {

@@ -42,7 +42,7 @@ export const FeatureId = featureIds({
   Shop: 400,
   Adventure: 500,
   MineCave: 501,
-  /** Research, with the pages `FurnaceBattle` for heroes and `FurnaceEco` for the economy. */
+  /** Research, despite the name. Its pages are `FurnaceBattle` for heroes, and `FurnaceEco` for the economy. */
   Smithing: 502,
   TreasureBay: 511,
   DarkTide: 512,
@@ -166,7 +166,7 @@ export const FeatureId = featureIds({
   DesktopShare: 10601,
 });
 
-/** Features of the castle by building ID. */
+/** Features of the castle by building ID. Each training camp has the ID of its career. */
 export const castleFeatures: Record<number, FeatureId> = {
   [HeroCareer.Sword]: FeatureId.SwordCamp,
   [HeroCareer.Pike]: FeatureId.PikeCamp,

@@ -73,7 +73,7 @@ export const ChapterData = {
   getLevelInfoById: dungeonById,
 };
 
-/** All levels, without the first row of the table, which is no level. */
+/** All levels, without the prologue, which is the first row of the table. */
 const levels = cacheByTables(() => rowsOf('chapterSetting').slice(1));
 const levelById = cacheByTables(() => new Map(levels().map((row) => [row.id, row])));
 const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);

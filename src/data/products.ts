@@ -6,7 +6,7 @@ export const Product = {
   card: 2,
   pass: 3,
   pack: 4,
-  goblet: 5,
+  piggyBank: 5,
   levelGift: 6,
   firstPay: 7,
 } as const;

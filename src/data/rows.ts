@@ -226,7 +226,7 @@ export interface ChapterRewardRow {
   id: number;
   chapterReward: string;
 }
-/** Main levels. The first row is no level. */
+/** Campaign levels. The first row is the prologue, which the tutorial starts. */
 export interface CampaignLevelRow {
   id: number;
   /** Bonuses for the output of outposts: "outpost:value#…". */
@@ -532,7 +532,7 @@ export interface GemItemRow {
   type: number;
 }
 /** Piggy bank, which collects diamonds from battles until the player buys them. */
-export interface GemGobletRow {
+export interface PiggyBankRow {
   /** Maximum number of diamonds. */
   limitNum: number;
   shopProductID: number;
@@ -685,9 +685,9 @@ export interface HeroStarCostRow {
 }
 export interface GeneralSettingsRow {
   /** Initial items of new players. */
-  initItems: string;
+  initialItems: string;
   /** Heroes in the first team, by slot. */
-  initTeam: string;
+  initialTeam: string;
   /** Diamonds for each minute by which research is accelerated. */
   forgeSpeedCost: number;
   /** Rewarded ads per day that accelerate research. */
@@ -826,7 +826,8 @@ export interface PaidCardSettingsRow {
   /** Additional stamina limit with the privilege card. */
   monthlyCardPrivilege1: number;
 }
-export interface PushGiftRow {
+/** Packs that are offered in a popup after certain events, such as a defeat. */
+export interface PopupOfferRow {
   id: number;
   productID: number;
   /** Image with the description. */
@@ -836,11 +837,11 @@ export interface PushGiftRow {
   pushRole: string;
   pushType: number;
 }
-/** Chests. `contents` is "weight|type:id:count#…", from which `draws` entries are drawn. */
+/** Chests. `contents` is "weight|type:id:count#…", from which `drawCount` entries are drawn. */
 export interface ChestRow {
   id: number;
   contents: string;
-  draws: number;
+  drawCount: number;
   des: string;
   icon: string;
   name: string;
@@ -1119,7 +1120,7 @@ export interface BuildingLevelCostRow {
   /** Coins for the next level. */
   cost2: number;
   level: number;
-  /** 1: camps, 2: the house. */
+  /** Type of building. 1: training camps, 2: the house. */
   type: number;
 }
 /** Bonuses of a career against others, in basis points. */
@@ -1143,8 +1144,8 @@ export interface BuildingUnlockRow {
   unlockSkill: string;
 }
 
-/** Row types by table. Table patches refer to tables and columns by these names. */
-interface Rows {
+/** Row types by table name. Table patches refer to tables and columns by these names. */
+interface RowTypes {
   achiveTaskSetting: AchievementRow;
   activityOpenTimeSetting: ActivityOpenTimeRow;
   activitySetting: PackRow;
@@ -1200,7 +1201,7 @@ interface Rows {
   gemBasicSetting: GemRow;
   gemDefaultSetting: GemSettingsRow;
   gemItems: GemItemRow;
-  goldActivityBasicSetting: GemGobletRow;
+  goldActivityBasicSetting: PiggyBankRow;
   guidegroupSetting: TutorialGroupRow;
   guideSetting: TutorialStepRow;
   handbookBasicSetting: HandbookSettingsRow;
@@ -1230,7 +1231,7 @@ interface Rows {
   monsterTowerBornTypeSetting: TowerWaveRow;
   monthlyCardBasic: PaidCardRow;
   monthlyCardExtraSetting: PaidCardSettingsRow;
-  pushGiftSetting: PushGiftRow;
+  pushGiftSetting: PopupOfferRow;
   randomItems: ChestRow;
   rechargeBasicSetting: DiamondPriceRow;
   recruit: LotteryPoolRow;
@@ -1259,5 +1260,5 @@ interface Rows {
   unitRepressionSetting: CareerCounterRow;
   unitUnlockSetting: BuildingUnlockRow;
 }
-export type TableName = keyof Rows;
-export type Tables = { [K in TableName]: Readonly<Rows[K]> };
+export type TableName = keyof RowTypes;
+export type TableRow<K extends TableName> = Readonly<RowTypes[K]>;

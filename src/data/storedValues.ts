@@ -344,7 +344,7 @@ export interface Purchase {
   chargeConfigId: number;
   reward: string;
 }
-export const Bills = defineStoredValues(34, {
+export const Purchases = defineStoredValues(34, {
   /** Bit mask of the products whose doubled first purchase was used. */
   doubled: numberValue(1),
   /** The last purchases, for players who were offline at the time of delivery. */
@@ -352,7 +352,7 @@ export const Bills = defineStoredValues(34, {
   byId: counterPerId,
 });
 /** Purchases of a product in the current period. */
-export const BillLimits = defineStoredValues(35, { byId: counterPerId });
+export const PurchaseCounts = defineStoredValues(35, { byId: counterPerId });
 export const FreePacks = defineStoredValues(208, { byId: counterPerId });
 export interface PaidCard {
   endTime: number;
@@ -375,7 +375,7 @@ export const FirstPay = defineStoredValues(204, { payTime: numberValue(1), claim
 /** Claimed rewards of each activity. */
 export const RechargeRewards = defineStoredValues(205, { byId: valuePerId((): number[] => []) });
 /** Piggy bank: diamonds from battles that the player can buy. */
-export const GemGoblet = defineStoredValues(206, { stored: numberValue(1) });
+export const PiggyBank = defineStoredValues(206, { stored: numberValue(1) });
 export interface LevelGift {
   packageId: number;
   endTime: number;
@@ -383,9 +383,9 @@ export interface LevelGift {
   rewardIndex?: number;
 }
 export const LevelGifts = defineStoredValues(207, { byId: nullableValuePerId<LevelGift>() });
-export interface PushGift {
+export interface PopupOffer {
   packageId: number;
   packageEndTime: number;
 }
-/** Packs that are offered after certain events, for example after a defeat. */
-export const PushGifts = defineStoredValues(209, { byId: nullableValuePerId<PushGift>() });
+/** Packs that are offered in a popup after certain events, such as a defeat. */
+export const PopupOffers = defineStoredValues(209, { byId: nullableValuePerId<PopupOffer>() });

@@ -125,7 +125,10 @@ export function getHeroBaseAttrs(row: object | undefined, { hp, atk }: Strength)
   }
   return { ...attrs, [Attr.atk]: atk, [Attr.hp]: hp, [Attr.maxHp]: hp };
 }
-/** Adds the bonuses of research, including what its percentages add to attack, defence and hit points. */
+/**
+ * Adds the bonuses of research, including what its percentages add to attack, defence and `Attr.hp`. `Attr.maxHp` stays
+ * lower, because everything that needs the total reads `Attr.hp`.
+ */
 function withResearch(baseAttrs: AttrValues, research: BonusSums): AttrValues {
   const attrs = { ...research };
   for (const id of AttrData.getAttrIds()) attrs[id] = (baseAttrs[id] ?? 0) + (research[id] ?? 0);

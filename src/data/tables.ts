@@ -1,5 +1,5 @@
 import type { ConfigParser } from './configParser';
-import type { TableName, Tables } from './rows';
+import type { TableName, TableRow } from './rows';
 
 /** Access to all configuration tables. Lookups are built on first use, and cached. */
 export class DataService {
@@ -12,17 +12,17 @@ export class DataService {
     this._parser = parser;
     this.version++;
   }
-  getConfigData<K extends TableName>(table: K): readonly Tables[K][] | null {
-    return this._parser?.getData<Tables[K]>(table) ?? null;
+  getConfigData<K extends TableName>(table: K): readonly TableRow<K>[] | null {
+    return this._parser?.getData<TableRow<K>>(table) ?? null;
   }
 }
 
-export function rowsOf<K extends TableName>(table: K): readonly Tables[K][] {
+export function rowsOf<K extends TableName>(table: K): readonly TableRow<K>[] {
   return DataService.instance.getConfigData(table) ?? [];
 }
 
 /** Returns the only row of a settings table. */
-export function settingsOf<K extends TableName>(table: K): Tables[K] {
+export function settingsOf<K extends TableName>(table: K): TableRow<K> {
   return rowsOf(table)[0];
 }
 
@@ -45,25 +45,25 @@ export type Key = number | string;
 /** Returns a function that finds a row by its key. Later rows replace earlier ones with the same key. */
 export function indexBy<K extends TableName>(
   table: K,
-  keyOf: (row: Tables[K]) => Key,
-): (id: Key) => Tables[K] | undefined {
+  keyOf: (row: TableRow<K>) => Key,
+): (id: Key) => TableRow<K> | undefined {
   const map = cacheByTables(() => new Map(rowsOf(table).map((row) => [String(keyOf(row)), row])));
   return (id) => map().get(String(id));
 }
 
 /** Returns a function that finds a row by its column `id`. */
-export function byId<K extends TableName>(table: K): (id: Key) => Tables[K] | undefined {
+export function byId<K extends TableName>(table: K): (id: Key) => TableRow<K> | undefined {
   return indexBy(table, (row) => (row as unknown as { id: number }).id);
 }
 
 /** Returns a function that finds all rows with a key, in table order or sorted. */
 export function groupBy<K extends TableName>(
   table: K,
-  keyOf: (row: Tables[K]) => Key,
-  sort?: (a: Tables[K], b: Tables[K]) => number,
-): (id: Key) => readonly Tables[K][] | undefined {
+  keyOf: (row: TableRow<K>) => Key,
+  sort?: (a: TableRow<K>, b: TableRow<K>) => number,
+): (id: Key) => readonly TableRow<K>[] | undefined {
   const map = cacheByTables(() => {
-    const groups = new Map<string, Tables[K][]>();
+    const groups = new Map<string, TableRow<K>[]>();
     for (const row of rowsOf(table)) {
       const id = String(keyOf(row));
       const group = groups.get(id);

@@ -7,7 +7,7 @@ export const TaskType = {
   killBosses: 4,
   watchAds: 5,
   raiseStars: 6,
-  trainCamps: 7,
+  upgradeBuildings: 7,
   recruit: 8,
   climbTower: 9,
   spendStamina: 10,
@@ -18,9 +18,9 @@ export const TaskType = {
   reachLevel: 14,
   sweep: 15,
   research: 16,
-  dig: 17,
-  collect: 18,
-  strengthen: 19,
+  digCells: 17,
+  collectOutput: 18,
+  upgradeEquips: 19,
   buyGoods: 20,
 } as const;
 export type TaskType = (typeof TaskType)[keyof typeof TaskType];
@@ -38,7 +38,7 @@ const TASK_NAMES: Record<keyof typeof TaskType, string> = {
   killBosses: '击败{}名首领',
   watchAds: '领取{}次广告奖励',
   raiseStars: '英雄升星{}次',
-  trainCamps: '升级兵营{}次',
+  upgradeBuildings: '升级兵营{}次',
   recruit: '招募{}次',
   climbTower: '挑战深渊{}次',
   spendStamina: '消耗{}点体力',
@@ -48,9 +48,9 @@ const TASK_NAMES: Record<keyof typeof TaskType, string> = {
   reachLevel: '通关主线第{}关',
   sweep: '扫荡{}次',
   research: '完成{}次研究',
-  dig: '在矿洞挖开{}格',
-  collect: '收取{}次冒险资源',
-  strengthen: '强化装备{}次',
+  digCells: '在矿洞挖开{}格',
+  collectOutput: '收取{}次冒险资源',
+  upgradeEquips: '强化装备{}次',
   buyGoods: '在商店购买{}次商品',
 };
 export const taskTypes = Object.entries(TASK_NAMES).map(([key, name]) => ({
@@ -58,5 +58,5 @@ export const taskTypes = Object.entries(TASK_NAMES).map(([key, name]) => ({
   name,
 }));
 
-export const TaskKind = { daily: 0, achievement: 1 } as const;
-export type TaskKind = (typeof TaskKind)[keyof typeof TaskKind];
+export const TaskCategory = { daily: 0, achievement: 1 } as const;
+export type TaskCategory = (typeof TaskCategory)[keyof typeof TaskCategory];

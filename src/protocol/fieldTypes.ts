@@ -57,16 +57,16 @@ export type BoundedFields = readonly (readonly [string, Bounded<any>])[];
 const NO_ID = -1;
 export const bool: Bounded<boolean> = { code: TypeCode.BOOL, depth: 0, min: 0, max: 1 };
 /** An integer from `min` to `max`. */
-export const boundedInt = (max: number, min = 1): Bounded<number> => ({
+export const boundedInt = (min: number, max: number): Bounded<number> => ({
   code: TypeCode.INT,
   depth: 0,
   min,
   max,
 });
 /** 0 or 1. */
-export const flag = boundedInt(1, 0);
+export const flag = boundedInt(0, 1);
 /** An ID, or `NO_ID`. */
-export const id = boundedInt(2 ** 31 - 1, NO_ID);
+export const id = boundedInt(NO_ID, 2 ** 31 - 1);
 /** For user IDs and timestamps, which exceed 32 bits. */
 export const safeInteger: Bounded<number> = {
   code: TypeCode.DOUBLE,
@@ -83,7 +83,11 @@ export function list(elementType: FieldType<any>, maxLength?: number): FieldType
   return { ...elementType, depth: elementType.depth + 1, ...(maxLength && { maxLength }) };
 }
 /** A record that reads and writes its binary form itself. `path` identifies its class. */
-export const classPath = <T>(path: string): FieldType<T> => ({ code: TypeCode.CLASS, depth: 0, ref: path });
+export const customRecord = <T>(path: string): FieldType<T> => ({
+  code: TypeCode.CLASS,
+  depth: 0,
+  ref: path,
+});
 
 export interface RecordType<F extends Fields> extends FieldType<RecordOf<F>> {
   ref: string;

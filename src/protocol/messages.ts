@@ -6,7 +6,7 @@ import {
   type Bounded,
   bool,
   boundedInt,
-  classPath,
+  customRecord,
   double,
   flag,
   id,
@@ -30,19 +30,19 @@ import type { UserGenericData } from './records/userGenericData';
 import type { UserInfoData } from './records/userInfoData';
 import { createSchema } from './schema';
 
-const userInfoData = classPath<UserInfoData>('app.projectCore.info.UserInfoData');
+const userInfoData = customRecord<UserInfoData>('app.projectCore.info.UserInfoData');
 /** A compressed JSON text, such as the parameters of a battle. */
-const gzip = classPath<GZipInfoData>('app.projectCore.info.GZipInfoData');
+const gzip = customRecord<GZipInfoData>('app.projectCore.info.GZipInfoData');
 /** A compressed JSON text in a request. `max` is its uncompressed size in bytes. */
 const gzipBlock = (max: number): Bounded<GZipInfoData> => ({ ...gzip, min: 0, max });
 /** Maximum size of the recorded inputs of a battle. Each input takes about 60 bytes. */
 const MAX_RECORD_BYTES = 200_000;
 /** Maximum number of equips that can be recycled with one request. */
 export const MAX_RECYCLED_EQUIPS = 500;
-const userGenericData = classPath<UserGenericData>('app.projectCore.info.UserGenericData.instance');
-const genUserRankData = classPath<GenUserRankData>('genlib.services.rank.GenUserRankData');
-const chatInfoItem = classPath<ChatInfoItem>('genlib.services.chat.ChatInfoItem');
-const arenaBattleLog = classPath<ArenaBattleLog>('genlib.services.arena.ArenaBattleLog');
+const userGenericData = customRecord<UserGenericData>('app.projectCore.info.UserGenericData.instance');
+const genUserRankData = customRecord<GenUserRankData>('genlib.services.rank.GenUserRankData');
+const chatInfoItem = customRecord<ChatInfoItem>('genlib.services.chat.ChatInfoItem');
+const arenaBattleLog = customRecord<ArenaBattleLog>('genlib.services.arena.ArenaBattleLog');
 
 const MessageInfo = record('MessageInfo', [
   ['msgType', int],
@@ -224,7 +224,7 @@ export const gameProtocol = {
   SetHeadPortraitFrame: request('_1_4', [['headPortraitFrame', id]]),
   TakeDailyShareReward: transaction('_1_5', [], [['reward', text]]),
   SetFashion: request('_1_6', [['fashionId', id]]),
-  GuideFinish: request('_1_7', [['guideId', boundedInt(1_000_000)]]),
+  GuideFinish: request('_1_7', [['guideId', boundedInt(1, 1_000_000)]]),
   HeroUpStar: transaction('_5_1', [
     ['heroId', id],
     ['autoFlag', flag],
@@ -237,7 +237,7 @@ export const gameProtocol = {
   MineBlock: transaction(
     '_21_1',
     [
-      ['type', boundedInt(4)],
+      ['type', boundedInt(1, 4)],
       ['depth', id],
       ['index', id],
     ],
@@ -252,7 +252,7 @@ export const gameProtocol = {
     '_23_1',
     [
       ['lotteryType', id],
-      ['count', boundedInt(10)],
+      ['count', boundedInt(1, 10)],
       ['adFlag', flag],
     ],
     [['reward', text]],
@@ -260,21 +260,21 @@ export const gameProtocol = {
   ForgeUpgradeTechnology: transaction('_24_1', [['techId', id]]),
   ForgeUpgradeSpeedUp: transaction('_24_2', [
     ['opType', flag],
-    ['technologyType', boundedInt(2)],
+    ['technologyType', boundedInt(1, 2)],
   ]),
   ForgeUpgradeEnd: request('_24_3', []),
   FormationUpdate: request('_27_1', [
-    ['formationId', boundedInt(2, 0)],
+    ['formationId', boundedInt(0, 2)],
     ['formationName', limitedText(12)],
     ['heroIdList', list(id, 8)],
     ['skillIdList', list(id, 8)],
   ]),
-  ChangeUsingFormationId: request('_27_2', [['formationId', boundedInt(2, 0)]]),
+  ChangeUsingFormationId: request('_27_2', [['formationId', boundedInt(0, 2)]]),
   ShopBuy: transaction(
     '_28_1',
     [
       ['shopItemId', id],
-      ['buyNum', boundedInt(99)],
+      ['buyNum', boundedInt(1, 99)],
     ],
     [['reward', text]],
   ),
@@ -282,7 +282,7 @@ export const gameProtocol = {
   CampUpgrade: transaction(
     '_29_1',
     [
-      ['campId', boundedInt(6)],
+      ['campId', boundedInt(1, 6)],
       ['oneKeyFlag', flag],
     ],
     [],
@@ -291,7 +291,7 @@ export const gameProtocol = {
   CampTypeUnlock: transaction('_29_2', [['campType', id]]),
   CampSkillLevelUp: transaction('_29_3', [['skillId', id]], [], { allowParallel: true }),
   CampTypeChange: request('_29_4', [
-    ['campId', boundedInt(6)],
+    ['campId', boundedInt(1, 6)],
     ['campType', id],
   ]),
   CampSkillUnlock: transaction('_29_6', [['skillId', id]]),
@@ -330,7 +330,7 @@ export const gameProtocol = {
     ['opType', flag],
     ['heroId', id],
     ['adventureId', id],
-    ['adventurePos', boundedInt(3)],
+    ['adventurePos', boundedInt(1, 3)],
   ]),
   AdventureTakeReward: transaction('_32_2', [['adventureId', id]], [['reward', text]]),
   AdventureAutoSendHero: request('_32_3', []),
@@ -451,7 +451,7 @@ export const gameProtocol = {
   TakeAccumulateRechargeReward: transaction('_205_1', [['rewardId', id]], [['reward', text]]),
   ChooseChapterRewardIndex: request('_207_1', [
     ['packageId', id],
-    ['rewardIndex', boundedInt(4, 0)],
+    ['rewardIndex', boundedInt(0, 4)],
   ]),
   BuyCommonPackage: transaction('_208_1', [['packageId', id]], [['rewards', text]]),
   CheatOp: transaction(
@@ -474,6 +474,7 @@ export const genericProtocol = {
   GenUpdateUserInviteUserId: request('g_1_3', [['inviteUserUID', safeInteger]]),
   GenUserShareSucc: request('g_1_4', []),
   GenUserUseExchangeCode: transaction('g_1_5', [['code', limitedText(30)]], [['bonus', text]], { sm: 1 }),
+  // Only accepted from developers.
   GenCopyUserGenData: request('g_1_6', [
     ['srcUserId', safeInteger],
     ['destUserId', safeInteger],
@@ -502,7 +503,7 @@ export const genericProtocol = {
     ['useProduct', int],
   ]),
   GenUserChangeSettingItem: request('g_6_1', [
-    ['settingKey', boundedInt(127, 0)],
+    ['settingKey', boundedInt(0, 127)],
     ['item', limitedText(8000)],
   ]),
   GenGetRankList: request(

@@ -129,7 +129,7 @@ export function readOptions(args: string[]): Options {
   const balanceTarget = parsed.get('balance');
   return {
     team: {
-      heroes: teams[0] ?? splitNumbers(settingsOf('initializeSetting').initTeam).filter(Boolean),
+      heroes: teams[0] ?? splitNumbers(settingsOf('initializeSetting').initialTeam).filter(Boolean),
       level: readNumber('camp-level', defaultCampLevel),
       star: readNumber('star', 1),
     },

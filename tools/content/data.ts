@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import type { SourceLocation } from '../../content/battle/scriptsCheck';
-import type { Fail, Rows } from '../../content/tables/tablesCheck';
+import type { Fail, Tables } from '../../content/tables/tablesCheck';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
@@ -15,7 +15,7 @@ import { listInputFiles, recordRead } from './stepFiles';
 export async function buildTables(): Promise<void> {
   const folder = path.join(CONTENT_DIR, 'tables');
   const modules = await loadModules(listInputFiles(folder, /\.ts$/));
-  const tables: Rows = {};
+  const tables: Tables = {};
   const locations: Record<string, { fileName: string; lineNumber: number }> = {};
   const errors = new ContentErrors();
   for (const [fileName, module] of modules) {

@@ -49,7 +49,7 @@ import {
   Level,
   LevelGifts,
   Money,
-  PushGifts,
+  PopupOffers,
   Research,
   Stamina,
   Tactics,
@@ -678,7 +678,7 @@ const open = (screen: keyof typeof FeatureId, data?: () => unknown) => (): void 
 const getLevelLimit = (): number => serviceOf('HeroService').allHeroList[0].getCurMaxLevel();
 const setOffers = (...ids: number[]): void =>
   game.change(({ player, now }) => {
-    for (const id of ids) player.set(PushGifts.byId(id), { packageId: id, packageEndTime: now + HOUR_MS });
+    for (const id of ids) player.set(PopupOffers.byId(id), { packageId: id, packageEndTime: now + HOUR_MS });
   });
 /** Presses a button without releasing it. */
 const hold = (name: string) => (): void => {
@@ -747,7 +747,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     () => {
       game.change(({ player, now }) => {
         player.set(Level.passed, 47);
-        player.set(PushGifts.byId(1), { packageId: 1, packageEndTime: now + 15 * SECOND_MS });
+        player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: now + 15 * SECOND_MS });
       });
       open('PushGift')();
     },
@@ -821,7 +821,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
 it('events have the expected effects at the expected time', async () => {
   game.change((context) => {
     setUpCollector(context);
-    for (const id of context.player.ids(PushGifts)) context.player.set(PushGifts.byId(id), null);
+    for (const id of context.player.ids(PopupOffers)) context.player.set(PopupOffers.byId(id), null);
   });
   const log = EVENTS.flatMap(([label, prepare, ...actions]) => {
     modules.closeModuleAll();

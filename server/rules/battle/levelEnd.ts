@@ -5,7 +5,7 @@ import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { isPlayerDefeated, PLAYER } from '../../../src/battle/define/camps';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
 import { ChapterData, LevelData } from '../../../src/data/levelData';
-import { GemGoblet, Level, LevelGifts, Tactics } from '../../../src/data/storedValues';
+import { Level, LevelGifts, PiggyBank, Tactics } from '../../../src/data/storedValues';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { addTaskProgress, raiseTaskTo, TaskType } from '../common/counters';
@@ -19,8 +19,8 @@ import { addToCollection } from './cards';
 import { saveRecord } from './records';
 
 const GIFT_DAYS = 3;
-/** Diamonds that a victory adds to the goblet. */
-const GOBLET_DIAMONDS = { newLevel: 40, passedLevel: 5 };
+/** Diamonds that a victory adds to the piggy bank. */
+const PIGGY_BANK_DIAMONDS = { newLevel: 40, passedLevel: 5 };
 
 /** Grants the rewards and returns them as text. */
 export function endLevel(
@@ -38,7 +38,7 @@ export function endLevel(
     saveStars(context, level, earnedStars);
     saveRecord(context, startParam, result);
     const isNew = level > mainLevel(context.player);
-    fillGoblet(context.player, isNew ? GOBLET_DIAMONDS.newLevel : GOBLET_DIAMONDS.passedLevel);
+    fillPiggyBank(context.player, isNew ? PIGGY_BANK_DIAMONDS.newLevel : PIGGY_BANK_DIAMONDS.passedLevel);
     if (isNew) completeLevel(context, level);
   } else if (isPlayerDefeated(result)) offerPack(context, OfferTrigger.DEFEAT);
   // After a defeat, the reward depends on the reached wave.
@@ -60,10 +60,10 @@ export function addBattleProgress(context: RequestContext, { battleExtraInfo }: 
   }
 }
 
-function fillGoblet(player: Player, amount: number): void {
+function fillPiggyBank(player: Player, amount: number): void {
   const { limitNum } = GemGobletData.basicCfg;
-  const storedDiamonds = player.get(GemGoblet.stored);
-  if (storedDiamonds < limitNum) player.set(GemGoblet.stored, Math.min(storedDiamonds + amount, limitNum));
+  const storedDiamonds = player.get(PiggyBank.stored);
+  if (storedDiamonds < limitNum) player.set(PiggyBank.stored, Math.min(storedDiamonds + amount, limitNum));
 }
 
 function saveStars({ player }: RequestContext, level: number, earnedStars: number): void {

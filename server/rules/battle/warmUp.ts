@@ -18,7 +18,7 @@ const WARM_UP_TICKS = 2000;
 
 export function warmUp(): void {
   const strength = getBuildingStrength(HOUSE, 1);
-  const heroes = splitNumbers(settingsOf('initializeSetting').initTeam);
+  const heroes = splitNumbers(settingsOf('initializeSetting').initialTeam);
   const roles = heroes.map((heroId, i) =>
     createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1),
   );

@@ -18,7 +18,7 @@ import {
   Mine,
   Outposts,
   PaidCards,
-  PushGifts,
+  PopupOffers,
   Research,
   Shops,
   SignIn,
@@ -55,7 +55,7 @@ const PAST_TIMES: StoredValue<number>[] = [
  * Stored objects that contain times. `MAX_FUTURE_MS` limits each field: the end of a pushed offer may be
  * a day ahead, because the offer lasts a day.
  */
-const TIMED_RECORDS = [Outposts, PaidCards, Shops, PushGifts];
+const TIMED_RECORDS = [Outposts, PaidCards, Shops, PopupOffers];
 const MAX_FUTURE_MS: Record<string, number> = {
   lastTakeRewardTime: 0,
   buyTime: 0,

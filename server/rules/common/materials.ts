@@ -224,6 +224,7 @@ export function drawChestContents(id: number, count: number): string {
   const entries = splitList(row.contents).map((entry) => entry.split('|'));
   const weights = entries.map(([weight]) => Number(weight));
   const rewards: string[] = [];
-  for (let i = 0; i < row.draws * count; i++) rewards.push(entries[randByWeight(weights, Math.random)][1]);
+  for (let i = 0; i < row.drawCount * count; i++)
+    rewards.push(entries[randByWeight(weights, Math.random)][1]);
   return joinRewards(...rewards);
 }

@@ -17,8 +17,8 @@ export function setUpNewPlayer(context: TransactionContext): void {
   const { player, now } = context;
   const row = settingsOf('initializeSetting');
   player.set(Stamina.recoverTime, now);
-  grant(context, row.initItems);
-  const team = splitNumbers(row.initTeam);
+  grant(context, row.initialItems);
+  const team = splitNumbers(row.initialTeam);
   player.set(Teams.byId(0), {
     ...player.get(Teams.byId(0)),
     heroIdList: Array.from({ length: TeamMaxHeroNum }, (_, slot) => team[slot] ?? 0),

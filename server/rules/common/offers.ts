@@ -2,7 +2,7 @@
 
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { FeatureId } from '../../../src/data/features';
-import { PushGifts } from '../../../src/data/storedValues';
+import { PopupOffers } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
 import { isFeatureUnlocked } from './modules';
 
@@ -11,8 +11,8 @@ const COOLDOWN_DAYS = 3;
 
 /** Offers a pack, unless it was already offered within `COOLDOWN_DAYS`. */
 export function offerPack({ player, now }: RequestContext, packageId: number): void {
-  const { packageEndTime } = player.get(PushGifts.byId(packageId)) ?? { packageEndTime: 0 };
+  const { packageEndTime } = player.get(PopupOffers.byId(packageId)) ?? { packageEndTime: 0 };
   if (!isFeatureUnlocked(player, FeatureId.PushGift) || now < packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS)
     return;
-  player.set(PushGifts.byId(packageId), { packageId, packageEndTime: now + DAY_MS });
+  player.set(PopupOffers.byId(packageId), { packageId, packageEndTime: now + DAY_MS });
 }

@@ -15,16 +15,16 @@ import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import { CardType, PackKind, PermitsGroup, PlatformPack, Product } from '../../../src/data/products';
 import {
-  BillLimits,
-  Bills,
   Costumes,
   FirstPay,
   FreePacks,
-  GemGoblet,
   type LevelGift,
   LevelGifts,
   Passes,
-  PushGifts,
+  PiggyBank,
+  PopupOffers,
+  PurchaseCounts,
+  Purchases,
   TaskProgress,
   WeeklyTarget,
 } from '../../../src/data/storedValues';
@@ -112,11 +112,11 @@ export function removeExpiredCounts(player: Player, now: number): void {
     );
     if (!isCurrentPeriod) player.set(FreePacks.byId(id), null);
   }
-  for (const id of player.ids(BillLimits).filter((counterId) => counterId >= FIRST_PERIOD_ID)) {
+  for (const id of player.ids(PurchaseCounts).filter((counterId) => counterId >= FIRST_PERIOD_ID)) {
     const isCurrentPeriod = rowsOf('shopProductSetting').some(
       (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now).counterId === id,
     );
-    if (!isCurrentPeriod) player.set(BillLimits.byId(id), null);
+    if (!isCurrentPeriod) player.set(PurchaseCounts.byId(id), null);
   }
 }
 
@@ -161,7 +161,7 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
       ({ multipleProductID }) => multipleProductID === row.id,
     );
     if (!isDoubled) return diamondsFor(row);
-    player.set(Bills.doubled, player.get(Bills.doubled) | ShopData.getDoubledBit(row.id));
+    player.set(Purchases.doubled, player.get(Purchases.doubled) | ShopData.getDoubledBit(row.id));
     return joinRewards(diamondsFor(row), diamondsFor(row));
   }
   if (kind === Product.card) {
@@ -179,12 +179,12 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
     // A purchased offer expires immediately.
     const packageId = offerOf(row);
     if (packageId)
-      player.set(PushGifts.byId(packageId), { packageId, packageEndTime: now - EXPIRY_TOLERANCE_MS });
+      player.set(PopupOffers.byId(packageId), { packageId, packageEndTime: now - EXPIRY_TOLERANCE_MS });
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
-  if (kind === Product.goblet) {
-    const storedDiamonds = player.get(GemGoblet.stored);
-    player.set(GemGoblet.stored, 0);
+  if (kind === Product.piggyBank) {
+    const storedDiamonds = player.get(PiggyBank.stored);
+    player.set(PiggyBank.stored, 0);
     return diamonds(storedDiamonds);
   }
   if (kind === Product.levelGift) {
@@ -213,11 +213,11 @@ export function fulfilPurchase(
   const { counterId } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);
   // If the player has received the product since the order, the money is converted to diamonds.
   const productReward = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
-  player.set(Bills.byId(row.id), player.get(Bills.byId(row.id)) + 1);
-  player.set(BillLimits.byId(counterId), player.get(BillLimits.byId(counterId)) + 1);
+  player.set(Purchases.byId(row.id), player.get(Purchases.byId(row.id)) + 1);
+  player.set(PurchaseCounts.byId(counterId), player.get(PurchaseCounts.byId(counterId)) + 1);
   const reward = grant(context, productReward);
   const chargeConfigId = row.functionID1 === Product.diamonds ? row.functionID2 : 0;
-  const recentPurchases = player.get(Bills.last);
+  const recentPurchases = player.get(Purchases.last);
   const purchase = {
     number: (recentPurchases.at(-1)?.number ?? 0) + 1,
     billId: row.id,
@@ -225,7 +225,7 @@ export function fulfilPurchase(
     chargeConfigId,
     reward,
   };
-  player.set(Bills.last, [...recentPurchases, purchase].slice(-MAX_RECENT_PURCHASES));
+  player.set(Purchases.last, [...recentPurchases, purchase].slice(-MAX_RECENT_PURCHASES));
   if (!useProduct) addTaskProgress(context, TaskType.recharge, Math.floor(row.price / 100));
   // Push the reward last, so that it is shown above the purchase confirmation.
   server.push(player.uid, 'on_PushBillPaySucc', {
@@ -254,10 +254,10 @@ function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
   // The ID of the card, track, pack or gift that the product contains.
   const { functionID1: kind, functionID2: target } = row;
   const { counterId, limit } = getPurchaseLimit(player, row.buyLimit, row.id, target, now);
-  if (player.get(BillLimits.byId(counterId)) >= limit) return true;
+  if (player.get(PurchaseCounts.byId(counterId)) >= limit) return true;
   if (kind === Product.pack && containsOwnedFashion(player, target)) return true;
   if (kind === Product.pass) return unlockedTracks(player).includes(target);
-  if (kind === Product.goblet) return player.get(GemGoblet.stored) < GemGobletData.basicCfg.limitNum;
+  if (kind === Product.piggyBank) return player.get(PiggyBank.stored) < GemGobletData.basicCfg.limitNum;
   return kind === Product.levelGift && findLevelGift(player, target)?.gift.buyFlag !== 0;
 }
 
@@ -268,7 +268,7 @@ export function findPurchaseError(context: RequestContext, row: ProductRow): str
   const { functionID1: kind, functionID2: target } = row;
   if (kind === Product.pack && !isOffered(player, target)) return 'not on offer now';
   const offerId = offerOf(row);
-  if (offerId && (player.get(PushGifts.byId(offerId))?.packageEndTime ?? 0) <= now)
+  if (offerId && (player.get(PopupOffers.byId(offerId))?.packageEndTime ?? 0) <= now)
     return 'the offer has ended';
   if (kind === Product.levelGift && findLevelGift(player, target)!.gift.endTime <= now)
     return 'the gift has ended';

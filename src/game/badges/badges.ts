@@ -11,7 +11,7 @@ import { MaterialType } from '../../data/materialType';
 import { CardType, PackKind, PermitsGroup } from '../../data/products';
 import { ResearchBranch } from '../../data/research';
 import { splitNumbers } from '../../data/tables';
-import { TaskKind } from '../../data/taskTypes';
+import { TaskCategory } from '../../data/taskTypes';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import type { ServiceEventList } from '../framework/serviceNames';
 import type { Badge } from './badge';
@@ -59,7 +59,7 @@ const createResearchBadge = (branch: number) => ({
   events: [['FurnaceService', 'FE_INFO_UPDATE'], itemEvents] as const,
   isActive: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
-const createTaskBadge = (kind: TaskKind) => ({
+const createTaskBadge = (kind: TaskCategory) => ({
   path: [FeatureId.Task],
   events: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
   isActive: () => serviceOf('TaskService').checkHaveReward(kind),
@@ -163,8 +163,8 @@ const badgeTable = {
     isActive: () => serviceOf('ShopService').checkHaveFreeGoods(),
   },
   TASK: { parent: null },
-  DAILY_TASK: { parent: 'TASK', ...createTaskBadge(TaskKind.daily) },
-  ACHIVE_TASK: { parent: 'TASK', ...createTaskBadge(TaskKind.achievement) },
+  DAILY_TASK: { parent: 'TASK', ...createTaskBadge(TaskCategory.daily) },
+  ACHIVE_TASK: { parent: 'TASK', ...createTaskBadge(TaskCategory.achievement) },
   WEEKLY_TARGET: {
     parent: null,
     path: [FeatureId.WeeklyTarget],

@@ -269,7 +269,7 @@ abstract class FirstTimeStep extends ScreenStep {
 /** Leads to the screen with the camps, if one of them can be upgraded. */
 export class TrainStep extends FirstTimeStep {
   protected override get isDue(): boolean {
-    return getUserGenData().get(TaskProgress.byId(TaskType.trainCamps)) === 0 && this.campIndex >= 0;
+    return getUserGenData().get(TaskProgress.byId(TaskType.upgradeBuildings)) === 0 && this.campIndex >= 0;
   }
   /** Index of the first camp that can be upgraded, or -1. */
   protected get campIndex(): number {

@@ -32,6 +32,7 @@ export class GZipInfoData {
     return this._text;
   }
 
+  /** Returns the compressed text. Reports an error if there is no text to compress. */
   getBa(): Uint8Array | null {
     if (this._text === null && this._bytes === null) {
       reportError('get json str fail! both jsonStr&ba are null!');

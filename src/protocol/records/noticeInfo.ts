@@ -41,7 +41,8 @@ export const NoticeInfoUtil = {
   },
 };
 
-// All below is unused so far, meant for the numbered parameters in the templates of `formatHtml`.
+// All below is unused so far, meant for the templates of `formatHtml`. They contain the type of each
+// parameter as a number, which determines the format.
 const URL_ENCODED_TYPES = [1, 2, 4, 7, 8, 9, 10, 11, 13, 14, 15, 16, 17, 20, 21, 22, 35, 36, 45];
 const CARD_TYPES = [3, 5, 6, 12, 18, 19, 23, 25];
 const INTEGER_TYPES = [27, 28, 33, 38, 39];

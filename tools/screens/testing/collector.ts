@@ -15,7 +15,6 @@ import {
   Camps,
   EquipmentSlots,
   FirstPay,
-  GemGoblet,
   Guests,
   Handbook,
   Heroes,
@@ -28,6 +27,7 @@ import {
   Outposts,
   PaidCards,
   Passes,
+  PiggyBank,
   PlayerValues,
   Research,
   ResearchLevels,
@@ -109,7 +109,7 @@ export function setUpCollector(context: TransactionContext): void {
     ({ functionID1 }) => functionID1 === Product.pass,
   );
   player.set(Passes.byId(1), { passportActiveList: [passId] });
-  player.set(GemGoblet.stored, 140);
+  player.set(PiggyBank.stored, 140);
   player.set(Mine.ads, [1, 2, 0]);
   const team = player.get(Teams.byId(0));
   for (const id of [1, 2])

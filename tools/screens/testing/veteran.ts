@@ -22,7 +22,6 @@ import {
 } from '../../../src/data/featureData';
 import { ChapterData } from '../../../src/data/levelData';
 import {
-  BillLimits,
   CARDS_PER_LIST,
   Camps,
   CardCollection,
@@ -30,7 +29,6 @@ import {
   EquipmentSlots,
   FirstPay,
   FriendGifts,
-  GemGoblet,
   Guests,
   Handbook,
   Heroes,
@@ -43,6 +41,8 @@ import {
   Mine,
   Outposts,
   PaidCards,
+  PiggyBank,
+  PurchaseCounts,
   Research,
   ResearchLevels,
   Shops,
@@ -82,7 +82,7 @@ export function setUpVeteran(context: TransactionContext): void {
     player.set(Guests.byId(id), { level: maxLevel, exp: 0 });
   player.set(Medal.level, MedalData.medalBasicCfgs.length);
   player.set(Handbook.score, HandbookData.maxRewardCfg!.name);
-  player.set(GemGoblet.stored, GemGobletData.basicCfg.limitNum);
+  player.set(PiggyBank.stored, GemGobletData.basicCfg.limitNum);
 
   const cards = rowsOf('rogueOptionSetting').map(({ id }) => id);
   for (let i = 0; i * CARDS_PER_LIST < cards.length; i++) {
@@ -125,7 +125,7 @@ export function setUpVeteran(context: TransactionContext): void {
   }
   for (const { id, buyLimit, functionID2 } of rowsOf('shopProductSetting')) {
     const { counterId, limit } = getPurchaseLimit(player, buyLimit, id, functionID2, now);
-    if (Number.isFinite(limit)) player.set(BillLimits.byId(counterId), limit);
+    if (Number.isFinite(limit)) player.set(PurchaseCounts.byId(counterId), limit);
   }
   player.set(FirstPay.claimedDays, FirstPayData.firstPayBasicCfg.length);
   player.set(LevelGifts.byId(1), { ...player.get(LevelGifts.byId(1))!, buyFlag: 1 });

@@ -12,7 +12,7 @@ const CENTS_PER_YUAN = 100;
 const CENTS_PER_COIN = 10;
 const gemGobletService = () => serviceOf('GemGobletService');
 
-/** A goblet collects diamonds as the player wins levels. Once it is full, it can be bought. */
+/** The piggy bank collects diamonds as the player wins levels. Once it is full, it can be bought. */
 export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
   constructor() {
     super(GemGobletMain, { binder: GemGobletBinder });

@@ -1,5 +1,5 @@
 import { lowestGradeOf, qualityNames, resonantQualities } from '../../../data/qualities';
-import type { Tables } from '../../../data/rows';
+import type { TableRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
@@ -8,7 +8,7 @@ import { HeroResonanceBinder, HeroResonanceMain } from '../../ui/HeroResonance';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-type Row = Tables['resonanceSetting'];
+type Row = TableRow<'resonanceSetting'>;
 const ROWS_PER_QUALITY = 5;
 const REACHED_COLOR = '#b05d18';
 const LOCKED_COLOR = '#75706d';

@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { PayData, PushGiftData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import type { PushGift } from '../../../data/storedValues';
+import type { PopupOffer } from '../../../data/storedValues';
 import { CC_PanelBg3 } from '../../comp/common/panels';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
@@ -25,17 +25,17 @@ const KEEP_SELECTION = -1;
 
 /** `_data` is the ID of the offer to select, or `KEEP_SELECTION`. */
 class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
-  private _tabs!: CL_ListComp<PushGift>;
+  private _tabs!: CL_ListComp<PopupOffer>;
   private _rewards!: ReturnType<typeof createRewardList>;
 
-  private get gift(): PushGift | undefined {
+  private get gift(): PopupOffer | undefined {
     return this._tabs.curData;
   }
   protected override onInited(): void {
     const ui = this._ui;
     CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(FeatureId.PushGift);
     this._rewards = createRewardList(ui.list_gift);
-    this._tabs = new CL_ListComp<PushGift>(ui.list_tab, [], this, /* renderCb */ null, NOT_VIRTUAL).keyedBy(
+    this._tabs = new CL_ListComp<PopupOffer>(ui.list_tab, [], this, /* renderCb */ null, NOT_VIRTUAL).keyedBy(
       ({ packageId }) => packageId,
     );
     this._tabs.onClick(() => this.showGift());

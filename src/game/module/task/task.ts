@@ -1,6 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
-import { TaskKind } from '../../../data/taskTypes';
+import { TaskCategory } from '../../../data/taskTypes';
 import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
@@ -29,7 +29,7 @@ function openTaskScreen(featureId: FeatureId | -1): void {
 
 /** A task with its progress and reward. */
 class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
-  taskType: TaskKind = TaskKind.daily;
+  taskType: TaskCategory = TaskCategory.daily;
 
   protected override onInited(): void {
     this._ui.btn_go.onClick(() => openTaskScreen(this._data.cfg.jump));
@@ -56,7 +56,7 @@ class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
   private onClaim(): void {
     const { id, haveReward: hasClaimableReward } = this._data;
     if (!hasClaimableReward) showToast('任务目标尚未达成');
-    else if (this.taskType === TaskKind.daily)
+    else if (this.taskType === TaskCategory.daily)
       taskService().getDailyTaskReward(id, (_result, reward) => showAward(reward));
     else taskService().getAchiveTaskReward(id, (_result, reward) => showAward(reward));
   }
@@ -76,8 +76,8 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   constructor() {
     super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp] });
   }
-  private get kind(): TaskKind {
-    return this.ui.c1.selectedIndex === 0 ? TaskKind.daily : TaskKind.achievement;
+  private get kind(): TaskCategory {
+    return this.ui.c1.selectedIndex === 0 ? TaskCategory.daily : TaskCategory.achievement;
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

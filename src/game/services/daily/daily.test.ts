@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
-import { TaskKind } from '../../../data/taskTypes';
+import { TaskCategory } from '../../../data/taskTypes';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { SignInService } from './signInService';
@@ -29,7 +29,8 @@ test('tasks: progress is capped at the demand, and a chain shows its first uncla
   );
   kit.lockedFeatures.add(FeatureId.Permits);
   const tasks = kit.start(new TaskService());
-  const daily = () => tasks.getTasks(TaskKind.daily).map((task) => [task.id, task.progress, task.haveReward]);
+  const daily = () =>
+    tasks.getTasks(TaskCategory.daily).map((task) => [task.id, task.progress, task.haveReward]);
   expect(daily()).toEqual([
     [1, 5, false],
     [2, 30, false],
@@ -38,9 +39,9 @@ test('tasks: progress is capped at the demand, and a chain shows its first uncla
   expect(daily()[1]).toEqual([2, 50, true]);
   kit.push(14, 2, 80);
   expect(daily()[1]).toEqual([2, 50, true]);
-  expect(tasks.getTasks(TaskKind.achievement).map(({ id }) => id)).toEqual([102, 201]);
+  expect(tasks.getTasks(TaskCategory.achievement).map(({ id }) => id)).toEqual([102, 201]);
   kit.push(26, 11, [101, 102]);
-  expect(tasks.getTasks(TaskKind.achievement).map(({ id }) => id)).toEqual([201]);
+  expect(tasks.getTasks(TaskCategory.achievement).map(({ id }) => id)).toEqual([201]);
 });
 
 test('signing in: the seventh day is shown until midnight, and rewards for the total appear in groups of five', () => {

@@ -3,7 +3,7 @@ import { TaskData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import type { AchievementRow, DailyTaskRow } from '../../../data/rows';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../data/storedValues';
-import { TaskKind } from '../../../data/taskTypes';
+import { TaskCategory } from '../../../data/taskTypes';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { createRewardHandler, onDataChange, type RewardCallback } from '../featureService';
@@ -42,9 +42,9 @@ export class TaskService extends GenTaskProgressService {
     this.fire('TASK_INFO_INIT_OK');
   }
 
-  private getClaimedIds(kind: TaskKind): Set<number> {
+  private getClaimedIds(kind: TaskCategory): Set<number> {
     const data = getUserGenData();
-    if (kind === TaskKind.daily) return new Set(data.get(ClaimedTasks.daily));
+    if (kind === TaskCategory.daily) return new Set(data.get(ClaimedTasks.daily));
     // Claimed achievements are stored in several numbered lists.
     const ids = new Set<number>();
     const lastListId = data.get(ClaimedTasks.lastAchievementListId);
@@ -53,9 +53,9 @@ export class TaskService extends GenTaskProgressService {
     return ids;
   }
   /** Returns the tasks to show. */
-  getTasks(kind: TaskKind): TaskInfo[] {
+  getTasks(kind: TaskCategory): TaskInfo[] {
     const claimedIds = this.getClaimedIds(kind);
-    const rows = kind === TaskKind.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
+    const rows = kind === TaskCategory.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
     const tasks = [...rows]
       .sort((a, b) => a.id - b.id)
       // Hides tasks of locked features. `jump` is the ID of the feature, or -1.
@@ -66,7 +66,7 @@ export class TaskService extends GenTaskProgressService {
         const haveReward = !isClaimed && progress >= cfg.demand;
         return { id: cfg.id, cfg, progress, isClaimed, haveReward };
       });
-    if (kind === TaskKind.daily) return tasks;
+    if (kind === TaskCategory.daily) return tasks;
     // Achievements of the same type are a chain, of which only the first unclaimed one is shown.
     const shownChains = new Set<number>();
     return tasks.filter((task) => {
@@ -75,7 +75,7 @@ export class TaskService extends GenTaskProgressService {
       return true;
     });
   }
-  checkHaveReward(kind: TaskKind): boolean {
+  checkHaveReward(kind: TaskCategory): boolean {
     return this.getTasks(kind).some((task) => task.haveReward);
   }
 

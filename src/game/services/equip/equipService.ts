@@ -1,6 +1,6 @@
 import { type BonusSums, getEquipBonuses } from '../../../data/bonuses';
 import { careers } from '../../../data/careers';
-import { EquipData, type StrengthenCfg } from '../../../data/equipData';
+import { EquipData, type EquipUpgradeCost } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { Attr } from '../../../data/props';
@@ -33,7 +33,7 @@ export interface EquipPosInfo {
   type: number;
   level: number;
   /** Settings of the current level, with the cost of the next one. */
-  basicCfg: StrengthenCfg | undefined;
+  basicCfg: EquipUpgradeCost | undefined;
 }
 /** Bonuses of the equipment for the heroes of one building. */
 export interface EquipPropertyInfo {

@@ -2,11 +2,11 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import { GemGobletData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import { GemGoblet } from '../../../data/storedValues';
+import { PiggyBank } from '../../../data/storedValues';
 import { serviceOf } from '../../framework/serviceMgr';
 import { FeatureService } from '../featureService';
 
-/** Collects diamonds when levels are won. The player can buy them once the goblet is full. */
+/** Collects diamonds when levels are won. The player can buy them once the piggy bank is full. */
 export class GemGobletService extends FeatureService {
   /** Day on which the offer was last shown, as the time of its midnight. */
   private _popupDay = 0;
@@ -15,15 +15,15 @@ export class GemGobletService extends FeatureService {
     return FeatureId.GemGoblet;
   }
   override getGenDataType(): StoredValueType {
-    return GemGoblet.type;
+    return PiggyBank.type;
   }
   get storageNum(): number {
-    return this.read(GemGoblet.stored);
+    return this.read(PiggyBank.stored);
   }
   get isFull(): boolean {
     return this.storageNum >= GemGobletData.basicCfg.limitNum;
   }
-  /** True if the player has bought all goblets. */
+  /** True if the player has reached the purchase limit. */
   get sellNull(): boolean {
     return serviceOf('BillService').hasReachedLimit(GemGobletData.basicCfg.shopProductID);
   }

@@ -1,6 +1,6 @@
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import type { Tables } from '../../../data/rows';
+import type { TableRow } from '../../../data/rows';
 import { Buffs, ProfileFrames, ProfilePictures } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
@@ -63,7 +63,7 @@ export class BuffItemService extends createExpiringService({
   getUnexpiredBuffItemByEcoType(ecoType: number) {
     return (
       this.getMyMaterials().find((item) => {
-        const { addEconomyValue } = item.material.defineData as unknown as Tables['buffItems'];
+        const { addEconomyValue } = item.material.defineData as unknown as TableRow<'buffItems'>;
         return (
           !item.isExpired && splitList(addEconomyValue).some((pair) => Number(pair.split(':')[0]) === ecoType)
         );

@@ -5,7 +5,7 @@ import type { StoredValue, StoredValueType } from '../../../base/ids';
 import { PushGiftData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
-import { type LevelGift, LevelGifts, type PushGift, PushGifts } from '../../../data/storedValues';
+import { type LevelGift, LevelGifts, type PopupOffer, PopupOffers } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
@@ -137,7 +137,7 @@ export class LevelGiftService extends TimedPackService<LevelGift> {
 const LOBBY_PACK_TYPE = 5;
 
 /** Packs that the server offers when the player needs them. */
-export class PushGiftService extends TimedPackService<PushGift> {
+export class PushGiftService extends TimedPackService<PopupOffer> {
   declare readonly eventTypes: FeatureService['eventTypes'] & { GIFT_INFO_CHANGE: null };
   protected override fireChanged(): void {
     this.fire('GIFT_INFO_CHANGE');
@@ -146,15 +146,15 @@ export class PushGiftService extends TimedPackService<PushGift> {
     return FeatureId.PushGift;
   }
   protected override get storedPacks() {
-    return PushGifts;
+    return PopupOffers;
   }
-  protected override getEndTime({ packageEndTime }: PushGift): number {
+  protected override getEndTime({ packageEndTime }: PopupOffer): number {
     return packageEndTime;
   }
-  private isNew({ packageId, packageEndTime }: PushGift): boolean {
+  private isNew({ packageId, packageEndTime }: PopupOffer): boolean {
     return gameState.canPay() && !wasOfferShown(`gift ${packageId}`, packageEndTime);
   }
-  protected override onNewPack(pack: PushGift): void {
+  protected override onNewPack(pack: PopupOffer): void {
     const { packageId } = pack;
     const waitsForLobby = PushGiftData.getGiftCfg(packageId)?.pushType === LOBBY_PACK_TYPE;
     if (!waitsForLobby && this.isNew(pack) && isFeatureUnlocked(this.getModuleId()))

@@ -2,7 +2,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import type { StoredValueType } from '../../../base/ids';
 import { PayData, ShopRechargeData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import { BillLimits, Bills, Settings } from '../../../data/storedValues';
+import { PurchaseCounts, Purchases, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
 import { runAfterCodeLoad } from '../../framework/deferredCode';
@@ -20,10 +20,10 @@ export class BillService extends GenBillService {
     return FeatureId.Bill;
   }
   protected override getBillGenDataType(): StoredValueType {
-    return Bills.type;
+    return Purchases.type;
   }
   protected override getBillBuyLimitGenDataType(): StoredValueType {
-    return BillLimits.type;
+    return PurchaseCounts.type;
   }
   protected override getShopCfg(billId: number): ProductCfg | undefined {
     return PayData.getCfgById(billId);
@@ -53,7 +53,7 @@ export class BillService extends GenBillService {
       Number(getUserGenData().get(Settings.lastConfirmedPurchase)),
     );
     const missedPurchases = getUserGenData()
-      .get(Bills.last)
+      .get(Purchases.last)
       .filter(({ number }) => number > lastPurchaseNumber);
     this._lastConfirmedNumber = Math.max(lastPurchaseNumber, ...missedPurchases.map(({ number }) => number));
     runAfterCodeLoad(() => {
@@ -67,7 +67,7 @@ export class BillService extends GenBillService {
   }
   protected override onPaid(bill: PaidBill): void {
     super.onPaid(bill);
-    this._lastConfirmedNumber = getUserGenData().get(Bills.last).at(-1)?.number ?? 0;
+    this._lastConfirmedNumber = getUserGenData().get(Purchases.last).at(-1)?.number ?? 0;
     this.saveLastConfirmedNumber();
   }
   private saveLastConfirmedNumber(): void {

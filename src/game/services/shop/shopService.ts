@@ -4,7 +4,7 @@ import { ShopData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { CardType } from '../../../data/products';
 import type { ShopItemRow } from '../../../data/rows';
-import { Bills, Shops } from '../../../data/storedValues';
+import { Purchases, Shops } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -111,7 +111,7 @@ export class ShopService extends FeatureService {
   }
   /** Bit field of the diamond packs whose first purchase, which gives double, is used up. */
   get goldShopFlag(): number {
-    return this.read(Bills.doubled);
+    return this.read(Purchases.doubled);
   }
   /** True if the player owns the card that replaces rewarded ads. */
   get hasBoughtAdFreeGift(): boolean {

@@ -5,7 +5,7 @@ import { AppEventDispatcher } from '../../../base/events';
 import type { StoredValueType } from '../../../base/ids';
 import { ConfigParser } from '../../../data/configParser';
 import { FeatureId } from '../../../data/features';
-import type { TableName, Tables } from '../../../data/rows';
+import type { TableName, TableRow } from '../../../data/rows';
 import { DataService } from '../../../data/tables';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { ServiceBase } from '../../../framework/services/serviceBase';
@@ -13,7 +13,7 @@ import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 
-export type TestTables = { [K in TableName]?: Partial<Tables[K]>[] };
+export type TestTables = { [K in TableName]?: Partial<TableRow<K>>[] };
 
 export interface SentRequest {
   id: string;

@@ -1,10 +1,10 @@
-import type { Fail, Rows } from '../../../../../content/tables/tablesCheck';
+import type { Fail, Tables } from '../../../../../content/tables/tablesCheck';
 import { FeatureId } from '../../../../../src/data/features';
 
 /** The test demands a button that doesn't exist. */
 const button = process.env.HAS_BROKEN_CONTENT ? 'btn_missing' : 'btn_ok';
 
-export const guideSetting: Rows[string] = [
+export const guideSetting: Tables[string] = [
   {
     id: 1,
     funcId: FeatureId.Lobby,
