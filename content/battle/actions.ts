@@ -39,8 +39,8 @@ import {
 /** Script variable with the role that uses the skill. */
 export const self = '_sourceRole_';
 /**
- * Arguments of `util.getRoleShareVar` for the time until which the role is busy. All skills of a role share it, so that
- * they don't overlap.
+ * Arguments of `util.getRoleShareVar` for the battle time at which the role's current animation ends. All skills of a
+ * role share it, so that they don't overlap.
  */
 export const BUSY_UNTIL_VAR = `${self},"busy"`;
 /**
@@ -490,6 +490,7 @@ export const dashTo = (role: string, { overshoot = 0, speed = 460 } = {}): Step 
     evaluate(
       `distance=util.ptDistance(${self},${role});overshoot=${runThrough}-Math.min(${MELEE_DISTANCE},distance)`,
     ),
+    // Adds the duration to the time at which the animation would end without the dash.
     evaluate(`util.changeRoleShareVar(${BUSY_UNTIL_VAR},${duration})`),
     move(self, 'dashToTarget', role, 'overshoot', 0, speed),
     pause(duration),
@@ -537,7 +538,7 @@ export interface ProjectileOptions {
   radius?: number;
   /** Maximum distance of a straight shot. */
   maxDistance?: number;
-  /** Flight time in ms of a curved shot. It takes effect where it lands. */
+  /** Flight time of a projectile that flies in an arc. It takes effect where it lands. */
   arcDurationMs?: number;
   /** Falls from the sky, and only takes effect where it lands. */
   fallsFromSky?: boolean;
@@ -648,10 +649,11 @@ export interface AreaEffect {
   kind?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   center: string;
   radius: number;
-  ms: number;
-  /** Delay in ms before the first effect. */
+  /** Total duration, including `delayMs`. */
+  durationMs: number;
+  /** Delay before the first effect. */
   delayMs?: number;
-  /** Time in ms between two effects. */
+  /** Time between two effects. */
   intervalMs?: number;
   damage?: NumberExpression;
   element?: ElementName;
@@ -670,7 +672,7 @@ export const areaEffect = ({
   kind,
   center,
   radius,
-  ms,
+  durationMs,
   delayMs = 100,
   intervalMs = 500,
   damage,
@@ -691,7 +693,7 @@ export const areaEffect = ({
       effectParam: toText(heal ?? damage ?? 0),
       realDamageType: Element[element],
       triggerType: AreaEffectTrigger.interval,
-      triggerParam: [delayMs, intervalMs, ms].map(toText),
+      triggerParam: [delayMs, intervalMs, durationMs].map(toText),
       moveType: AreaEffectMove.stay,
       // Area effects are drawn for a radius of 50 px.
       scale: [toText(radius / 50), toText(radius / 50)],

@@ -170,7 +170,7 @@ export const cardSkills: Skill[] = [
       range: 270,
       params: [50],
     },
-    areaEffect({ kind: 'arrows', center: target, radius: 75, ms: 2100, damage: power() }),
+    areaEffect({ kind: 'arrows', center: target, radius: 75, durationMs: 2100, damage: power() }),
   ),
   attackExceptHouses(
     7302,

@@ -65,7 +65,7 @@ export const tactics: Skill[] = [
         pause(260),
         selectTargets(enemies({ center: position, radius: aimRadius, limit: MAX_TARGETS }), 'hitRoles'),
         forEachIn('hitRoles', (enemy) => hit(enemy, damageByTargetCount('hitRoles', enemy))),
-        // All enemies in the area are pushed, but at most `MAX_TARGETS` are damaged.
+        // Pushes any number of enemies, but not those at the edge of the area.
         forEachTarget(enemies({ center: position, radius: 60, includesHouses: false }), (enemy) =>
           push(enemy, 60),
         ),
@@ -104,7 +104,7 @@ export const tactics: Skill[] = [
           kind: 'fire',
           center: position,
           radius: aimRadius,
-          ms: 4100,
+          durationMs: 4100,
           onTick: (enemy) =>
             hit(enemy, damageByTargetCount(targetsInArea, enemy), { element: 'fire', visibleEffect: '' }),
         }),
@@ -143,7 +143,7 @@ export const tactics: Skill[] = [
     showTacticEffect('drum', self),
     forEachTarget(allies(), (ally) =>
       sequence(
-        changeAttributeByPercent(ally, 'atk', paramScaledByLevel(), { ms: 10000, visibleEffect: 'up' }),
+        changeAttributeByPercent(ally, 'atk', paramScaledByLevel(), { ms: 10000, visibleEffect: 'boost' }),
         changeAttributeByPercent(ally, 'atkSpeed', 50, { ms: 10000 }),
       ),
     ),
@@ -345,7 +345,7 @@ export const houseSkills: Skill[] = [
     forEachTarget(allies({ radius: 320, limit: 8 }), (ally) =>
       addPercentagePoints(ally, 'damageDown', paramScaledByLevel(), { ms: 6000, visibleEffect: 'guard' }),
     ),
-    showEffect('up', self),
+    showEffect('boost', self),
   ),
   activeSkill(
     8013,

@@ -392,7 +392,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
         kind: 'poison',
         center: target,
         radius: 130,
-        ms: 4100,
+        durationMs: 4100,
         damage: power(),
         onTick: (enemy) => slow(enemy, { percent: 30, ms: 900 }),
       }),
@@ -417,7 +417,14 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
       forEachTarget(enemies({ radius: 160 }), (enemy) =>
         sequence(hit(enemy, power(), { element: 'fire' }), burn(enemy, { percent: 12, ms: 4000 })),
       ),
-      areaEffect({ kind: 'fire', center: self, radius: 120, ms: 4100, damage: power(1), element: 'fire' }),
+      areaEffect({
+        kind: 'fire',
+        center: self,
+        radius: 120,
+        durationMs: 4100,
+        damage: power(1),
+        element: 'fire',
+      }),
     ),
     activeSkill(
       id + 2,
@@ -520,7 +527,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
         params: [40],
       },
       invincible(self, 1500),
-      changeAttributeByPercent(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, visibleEffect: 'up' }),
+      changeAttributeByPercent(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, visibleEffect: 'boost' }),
       showEffect('taunt', self),
     ),
     ...heavyAttack(id, '龙爪', 120),

@@ -2,6 +2,7 @@
 
 import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
+import type { Career } from '../../src/data/careers';
 import type { SkillRow } from '../../src/data/rows';
 import {
   addTargetSelection,
@@ -205,8 +206,11 @@ export const ultimateSkill = defineSkill(SkillType.ultimate);
 /** Skill without an animation, which starts when the role enters the battle. */
 export function passiveSkill(
   id: number,
-  /** All heroes of the career `sharedWithCareer` get the skill. */
-  definition: SkillTexts & { params?: number[]; sharedWithCareer?: string },
+  /**
+   * If one hero has a skill with `sharedWithCareer`, all heroes of that career get it. Other skills only apply to heroes
+   * that have them.
+   */
+  definition: SkillTexts & { params?: number[]; sharedWithCareer?: Career },
   ...steps: Step[]
 ): Skill {
   const builder = new ScriptBuilder();
@@ -219,7 +223,7 @@ export function passiveSkill(
       { ...definition, cooldownMs: 0 },
       {
         activeSkill: PASSIVE_SKILL,
-        ...(definition.sharedWithCareer && { isShared: 1, job: definition.sharedWithCareer }),
+        ...(definition.sharedWithCareer && { isShared: 1, job: String(definition.sharedWithCareer) }),
       },
     ),
     script: configOf(builder),
@@ -237,6 +241,7 @@ const defineTactic =
     const builder = new ScriptBuilder();
     builder.addProcedure('_skillEffectFunc_', play('cast'), ...steps, evaluate('_skill_finish_flag_=true'));
     return {
+      // The leader's tactics have the same type as heroes' ultimate skills.
       row: rowOf(id, SkillType.ultimate, definition, releaseColumns),
       script: configOf(builder),
       icon: definition.icon,

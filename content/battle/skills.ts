@@ -1,9 +1,9 @@
 import { cardSkills, towerMonsterSkills } from './cards';
-import { archers } from './heroes/archers';
-import { cavalry } from './heroes/cavalry';
-import { pikes } from './heroes/pikes';
-import { sorcerers } from './heroes/sorcerers';
-import { swords } from './heroes/swords';
+import { archerSkills } from './heroes/archers';
+import { cavalrySkills } from './heroes/cavalry';
+import { pikeSkills } from './heroes/pikes';
+import { sorcererSkills } from './heroes/sorcerers';
+import { swordSkills } from './heroes/swords';
 import { houseSkills, tactics } from './leader';
 import { monsterSkills } from './monsters';
 import { passiveSkill, type Skill } from './skill';
@@ -18,11 +18,11 @@ const awakening = passiveSkill(6001, {
 
 export const allSkills: Skill[] = [
   awakening,
-  ...swords,
-  ...pikes,
-  ...archers,
-  ...cavalry,
-  ...sorcerers,
+  ...swordSkills,
+  ...pikeSkills,
+  ...archerSkills,
+  ...cavalrySkills,
+  ...sorcererSkills,
   ...cardSkills,
   ...towerMonsterSkills,
   ...houseSkills,

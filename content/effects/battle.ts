@@ -297,7 +297,7 @@ const hitEffects: FieldEffect = {
         '0: y -8 scale 1 alpha 0.9, 0.25: y -16 scale 1.3 alpha 0, 0.4: y 8 scale 0.4 alpha 0, 0.7: alpha 1, 1: y -8 scale 1 alpha 0.9',
     }),
     // Increased attribute.
-    up: createPartsClip(900, {
+    boost: createPartsClip(900, {
       buffArrows:
         '0: y 14 scale 0.6 alpha 0 easeOut, 0.25: y 4 scale 1.1 alpha 1, 0.7: y -6 alpha 1, 1: y -14 alpha 0',
     }),

@@ -56,7 +56,7 @@ const hero = (
 
 export const heroes: HeroDefinition[] = [
   // ID, quality, avatar, name, description, and changes to the drawing.
-  // Swordsmen, by quality from 1 (white) to 7 (cyan).
+  // Swordsmen, by ascending quality.
   hero(101, 1, 'piggy', '憨憨剑童', '村口练剑的小猪，木剑虽钝，胆子不小。', {
     designId: 'fox',
     head: 'pig-face',
@@ -75,7 +75,7 @@ export const heroes: HeroDefinition[] = [
   }),
   hero(106, 6, 'lion', '狮王', '爪印王国的国王，王旗所在，将士不退。'),
 
-  // Pikemen, by quality from 1 (white) to 7 (cyan).
+  // Pikemen, by ascending quality.
   hero(201, 2, 'cow', '蛮牛枪兵', '从田里来的壮汉，长枪当犁使。'),
   hero(202, 3, 'bear', '山熊枪卫', '守山口的熊，谁靠近就把谁推下去。'),
   hero(203, 4, 'panda', '竹影枪师', '竹枪一抖，穿成一串。'),
@@ -98,7 +98,7 @@ export const heroes: HeroDefinition[] = [
     capeColor: '#134a6a',
   }),
 
-  // Archers, by quality from 1 (white) to 7 (cyan).
+  // Archers, by ascending quality.
   hero(301, 1, 'hamster', '榛果弓手', '用弹弓打榛果练出来的准头。'),
   hero(302, 2, 'frog', '荷塘弓手', '蹲在荷叶上，谁也看不见他。'),
   hero(303, 3, 'monkey', '灵猴弓手', '一把抓三支箭，一次全射出去。'),
@@ -119,7 +119,7 @@ export const heroes: HeroDefinition[] = [
     capeColor: '#d9304a',
   }),
 
-  // Cavalry, by quality from 1 (white) to 7 (cyan).
+  // Cavalry, by ascending quality.
   hero(401, 2, 'mouse', '飞鼠骑手', '个子最小，跑得最快。'),
   hero(402, 3, 'dog', '忠犬骑兵', '王国的信使，也是第一个冲锋的人。'),
   hero(403, 4, 'cat', '金猫骑士', '金甲闪闪，专找敌人的后排。'),
@@ -144,7 +144,7 @@ export const heroes: HeroDefinition[] = [
     capeColor: '#1f6f9a',
   }),
 
-  // Sorcerers, by quality from 1 (white) to 7 (cyan).
+  // Sorcerers, by ascending quality.
   hero(501, 2, 'koala', '树袋巫师', '边打瞌睡边念咒，藤蔓自己会动。'),
   hero(502, 3, 'raccoon', '星狸法师', '夜观星象，白天放雷。'),
   hero(503, 4, 'firefox', '焰尾术士', '九团狐火绕身，点着了就不会灭。'),

@@ -159,7 +159,7 @@ function playTargets(): string[] {
   const bewitch = buff(effects.bewitch.id, { targetRoleId: '_sourceRole_' });
   return [
     playSkill('filters', filters, { ticks: 4, showsStart: true }),
-    playSkill('filters for a bewitched role', [bewitch, pause(60, ...filters)], { ticks: 4 }),
+    playSkill('filters for a charmed role', [bewitch, pause(60, ...filters)], { ticks: 4 }),
     playSkill(
       'areas and orders',
       areas.map((area) => select(JSON.stringify(area).replaceAll('"', ''), area)),

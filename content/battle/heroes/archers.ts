@@ -1,5 +1,6 @@
 // Archers shoot from a distance, and jump back from enemies that come close.
 
+import { HeroCareer } from '../../../src/data/careers';
 import {
   addPercentagePoints,
   areaEffect,
@@ -45,13 +46,13 @@ const bowAttack = (
       params: [percent, 1],
     },
     { kind: 'arrow', damage: power(), speed: 560, target, ...overrides },
-    // Cards also raise the number of arrows against houses.
+    // A card replaces the attack on roles by one with several arrows. Attacks on houses use the same number.
     { count: param(1), spread: 7 },
   );
 
 const nearbyEnemies = enemies({ radius: 90, includesHouses: false });
 
-export const archers: Skill[] = [
+export const archerSkills: Skill[] = [
   activeSkill(
     6030,
     {
@@ -151,7 +152,7 @@ export const archers: Skill[] = [
       kind: 'arrows',
       center: target,
       radius: 85,
-      ms: 3100,
+      durationMs: 3100,
       damage: power(),
       onTick: (enemy) => slow(enemy, { percent: 30, ms: 800 }),
     }),
@@ -227,7 +228,7 @@ export const archers: Skill[] = [
       range: BOW_RANGE,
       params: [45, 150],
     },
-    changeAttributeByPercent(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
+    changeAttributeByPercent(self, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'boost' }),
     shoot({ kind: 'lance', damage: power(1), speed: 600, target }),
   ),
   ultimateSkill(
@@ -338,7 +339,7 @@ export const archers: Skill[] = [
       kind: 'fireArrows',
       center: target,
       radius: 105,
-      ms: 3100,
+      durationMs: 3100,
       damage: power(),
       element: 'fire',
     }),
@@ -350,7 +351,7 @@ export const archers: Skill[] = [
       description: '所有弓兵的暴击率提高{0}%。',
       icon: 'glowing-star',
       params: [8],
-      sharedWithCareer: '3',
+      sharedWithCareer: HeroCareer.Archer,
     },
     addPercentagePoints(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),

@@ -1,5 +1,6 @@
 // Riders charge through the front row, attack the roles behind it, and leave again.
 
+import { HeroCareer } from '../../../src/data/careers';
 import {
   addPercentagePoints,
   bleed,
@@ -47,7 +48,7 @@ const lanceAttack = (id: number, name: string, percent = 102): Skill[] =>
 const targetFarthest = (radius: number) =>
   retarget(enemies({ radius, prefer: 'farthest', includesHouses: false }));
 
-export const cavalry: Skill[] = [
+export const cavalrySkills: Skill[] = [
   activeSkill(
     6040,
     {
@@ -192,7 +193,7 @@ export const cavalry: Skill[] = [
       params: [45],
     },
     addPercentagePoints(self, 'addDodge', param(0), { ms: 4000 }),
-    changeAttributeByPercent(self, 'moveSpeed', 40, { ms: 4000, visibleEffect: 'up' }),
+    changeAttributeByPercent(self, 'moveSpeed', 40, { ms: 4000, visibleEffect: 'boost' }),
     changeAttributeByPercent(self, 'atkSpeed', 25, { ms: 4000 }),
   ),
   ultimateSkill(
@@ -300,7 +301,7 @@ export const cavalry: Skill[] = [
       speed: 420,
       target,
     }),
-    changeAttributeByPercent(self, 'atk', 25, { ms: 6000, visibleEffect: 'up' }),
+    changeAttributeByPercent(self, 'atk', 25, { ms: 6000, visibleEffect: 'boost' }),
   ),
   passiveSkill(
     6041,
@@ -309,7 +310,7 @@ export const cavalry: Skill[] = [
       description: '所有骑兵的移动速度提高{0}%，攻击提高6%。',
       icon: 'glowing-star',
       params: [12],
-      sharedWithCareer: '4',
+      sharedWithCareer: HeroCareer.Cavalry,
     },
     changeAttributeByPercent(self, 'moveSpeed', param(0), WHOLE_BATTLE),
     changeAttributeByPercent(self, 'atk', 6, WHOLE_BATTLE),

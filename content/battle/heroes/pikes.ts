@@ -1,5 +1,6 @@
-// Pikes hit all enemies in a line, and keep others at a distance.
+// Pikemen hit all enemies in a line, and keep others at a distance.
 
+import { HeroCareer } from '../../../src/data/careers';
 import {
   addPercentagePoints,
   areaEffect,
@@ -55,7 +56,7 @@ const thrustAttack = (id: number, name: string, percent = 95): Skill[] =>
     ),
   );
 
-export const pikes: Skill[] = [
+export const pikeSkills: Skill[] = [
   activeSkill(
     6020,
     {
@@ -259,7 +260,14 @@ export const pikes: Skill[] = [
       params: [95, 24],
       recoveryMs: 620,
     },
-    areaEffect({ kind: 'fire', center: target, radius: 80, ms: 3000, damage: power(1), element: 'fire' }),
+    areaEffect({
+      kind: 'fire',
+      center: target,
+      radius: 80,
+      durationMs: 3000,
+      damage: power(1),
+      element: 'fire',
+    }),
     repeat(
       4,
       sequence(
@@ -320,7 +328,7 @@ export const pikes: Skill[] = [
       description: '所有枪兵受到的伤害降低{0}%。',
       icon: 'glowing-star',
       params: [8],
-      sharedWithCareer: '2',
+      sharedWithCareer: HeroCareer.Pike,
     },
     addPercentagePoints(self, 'damageDown', param(0), WHOLE_BATTLE),
   ),

@@ -1,5 +1,6 @@
 // Sorcerers burn, freeze and hit groups of enemies, but are weak at close range.
 
+import { HeroCareer } from '../../../src/data/careers';
 import {
   addPercentagePoints,
   addShield,
@@ -68,7 +69,7 @@ const orbAttack = (
   );
 const enemiesInRange = enemies({ radius: ORB_RANGE, includesHouses: false });
 
-export const sorcerers: Skill[] = [
+export const sorcererSkills: Skill[] = [
   activeSkill(
     6050,
     {
@@ -121,7 +122,7 @@ export const sorcerers: Skill[] = [
       kind: 'poison',
       center: target,
       radius: 95,
-      ms: 3100,
+      durationMs: 3100,
       damage: power(),
       onTick: (enemy) => slow(enemy, { percent: 50, ms: 900 }),
     }),
@@ -168,7 +169,7 @@ export const sorcerers: Skill[] = [
           scale: 2.2,
           target: `starTargets[0]||${target}`,
           onEnd: (impactPoint) =>
-            // `prefer` also moves the hit effect from the role's target to the nearest enemy.
+            // With `prefer`, the hit effect is shown where the star lands, not at the role's target.
             forEachTarget(
               enemies({ center: impactPoint, radius: 90, limit: 4, prefer: 'nearest' }),
               (enemy) => hit(enemy, power(), { element: 'lightning' }),
@@ -221,7 +222,14 @@ export const sorcerers: Skill[] = [
       speed: 380,
       target,
     }),
-    areaEffect({ kind: 'fire', center: target, radius: 90, ms: 3100, damage: power(1), element: 'fire' }),
+    areaEffect({
+      kind: 'fire',
+      center: target,
+      radius: 90,
+      durationMs: 3100,
+      damage: power(1),
+      element: 'fire',
+    }),
   ),
 
   ...orbAttack(5040, '雪团', 104, 'ice', 'ice'),
@@ -292,7 +300,7 @@ export const sorcerers: Skill[] = [
       kind: 'ice',
       center: target,
       radius: 115,
-      ms: 3600,
+      durationMs: 3600,
       damage: power(),
       element: 'ice',
       onTick: (enemy) => slow(enemy, { percent: 60, ms: 900 }),
@@ -301,7 +309,7 @@ export const sorcerers: Skill[] = [
       center: target,
       radius: 115,
       delayMs: 2600,
-      ms: 2700,
+      durationMs: 2700,
       onTick: (enemy) => freeze(enemy, 1000),
     }),
   ),
@@ -320,7 +328,7 @@ export const sorcerers: Skill[] = [
       params: [20, 170],
     },
     forEachTarget(allies({ radius: 220, limit: 8 }), (ally) =>
-      changeAttributeByPercent(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'up' }),
+      changeAttributeByPercent(ally, 'atkSpeed', param(0), { ms: 5000, visibleEffect: 'boost' }),
     ),
     showGroundEffect('thunderWave', target, 70),
     forEachTarget(enemies({ center: target, radius: 70, limit: 3 }), (enemy) =>
@@ -357,7 +365,7 @@ export const sorcerers: Skill[] = [
       description: '所有巫师的普攻和技能冷却缩短{0}%。',
       icon: 'glowing-star',
       params: [8],
-      sharedWithCareer: '5',
+      sharedWithCareer: HeroCareer.Sorcerer,
     },
     // Negative, because the attribute is the cooldown itself.
     changeAttributeByPercent(self, 'cdDesc', `-${param(0)}`, WHOLE_BATTLE),

@@ -1,5 +1,6 @@
-// Swords hold the front line: they draw attacks, block them, and hit all enemies around.
+// Swordsmen hold the front line: they draw attacks, block them, and hit all enemies around.
 
+import { HeroCareer } from '../../../src/data/careers';
 import {
   addPercentagePoints,
   addShield,
@@ -53,7 +54,7 @@ const slashAttack = (id: number, name: string, percent = 100): Skill[] =>
     ),
   );
 
-export const swords: Skill[] = [
+export const swordSkills: Skill[] = [
   passiveSkill(
     6010,
     { name: '坚守', description: '坚守：剑士站稳脚跟，受到的伤害降低{0}%。', icon: 'shield', params: [15] },
@@ -123,7 +124,7 @@ export const swords: Skill[] = [
     forEachTarget(enemies({ radius: 100, limit: 5 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
-    changeAttributeByPercent(self, 'atkSpeed', 30, { ms: 5000, visibleEffect: 'up' }),
+    changeAttributeByPercent(self, 'atkSpeed', 30, { ms: 5000, visibleEffect: 'boost' }),
   ),
 
   ...slashAttack(1030, '虎爪斧', 105),
@@ -242,7 +243,7 @@ export const swords: Skill[] = [
       params: [20],
     },
     forEachTarget(allies({ radius: 170, limit: 6 }), (ally) =>
-      changeAttributeByPercent(ally, 'atk', param(0), { ms: 6000, visibleEffect: 'up' }),
+      changeAttributeByPercent(ally, 'atk', param(0), { ms: 6000, visibleEffect: 'boost' }),
     ),
   ),
   ultimateSkill(
@@ -264,7 +265,7 @@ export const swords: Skill[] = [
       hit(enemy, power(), { visibleEffect: 'slash' }),
     ),
     forEachTarget(enemies({ radius: 150, limit: 8 }), (enemy) => slow(enemy, { percent: 50, ms: 3000 })),
-    showEffect('up', self),
+    showEffect('boost', self),
   ),
   passiveSkill(
     6011,
@@ -273,7 +274,7 @@ export const swords: Skill[] = [
       description: '所有剑士的攻击提高{0}%。',
       icon: 'glowing-star',
       params: [8],
-      sharedWithCareer: '1',
+      sharedWithCareer: HeroCareer.Sword,
     },
     changeAttributeByPercent(self, 'atk', param(0), WHOLE_BATTLE),
   ),

@@ -85,7 +85,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const source = this.source.getInfo();
     const sourcePosition = source.getPosition();
     const selfRadiusSquared = selfRadius > 0 ? selfRadius * selfRadius : -1;
-    const area = createArea(Number(data.areaType), point, areaParam, source.dir);
+    const area = getAreaCollider(Number(data.areaType), point, areaParam, source.dir);
     const rolesInRange = this._rolesInRangeBuffer;
     rolesInRange.length = 0;
     for (const role of this.filterRoles(filter, includeHouses, source)) {
@@ -115,7 +115,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   ): readonly BattleSceneRole[] {
     const roles = this.model.getModel('roleModel');
     // For charmed roles, allies are enemies and the other way round.
-    const isBewitched = source.getBuffState().bewitch.isLock();
+    const isCharmed = source.getBuffState().bewitch.isLock();
     const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
     const findRolesOfTeam = (
       team: 'own' | 'other' | 'all',
@@ -125,7 +125,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
         const info = role.getInfo();
         if (!info.isAlive() || (info === source && !includesSelf)) return false;
         if (info.roleJob === UnitType.house && !includeHouses) return false;
-        const isAlly = (info.teamId === source.teamId) !== isBewitched;
+        const isAlly = (info.teamId === source.teamId) !== isCharmed;
         return team === 'all' || isAlly === (team === 'own');
       });
     switch (filter) {
@@ -142,7 +142,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       case TargetFilter.ownHouse:
       case TargetFilter.enemyHouse:
         return toList(
-          (filter === TargetFilter.ownHouse) !== isBewitched
+          (filter === TargetFilter.ownHouse) !== isCharmed
             ? roles.getHouse(source.campId)
             : roles.getHouseEnemy(source.campId),
         );
@@ -181,10 +181,10 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
 }
 
 /**
- * Creates an area, or null for the whole field. `params`: radius of a circle; length and width of a rectangle; radius
- * and angle of a sector.
+ * Returns a shared collider with the shape of the area, valid until the next call, or null for the whole field.
+ * `params`: radius of a circle; length and width of a rectangle; radius and angle of a sector.
  */
-function createArea(type: number, point: XY, params: number[], dir: number): BaseCollider | null {
+function getAreaCollider(type: number, point: XY, params: number[], dir: number): BaseCollider | null {
   const { circle, rect, sector } = ColliderFactory.me;
   const [a = 0, b = 0] = params;
   if (type === ColliderType.circle) return circle.setOwner(point).setData(a);

@@ -8,7 +8,7 @@ import type { AvatarContainer } from './avatar/avatarProxy';
 import type { AvatarKind } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord } from './info/roleRecord';
 
-/** Roles to select. For a bewitched role, allies and enemies are swapped. */
+/** Roles to select. For a charmed role, allies and enemies are swapped. */
 export const TargetFilter = {
   lockTarget: 0,
   enemies: 1,

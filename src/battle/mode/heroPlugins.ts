@@ -1,4 +1,5 @@
-// Heroes aren't on the field. They share skills, swap slots, and send copies of their roles into their lanes.
+// Heroes stay beside the field, and regularly send copies of their role into their lanes. They also share skills and swap
+// slots.
 
 import type { AppEvent } from '../../base/events';
 import { ObjectUtils } from '../../base/objectUtils';

@@ -1,4 +1,5 @@
-// Card offers ("rogue") during a battle: schedule, picks and refreshes. Each dead boss rolls dice for additional offers.
+// Card offers ("rogue") during a battle: schedule, picks and refreshes. Each killed boss triggers a dice roll for
+// additional offers.
 
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';

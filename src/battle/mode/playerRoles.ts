@@ -38,7 +38,10 @@ export function setStrength(role: RoleInfoRecord, { hp, atk }: Strength): RoleIn
   return role;
 }
 
-/** Creates a role from the unit table, for either camp. */
+/**
+ * Creates a role from the unit table, for either camp. Its position is a placeholder: houses and the copies of heroes get
+ * another one, and leaders aren't on the field.
+ */
 export function createRole(unitId: number, campId: CampId, entityId: number): RoleInfoRecord {
   const role = CreateMonsterData.createData(unitId, entityId, CENTER_X, PLAYER_HOUSE_Y);
   Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER ? -1 : 1 });

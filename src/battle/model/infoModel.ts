@@ -32,7 +32,6 @@ export class InfoModel extends BattleModelBase<BattleConfig> {
 
   override init(param: BattleConfig): void {
     this._size = BattleGeneralUtils.buildBattleSceneSize(param);
-    // Integer keys are iterated in ascending order.
     for (const key of Object.keys(param.campInfo)) {
       const camp = param.campInfo[key];
       const campId = Number(key) as CampId;

@@ -84,12 +84,12 @@ export class ItemsModel extends BattleModelBase {
   getSnareAll(): BattleSceneSnare[] {
     return [...(this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? [])];
   }
-  /** Without `out`, the result is reused by the next call. Strings equal their numbers. */
+  /** Without `out`, the result is reused by the next call. The value '1' matches 1. */
   getSnareBySign(key: string, value: unknown, out?: BattleSceneSnare[]): BattleSceneSnare[] {
     const list = out ?? this._resultBuffer;
     if (!out) list.length = 0;
     for (const areaEffect of this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? []) {
-      // biome-ignore lint/suspicious/noDoubleEquals: strings equal their numbers
+      // biome-ignore lint/suspicious/noDoubleEquals: scripts may store the value 1 as '1'
       if (areaEffect.getInfo().getCustomParam(key) == value) list.push(areaEffect);
     }
     return list;

@@ -179,6 +179,7 @@ export class RoleModel extends BattleModelBase<BattleConfig> {
     record.finalDeltHp = hp - oldHp;
     if (record.reason >= 0) this.dispatcher.fire('RE_roleDamage', record);
   }
+  /** Also heals roles without hit points, so that listeners of `RE_roleDying` can save them. */
   causeRoleHeal(record: DamageInfo): void {
     const info = this.getRoleByIdIgnoreAlive(record.targetRoleId)?.getInfo();
     if (!info) return;

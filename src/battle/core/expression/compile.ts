@@ -1,5 +1,5 @@
-// Compiles expression trees to closures. OperandsEvaluator that are plain variables are read after the operations in the
-// other operands: "a + (a = 5)" is 10. "&&" and "||" always run both sides. Existing scripts may rely on both rules.
+// Compiles expression trees to closures. Operands that are plain variables are read after the operations in the other
+// operands: "a + (a = 5)" is 10. "&&" and "||" always run both sides. Existing scripts may rely on both rules.
 
 import { CALL_NODE, type ExprNode, INDEX_NODE } from './parse';
 import { createMemberReader, readMember, writeMember } from './scriptAccess';

@@ -111,13 +111,13 @@ interface ModeCfg {
   replayModeType: number;
   verifyModeType: number;
 }
-const builders = new Map<number, { enterCmd: GroupClass; leaveCmd: GroupClass }>();
+const commandsByMode = new Map<number, { enterCmd: GroupClass; leaveCmd: GroupClass }>();
 const configurations = new Map<number, ModeCfg>();
 
 /** Creates battles by mode. Each mode registers the commands that enter and leave it. */
 export const BattleModeFactory = {
   registerMode(modeType: number, enterCmd: GroupClass, leaveCmd: GroupClass = LeaveBattleCommand): void {
-    builders.set(modeType, { enterCmd, leaveCmd });
+    commandsByMode.set(modeType, { enterCmd, leaveCmd });
   },
   registerModeCfg(cfg: ModeCfg): void {
     configurations.set(cfg.modeType, cfg);
@@ -126,10 +126,10 @@ export const BattleModeFactory = {
     return configurations.get(modeType);
   },
   buildBattleScene(modeType: number): BattleScene {
-    const builder = builders.get(modeType);
-    if (!builder) throw new Error(`unknown battle mode ${modeType}`);
+    const commands = commandsByMode.get(modeType);
+    if (!commands) throw new Error(`unknown battle mode ${modeType}`);
     const scene = new BattleScene(modeType);
-    scene.setupBattleScene(new builder.enterCmd(), new builder.leaveCmd());
+    scene.setupBattleScene(new commands.enterCmd(), new commands.leaveCmd());
     return scene;
   },
 };

@@ -130,6 +130,7 @@ abstract class LoopAction extends ConditionActionBase {
     stack.target = this.getLoopSource();
     this.runIterations(stack);
   }
+  /** Returns the number of iterations or the list. `while` loops have neither. */
   protected getLoopSource(): unknown {
     return null;
   }

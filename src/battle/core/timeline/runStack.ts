@@ -3,7 +3,7 @@ import type { TimelineActionBase } from './actionBase';
 import type { TimelinePlayer } from './timelinePlayer';
 import type { VarScope } from './varScope';
 
-type EndCallback = (outerStack: ActionRunStack) => void;
+type EndCallback = (callerStack: ActionRunStack) => void;
 
 /**
  * One thread of a script. It runs one action at a time, may wait or split into sub-stacks, and ends after its last
@@ -13,7 +13,7 @@ export class ActionRunStack {
   /** Increases when the pooled stack is reused. Compare it to detect that a run has ended. */
   generation = 0;
   isBlocking = false;
-  /** True if the `TimelinePlayer` ticks the stack. All others are ticked by their parent. */
+  /** True while the stack is in the player's list of active runs. Sub-stacks are ticked by their parent instead. */
   isActive = false;
 
   // State of the current action.
@@ -31,7 +31,7 @@ export class ActionRunStack {
   private _scope: VarScope | null = null;
   private _onEnd: EndCallback | null = null;
   private _thisArg: TimelineActionBase | null = null;
-  private _outerStack: ActionRunStack | null = null;
+  private _callerStack: ActionRunStack | null = null;
 
   get player(): TimelinePlayer | null {
     return this._player;
@@ -47,11 +47,11 @@ export class ActionRunStack {
   copyScopeFrom(stack: ActionRunStack): void {
     this._scope = stack._scope;
   }
-  /** Sets a callback for the normal end of the run. Stopped runs don't call it. */
-  setEndCallback(onEnd: EndCallback, thisArg: TimelineActionBase, outerStack: ActionRunStack): void {
+  /** Sets a callback for the normal end of the run, which continues `callerStack`. Stopped runs don't call it. */
+  setEndCallback(onEnd: EndCallback, thisArg: TimelineActionBase, callerStack: ActionRunStack): void {
     this._onEnd = onEnd;
     this._thisArg = thisArg;
-    this._outerStack = outerStack;
+    this._callerStack = callerStack;
   }
 
   beforeExec(action: TimelineActionBase): void {
@@ -96,7 +96,7 @@ export class ActionRunStack {
     // Copied, because the stack is reset when it returns to the pool.
     const onEnd = this._onEnd;
     const thisArg = this._thisArg;
-    const outerStack = this._outerStack;
+    const callerStack = this._callerStack;
     const parent = this._parent;
     this._action?.runStackLeave(this);
     if (parent) parent.childRunFinished(this);
@@ -104,7 +104,7 @@ export class ActionRunStack {
       if (this.isActive) this._player!.markRunStackActive(this, false);
       ObjectPool.toPool(this);
     }
-    if (onEnd) onEnd.call(thisArg, outerStack!);
+    if (onEnd) onEnd.call(thisArg, callerStack!);
   }
   childRunFinished(stack: ActionRunStack): void {
     this.removeSubStack(stack);
@@ -135,7 +135,7 @@ export class ActionRunStack {
     this._scope = null;
     this._onEnd = null;
     this._thisArg = null;
-    this._outerStack = null;
+    this._callerStack = null;
     branch?.stopRunStack();
   }
 

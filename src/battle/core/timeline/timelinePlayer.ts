@@ -143,7 +143,7 @@ export class TimelinePlayer {
     for (const stack of [...this._activeRuns]) stack?.stopRunStack();
   }
 
-  /** Starts a separate run, which continues until it ends or waits. */
+  /** Starts a run, and returns when it ends or first waits. Waiting runs continue in later ticks. */
   run(startActions: (stack: ActionRunStack) => void): void {
     const outerScope = this.enterScript();
     const stack = acquireStack(this);

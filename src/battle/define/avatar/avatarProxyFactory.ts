@@ -6,8 +6,8 @@ export type PathHandler = (path: string) => string;
 /** Returns the image cache of a kind. Unused so far: all kinds share one cache. */
 export type CacheProvider = () => unknown;
 /**
- * Values of `avatarType` in tables: skeleton in one of two file formats ('db', 'spn'), frame animation ('mc'), or still
- * image ('fgui').
+ * Values of `avatarType` in tables: skeletal animation in one of two file formats ('db', 'spn'), frame animation ('mc'),
+ * or still image ('fgui').
  */
 export type AvatarKind = 'db' | 'spn' | 'mc' | 'fgui';
 

@@ -1,5 +1,3 @@
-// Angles in degrees are measured clockwise on the screen, from +x to +y.
-
 import { atan2, cos, sin } from '../../../base/deterministicMath';
 
 export interface XY {

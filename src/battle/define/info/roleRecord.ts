@@ -10,6 +10,7 @@ interface MonsterUnitRow {
   dialogue?: string;
 }
 
+/** Bonuses of a role against other careers. */
 interface CareerAdvantage {
   job: number;
   /** Extra damage by job of the target, in basis points. */
@@ -110,7 +111,9 @@ export interface RoleInfoRecord {
 export const AIType = { stationary: 1, walking: 2, stationaryUninterruptible: 3, boss: 4 } as const;
 /** Values of `roleJob` that aren't a hero's career. */
 export const UnitType = { house: 6, leader: 7 } as const;
-/** State of a hero's ultimate skill, which is stronger once awakened. Its script reads the state as `_skillAwaken_`. */
+/**
+ * Tier of a hero's ultimate skill, which is stronger once awakened. Its script reads the tier as `_skillAwaken_`.
+ */
 export const SkillTier = { normal: 1, awakened: 2 } as const;
 /** `houseAttack`: variant of the basic attack against houses, `ability`: all other active and passive skills. */
 export const SkillType = { houseAttack: 0, basicAttack: 1, ability: 2, ultimate: 3 } as const;

@@ -18,7 +18,7 @@ export interface BulletRecord extends SceneObjectRecord {
     scaleY?: number;
     /** 0 or "0" doesn't hit houses. */
     filterHouse?: number | string;
-    /** True if the owner was bewitched: the bullet hits its own camp. */
+    /** True if the owner was charmed: the bullet hits its own camp. */
     differentCamp?: boolean;
     /** In radians. */
     initAngle?: number;
@@ -72,7 +72,7 @@ export class SceneBulletInfo extends SkillObjectInfo<BulletRecord> {
   atkTargetId = -1;
   targetX = 0;
   targetY = 0;
-  /** True if the bullet hits its own camp, because its owner was bewitched. */
+  /** True if the bullet hits its own camp, because its owner was charmed. */
   differentCamp = false;
   /** In radians. */
   initAngle = 0;

@@ -29,8 +29,8 @@ export interface SceneObjectRecord {
   defineData: { defineId: number; quality: number; height: number };
 }
 
-/** The player's half of the field starts at this y. */
-const SELF_AREA_Y = 1836;
+/** Limit between both halves for `inSelfArea`. Fields of the default height (918) don't reach it. */
+const SELF_AREA_MIN_Y = 1836;
 
 /** Logic state of an object on the field, independent of its view. */
 export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
@@ -165,7 +165,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   changeFaceDir(): void {}
 
   get inSelfArea(): boolean {
-    return this.campId === PLAYER ? this._position.y >= SELF_AREA_Y : this._position.y < SELF_AREA_Y;
+    return this.campId === PLAYER ? this._position.y >= SELF_AREA_MIN_Y : this._position.y < SELF_AREA_MIN_Y;
   }
 
   setCustomParam(key: string, value: any): void {

@@ -18,7 +18,7 @@ export class SceneRoleBuffState {
   readonly sneer = this.createFlag();
   /** Treats its own camp as the enemy. */
   readonly bewitch = this.createFlag();
-  /** Can't be stunned, frozen, taunted, bewitched or moved by enemies. */
+  /** Can't be stunned, frozen, taunted, charmed or moved by enemies. */
   readonly immuneControl = this.createFlag();
   /** Can't be stunned. */
   readonly undizzy = this.createFlag();
@@ -26,7 +26,7 @@ export class SceneRoleBuffState {
   readonly unfrost = this.createFlag();
   /** Can't be paralysed. */
   readonly unStall = this.createFlag();
-  /** Can't be bewitched. */
+  /** Can't be charmed. */
   readonly unBewitch = this.createFlag();
   /** Stops piercing bullets. */
   readonly unPierce = this.createFlag();

@@ -29,8 +29,8 @@ type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
 /** Enemies without a target move to this y, roles of the player to 0. */
 const MARCH_TARGET_Y = 918;
 const DEFAULT_HIT_MS = 300;
-/** Battle level from which `isAwake` is true. For `SceneHeroInfo`, it means that the hero has a slot. */
-const AWAKE_LEVEL = 6;
+/** Battle level from which scripts see a role as awake. */
+const AWAKE_MIN_BATTLE_LEVEL = 6;
 
 /** Parses "1#2:3#4" to [[1, 2], [3, 4]]. Other lists have the separators the other way round. */
 const parseNumberGroups = (text: string | undefined): number[][] =>
@@ -95,7 +95,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this._marchTarget = Point.create(base.x, this.campId === PLAYER ? 0 : MARCH_TARGET_Y);
   }
 
-  /** Called after `parse`, which can also run without it. */
+  /** Creates the state of buffs. Called once after `parse`. */
   initRoleInfo(): void {
     this._buffState = this.buildBuffState();
   }
@@ -180,8 +180,9 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     const prop = this._props.get(Attr.moveSpeed);
     return Math.max(prop.value, 0.05 * prop.getBaseValue());
   }
+  /** Unlike `SceneHeroInfo.isAwake`, which means that a hero is deployed. */
   get isAwake(): boolean {
-    return this.battleLevel >= AWAKE_LEVEL;
+    return this.battleLevel >= AWAKE_MIN_BATTLE_LEVEL;
   }
   isAlive(): boolean {
     return this._props.hp > 0;

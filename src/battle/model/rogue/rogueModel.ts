@@ -111,6 +111,7 @@ export class RogueModel extends BattleModelBase<BattleConfig> {
     if (!ids.includes(card.id)) ids.push(card.id);
   }
 
+  /** Returns the next time at which cards are offered ("rogue time"), or undefined after the last one. */
   getCurRogueTime(): OfferTime | undefined {
     return this._offerTimes.getCurTimeVO();
   }

@@ -60,7 +60,8 @@ export class AIBornAction extends RoleAction {
     this._elapsed = 0;
     role.animState = AnimState.entrance;
     info.setSpeed(0);
-    // Only skill scripts can read this value. Characters turn by `x` alone, and the first move overwrites both.
+    // Points backwards, which has no effect: characters turn by `x` alone, and the first move overwrites both. Only skill
+    // scripts can read the value.
     info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
     const job = info.roleJob;
     if (job === UnitType.leader) this.setVisible(role, false);
@@ -104,6 +105,7 @@ export class AIIdleAction extends RoleAction {
   override tick(): void {
     const info = this._role.getInfo();
     const facedPosition = this.lockTarget()?.getInfo().getPosition() ?? info.getInitMovePos();
+    // Only mirrors the character: it doesn't move, because its speed is 0.
     info.getVelocity().x = facedPosition.x < info.getPosition().x ? -1 : 1;
   }
 }
@@ -113,7 +115,10 @@ const STOP_DISTANCE = 10;
 const ACCELERATION_MS = 300;
 /** Roles of a camp keep this distance from each other while they move. */
 const SEPARATION_DISTANCE = 56;
-/** Near others at this distance, a role moves straight ahead. */
+/**
+ * If an ally is closer than this, but not too close, a role moves straight ahead. Turning to its target would bring them
+ * too close again.
+ */
 const KEEP_LANE_DISTANCE = 66;
 
 /** Moves a role towards its target, around other roles. */

@@ -7,8 +7,9 @@ export interface DispelRequest {
   sceneRole: BattleSceneRole;
   /** This buff is removed regardless of its effect. -1 for none. */
   buffDefineId: number;
-  /** Whether harmful or helpful buffs are removed by effect. */
+  /** True: only harmful buffs are removed, false: only helpful ones. Doesn't apply to `buffDefineId`. */
   isBad: boolean;
+  /** Effects of the buffs to remove. */
   dispelEffectList: number[];
   /** Removes all effects except the listed ones. */
   revertDispel: boolean;

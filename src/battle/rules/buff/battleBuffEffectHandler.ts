@@ -77,7 +77,7 @@ export class BattleBuffEffectHandler {
         break;
       case BuffStacking.stack:
         this._effect.compose(newInfo);
-        // `getBadEffectTime` only changes the duration of the first stack.
+        // Without `adjustDuration`, which makes no difference so far: no role changes the duration of harmful buffs.
         this._timers.push(time);
         break;
       case BuffStacking.single:

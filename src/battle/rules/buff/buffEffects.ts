@@ -120,7 +120,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
     const oldMaxHp = propType === Attr.maxHp ? prop.value : 0;
     const value = times * propParamValue;
     const key = this._buff.buffKey;
-    // `PropertyComplexInfo` defines the parameters. The same key replaces the previous change, but `base` adds up.
+    // The value is ((base * A) + B) * C * D + E. The same key replaces the previous change, but `base` adds up.
     switch (propParamType) {
       case 'a':
         prop.setParamA(key, value);

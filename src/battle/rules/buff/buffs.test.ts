@@ -139,7 +139,7 @@ describe('flags', () => {
     expect(activeIds(battle)).toEqual([9, 7]);
   });
 
-  it('taunt only towards living roles, and make bewitched roles attack their own camp', () => {
+  it('taunt only towards living roles, and make charmed roles attack their own camp', () => {
     const battle = startBattle();
     addBuff(battle, { effectType: effects.taunt.id, effectParam: { sneerTargetRoleId: 2 } });
     expect(battle.info(-1).lockTargetId).toBe(2);

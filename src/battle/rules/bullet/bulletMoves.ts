@@ -30,7 +30,8 @@ const ARRIVAL_RADIUS_SQUARED = 25;
 const RISE_TARGET_Y = -500;
 const FALL_START_Y = -100;
 
-const nextPoint = new Point();
+// Reused to avoid allocations in every tick.
+const tempPoint = new Point();
 const targetPoint = new Point();
 
 const getStepLength = (info: SceneBulletInfo, dt: number): number => (info.maxSpeed * dt) / 1000;
@@ -40,9 +41,9 @@ function nextPosition(info: SceneBulletInfo, dt: number): Point {
   const position = info.getPosition();
   const velocity = info.getVelocity();
   const length = velocity.length;
-  if (length === 0) return nextPoint.copyFrom(position);
+  if (length === 0) return tempPoint.copyFrom(position);
   const step = getStepLength(info, dt);
-  return nextPoint.setTo(
+  return tempPoint.setTo(
     position.x + (velocity.x / length) * step,
     position.y + (velocity.y / length) * step,
   );
@@ -139,7 +140,7 @@ function curve(handler: SceneBulletHandler): void {
   const [height, flightMs] = info.moveParam;
   const target = getTargetPoint(info);
   const { x, y } = flight.start;
-  const controlPoint = nextPoint.setTo((x + target.x) / 2, (y + target.y - height) / 2);
+  const controlPoint = tempPoint.setTo((x + target.x) / 2, (y + target.y - height) / 2);
   const progress = flightMs > 0 ? Math.min(handler.time / flightMs, 1) : 1;
   const position = PointUtils.bezier2(flight.start, controlPoint, target, progress, info.getPosition());
   if (PointUtils.distance2(position, target) < ARRIVAL_RADIUS_SQUARED) handler.markExpired();

@@ -79,7 +79,7 @@ describe('hits', () => {
     expect(lostHp(battle, 3)).toEqual([0, 10, 10]);
   });
 
-  it('skip houses, own roles and, for bewitched owners, enemies', () => {
+  it('skip houses, own roles and, for charmed owners, enemies', () => {
     const roles = [
       ...enemies(150),
       { id: 2, x: 150, y: 100 },

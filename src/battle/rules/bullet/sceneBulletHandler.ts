@@ -30,13 +30,13 @@ export class SceneBulletHandler {
     private readonly _model: BattleModel,
     readonly bullet: BattleSceneBullet,
     private readonly _skill: SceneRoleSkillInfo | null,
-    private readonly _rule: BulletMovement,
+    private readonly _movement: BulletMovement,
     private readonly _size: SceneSizeInfo,
   ) {
     this.info = bullet.getInfo();
     this._roleModel = _model.getModel('roleModel');
     this.flight = { start: this.info.getPosClone(), isReturning: false, isFalling: false };
-    _rule.start?.(this);
+    _movement.start?.(this);
   }
 
   isExpired(): boolean {
@@ -47,17 +47,17 @@ export class SceneBulletHandler {
   }
   /** True if the bullet can hit roles ("collusion" means collision). */
   needCheckCollusion(): boolean {
-    return this._rule.collides && !this._expired;
+    return this._movement.collides && !this._expired;
   }
 
   tick(dt: number): void {
     this.time += dt;
     if (this.time >= this.info.maxLifeTime) this._expired = true;
-    this._rule.move(this, dt);
+    this._movement.move(this, dt);
     const { x, y } = this.info.getPosition();
     // A bullet with an invalid position would never leave the field.
     if (!Number.isFinite(x + y)) this._expired = true;
-    if (this._rule.endsOutsideField) this.clipCheck();
+    if (this._movement.endsOutsideField) this.clipCheck();
   }
   clipCheck(): void {
     const { x, y } = this.info.getPosition();
@@ -145,7 +145,7 @@ export class SceneBulletHandler {
     this.lastDeltHp = request.retHealHp;
   }
 
-  /** Passes through the role, or ends the bullet, which can then split towards the nearest enemies. */
+  /** Passes through the role, or ends the bullet, which can then bounce to the nearest enemies. */
   private checkThrowReflect(hitRole: BattleSceneRole): void {
     const { info } = this;
     // Passes through any number of roles.
@@ -155,10 +155,11 @@ export class SceneBulletHandler {
       return;
     }
     this._expired = true;
-    if (info.reflectTimes > 0 && info.reflectCount > 0) this.reflect(hitRole);
+    if (info.reflectTimes > 0 && info.reflectCount > 0) this.bounceToEnemies(hitRole);
   }
 
-  private reflect(hitRole: BattleSceneRole): void {
+  /** Shoots new bullets from the hit role at the nearest other enemies. */
+  private bounceToEnemies(hitRole: BattleSceneRole): void {
     const { info } = this;
     const record = info.getInfoData()!;
     const position = info.getPosition();
@@ -177,14 +178,14 @@ export class SceneBulletHandler {
     for (const role of targets.slice(0, info.reflectCount)) {
       const target = role.getInfo();
       const targetPosition = target.getPosition();
-      const reflectedBullet: BulletRecord = {
+      const nextBullet: BulletRecord = {
         baseInfo: {
           ...record.baseInfo,
           moveParam: [...info.moveParam],
           effectParam: [...info.effectParam],
           reflectTimes: (record.baseInfo.reflectTimes ?? 0) + 1,
           atkTargetId: target.id,
-          // Prevents another hit of the role that reflects the bullet.
+          // Prevents another hit of the same role.
           triggeredMap: { [hitRole.getInfo().id]: true },
           x: position.x,
           y: position.y,
@@ -193,10 +194,10 @@ export class SceneBulletHandler {
         },
         defineData: { ...record.defineData, reflectTimes: info.reflectTimes - 1, maxLifeTime: lifeTime },
       };
-      info.bulletCb?.beforeReflect?.(this.bullet, reflectedBullet);
-      if (reflectedBullet.baseInfo.isInvalid) continue;
+      info.bulletCb?.beforeReflect?.(this.bullet, nextBullet);
+      if (nextBullet.baseInfo.isInvalid) continue;
       this._model.dispatcher.fire('BBE_addBulletByInfo', {
-        bulletInfo: reflectedBullet,
+        bulletInfo: nextBullet,
         callback: info.bulletCb,
         skillInfo: this._skill,
       });

@@ -24,8 +24,8 @@ export interface BulletRequest {
 export class SceneBulletManagerPlugin extends SkillObjectManagerBase<BattleSceneBullet> {
   protected readonly _itemType = SceneObjectType.bullet;
   private readonly _handlers: SceneBulletHandler[] = [];
-  /** Reused list for `hitTouchedRoles`. */
-  private readonly _touchedRoles: BattleSceneRole[] = [];
+  /** Reused list for `hitCollidingRoles`. */
+  private readonly _collidingRoles: BattleSceneRole[] = [];
   // Cached data of the living roles, in parallel arrays. Each bullet checks all roles in every tick.
   private _roles: readonly BattleSceneRole[] = [];
   private _positions: Point[] = [];
@@ -45,9 +45,9 @@ export class SceneBulletManagerPlugin extends SkillObjectManagerBase<BattleScene
   private onAddBullet({ data }: AppEvent<BulletRequest>): void {
     const { bulletInfo, skillInfo, callback } = data;
     const { baseInfo, defineData } = bulletInfo;
-    const rule = BULLET_MOVES[baseInfo.moveType];
+    const movement = BULLET_MOVES[baseInfo.moveType];
     const { x, y, vx = 0, vy = 0, targetX = 0, targetY = 0 } = baseInfo;
-    if (!rule || !Number.isFinite(x + y + vx + vy + targetX + targetY + defineData.maxSpeed)) {
+    if (!movement || !Number.isFinite(x + y + vx + vy + targetX + targetY + defineData.maxSpeed)) {
       const skill = skillInfo?.skillInfo.skillId;
       reportError(`invalid bullet: skill ${skill}, move type ${baseInfo.moveType}, from ${x},${y}`);
       return;
@@ -60,7 +60,7 @@ export class SceneBulletManagerPlugin extends SkillObjectManagerBase<BattleScene
     const view = this.buildView(defineData, baseInfo.scaleX, baseInfo.scaleY);
     const bullet = SceneItemFactory.buildSceneBullet(view, info);
     const size = this._infoModel.getSceneSizeInfo();
-    this._handlers.push(new SceneBulletHandler(this.model, bullet, skillInfo ?? null, rule, size));
+    this._handlers.push(new SceneBulletHandler(this.model, bullet, skillInfo ?? null, movement, size));
     this._itemModel.addItem(bullet);
   }
   private onItemAdded({ data }: AppEvent<{ item: SkillObject }>): void {
@@ -82,7 +82,7 @@ export class SceneBulletManagerPlugin extends SkillObjectManagerBase<BattleScene
       const handler = this._handlers[i];
       try {
         handler.tick(dt);
-        if (handler.needCheckCollusion()) this.hitTouchedRoles(handler);
+        if (handler.needCheckCollusion()) this.hitCollidingRoles(handler);
       } catch (error) {
         reportError(`bullet of role ${handler.info.ownerId}`, error);
         handler.markExpired();
@@ -99,17 +99,17 @@ export class SceneBulletManagerPlugin extends SkillObjectManagerBase<BattleScene
     }
   }
 
-  private hitTouchedRoles(handler: SceneBulletHandler): void {
-    const touchedRoles = this._touchedRoles;
-    this.collectTouchedRoles(handler, touchedRoles);
-    for (let role = touchedRoles.pop(); role; role = touchedRoles.pop()) {
+  private hitCollidingRoles(handler: SceneBulletHandler): void {
+    const collidingRoles = this._collidingRoles;
+    this.collectCollidingRoles(handler, collidingRoles);
+    for (let role = collidingRoles.pop(); role; role = collidingRoles.pop()) {
       // An earlier hit may have ended the bullet or the battle.
       if (!handler.isExpired() && !this.hasDisposed()) handler.trigger(role);
     }
   }
 
   /** Adds the roles at a bullet's position to `out`: enemies, or its own camp if its owner was charmed. */
-  private collectTouchedRoles(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
+  private collectCollidingRoles(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
     const { info } = handler;
     const bulletPosition = info.getPosition();
     const { x, y } = bulletPosition;

@@ -29,14 +29,14 @@ export function calcFinalDamage(
   damage: number,
   element: number,
 ): number {
-  const elements = BattleRoleUtil.me;
+  const roleUtil = BattleRoleUtil.me;
   const bonus =
     source.getPropValue(Attr.damageUp) +
     source.getRepression(target.roleJob, /* isAttack */ true) +
-    elements.getElementAddPer(source, element) -
+    roleUtil.getElementAddPer(source, element) -
     (target.getPropValue(Attr.damageDown) +
       target.getRepression(source.roleJob, /* isAttack */ false) +
-      elements.getElementReducePer(target, element));
+      roleUtil.getElementReducePer(target, element));
   return Math.max(Math.round((damage - target.arm) * (1 + BASIS_POINT * bonus)), 1);
 }
 

@@ -155,7 +155,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (!info.canUseSkill || info.manualCtrl || !skill.useSkill()) return false;
     info.lockCntlr.setAtkingTarget(info.lockTargetId);
     const target = this._roleModel.getAliveRoleById(info.lockTargetId)?.getInfo();
-    // Roles don't attack allies that heal them, or bewitched allies that hit them.
+    // Roles don't attack allies that heal them, or charmed allies that hit them.
     if (target && target.campId !== info.campId) target.lockCntlr.onEventHit(info.id);
     fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
     if (skill.isRunning && skill.testEffectEnd()) {

@@ -25,7 +25,7 @@ export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
         entityId: `growth_${++this._effectCount}`,
         avatarType: 'spn',
         avatarPath: isAwaken ? AWAKEN_EFFECTS : LEVEL_UP_EFFECTS,
-        aniName: isAwaken ? 'qizi_shangzhen' : 'up',
+        aniName: isAwaken ? 'qizi_shangzhen' : 'boost',
         targetRoleId: role.getInfo().id,
         targetRoleLayer: 'layer_aboveRole',
         autoDel: true,
