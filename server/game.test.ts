@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket, WebSocketServer } from 'ws';
 import { ByteReader } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
-import { FrameKind, readFrame, writeFrame } from '../src/base/wire';
+import { FrameKind, readFrame, writeFrame } from '../src/base/socketFrames';
 import { defineStoredValues, valuePerId } from '../src/data/defineStoredValues';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { schema } from '../src/protocol/messages';

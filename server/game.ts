@@ -1,7 +1,7 @@
 // Executes the requests of players as database transactions, and sends replies and push messages.
 
 import { ByteReader, ByteWriter } from '../src/base/bytes';
-import { Channel, type Frame, FrameKind, NO_REPLY } from '../src/base/wire';
+import { Channel, type Frame, FrameKind, NO_REPLY } from '../src/base/socketFrames';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
 import { readRequest } from '../src/protocol/codec/readRequest';
 import type { Message, Reply } from '../src/protocol/fieldTypes';

@@ -9,7 +9,7 @@ import { WebSocket } from 'ws';
 import { randomNames } from '../content/loginTexts/names';
 import { ByteReader, ByteWriter } from '../src/base/bytes';
 import { DAY_MS } from '../src/base/dateUtil';
-import { ControlId, FrameKind, SystemType } from '../src/base/wire';
+import { ControlId, FrameKind, SystemType } from '../src/base/socketFrames';
 import { findNameError } from '../src/data/nameValidation';
 import { Purchases } from '../src/data/storedValues';
 import { rowsOf } from '../src/data/tables';

@@ -68,7 +68,7 @@ export default (
         perLine={4}
         gap={[24, 12]}
         scroll="vertical"
-        margin={[12, 0, 12, 10]}
+        padding={[12, 0, 12, 10]}
         position={[36, 508]}
         size={[548, 404]}
       />

@@ -166,7 +166,7 @@ export default (
         layout="row"
         gap={[8, 0]}
         scroll="horizontal"
-        margin={[6, 6, 6, 6]}
+        padding={[6, 6, 6, 6]}
         position={[8, 866]}
         size={[624, 144]}
         constraints={PINNED_TO_BOTTOM}

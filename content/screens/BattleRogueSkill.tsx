@@ -9,7 +9,7 @@ import { NotificationBadge } from './common/components';
 
 export default (
   <Package name="BattleRogueSkill" id="kjw14ruo">
-    <Component name="BattleRogueSkillItem" id="9cam3" size={[216, 398]} button={{ pressValue: 0.97 }}>
+    <Component name="BattleRogueSkillItem" id="9cam3" size={[216, 398]} button={{ pressEffectValue: 0.97 }}>
       {/* Whether the card is unlocked, and has an unclaimed reward. */}
       <Controller name="ctrl" states={['locked', 'open', 'reward']} />
       <Instance name="sp_item" is="BattleUI/BattleRoguelikeItem" position={[9, 14]} touchable={false} />

@@ -80,7 +80,12 @@ const createCardRow = (name: string, y: number, overrides: Partial<ListProps> = 
 
 export default (
   <Package name="BattleRogueSkillTree" id="kl5zlrnj">
-    <Component name="BattleRogueSkillTreeItem" id="9cam2" size={CARD_SIZE} button={{ pressValue: 0.97 }}>
+    <Component
+      name="BattleRogueSkillTreeItem"
+      id="9cam2"
+      size={CARD_SIZE}
+      button={{ pressEffectValue: 0.97 }}
+    >
       <Controller name="ctrl" states={['unknown', 'picked']} />
       {/* Relation to the card in the centre. */}
       <Controller name="ctrl_type" states={['current', 'required', 'excluded', 'unlocked']} />

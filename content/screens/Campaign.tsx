@@ -137,7 +137,7 @@ export default (
         layout="column"
         gap={[0, 18]}
         scroll="vertical"
-        margin={[0, 0, 14, 20]}
+        padding={[0, 0, 14, 20]}
         position={[20, 66]}
         size={[600, 964]}
         constraints="height"

@@ -45,7 +45,7 @@ export default (
         gap={[8, 8]}
         scroll="vertical"
         valign="middle"
-        margin={[0, 0, 8, 12]}
+        padding={[0, 0, 8, 12]}
         position={[16, 104]}
         size={[620, 908]}
         constraints="height"

@@ -146,7 +146,7 @@ const Effects = ({ list, item, top, show }: EffectsProps) => [
     item={item}
     layout="column"
     scroll="vertical"
-    margin={[0, 0, 12, 6]}
+    padding={[0, 0, 12, 6]}
     position={[44, top + 38]}
     size={[ROW_WIDTH, 732 - top]}
     show={show}

@@ -31,7 +31,7 @@ export default (
         gap={[26, 12]}
         selection="multiple"
         scroll="vertical"
-        margin={[8, 4, 12, 8]}
+        padding={[8, 4, 12, 8]}
         position={[42, 62]}
         size={[508, 412]}
       />

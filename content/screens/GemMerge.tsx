@@ -33,7 +33,7 @@ export default (
         perLine={4}
         gap={[26, 12]}
         scroll="vertical"
-        margin={[8, 4, 12, 8]}
+        padding={[8, 4, 12, 8]}
         position={[42, 100]}
         size={[508, 444]}
       />

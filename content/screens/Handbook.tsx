@@ -144,7 +144,7 @@ export default (
         perLine={4}
         gap={[7, 10]}
         scroll="vertical"
-        margin={[6, 4, 12, 8]}
+        padding={[6, 4, 12, 8]}
         position={[30, 413]}
         size={[528, 536]}
       />

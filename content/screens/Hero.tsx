@@ -117,7 +117,7 @@ export default (
         perLine={4}
         gap={[0, -2]}
         scroll="vertical"
-        margin={[0, 0, 0, 88]}
+        padding={[0, 0, 0, 88]}
         position={[9, LIST_Y + 130]}
         size={[624, 460]}
         constraints="height"

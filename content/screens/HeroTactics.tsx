@@ -65,7 +65,7 @@ export default (
           perLine={4}
           gap={[8, 4]}
           scroll="vertical"
-          margin={[6, 0, 0, 0]}
+          padding={[6, 0, 0, 0]}
           position={[24, 282]}
           size={[592, 330]}
         />

@@ -92,7 +92,7 @@ export default (
         gap={[18, 0]}
         align="center"
         scroll="horizontal"
-        margin={[6, 6, 8, 0]}
+        padding={[6, 6, 8, 0]}
         position={[42, 284]}
         size={[504, 148]}
       />

@@ -43,7 +43,7 @@ export default (
         item="LevelInfoEnemy"
         {...row}
         gap={[12, 0]}
-        margin={[10, 0, 0, 6]}
+        padding={[10, 0, 0, 6]}
         position={[44, 302]}
         size={[500, 154]}
       />

@@ -110,7 +110,7 @@ export default (
       {/* Unused so far. */}
       <Instance name="progBar" is="ProgressMark" position={[12, 86]} visible={false} />
     </Component>
-    <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ pressValue: 0.95 }}>
+    <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ pressEffectValue: 0.95 }}>
       <DynamicImage
         name="loader_box"
         url={treasureChest}

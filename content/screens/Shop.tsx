@@ -246,7 +246,7 @@ export default (
         layout="column"
         gap={[0, 18]}
         scroll="vertical"
-        margin={[4, 0, 14, 30]}
+        padding={[4, 0, 14, 30]}
         position={[10, 204]}
         size={[624, 808]}
         constraints="height"

@@ -22,7 +22,7 @@ export default (
         perLine={4}
         gap={[4, 4]}
         scroll="vertical"
-        margin={[10, 0, 8, 4]}
+        padding={[10, 0, 8, 4]}
         position={[28, 20]}
         size={[584, 356]}
         constraints={['width', 'height']}

@@ -6,7 +6,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { WebSocket } from 'ws';
-import { FrameKind, readFrame, writeFrame } from '../../src/base/wire';
+import { FrameKind, readFrame, writeFrame } from '../../src/base/socketFrames';
 import { type BinaryHandler, GameServer } from '../game';
 import { setQuiet } from '../log';
 import { Store } from '../player/store';

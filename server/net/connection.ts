@@ -10,7 +10,7 @@ import {
   readFrame,
   SystemType,
   writeFrame,
-} from '../../src/base/wire';
+} from '../../src/base/socketFrames';
 import type { ClientConnection, GameServer } from '../game';
 import { logError, logLine } from '../log';
 import type { WebRoutes } from '../web/routes';

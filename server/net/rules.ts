@@ -1,6 +1,6 @@
 // Types and helpers for request handlers. There is one function for each message of the protocol.
 
-import { SERVER_ERROR } from '../../src/base/wire';
+import { SERVER_ERROR } from '../../src/base/socketFrames';
 import type { Message, Reply, Request } from '../../src/protocol/fieldTypes';
 import { gameProtocol, genericProtocol } from '../../src/protocol/messages';
 import type { RequestContext, TransactionContext } from './requestContext';

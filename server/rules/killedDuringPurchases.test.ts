@@ -5,7 +5,7 @@ import path from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { WebSocket } from 'ws';
 import { ByteReader, ByteWriter } from '../../src/base/bytes';
-import { Channel, FrameKind, readFrame, writeFrame } from '../../src/base/wire';
+import { Channel, FrameKind, readFrame, writeFrame } from '../../src/base/socketFrames';
 import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
 import { schema } from '../../src/protocol/messages';
 import { protocol } from '../net/rules';

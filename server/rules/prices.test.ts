@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
-import type { Frame } from '../../src/base/wire';
+import type { Frame } from '../../src/base/socketFrames';
 import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
 import { castleFeatures, FeatureId } from '../../src/data/features';

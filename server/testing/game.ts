@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
 import { ByteReader, ByteWriter } from '../../src/base/bytes';
-import { type Frame, FrameKind } from '../../src/base/wire';
+import { type Frame, FrameKind } from '../../src/base/socketFrames';
 import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
 import type { Message } from '../../src/protocol/fieldTypes';
 import { schema } from '../../src/protocol/messages';

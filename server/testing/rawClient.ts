@@ -2,7 +2,7 @@
 
 import { WebSocket } from 'ws';
 import { ByteReader } from '../../src/base/bytes';
-import { Channel, type Frame, FrameKind, readFrame, writeFrame } from '../../src/base/wire';
+import { Channel, type Frame, FrameKind, readFrame, writeFrame } from '../../src/base/socketFrames';
 import { SOCKET_PATH } from '../server';
 
 export const post = async (port: number, address: string, body: object): Promise<any> => {

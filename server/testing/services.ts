@@ -4,7 +4,7 @@ import { ByteReader } from '../../src/base/bytes';
 import { ClockTimeDispatcher } from '../../src/base/clockTimeDispatcher';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { getTimer } from '../../src/base/getTimer';
-import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../src/base/wire';
+import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../src/base/socketFrames';
 import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { initGameState } from '../../src/game/boot/gameStateProviders';

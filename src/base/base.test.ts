@@ -13,8 +13,8 @@ import { HashMap } from './hashMap';
 import { Heap } from './heap';
 import { ObjectUtils } from './objectUtils';
 import { RandomUtil, randArray, randByWeight } from './randomUtil';
+import { readFrame, writeFrame } from './socketFrames';
 import { Timer } from './timer';
-import { readFrame, writeFrame } from './wire';
 
 describe('deterministic numbers', () => {
   it('calculates trigonometric functions as accurately as the built-in ones', () => {

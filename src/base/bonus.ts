@@ -100,8 +100,7 @@ export class BonusWrapper {
   }
 
   addBonus(other: BonusWrapper): this {
-    // The copy is for `bonus.addBonus(bonus)`, which would add to the list that it iterates.
-    for (const item of [...other._items]) this.addBonusItem(item);
+    for (const item of other._items) this.addBonusItem(item);
     return this;
   }
 

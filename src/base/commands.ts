@@ -146,11 +146,8 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
       this.waitForFinished(this._currentIndex);
       return;
     }
-    let hasSucceeded = false;
+    // Only once, because a command may report success again later.
     step.once(ACE_SUCCEED, () => {
-      // A command may report success again later. Only the first time starts the next command.
-      if (hasSucceeded) return;
-      hasSucceeded = true;
       this.markFinished(step);
       this._currentIndex++;
       this.runNext();

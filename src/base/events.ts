@@ -111,7 +111,7 @@ class HandlerList {
     const memberIndexes = this._memberIndexes;
     const filterValues = this._filterValues;
     const listenerCount = entries.length;
-    const eventValues = this._filterMembers.length > 0 && event.data !== null ? ([] as unknown[]) : null;
+    const eventValues: unknown[] | null = this._filterMembers.length > 0 ? [] : null;
     this.readMembers(event.data, eventValues);
     this._callDepth++;
     for (let i = 0; i < listenerCount; i++) {

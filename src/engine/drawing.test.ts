@@ -113,7 +113,7 @@ const hex = (value: number, digits = 8): string => value.toString(16).padStart(d
 
 /** Describes each quad by its corners on the stage and in its texture; both by two corners if it is upright. */
 function* describeQuads(view: QuadView): Generator<string> {
-  for (const part of view.parts) {
+  for (const part of view.meshes) {
     const floats = new Float32Array(part.attributeSize * WORDS_PER_VERTEX);
     const words = new Uint32Array(floats.buffer);
     QuadBatcher.prototype.packAttributes.call(null as never, part, floats, words, 0, 3);
@@ -359,7 +359,10 @@ const CHARACTER: SkeletonFile = {
   ],
   slots: ['body', 'arm'].map((name) => ({ name, bone: name })),
   skins: {
-    default: { body: { region: 'body', box: [0, 0, 20, 30] }, arm: { region: 'arm', box: [-2, -3, 8, 6] } },
+    default: {
+      body: { region: 'body', bounds: [0, 0, 20, 30] },
+      arm: { region: 'arm', bounds: [-2, -3, 8, 6] },
+    },
   },
   clips: {
     wave: { ms: 400, channels: { body: [[1, { r: 90, a: 0.5 }]], arm: [[0.5, { y: 6, sy: 3 }]] } },

@@ -19,7 +19,7 @@ const MAX_BACKOFF_FACTOR = 30;
 const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Returns the size of a file, which the browser caches; 0 if it can't be loaded. */
-const fetchSize = (url: string, cache: RequestCache): Promise<number> =>
+const fetchIntoCache = (url: string, cache: RequestCache): Promise<number> =>
   fetchWithStallTimeout(url, { cache }).then(
     ({ response, chunks }) => (response.ok ? chunks.reduce((sum, { length }) => sum + length, 0) : 0),
     () => 0,
@@ -46,7 +46,7 @@ export async function reloadPage(isDelayed = false): Promise<void> {
   if (isDelayed) await waitBeforeReload();
   // Frees connections that may be dead, and would block the request.
   if (getMsSinceData() > RETRY_DELAY_MS) globalThis.stop?.();
-  const size = await fetchSize(location.href, 'reload');
+  const size = await fetchIntoCache(location.href, 'reload');
   isReloading = false;
   if (size) location.reload();
   else void reloadPage(true);
@@ -62,7 +62,7 @@ const refetchCode = (): Promise<boolean> =>
     const codeUrls = [...requestedUrls].filter(
       (url) => url.startsWith(location.origin) && /\.(js|css)$/.test(url) && !refetchedUrls.includes(url),
     );
-    const sizes = await Promise.all(codeUrls.map((url) => fetchSize(url, 'reload')));
+    const sizes = await Promise.all(codeUrls.map((url) => fetchIntoCache(url, 'reload')));
     refetchedUrls.push(...codeUrls.filter((_, i) => sizes[i]));
     // Starts over if the player reloads after that.
     setSessionValue('refetched', codeUrls.length > 0 ? refetchedUrls.join(' ') : '');
@@ -89,7 +89,7 @@ export async function ensureCodeLoaded(code: Promise<unknown>, selector: string)
   const checkMissing = async (url: string): Promise<boolean> => {
     let size = 0;
     for (let cache: RequestCache = 'default'; !size && !isSettled; cache = 'reload') {
-      size = await fetchSize(url, cache);
+      size = await fetchIntoCache(url, cache);
       // Waits before a retry, and until the tag has received the same response and the browser has listed it.
       await delay(RETRY_DELAY_MS);
     }

@@ -1,7 +1,7 @@
 // All messages between the game and its servers. The schema file that the game loads, the typed request methods and the
 // server's handler types are derived from them.
 
-import { Channel } from '../base/wire';
+import { Channel } from '../base/socketFrames';
 import {
   type Bounded,
   bool,

@@ -269,12 +269,12 @@ async function writeGroup(
       skinImages[name] = {
         region: regions.get(raster.hash)!,
         // Position relative to the pivot, which is in the centre of the canvas, and size.
-        box: [
+        bounds: [
           raster.left / pixelRatio - width / 2,
           raster.top / pixelRatio - height / 2,
           raster.width / pixelRatio,
           raster.height / pixelRatio,
-        ].map((value) => Math.round(value * 100) / 100) as SkinImage['box'],
+        ].map((value) => Math.round(value * 100) / 100) as SkinImage['bounds'],
       };
     });
     const skeleton = source.skeleton(skinImages);

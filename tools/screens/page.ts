@@ -152,7 +152,7 @@ const MAX_ENLARGEMENT = 1.6;
 function enlargementOf({ view }: SkeletonNode): number {
   const { a, b } = view.worldTransform;
   const scale = Math.hypot(a, b) * displaySettings.density;
-  const enlargements = view.parts.flatMap(({ positions, uvs, texture, attributeOffset, attributeSize }) => {
+  const enlargements = view.meshes.flatMap(({ positions, uvs, texture, attributeOffset, attributeSize }) => {
     const { pixelWidth, pixelHeight } = texture.source;
     // Each part is a quad of four vertices with x and y. Compare the lengths of its first edge.
     return Array.from({ length: attributeSize / 4 }, (_, quad) => {

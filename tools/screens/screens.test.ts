@@ -56,7 +56,7 @@ import {
   TaskProgress,
 } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
-import { InputEvent } from '../../src/engine/display/inputNode';
+import { InputNodeEvent } from '../../src/engine/display/inputNode';
 import { PointerType } from '../../src/engine/display/pointer';
 import { Transition } from '../../src/engine/ui/transition';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
@@ -480,7 +480,7 @@ function runSequences(sequences: typeof SEQUENCES): string {
       const [button, target] = field.split('>').map(findStepObject);
       const enterText = (): void => {
         button!.text = text;
-        button!.fire(InputEvent.CHANGE);
+        button!.fire(InputNodeEvent.CHANGE);
       };
       lines.push(button ? step : `${step} isn't visible`);
       if (!button) continue;

@@ -136,7 +136,7 @@ const offerComponents = [
     id="xjw75j"
     size={[CARD_WIDTH, 380]}
     pivot={[0.5, 0.5]}
-    button={{ pressValue: 0.97 }}
+    button={{ pressEffectValue: 0.97 }}
   >
     {/* Career ("job"). */}
     <Controller name="cntlr_job" states={CAREER_STATES} selected={-1} />

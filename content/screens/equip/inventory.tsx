@@ -36,7 +36,7 @@ export const Inventory = ({ name, item, gap, emptyText }: InventoryProps) => [
     perLine={5}
     gap={[15, gap]}
     scroll="vertical"
-    margin={[4, 0, 12, 6]}
+    padding={[4, 0, 12, 6]}
     position={[34, 20]}
     size={[584, 270]}
     constraints="height"

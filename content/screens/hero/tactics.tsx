@@ -23,7 +23,7 @@ export const TacticsCell = ({
   nameFontSize?: number;
 }) => [
   <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
-  <Component name={name} id={id} size={CELL_SIZE} button={{ pressValue: 0.97 }}>
+  <Component name={name} id={id} size={CELL_SIZE} button={{ pressEffectValue: 0.97 }}>
     <Controller name="ctrl" states={['locked', 'open']} selected={1} />
     {/* Where the cell is displayed. The detail view hides the name. */}
     <Controller name="ctrl_loc" states={['slot', 'list', 'detail']} />

@@ -20,8 +20,8 @@ const FILE: SkeletonFile = {
   ],
   skins: {
     default: {
-      body: { region: 'body', box: [0, 0, 2, 2] },
-      arm: { region: 'arm', box: [0, 0, 4, 2] },
+      body: { region: 'body', bounds: [0, 0, 2, 2] },
+      arm: { region: 'arm', bounds: [0, 0, 4, 2] },
     },
   },
   clips: {
@@ -33,7 +33,7 @@ const createSkeleton = (): Skeleton => new Skeleton('test', FILE, () => Texture.
 
 /** Top left corners of body and arm. */
 function getCorners(animator: SkeletonAnimator): number[] {
-  const { positions } = animator.node.view.parts[0];
+  const { positions } = animator.node.view.meshes[0];
   return [0, 1, 8, 9].map((i) => Math.round(positions[i] * 100) / 100 + 0);
 }
 
@@ -43,9 +43,9 @@ describe('skeletons', () => {
     expect(getCorners(animator)).toEqual([10, 0, 15, 0]);
     // At the end, the arm is rotated below the body, at twice the distance.
     expect(getCorners(animator.gotoAndStop(500))).toEqual([10, 0, 10, 10]);
-    expect(animator.node.view.parts[0].alpha).toBeCloseTo(0);
+    expect(animator.node.view.meshes[0].alpha).toBeCloseTo(0);
     // Easing is symmetric: at half of the time it is halfway, at a quarter less than that.
-    const [quarter, half] = [125, 250].map((time) => animator.gotoAndStop(time).node.view.parts[0].alpha);
+    const [quarter, half] = [125, 250].map((time) => animator.gotoAndStop(time).node.view.meshes[0].alpha);
     expect(half).toBeCloseTo(0.5, 1);
     expect(quarter).toBeGreaterThan(0.8);
     expect(getCorners(animator.resetAnim('rest'))).toEqual([10, 0, 15, 0]);
@@ -168,7 +168,7 @@ it('blends a colour into the character, but not into its slots on the ground', (
   ];
   const withGround = new Skeleton('flat', { ...FILE, slots }, () => Texture.WHITE);
   const { node } = new SkeletonAnimator().setSkeleton(withGround).setMixedColor(0x80ff2010);
-  expect(node.view.parts).toMatchObject([
+  expect(node.view.meshes).toMatchObject([
     { mixedColor: 0x801020ff, unmixedVertexCount: 4, attributeSize: 8 },
   ]);
 });

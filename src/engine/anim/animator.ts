@@ -74,6 +74,7 @@ export class AnimatorBase<Avatar = unknown> {
     return this;
   }
 
+  /** Stores the display object that is animated, for `getAvatar`. */
   bindAvatar(avatar: Avatar | null): this {
     this._avatar = avatar;
     return this;

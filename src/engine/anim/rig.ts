@@ -54,8 +54,8 @@ export class Rig {
     return this._boneIndices.get(bone) ?? -1;
   }
 
-  /** Returns a key for each bone. Bones with equal keys always have the same opacity. */
-  getOpacityKeys(): string[] {
+  /** Returns the opacity group of each bone. Bones of the same group always have the same opacity. */
+  getOpacityGroups(): string[] {
     const fadingBones = new Set<number>();
     this._bones.forEach((bone, i) => {
       if (bone.restPose.a !== 1) fadingBones.add(i);
@@ -63,11 +63,11 @@ export class Rig {
     for (const channels of this._channelsByClip.values())
       for (const { bone, keys } of channels)
         if (keys.some(([, pose]) => pose.a !== undefined)) fadingBones.add(bone);
-    const groupKeys: string[] = [];
+    const opacityGroups: string[] = [];
     this._bones.forEach(({ parent }, i) => {
-      groupKeys.push((parent < 0 ? '' : groupKeys[parent]) + (fadingBones.has(i) ? `${i},` : ''));
+      opacityGroups.push((parent < 0 ? '' : opacityGroups[parent]) + (fadingBones.has(i) ? `${i},` : ''));
     });
-    return groupKeys;
+    return opacityGroups;
   }
 
   /** Writes matrices and opacities of all bones to `out`. `time` is from 0 to 1. Null: the rest pose. */

@@ -7,7 +7,7 @@ const FRAMES_PER_SECOND = 60;
 /** x and y of four vertices. */
 export const FLOATS_PER_QUAD = 8;
 
-/** A frame of a clip: vertices and texture coordinates by slot, opacities by part. */
+/** A frame of a clip: vertices and texture coordinates by slot, opacities by mesh. */
 export interface SkeletonFrame {
   positions: Float32Array;
   uvs: Float32Array;
@@ -15,7 +15,7 @@ export interface SkeletonFrame {
 }
 
 /** Consecutive slots that are drawn as one object, because they share a texture file, blending and opacity. */
-interface SkeletonPart {
+interface SkeletonMesh {
   texture: Texture;
   /** True for additive blending. */
   isAdditive: boolean;
@@ -23,9 +23,9 @@ interface SkeletonPart {
   slotCount: number;
   /**
    * Number of leading shadows and other images on the ground, which ignore the colour of `setMixedColor`. Larger than
-   * `slotCount` if the next part continues with them.
+   * `slotCount` if the next mesh continues with them.
    */
-  groundSlotCount: number;
+  unmixedSlotCount: number;
 }
 
 /**
@@ -77,12 +77,12 @@ export class Skeleton {
 interface SlotImage {
   texture: Texture;
   /** Rectangle relative to the bone. */
-  box: SkinImage['box'];
+  bounds: SkinImage['bounds'];
 }
 
 /** A skeleton with one set of images, and the frames that were computed for it. */
 export class SkeletonSkin {
-  readonly parts: SkeletonPart[] = [];
+  readonly meshes: SkeletonMesh[] = [];
   private readonly _imagesByName = new Map<string, SlotImage | null>();
   /** Bone index by slot, -1 if missing. */
   private readonly _slotBones: number[];
@@ -90,7 +90,7 @@ export class SkeletonSkin {
   private readonly _framesByClip = new Map<Clip | null, SkeletonFrame[]>();
   private readonly _matrices: Float64Array;
   /** Texture file by slot. Null for slots without images. */
-  private readonly _textureFiles: (TextureSource | null)[] = [];
+  private readonly _textureSources: (TextureSource | null)[] = [];
 
   constructor(
     private readonly _skeleton: Skeleton,
@@ -101,7 +101,7 @@ export class SkeletonSkin {
     const { slots } = _skeleton.file;
     this._slotBones = slots.map((slot) => _rig.indexOf(slot.bone));
     this._matrices = new Float64Array(_rig.boneCount * FLOATS_PER_BONE);
-    this.splitIntoParts(slots);
+    this.createMeshes(slots);
   }
 
   get slotCount(): number {
@@ -125,30 +125,30 @@ export class SkeletonSkin {
     return frames[index];
   }
 
-  /** Groups the slots into as few parts as possible, because the renderer processes each part separately. */
-  private splitIntoParts(slots: Slot[]): void {
-    const opacityKeys = this._rig.getOpacityKeys();
+  /** Groups the slots into as few meshes as possible, because the renderer processes each mesh separately. */
+  private createMeshes(slots: Slot[]): void {
+    const opacityGroups = this._rig.getOpacityGroups();
     let previousKey = '';
     slots.forEach((slot, i) => {
-      const part = this.parts.at(-1);
+      const mesh = this.meshes.at(-1);
       const texture = this.findSlotTexture(slot);
-      this._textureFiles.push(texture?.source ?? null);
-      // Slots without images join a neighbouring part.
+      this._textureSources.push(texture?.source ?? null);
+      // Slots without images join a neighbouring mesh.
       const slotKey = texture
-        ? `${texture.source.uid} ${slot.additive} ${opacityKeys[this._slotBones[i]]}`
+        ? `${texture.source.uid} ${slot.additive} ${opacityGroups[this._slotBones[i]]}`
         : previousKey;
-      if (part && slotKey === previousKey) part.slotCount++;
+      if (mesh && slotKey === previousKey) mesh.slotCount++;
       else if (texture) {
-        const firstSlot = part ? part.firstSlot + part.slotCount : 0;
+        const firstSlot = mesh ? mesh.firstSlot + mesh.slotCount : 0;
         const firstSlotAboveGround = slots.findIndex((other, k) => k >= firstSlot && !other.ground);
         const groundCount = (firstSlotAboveGround < 0 ? slots.length : firstSlotAboveGround) - firstSlot;
         const slotCount = i + 1 - firstSlot;
-        this.parts.push({
+        this.meshes.push({
           texture,
           isAdditive: slot.additive ?? false,
           firstSlot,
           slotCount,
-          groundSlotCount: groundCount,
+          unmixedSlotCount: groundCount,
         });
       }
       previousKey = slotKey;
@@ -179,7 +179,7 @@ export class SkeletonSkin {
     if (skinImage && !texture) {
       reportError(`character "${this._skeleton.name}": the atlas has no region "${skinImage.region}"`);
     }
-    const image = skinImage && texture ? { texture, box: skinImage.box } : null;
+    const image: SlotImage | null = skinImage && texture ? { texture, bounds: skinImage.bounds } : null;
     this._imagesByName.set(name, image);
     return image;
   }
@@ -194,8 +194,8 @@ export class SkeletonSkin {
       const replacement = clip?.attachments?.[slot.name]?.findLast(([from]) => from <= time + 1e-6)?.[1];
       const image = this.findImage(replacement ?? slot.image ?? slot.name);
       // Hidden slots keep the position 0 for all vertices.
-      if (!image || this._slotBones[i] < 0 || image.texture.source !== this._textureFiles[i]) return;
-      const [x, y, width, height] = image.box;
+      if (!image || this._slotBones[i] < 0 || image.texture.source !== this._textureSources[i]) return;
+      const [x, y, width, height] = image.bounds;
       const [a, b, c, d, tx, ty] = matrices.subarray(this._slotBones[i] * FLOATS_PER_BONE);
       let offset = i * FLOATS_PER_QUAD;
       const addVertex = (cx: number, cy: number): void => {
@@ -209,9 +209,9 @@ export class SkeletonSkin {
       const { x0, y0, x1, y1, x2, y2, x3, y3 } = image.texture.uvs;
       uvs.set([x0, y0, x1, y1, x2, y2, x3, y3], i * FLOATS_PER_QUAD);
     });
-    const alphas = this.parts.map(({ firstSlot, slotCount }) => {
+    const alphas = this.meshes.map(({ firstSlot, slotCount }) => {
       for (let i = firstSlot; i < firstSlot + slotCount; i++) {
-        if (this._slotBones[i] >= 0 && this._textureFiles[i])
+        if (this._slotBones[i] >= 0 && this._textureSources[i])
           return matrices[this._slotBones[i] * FLOATS_PER_BONE + OPACITY_INDEX];
       }
       return 1;

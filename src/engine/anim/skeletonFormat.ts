@@ -52,7 +52,7 @@ export interface SkinImage {
   /** Region in the atlas. */
   region: string;
   /** Rectangle relative to the bone: left, top, width, height. */
-  box: [number, number, number, number];
+  bounds: [number, number, number, number];
 }
 
 export interface Clip {

@@ -1,6 +1,6 @@
 import { Node } from '../display/node';
 import { toAbgr } from '../display/quadColor';
-import { QuadPart, QuadView } from '../display/quadView';
+import { QuadMesh, QuadView } from '../display/quadView';
 import { FLOATS_PER_QUAD, Skeleton, type SkeletonFrame, type SkeletonSkin } from './skeleton';
 import type { Clip } from './skeletonFormat';
 
@@ -36,7 +36,7 @@ export class SkeletonNode extends Node {
     this._skin = skeleton.skin(skin);
     this._clip = null;
     this._blendFrom = this._blendedPositions = null;
-    this.createParts();
+    this.createMeshes();
     this.show('', 0);
   }
 
@@ -94,7 +94,7 @@ export class SkeletonNode extends Node {
     const mixedColor = toAbgr(value);
     if (mixedColor === this._mixedColor) return;
     this._mixedColor = mixedColor;
-    for (const part of this.view.parts) part.mixedColor = mixedColor;
+    for (const mesh of this.view.meshes) mesh.mixedColor = mixedColor;
     this.view.changed();
   }
 
@@ -106,20 +106,20 @@ export class SkeletonNode extends Node {
     this.apply();
   }
 
-  /** Creates the parts that the batch renderer draws. */
-  private createParts(): void {
+  /** Creates the meshes that the batch renderer draws. */
+  private createMeshes(): void {
     const { view, _skin } = this;
-    view.parts = _skin.parts.map(({ texture, isAdditive, firstSlot, slotCount, groundSlotCount }) => {
-      const part = new QuadPart(
+    view.meshes = _skin.meshes.map(({ texture, isAdditive, firstSlot, slotCount, unmixedSlotCount }) => {
+      const mesh = new QuadMesh(
         view,
         texture,
         firstSlot,
         slotCount,
         isAdditive,
-        groundSlotCount * VERTICES_PER_QUAD,
+        unmixedSlotCount * VERTICES_PER_QUAD,
       );
-      part.mixedColor = this._mixedColor;
-      return part;
+      mesh.mixedColor = this._mixedColor;
+      return mesh;
     });
   }
 
@@ -128,12 +128,12 @@ export class SkeletonNode extends Node {
     if (!frame) return;
     const { view, _blendFrom: blendFrom, _blendWeight: weight } = this;
     const positions = blendFrom || this._hiddenSlots?.size ? this.computePositions(frame) : frame.positions;
-    for (let i = 0; i < view.parts.length; i++) {
-      const part = view.parts[i];
+    for (let i = 0; i < view.meshes.length; i++) {
+      const mesh = view.meshes[i];
       const alpha = frame.alphas[i];
-      part.positions = positions;
-      part.uvs = frame.uvs;
-      part.alpha = blendFrom ? blendFrom.alphas[i] + (alpha - blendFrom.alphas[i]) * weight : alpha;
+      mesh.positions = positions;
+      mesh.uvs = frame.uvs;
+      mesh.alpha = blendFrom ? blendFrom.alphas[i] + (alpha - blendFrom.alphas[i]) * weight : alpha;
     }
     view.changed();
   }

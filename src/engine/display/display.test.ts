@@ -85,7 +85,7 @@ describe('hit test', () => {
     ['touchChildren = false: only the container is hit', { touchChildren: false }, 60, 'parent'],
     ['touchThrough: only children are hit', { touchThrough: true }, 20, null],
     ['children outside the container are hit', {}, 120, 'child'],
-    ['hitTestFirst: children outside the container are not hit', { hitTestFirst: true }, 120, null],
+    ['clipsHitTest: children outside the container are not hit', { clipsHitTest: true }, 120, null],
     ['clipped children are not hit', { scrollRect: { x: 0, y: 0, width: 100, height: 100 } }, 120, null],
   ])('%s', (_title, flags, x, expected) => {
     const root = new Node();

@@ -5,7 +5,7 @@ import type { Stage } from './stage';
 import type { TextFormat } from './textNode';
 import { TextNode } from './textNode';
 
-export const InputEvent = { CHANGE: 'change', FOCUS: 'focus', BLUR: 'blur', SUBMIT: 'submit' } as const;
+export const InputNodeEvent = { CHANGE: 'change', FOCUS: 'focus', BLUR: 'blur', SUBMIT: 'submit' } as const;
 
 /** Browsers draw text lower than `TextNode` by this fraction of the font size. */
 const BASELINE_OFFSET = 0.066;
@@ -101,7 +101,7 @@ export class InputNode extends Node {
       // In Safari, the key that ends a composition arrives after `compositionend`, with key code 229.
       const isComposing = key.isComposing || key.keyCode === 229;
       if (key.key !== 'Enter' || isComposing || this.options.multiline) return;
-      this.fire(InputEvent.SUBMIT, this._text);
+      this.fire(InputNodeEvent.SUBMIT, this._text);
       this.blur();
     });
     element.addEventListener('blur', () => this.blur());
@@ -111,7 +111,7 @@ export class InputNode extends Node {
     stage.on('resize', this._onStageResize);
     this._label.visible = false;
     element.focus();
-    this.fire(InputEvent.FOCUS);
+    this.fire(InputNodeEvent.FOCUS);
   }
 
   blur(): void {
@@ -124,7 +124,7 @@ export class InputNode extends Node {
     element.remove();
     this._label.visible = true;
     this.refresh();
-    this.fire(InputEvent.BLUR);
+    this.fire(InputNodeEvent.BLUR);
   }
 
   override onRemoveFromStage(): void {
@@ -150,7 +150,7 @@ export class InputNode extends Node {
     if (text === this._text) return;
     this._text = text;
     this.refresh();
-    this.fire(InputEvent.CHANGE, text);
+    this.fire(InputNodeEvent.CHANGE, text);
   }
 
   private refresh(): void {

@@ -35,7 +35,7 @@ export class Node extends AppEventDispatcher {
   /** True if only the children can be hit, not the node's own area. */
   touchThrough = false;
   /** True if children can only be hit inside the node's own area. */
-  hitTestFirst = false;
+  clipsHitTest = false;
   /** Size of the node's area. If both are 0, the drawn bounds are used instead. */
   width = 0;
   height = 0;
@@ -325,7 +325,7 @@ export class Node extends AppEventDispatcher {
       new Point(),
     );
     if (this._scrollRect && !rectContains(this._scrollRect, localPoint.x, localPoint.y)) return null;
-    const needsOwnHit = this.hitTestFirst && !this.touchThrough;
+    const needsOwnHit = this.clipsHitTest && !this.touchThrough;
     if (needsOwnHit && !this.containsPoint(localPoint.x, localPoint.y)) return null;
     if (this.touchChildren) {
       for (const child of this.getChildrenTopDown()) {

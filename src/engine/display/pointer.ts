@@ -76,7 +76,7 @@ export class PointerManager {
   /** Nodes that are currently receiving a click, innermost first. */
   clickPath: readonly Node[] = [];
   private readonly _presses = new Map<number, Press>();
-  /** Detects duplicate moves. Invalid after the pointer has moved. */
+  /** Some devices repeat the position of a press as a move, which is ignored. NaN after the pointer has moved. */
   private _lastPress = { x: Number.NaN, y: Number.NaN, time: 0 };
   /** Null after a scroll or drag, because the player then expects other nodes under the pointer. */
   private _lastTap: LastTap | null = null;

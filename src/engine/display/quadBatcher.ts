@@ -13,7 +13,7 @@ import {
   roundPixelsBitGl,
   Shader,
 } from 'pixi.js';
-import type { QuadPart } from './quadView';
+import type { QuadMesh } from './quadView';
 
 /** 32-bit words of a vertex: x, y, u, v, colour, texture ID with flag, mixed-in colour. */
 const WORDS_PER_VERTEX = 7;
@@ -82,7 +82,7 @@ class QuadGeometry extends Geometry {
 let sharedShader: QuadShader | null = null;
 
 /**
- * Sends the parts of all quad views to the GPU. The shader mixes in colours and does additive blending, so that a
+ * Sends the meshes of all quad views to the GPU. The shader mixes in colours and does additive blending, so that a
  * flashing skeleton or a glowing spark shares the draw call of its surroundings.
  */
 export class QuadBatcher extends Batcher {
@@ -99,20 +99,20 @@ export class QuadBatcher extends Batcher {
   }
 
   override packAttributes(
-    part: QuadPart,
+    mesh: QuadMesh,
     floats: Float32Array,
     words: Uint32Array,
     offset: number,
     textureId: number,
   ): void {
-    const { a, b, c, d, tx, ty } = part.transform;
-    const { positions, uvs, color, mixedColor, attributeOffset: firstVertex } = part;
-    let flag = part.roundPixels ? PIXEL_ALIGNED : 0;
-    // Additive parts aren't aligned to pixels, because the flag can hold only one of the two values.
-    if (part.isAdditive) flag = ADDITIVE;
+    const { a, b, c, d, tx, ty } = mesh.transform;
+    const { positions, uvs, color, mixedColor, attributeOffset: firstVertex } = mesh;
+    let flag = mesh.roundPixels ? PIXEL_ALIGNED : 0;
+    // Additive meshes aren't aligned to pixels, because the flag can hold only one of the two values.
+    if (mesh.isAdditive) flag = ADDITIVE;
     const textureAndFlag = (textureId << 16) | flag;
-    const endVertex = firstVertex + part.attributeSize;
-    const firstMixedVertex = firstVertex + part.unmixedVertexCount;
+    const endVertex = firstVertex + mesh.attributeSize;
+    const firstMixedVertex = firstVertex + mesh.unmixedVertexCount;
     for (let vertex = firstVertex; vertex < endVertex; vertex++) {
       const x = positions[vertex * 2];
       const y = positions[vertex * 2 + 1];
@@ -126,7 +126,7 @@ export class QuadBatcher extends Batcher {
     }
   }
 
-  /** Never called, because quad parts set `packAsQuad` to false. */
+  /** Never called, because quad meshes set `packAsQuad` to false. */
   override packQuadAttributes(_element: DefaultBatchableQuadElement): void {}
 
   override destroy(): void {

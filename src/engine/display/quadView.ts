@@ -13,7 +13,7 @@ import {
 
 const VERTICES_PER_QUAD = 4;
 const INDICES_PER_QUAD = 6;
-/** Two triangles per quad. Grows with the largest part, and is shared by all. */
+/** Two triangles per quad. Grows with the largest mesh, and is shared by all. */
 let sharedIndices = new Uint32Array(0);
 
 function getQuadIndices(quadCount: number): Uint32Array {
@@ -26,7 +26,7 @@ function getQuadIndices(quadCount: number): Uint32Array {
 }
 
 /** Consecutive quads of a view that share a texture. */
-export class QuadPart implements BatchableMeshElement {
+export class QuadMesh implements BatchableMeshElement {
   readonly batcherName = 'quads';
   readonly packAsQuad = false;
   readonly topology = 'triangle-list';
@@ -109,22 +109,22 @@ export interface Quads {
 export class QuadView extends ViewContainer {
   override readonly renderPipeId = 'quads';
   readonly batched = true;
-  /** True if parts were added, removed or replaced since the batch was built. */
-  hasChangedParts = false;
+  /** True if meshes were added, removed or replaced since the batch was built. */
+  hasChangedMeshes = false;
   pixelAligned = false;
-  private _parts: QuadPart[] = [];
+  private _meshes: QuadMesh[] = [];
 
   constructor() {
     super({});
     this.allowChildren = true;
   }
 
-  get parts(): readonly QuadPart[] {
-    return this._parts;
+  get meshes(): readonly QuadMesh[] {
+    return this._meshes;
   }
-  set parts(parts: QuadPart[]) {
-    this._parts = parts;
-    this.hasChangedParts = true;
+  set meshes(meshes: QuadMesh[]) {
+    this._meshes = meshes;
+    this.hasChangedMeshes = true;
     this.changed();
   }
 
@@ -132,38 +132,38 @@ export class QuadView extends ViewContainer {
   setQuads(quadGroups: Quads[]): void {
     // A texture may finish loading after its view was destroyed.
     if (this.destroyed) return;
-    const oldParts = this._parts;
+    const oldMeshes = this._meshes;
     const vertexCount = (quads: Quads): number => quads.positions.length / 2;
     const canReuse =
-      quadGroups.length === oldParts.length &&
+      quadGroups.length === oldMeshes.length &&
       quadGroups.every(
         (quads, i) =>
-          quads.texture.source === oldParts[i].texture.source &&
-          vertexCount(quads) === oldParts[i].attributeSize,
+          quads.texture.source === oldMeshes[i].texture.source &&
+          vertexCount(quads) === oldMeshes[i].attributeSize,
       );
     if (!canReuse)
-      this._parts = quadGroups.map(
-        (quads) => new QuadPart(this, quads.texture, 0, vertexCount(quads) / VERTICES_PER_QUAD),
+      this._meshes = quadGroups.map(
+        (quads) => new QuadMesh(this, quads.texture, 0, vertexCount(quads) / VERTICES_PER_QUAD),
       );
     quadGroups.forEach(({ texture, positions, uvs, tint, alpha, mixedColor = 0 }, i) => {
-      const part = this._parts[i];
-      part.texture = texture;
+      const mesh = this._meshes[i];
+      mesh.texture = texture;
       if (canReuse) {
-        part.positions.set(positions);
-        part.uvs.set(uvs);
+        mesh.positions.set(positions);
+        mesh.uvs.set(uvs);
       } else {
-        part.positions = new Float32Array(positions);
-        part.uvs = new Float32Array(uvs);
+        mesh.positions = new Float32Array(positions);
+        mesh.uvs = new Float32Array(uvs);
       }
-      part.tint = tint;
-      part.alpha = alpha;
-      part.mixedColor = mixedColor;
+      mesh.tint = tint;
+      mesh.alpha = alpha;
+      mesh.mixedColor = mixedColor;
     });
-    if (!canReuse) this.hasChangedParts = true;
+    if (!canReuse) this.hasChangedMeshes = true;
     this.changed();
   }
 
-  /** Must be called after changes to vertices, opacity or colours of the parts. */
+  /** Must be called after changes to vertices, opacity or colours of the meshes. */
   changed(): void {
     if (!this.destroyed) this.onViewUpdate();
   }
@@ -171,7 +171,7 @@ export class QuadView extends ViewContainer {
   protected override updateBounds(): void {
     const bounds = this._bounds;
     bounds.clear();
-    for (const { positions, attributeOffset, attributeSize } of this._parts)
+    for (const { positions, attributeOffset, attributeSize } of this._meshes)
       bounds.addVertexData(positions, attributeOffset * 2, (attributeOffset + attributeSize) * 2);
     if (!bounds.isValid) bounds.set(0, 0, 0, 0);
   }
@@ -187,18 +187,18 @@ export class QuadPipe {
   constructor(private readonly _renderer: Renderer) {}
 
   validateRenderable(view: QuadView): boolean {
-    const hasChanged = view.hasChangedParts;
-    view.hasChangedParts = false;
+    const hasChanged = view.hasChangedMeshes;
+    view.hasChangedMeshes = false;
     return hasChanged;
   }
 
   addRenderable(view: QuadView, instructions: InstructionSet): void {
-    view.hasChangedParts = false;
-    for (const part of view.parts) this._renderer.renderPipes.batch.addToBatch(part, instructions);
+    view.hasChangedMeshes = false;
+    for (const mesh of view.meshes) this._renderer.renderPipes.batch.addToBatch(mesh, instructions);
   }
 
   updateRenderable(view: QuadView): void {
-    for (const part of view.parts) part._batcher?.updateElement(part);
+    for (const mesh of view.meshes) mesh._batcher?.updateElement(mesh);
   }
 
   destroy(): void {}

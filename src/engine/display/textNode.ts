@@ -77,9 +77,9 @@ interface TextLayout {
 }
 
 /** All texts on the stage. */
-const liveNodes = new Set<TextNode>();
+const nodesOnStage = new Set<TextNode>();
 onGlyphsEvicted(() => {
-  for (const text of liveNodes) text.repaint();
+  for (const text of nodesOnStage) text.repaint();
 });
 
 /** Text on the stage. The layout is computed when its size is read, and painted before the next frame. */
@@ -174,12 +174,12 @@ export class TextNode extends Node {
   }
 
   override onAddToStage(): void {
-    liveNodes.add(this);
+    nodesOnStage.add(this);
     // Its glyphs may have been evicted while the text was off the stage.
     this.repaint();
   }
   override onRemoveFromStage(): void {
-    liveNodes.delete(this);
+    nodesOnStage.delete(this);
   }
 
   repaint(): void {

@@ -193,7 +193,7 @@ export function fontsVersion(): number {
 /** True while font files are loading. */
 export const areFontsLoading = (): boolean => pendingLoads > 0;
 
-/** Returns true if the character can be drawn. Otherwise starts to load its file, if `canLoad` is true. */
+/** Returns true if the character can be drawn. Otherwise `loadIfMissing` starts to load its file. */
 function isCharDrawable(
   families: string[],
   weights: number[],

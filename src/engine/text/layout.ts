@@ -53,7 +53,7 @@ function* splitBreakUnits(text: string): Generator<string> {
 function* splitWords(text: string): Generator<string> {
   let word = '';
   for (const char of text) {
-    const isSingle = char === '\n' || char === '\r' || WHITESPACE.test(char) || CJK.test(char);
+    const isSingle = char === '\n' || WHITESPACE.test(char) || CJK.test(char);
     const staysAttached = CLOSING_MARK.test(char) || (UNIT_SIGN.test(char) && NUMBER.test(word));
     if (word && (staysAttached || (OPENING_MARK.test(word) && !/\s/.test(char)))) {
       word += char;
@@ -63,7 +63,7 @@ function* splitWords(text: string): Generator<string> {
       if (word) yield word;
       word = '';
     }
-    if (char === '\n' || char === '\r') yield '\n';
+    if (char === '\n') yield char;
     else word += char;
   }
   if (word) yield word;
@@ -167,7 +167,7 @@ export function layoutText(
       parts.push({ text: '', run, width: run.image.width });
       continue;
     }
-    for (const text of splitBreakUnits(run.text.replace(/\r\n/g, '\n'))) {
+    for (const text of splitBreakUnits(run.text.replace(/\r\n?/g, '\n'))) {
       const staysAttached =
         CLOSING_MARK.test(text) || (text !== '\n' && OPENING_MARK.test(parts.at(-1)?.text ?? ''));
       if (!staysAttached) placeWord();

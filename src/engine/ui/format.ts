@@ -103,7 +103,7 @@ export interface ButtonData {
   /** Effect while pressed. A controller named "button" may add states: up, down, over, selectedOver, disabled. */
   pressEffect?: 'none' | 'scale' | 'dark';
   /** Scale while pressed, by default 0.94, or opacity of the black overlay, by default 0.2. */
-  pressValue?: number;
+  pressEffectValue?: number;
 }
 
 export interface ProgressData {
@@ -118,8 +118,8 @@ export interface ScrollData {
   bounce?: boolean;
   /** Scrolling always stops at a whole cell or page. */
   snap?: 'item' | 'page';
-  /** Space around the view: left, right, top, bottom. */
-  margin?: [number, number, number, number];
+  /** Space between the border and the view: left, right, top, bottom. */
+  padding?: [number, number, number, number];
 }
 
 /**
@@ -332,7 +332,7 @@ export interface UIListData extends ChildBase {
   overflow?: 'visible' | 'hidden' | 'scroll';
   scroll?: ScrollData;
   /** Space around the cells: left, right, top, bottom. */
-  margin?: [number, number, number, number];
+  padding?: [number, number, number, number];
   align?: 'left' | 'center' | 'right';
   valign?: 'top' | 'middle' | 'bottom';
   /** Initial cells. */

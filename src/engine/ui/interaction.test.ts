@@ -82,7 +82,7 @@ function* describeObject(object: UIObject): Generator<[name: string, value: unkn
   yield ['color', object.color];
   // Strength and colour of the overlay, as 0xAABBGGRR.
   if (object instanceof UIImage)
-    yield ['overlay', (object.node.view as QuadView).parts[0]?.mixedColor.toString(16)];
+    yield ['overlay', (object.node.view as QuadView).meshes[0]?.mixedColor.toString(16)];
   if (object instanceof UIClip) yield ['frame', `${object.frame}${object.playing ? '' : ' stopped'}`];
   if (object instanceof UIProgressBar) yield ['value', round(object.value)];
   if (!(object instanceof UIComponent)) return;
@@ -721,7 +721,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
     const recorder = start(
       'children that code adds, moves and removes',
       [createBox('a'), createBox('b', { position: [0, 390] }), component('card', 'card')],
-      { overflow: 'scroll', scroll: { direction: 'both', margin: [1, 2, 3, 4] } },
+      { overflow: 'scroll', scroll: { direction: 'both', padding: [1, 2, 3, 4] } },
     );
     const { ui } = recorder;
     const [a, b, card] = ['a', 'b', 'card'].map((name) => recorder.child<UIComponent>(name));

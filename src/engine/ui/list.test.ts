@@ -110,7 +110,7 @@ describe('a list ends where its last cell ends', () => {
     { layout: 'column' },
     { layout: 'row' },
     { layout: 'flowRow' },
-    { layout: 'flowRow', perLine: 3, margin: [2, 3, 4, 5] },
+    { layout: 'flowRow', perLine: 3, padding: [2, 3, 4, 5] },
     { layout: 'flowColumn' },
     { layout: 'flowColumn', perLine: 1 },
   ];

@@ -71,11 +71,11 @@ export class ScrollPane {
     this.setPos(this._x, value);
   }
   get viewWidth(): number {
-    const [left, right] = this._data.margin ?? [0, 0];
+    const [left, right] = this._data.padding ?? [0, 0];
     return Math.max(0, this._owner.width - left - right);
   }
   get viewHeight(): number {
-    const [, , top, bottom] = this._data.margin ?? [0, 0, 0, 0];
+    const [, , top, bottom] = this._data.padding ?? [0, 0, 0, 0];
     return Math.max(0, this._owner.height - top - bottom);
   }
   get contentHeight(): number {
@@ -149,7 +149,7 @@ export class ScrollPane {
   }
 
   updateViewport(): void {
-    const [left, , top] = this._data.margin ?? [0, 0, 0, 0];
+    const [left, , top] = this._data.padding ?? [0, 0, 0, 0];
     this._viewport.x = left;
     this._viewport.y = top;
     this._viewport.scrollRect = { x: 0, y: 0, width: this.viewWidth, height: this.viewHeight };

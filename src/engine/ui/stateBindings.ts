@@ -136,7 +136,7 @@ function getWritableData(binding: ActiveBinding): StateBinding {
 }
 
 /** Removes the members of a value that the binding doesn't control. */
-function pickMembers(value: unknown, example: BoundValue | undefined): unknown {
-  if (typeof example !== 'object' || Array.isArray(example)) return value;
-  return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in example));
+function pickMembers(value: unknown, template: BoundValue | undefined): unknown {
+  if (typeof template !== 'object' || Array.isArray(template)) return value;
+  return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in template));
 }

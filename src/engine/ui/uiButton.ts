@@ -24,7 +24,7 @@ export class UIButton extends UIComponent {
   sound: string | undefined;
   pressEffect: NonNullable<ButtonData['pressEffect']> = 'scale';
   /** Scale while pressed, or opacity of the black overlay. */
-  pressValue = DOWN_VALUE.scale;
+  pressEffectValue = DOWN_VALUE.scale;
   /** In check and radio mode: true if a click changes `selected`. */
   changeStateOnClick = true;
   selectedTitle = '';
@@ -45,7 +45,7 @@ export class UIButton extends UIComponent {
     this.mode = data.mode ?? 'common';
     this.sound = data.sound;
     this.pressEffect = data.pressEffect ?? 'scale';
-    this.pressValue = data.pressValue ?? DOWN_VALUE[this.pressEffect];
+    this.pressEffectValue = data.pressEffectValue ?? DOWN_VALUE[this.pressEffect];
     this._title = this.getChild('title')?.text ?? '';
     this._icon = this.getChild('icon')?.icon ?? '';
     this.node.on(PointerType.DOWN, this.onPress, this);
@@ -143,10 +143,11 @@ export class UIButton extends UIComponent {
     stage.on(PointerType.UP, this._onRelease);
     gesture.onCancel(this._onCancel);
     this.showState();
-    // Black overlay. The highest byte is its opacity, `pressValue`.
-    if (this.pressEffect === 'dark') this.container.setMixedColor(((this.pressValue * 255) << 24) >>> 0);
+    // Black overlay. The highest byte is its opacity, `pressEffectValue`.
+    if (this.pressEffect === 'dark')
+      this.container.setMixedColor(((this.pressEffectValue * 255) << 24) >>> 0);
     else if (this.pressEffect === 'scale')
-      this.animateScale(PRESS_MS, (from, progress) => from + (this.pressValue - from) * progress);
+      this.animateScale(PRESS_MS, (from, progress) => from + (this.pressEffectValue - from) * progress);
   }
 
   private release(peakScale: number): void {

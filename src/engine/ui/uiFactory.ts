@@ -24,7 +24,7 @@ export type UIComponentClass = new () => UIComponent;
 
 const customClasses = new Map<string, UIComponentClass>();
 
-// Functions, because the modules of lists and loaders also import this one.
+// Functions, because circular imports may load this module before the classes.
 const getControlClasses = (): Record<NonNullable<ComponentItem['controlType']>, UIComponentClass> => ({
   button: UIButton,
   progress: UIProgressBar,

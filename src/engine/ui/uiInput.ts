@@ -1,4 +1,4 @@
-import { InputEvent, InputNode } from '../display/inputNode';
+import { InputNode, InputNodeEvent } from '../display/inputNode';
 import type { TextFormat } from '../display/textNode';
 import type { UITextData } from './format';
 import { UIObject } from './uiObject';
@@ -42,7 +42,7 @@ export class UIInput extends UIObject {
   }
 
   onChange(handler: () => void, thisArg: unknown = null): void {
-    this.node.on(InputEvent.CHANGE, handler, thisArg);
+    this.node.on(InputNodeEvent.CHANGE, handler, thisArg);
   }
 
   protected override handleSizeChanged(): void {

@@ -70,7 +70,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     if (list.overflow === 'scroll' || (list.scroll && !list.overflow)) {
       this.setupScroll({
         direction: this.vertical ? 'vertical' : 'horizontal',
-        margin: list.margin,
+        padding: list.padding,
         ...(list.layout === 'page' ? { snap: 'page' } : {}),
         ...list.scroll,
       });

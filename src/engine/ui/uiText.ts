@@ -111,7 +111,7 @@ export class UIText extends UIObject {
   set font(value: string) {
     this.setFormat({ font: value });
   }
-  /** Width and colour of the outline. */
+  /** Width of the outline, 0 for none. */
   get stroke(): number {
     return this.node.format.outline?.width ?? 0;
   }

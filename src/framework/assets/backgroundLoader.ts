@@ -15,7 +15,7 @@ let isEnabled = false;
 let isRunning = false;
 let consecutiveFailures = 0;
 
-/** Disables prefetching if the browser's data saver is on. */
+/** Whether the player wants to save data. Nothing is prefetched then. */
 const isDataSaverOn = (): boolean =>
   (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
 

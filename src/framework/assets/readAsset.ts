@@ -40,18 +40,18 @@ export const countLoadedFiles = (): number => loadedFiles.size;
 
 /** Throws if the file can't be loaded, or if the caller aborts `controller`. */
 export async function fetchBytes(
-  address: string,
+  url: string,
   bypassCache = false,
   controller?: AbortController,
   timeoutFactor?: number,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const cache = bypassCache ? 'reload' : 'default';
-  const { response, chunks } = await fetchWithStallTimeout(address, { cache }, timeoutFactor, controller);
+  const { response, chunks } = await fetchWithStallTimeout(url, { cache }, timeoutFactor, controller);
   const { ok, status } = response;
   if (!ok && status < 500 && !TRANSIENT_STATUSES.includes(status))
     throw new MissingFileError(`status ${status}`);
   if (!ok) throw new Error(`status ${status}`);
-  loadedFiles.add(address);
+  loadedFiles.add(url);
   return concatBytes(chunks);
 }
 
@@ -70,20 +70,20 @@ function concatBytes(chunks: Uint8Array[]): Uint8Array<ArrayBuffer> {
  * a stalled request.
  */
 export async function readAsset<T>(
-  address: string,
+  url: string,
   read: AssetReader<T>,
   { retry = true, isRequired = false } = {},
 ): Promise<T> {
-  const failures = { connection: 0, corrupt: corruptCounts.get(address) ?? 0, missing: 0 };
+  const failures = { connection: 0, corrupt: corruptCounts.get(url) ?? 0, missing: 0 };
   let timeoutFactor = 1;
   for (let isRetry = false; ; isRetry = true) {
     const controller = new AbortController();
     let cause: keyof typeof RETRIES = 'connection';
     try {
-      const data = await fetchBytes(address, isRetry, controller, timeoutFactor);
+      const data = await fetchBytes(url, isRetry, controller, timeoutFactor);
       cause = 'corrupt';
       const asset = await read(data);
-      corruptCounts.delete(address);
+      corruptCounts.delete(url);
       return asset;
     } catch (error) {
       if (error instanceof MissingFileError) cause = 'missing';
@@ -91,7 +91,7 @@ export async function readAsset<T>(
       const { maxAttempts, delaysMs } = RETRIES[cause];
       const delay = delaysMs[failures[cause]] ?? delaysMs.at(-1);
       if (cause !== 'connection' || NetManager.instance.connected) failures[cause]++;
-      if (cause === 'corrupt') corruptCounts.set(address, failures.corrupt);
+      if (cause === 'corrupt') corruptCounts.set(url, failures.corrupt);
       const isExhausted = failures[cause] >= maxAttempts;
       if (!isRequired && (isExhausted || !retry)) throw error;
       await new Promise((resolve) => setTimeout(resolve, delay));

@@ -8,7 +8,7 @@ import {
   readFrame,
   SystemType,
   writeFrame,
-} from '../../base/wire';
+} from '../../base/socketFrames';
 import { getMsSinceData } from '../../page/fetchFile';
 import { InMessage, type OutMessage } from './outMessage';
 import { isChat, type ReplyHandler, RequestQueue, SeqNumGenerator } from './requests';
@@ -19,7 +19,7 @@ export const NetEvent = {
   DISCONNECTED: 'NE_WS_DISCONNECTED',
   RECONNECTED: 'NE_WS_RECONNECTED_MESSAGE',
   SYSTEM: 'NE_WS_SYS_MESSAGE',
-  LOGIC: 'NE_WS_LOGIC_MESSAGE',
+  PUSH: 'NE_WS_LOGIC_MESSAGE',
   LOGIN: 'NE_WS_LOGIN_SUCC',
   CHAT_LOGIN: 'NE_WS_CHAT_LOGIN_SUCC',
 } as const;
@@ -116,6 +116,7 @@ export class NetManager extends AppEventDispatcher {
   markLogin(): void {
     const isRenewed = this.needsRecovery && !this._hasLogin;
     this._hasLogin = true;
+    // After a loss, only the request for the server's time. The others wait for `notifyReconnect`.
     this._requests.sendPending();
     this.fire(NetEvent.LOGIN);
     if (isRenewed) this.fire(NetEvent.RECONNECTED);
@@ -242,7 +243,7 @@ export class NetManager extends AppEventDispatcher {
 
   private onPush(frame: Frame): void {
     const message = new InMessage(frame.id, frame.body);
-    this.fire(NetEvent.LOGIC, message);
+    this.fire(NetEvent.PUSH, message);
     message.position = 0;
     this.fire(frame.id, message);
   }

@@ -1,5 +1,5 @@
 import { ByteReader, ByteWriter } from '../../base/bytes';
-import { Channel, ControlId, type Frame, FrameKind, NO_REPLY } from '../../base/wire';
+import { Channel, ControlId, type Frame, FrameKind, NO_REPLY } from '../../base/socketFrames';
 
 /** An outgoing message. The writer methods append to its body. */
 export class OutMessage extends ByteWriter {

@@ -2,7 +2,7 @@
 // the same, so that the server can detect a request that it has already executed.
 
 import { reportError } from '../../base/report';
-import { Channel, type Frame, NO_REPLY } from '../../base/wire';
+import { Channel, type Frame, NO_REPLY } from '../../base/socketFrames';
 import { InMessage, type OutMessage } from './outMessage';
 
 export type ReplyHandler = (message: InMessage) => void;

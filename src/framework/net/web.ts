@@ -1,7 +1,7 @@
 // JSON requests over HTTP or the socket. Callbacks get success, the parsed response (or null) and the HTTP status.
 
 import { reportError } from '../../base/report';
-import { Channel, type Frame, FrameKind } from '../../base/wire';
+import { Channel, type Frame, FrameKind } from '../../base/socketFrames';
 import type { SeqNumGenerator } from './requests';
 
 export type HttpCallback = (success: boolean, response: any, status: number) => void;

@@ -89,7 +89,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
   }
 }
 
-/** Closes the panel only on clicks within its own layer. */
+/** Closes the panel only on clicks within its own layer. A closed panel is in no layer, so that it ignores all. */
 export class ClickOutPanelInLayerCloseDecorator extends ClickOutPanelCloseDecorator {
   protected override isIgnored(target: Node): boolean {
     const layer = this._panel.getContent()?.parent ?? null;

@@ -14,8 +14,8 @@ const soundLibrary = new Promise<typeof import('@pixi/sound')>((resolve) => {
     globalThis.addEventListener?.(type, loadLibrary, { once: true, capture: true });
 });
 /**
- * Suspended while the page is hidden, and resumed after calls, a locked screen or other apps. The library alone
- * suspends it only after the second click.
+ * Suspended while the page is hidden, and resumed after calls, a locked screen or other apps. The library itself only
+ * does so from the second click on, because the first one loads it.
  */
 let audioContext: AudioContext | undefined;
 void soundLibrary.then(({ sound }) => {

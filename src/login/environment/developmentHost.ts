@@ -24,7 +24,8 @@ const SHORTCUT_KEY = 'host_shortcut';
 const AD_SECONDS = 5;
 const SHORT_AD_SECONDS = 1;
 
-const isEnabled = (name: string): boolean => UrlUtils.getUrlParam(name) !== 'off';
+/** Whether a feature is simulated. `param` is the URL parameter that can turn it off. */
+const isFeatureEnabled = (param: string): boolean => UrlUtils.getUrlParam(param) !== 'off';
 
 async function postToPlatform<T>(path: string, body: object): Promise<T> {
   const [protocol, host] = (['webProtocol', 'webHost'] as const).map((name) => HostEnvironment.getVar(name));
@@ -118,20 +119,20 @@ export function installHost(): void {
   updateVar('funcPlayRewardAd', (onSuccess: () => void, onFailure: () => void) => {
     // No ads are available, so grant the reward immediately.
     if (isPublicServer) onSuccess();
-    else if (isEnabled('ads')) playAd(onSuccess, onFailure);
+    else if (isFeatureEnabled('ads')) playAd(onSuccess, onFailure);
     else {
       FloatTipsManager.instance.addCustomTips('当前不支持视频播放!');
       onFailure();
     }
   });
-  updateVar('funcCheckDisablePay', () => isPublicServer || !isEnabled('pay'));
+  updateVar('funcCheckDisablePay', () => isPublicServer || !isFeatureEnabled('pay'));
   // Despite its name, true makes the player accept the legal documents.
-  updateVar('funcHidePrivacyPolicy', () => isEnabled('privacy'));
+  updateVar('funcHidePrivacyPolicy', () => isFeatureEnabled('privacy'));
   updateVar('funcAutoAgreePrivacy', () => true);
   const platform = UrlUtils.getUrlParam('platform');
   if (platform) updateVar('platform', platform);
   // Enables `checkChat`, which validates messages before they are sent.
-  if (isEnabled('check')) UserInfo.clientCfg = { chatCheck: 1 };
+  if (isFeatureEnabled('check')) UserInfo.clientCfg = { chatCheck: 1 };
   if (UrlUtils.getUrlParam('debug')) {
     updateVar('funcMainBootInit', async () => {
       const { CheckServerCMDCommand, ShowStatCommand } = await import(
@@ -141,7 +142,7 @@ export function installHost(): void {
     });
   }
   simulateSideBar();
-  if (isEnabled('share')) {
+  if (isFeatureEnabled('share')) {
     updateVar('funcDisableShare', () => false);
     updateVar(
       'funcShareGame',
@@ -154,7 +155,7 @@ export function installHost(): void {
       },
     );
   }
-  if (isEnabled('shortcut')) {
+  if (isFeatureEnabled('shortcut')) {
     updateVar('funcCheckShortcut', (onSuccess: (state: object) => void) =>
       onSuccess({ status: { exist: LocalStorage.getLocalString(SHORTCUT_KEY) === '1', needUpdate: false } }),
     );

@@ -1,4 +1,4 @@
-// Dialogs of the page in front of the game, like those of a publishing platform.
+// HTML dialogs in front of the game's canvas.
 
 import { ensureFonts } from '../../engine/text/fonts';
 import { UrlUtils } from '../../framework/utils/urlUtils';

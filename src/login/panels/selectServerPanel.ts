@@ -39,7 +39,7 @@ export class ZoneGroupListController {
   }
 }
 
-/** List of zones in reverse order, so that new zones come first. */
+/** List of zones in reverse order. New zones come first, and of recent ones that of the latest login comes last. */
 export class ZoneListController {
   private _zones: ListedZone[] = [];
 

@@ -52,7 +52,7 @@ export class SystemCommonPanel implements MessageDialog {
   btn_close?: UIComponent;
   private readonly _view: CenteredNode;
   private readonly _decorator = new ClickOutPanelInLayerCloseDecorator();
-  private _closeFilter: (() => boolean) | null = null;
+  private _canClose: (() => boolean) | null = null;
   private _isDisposed = false;
 
   constructor(
@@ -78,10 +78,10 @@ export class SystemCommonPanel implements MessageDialog {
   }
   /** Sets a function that can return false to keep the panel open. */
   setCloseFilter(filter: (() => boolean) | null): void {
-    this._closeFilter = filter;
+    this._canClose = filter;
   }
   close(): void {
-    if (this._closeFilter && !this._closeFilter()) return;
+    if (this._canClose && !this._canClose()) return;
     PanelManager.instance.removePanel(this, this._disposeOnClose);
   }
   /** Returns false, because the decorator handles clicks outside the dialog. */

@@ -19,6 +19,8 @@ import { showTips } from './tips';
 
 const PLATFORMS_WITH_LOGO = ['pemuwx', 'orvaH5'];
 const LAYER = 'popupcustom';
+/** Zone ID for new players, or if no zone is open. */
+const SERVER_CHOOSES_ZONE = -1;
 
 /** Returns the ID of the player's last used zone, or of the newest zone. */
 function getDefaultZoneId(): number {
@@ -72,11 +74,11 @@ export class ZoneSelectView {
       LocalStorage.setLocalString(CHOSEN_ZONE_KEY, '');
     }
     this.updateView();
-    // After a live reload, the game continues without a click.
-    if (wasReloaded()) setTimeout(() => this.onStart(), 0);
-    if (!isNew) return;
-    this.setVisible(false);
-    setTimeout(() => this._startGame(-1), 0);
+    if (isNew) {
+      this.setVisible(false);
+      setTimeout(() => this._startGame(SERVER_CHOOSES_ZONE), 0);
+      // After a live reload, the game continues without a click.
+    } else if (wasReloaded()) setTimeout(() => this.onStart(), 0);
   }
 
   /** Shows the zone with the start button, or the loading bar. */
@@ -118,7 +120,9 @@ export class ZoneSelectView {
       };
       new LoginSelectProtocolPanel().updateMsg().setSelectFunc(retryStart).showWithLoadingSprite(LAYER);
     } else if (!UserInfo.canUserLogin) showTips(UserInfo.cannotLoginPmt);
-    else if (this._curZoneId >= 0 && !((zone?.zoneStatus ?? 0) > 0)) showTips('区服维护中...');
+    // Without an open zone the server decides, because the list may be outdated.
+    else if (this._curZoneId !== SERVER_CHOOSES_ZONE && !((zone?.zoneStatus ?? 0) > 0))
+      showTips('区服维护中...');
     else this._startGame(this._curZoneId);
   }
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ByteWriter } from '../../base/bytes';
 import { DateUtil } from '../../base/dateUtil';
-import { SystemType } from '../../base/wire';
+import { SystemType } from '../../base/socketFrames';
 import { NetEvent, NetManager } from '../../framework/net/netManager';
 import { InMessage, type OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';

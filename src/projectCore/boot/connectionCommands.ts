@@ -5,7 +5,7 @@ import { DateUtil } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { getTimer } from '../../base/getTimer';
-import { SystemType } from '../../base/wire';
+import { SystemType } from '../../base/socketFrames';
 import { NetEvent, NetManager, SERVER_TIME_REQUEST } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LayerManager } from '../../framework/panels/layerManager';

@@ -113,6 +113,7 @@ export const BootTaskUtils = {
           { asText: true, isOptional: true },
         );
       } else {
+        // Neither JSON nor a compressed file.
         reportError("can't find json patch file!");
         onPartLoaded();
       }

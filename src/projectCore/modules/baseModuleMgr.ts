@@ -1,5 +1,5 @@
 import { AppEventDispatcher } from '../../base/events';
-import type { FeatureId } from '../../base/ids';
+import { FeatureId } from '../../data/features';
 import type { BaseModule, ChildModuleData } from './baseModule';
 
 export const ModuleEvent = {
@@ -59,9 +59,6 @@ export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
   }
 }
 
-/** Feature ID of the lobby, which is always open. */
-const LOBBY_ID = 100 as FeatureId;
-
 /** Registry of all modules, and the rules for opening and closing them. */
 export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends AppEventDispatcher {
   declare readonly eventTypes: Record<(typeof ModuleEvent)[keyof typeof ModuleEvent], FeatureId>;
@@ -104,7 +101,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   }
 
   closeModule(id: FeatureId): boolean {
-    if (id === LOBBY_ID) {
+    if (id === FeatureId.Lobby) {
       console.log('大厅不能关闭');
       return false;
     }
@@ -112,7 +109,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   }
 
   /** Closes top-level modules. Their children close with them. */
-  closeModuleAll(excludedIds: FeatureId[] = [LOBBY_ID]): void {
+  closeModuleAll(excludedIds: FeatureId[] = [FeatureId.Lobby]): void {
     for (const id of this.$cntlr.getAllOpenModuleIDs(excludedIds)) {
       if (this.getParentModuleId(id) === 0) this.closeModule(id);
     }

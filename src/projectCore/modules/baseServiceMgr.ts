@@ -9,8 +9,8 @@ export class BaseServiceMgr {
   private _hasStarted = false;
   /** Registered services, in the order in which they start. */
   private _registeredServices: ServiceBase[] = [];
-  /** Index of the service that is starting. */
-  private _startingIndex = 0;
+  /** Index of the service that is starting, in `_registeredServices`. */
+  private _currentIndex = 0;
   private _serviceCount = 0;
   /** Started services by module type, then by their key in it. */
   private readonly _servicesByType = new Map<number, Map<number, ServiceBase>>([
@@ -40,7 +40,7 @@ export class BaseServiceMgr {
     }
     this._hasStarted = true;
     this._callback = () => callback.call(thisArg);
-    this._startingIndex = 0;
+    this._currentIndex = 0;
     this._serviceCount = this._registeredServices.length;
     this.startNext();
   }
@@ -48,7 +48,7 @@ export class BaseServiceMgr {
   /** Name of the service that is starting, for reports about a stalled start. */
   get startingServiceName(): string | null {
     return this._hasStarted && this._callback
-      ? (this._registeredServices[this._startingIndex]?.constructor.name ?? null)
+      ? (this._registeredServices[this._currentIndex]?.constructor.name ?? null)
       : null;
   }
 
@@ -64,18 +64,18 @@ export class BaseServiceMgr {
 
   /** Starts one service at a time, because services read the data of those before them. */
   private startNext(): void {
-    if (this._startingIndex >= this._serviceCount) {
+    if (this._currentIndex >= this._serviceCount) {
       this.complete();
       return;
     }
-    const service = this._registeredServices[this._startingIndex];
+    const service = this._registeredServices[this._currentIndex];
     service.on('SE_ON_INIT_SUCC', this.onSucceeded, this);
     service.on('SE_ON_INIT_ERROR', this.onFailed, this);
     service.init();
   }
 
   private removeListeners(): ServiceBase {
-    const service = this._registeredServices[this._startingIndex];
+    const service = this._registeredServices[this._currentIndex];
     service.off('SE_ON_INIT_SUCC', this.onSucceeded, this);
     service.off('SE_ON_INIT_ERROR', this.onFailed, this);
     return service;
@@ -91,7 +91,7 @@ export class BaseServiceMgr {
       servicesById.set(service.getModuleChildType(), service);
     }
     ServiceManager.instance.registerService(service);
-    this._startingIndex++;
+    this._currentIndex++;
     this.startNext();
   }
 

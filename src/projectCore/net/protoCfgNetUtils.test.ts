@@ -37,7 +37,7 @@ it('passes the same object to all listeners of a push, also if one throws', () =
   helper.on_PushUserGenDataChange(listener, 'a');
   helper.on_PushUserGenDataChange(listener, 'b');
   const values = { result: 0, dataType: 2, dataId: 12, dataValue: '30' };
-  const firePush = (): void => void NetManager.instance.fire(NetEvent.LOGIC, createMessage('g_1_21', values));
+  const firePush = (): void => void NetManager.instance.fire(NetEvent.PUSH, createMessage('g_1_21', values));
   firePush();
   expect(received).toEqual([
     ['a', values],
@@ -48,7 +48,7 @@ it('passes the same object to all listeners of a push, also if one throws', () =
 
   helper.sendUtil.off('g_1_21', listener, 'a');
   helper.sendUtil.off('g_1_21', listener, 'nobody');
-  NetManager.instance.fire(NetEvent.LOGIC, new InMessage('4_3', new Uint8Array()));
+  NetManager.instance.fire(NetEvent.PUSH, new InMessage('4_3', new Uint8Array()));
   firePush();
   expect(received).toHaveLength(3);
 });

@@ -1,5 +1,5 @@
 import { reportError } from '../../base/report';
-import { Channel } from '../../base/wire';
+import { Channel } from '../../base/socketFrames';
 import { NetEvent, NetManager, SocketManager } from '../../framework/net/netManager';
 import { type InMessage, OutMessage } from '../../framework/net/outMessage';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
@@ -36,7 +36,7 @@ export class ProtoCfgNetUtils {
   static on(id: string, callback: Callback, thisArg: unknown = null): void {
     if (!ProtoCfgNetUtils._hasInitNet) {
       ProtoCfgNetUtils._hasInitNet = true;
-      NetManager.instance.on(NetEvent.LOGIC, ProtoCfgNetUtils.onLogicMessage, ProtoCfgNetUtils);
+      NetManager.instance.on(NetEvent.PUSH, ProtoCfgNetUtils.onLogicMessage, ProtoCfgNetUtils);
     }
     const list = ProtoCfgNetUtils._listenerMap.get(id) ?? [];
     ProtoCfgNetUtils._listenerMap.set(id, list);

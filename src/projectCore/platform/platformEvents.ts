@@ -20,6 +20,7 @@ function postOnce(name: string, properties?: object): void {
     ...(properties ? { properties } : {}),
     timestamp: DateUtil.getServerTimeInMs(),
   });
+  // Stored even if the request fails, because a lost event is better than one that is counted twice.
   LocalStorage.setLocalString(key, SENT_VALUE);
 }
 

@@ -80,7 +80,7 @@ export class UserUniqueMaterial<M extends Material = Material> extends UserMater
 const PERMANENT_THRESHOLD_MS = 1_576_800_000_000;
 
 export class UserTimeLimitMaterial<M extends Material = Material> extends UserUniqueMaterial<M> {
-  /** Server time in ms, or -1 if it isn't known yet. */
+  /** Server time in ms. -1 until `fromData` is called, so that the material counts as expired. */
   expireTime = -1;
 
   override fromData(data: { expiredTime: number }): void {

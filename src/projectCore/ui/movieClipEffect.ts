@@ -26,7 +26,7 @@ export class MovieClipEffect extends Node {
   private _atlas: AssetWrapper<AtlasSheet | null> | null = null;
   private _clip: AppMovieClip | null = null;
   private _key = '';
-  private _isPlaying = true;
+  private _isPlaying = false;
   private _isLooping = false;
   private _startFrame = 1;
   private _frameRate = 12;

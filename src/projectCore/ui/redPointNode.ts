@@ -102,6 +102,7 @@ export class RedPointNode extends Node implements BadgeNode {
     this._bindItemList = this._bindItemList.filter((item) => item.viewNode !== view);
   }
 
+  /** Updates the bound views, the latest first. */
   onSelfStatusChange(): void {
     for (const item of [...this._bindItemList].reverse()) {
       if (isDestroyed(item.viewNode) && item.removeIfDestroyed) {

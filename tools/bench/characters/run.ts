@@ -14,7 +14,7 @@ function createCharacter(): SkeletonFile {
   const slots = ['shadow', ...partsOf(HEROES[0]).map((part) => part.slot)];
   const createImage = (slot: string): [string, SkinImage] => [
     slot,
-    { region: slot, box: [-12, -18, 24, 24] },
+    { region: slot, bounds: [-12, -18, 24, 24] },
   ];
   return skeletonOf(HEROES[0], Object.fromEntries(slots.map(createImage)));
 }

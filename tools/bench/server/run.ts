@@ -12,7 +12,7 @@ import { Store } from '../../../server/player/store';
 import { readSettings } from '../../../server/settings';
 import { copyFirstSave } from '../../../server/testing/saves';
 import { ByteWriter } from '../../../src/base/bytes';
-import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/wire';
+import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/socketFrames';
 import { genericProtocol } from '../../../src/protocol/messages';
 import { formatMs, type Result } from '../result';
 

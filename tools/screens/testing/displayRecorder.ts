@@ -84,7 +84,7 @@ export class DisplayRecorder {
     const { owner, children } = node;
     const name = this.getName(node);
     if (name) {
-      const [part] = (children[0] as SkeletonNode | undefined)?.view.parts ?? [];
+      const [part] = (children[0] as SkeletonNode | undefined)?.view.meshes ?? [];
       const values = { ...placement, white: ((part?.mixedColor ?? 0) >>> 24) / 255 };
       this.add(name + place, node, { ...values, ...getDetails(node) });
     }

@@ -12,7 +12,7 @@ import type { createTestGame } from '../../../server/testing/game';
 import { createPlatformRoutes } from '../../../server/web/platformRoutes';
 import { WebRoutes } from '../../../server/web/routes';
 import { EnterFrameDispatcher } from '../../../src/base/enterFrameDispatcher';
-import { type Frame, readFrame } from '../../../src/base/wire';
+import { type Frame, readFrame } from '../../../src/base/socketFrames';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
 import type { PlatformSdk } from '../../../src/login/environment/environment';
 import type { Host } from '../../../src/projectCore/starter/environment';

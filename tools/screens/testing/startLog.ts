@@ -8,7 +8,7 @@ import { createTestGame } from '../../../server/testing/game';
 import { click, visibleObjectsIn } from '../../../server/testing/screens';
 import { ByteReader } from '../../../src/base/bytes';
 import { RandomUtil } from '../../../src/base/randomUtil';
-import { type Frame, FrameKind } from '../../../src/base/wire';
+import { type Frame, FrameKind } from '../../../src/base/socketFrames';
 import { UIComponent } from '../../../src/engine/ui/uiComponent';
 import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';

@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
-import { SERVER_ERROR } from '../../../base/wire';
+import { SERVER_ERROR } from '../../../base/socketFrames';
 import { BattlePartVerifyPluginBase } from '../../../battle/core/record/replay';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { BattleEndRequest } from '../../../battle/mode/battleEndPlugins';

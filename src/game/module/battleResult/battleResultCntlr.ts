@@ -1,5 +1,5 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
-import { SERVER_ERROR } from '../../../base/wire';
+import { SERVER_ERROR } from '../../../base/socketFrames';
 import { ActivityData } from '../../../data/activityData';
 import { BattleRogueData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';

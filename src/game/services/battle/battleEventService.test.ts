@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
-import { SERVER_ERROR } from '../../../base/wire';
+import { SERVER_ERROR } from '../../../base/socketFrames';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
 import type { BattleEnd } from '../../../battle/model/recordModel';

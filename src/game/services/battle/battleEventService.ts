@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { FeatureIdOf } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { SERVER_ERROR } from '../../../base/wire';
+import { SERVER_ERROR } from '../../../base/socketFrames';
 import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../../battle/core/scene/battleScene';
