@@ -31,9 +31,9 @@ import { HeroSlotList } from './heroSlots';
 
 /** Formats a duration as `HH:mm:ss`, with the days in front if there are any. */
 export const formatDuration = (ms: number, dayUnit = '天'): string =>
-  DateUtil.formatDeltTime('d:H:m:s', ms, (d, ...rest) => {
-    const time = rest.map((part) => String(part).padStart(2, '0')).join(':');
-    return d > 0 ? `${d}${dayUnit}${time}` : time;
+  DateUtil.formatDeltTime('d:H:m:s', ms, (days, ...timeParts) => {
+    const time = timeParts.map((part) => String(part).padStart(2, '0')).join(':');
+    return days > 0 ? `${days}${dayUnit}${time}` : time;
   });
 
 /** Opens the dialog about the item that an outpost produces. */

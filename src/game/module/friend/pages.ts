@@ -91,8 +91,8 @@ class AddPageCntlr extends ComponentCntlr<FriendAddPage> {
     const text = this._ui.txt_input.text?.trim();
     if (!text) showPlainToast('请输入查询信息');
     else
-      friendService().findFriend(text, (found) => {
-        if (found.length > 0) this._playerList.refresh(found);
+      friendService().findFriend(text, (players) => {
+        if (players.length > 0) this._playerList.refresh(players);
         else showPlainToast('未查询到符合条件的玩家');
       });
   }

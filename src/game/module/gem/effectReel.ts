@@ -40,7 +40,7 @@ class EffectReelCntlr extends ComponentCntlr<GemPropRollComp> implements IFrameL
     const { scrollCell_0, scrollCell_1, scrollCell_2 } = this._ui;
     return [scrollCell_0, scrollCell_1, scrollCell_2];
   }
-  get isRolling(): boolean {
+  get isSpinning(): boolean {
     return this._texts.length > 0;
   }
   /** Shows an effect without animation. */

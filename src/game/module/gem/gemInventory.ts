@@ -65,7 +65,7 @@ class FilterCntlr extends ComponentCntlr<GemFilterComp> {
     this._ui.ctrl.selectedIndex = isOpen ? 1 : 0; // 1: open
     this.toggleHandler?.(isOpen);
   }
-  choose(type: number): void {
+  selectType(type: number): void {
     this._list.selected(type);
   }
 }
@@ -110,7 +110,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     });
   }
   protected override onShow(): void {
-    this.filter.choose(ALL_TYPES);
+    this.filter.selectType(ALL_TYPES);
   }
   refreshGem(): void {
     const gems = gemService()

@@ -45,7 +45,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   }
   private onReroll(): void {
     const isPending = getTimer() - this._requestTime < REPLY_TIMEOUT_MS;
-    if (isPending || M_GemPropRollComp.of(this.ui.comp_effect).isRolling) {
+    if (isPending || M_GemPropRollComp.of(this.ui.comp_effect).isSpinning) {
       showPlainToast('宝石洗炼中,请稍后');
       return;
     }

@@ -18,7 +18,7 @@ import type { CL_ListComp } from '../../utils/clListComp';
 const ROW_HEIGHTS = [237, 347];
 
 /** A hero of a recommended team. */
-interface Member {
+interface RecommendedHero {
   isOwned: boolean;
   item: BonusItem;
   /** What the hero contributes to the team. */
@@ -27,7 +27,7 @@ interface Member {
   isCore: boolean;
 }
 /** Returns the heroes of a recommended team with their descriptions. */
-function membersOf({ lineupHero, heroDes, coreHeroFlag }: RecommendedTeamRow): Member[] {
+function getRecommendedHeroes({ lineupHero, heroDes, coreHeroFlag }: RecommendedTeamRow): RecommendedHero[] {
   const effects = splitList(heroDes);
   const corePositions = splitNumbers(coreHeroFlag);
   const { ownedHeroMaterails: ownedHeroIds, materialsId2Map } = heroService();
@@ -43,7 +43,7 @@ function membersOf({ lineupHero, heroDes, coreHeroFlag }: RecommendedTeamRow): M
 }
 
 /** A hero in a recommended team. Grayed if the player doesn't own it. */
-class HeroCellCntlr extends ComponentCntlr<SuggestHeroCell, Member> {
+class HeroCellCntlr extends ComponentCntlr<SuggestHeroCell, RecommendedHero> {
   protected override onRefresh(): void {
     const { isOwned, item, effect, isCore } = this._data;
     this._ui.img_core.visible = isCore;
@@ -56,7 +56,7 @@ class M_SuggestHeroCell extends withCntlr(SuggestHeroCell, HeroCellCntlr) {}
 
 /** A recommended team, which can be expanded. */
 class TeamCellCntlr extends ComponentCntlr<SuggestCell, RecommendedTeamRow> {
-  private _heroList!: CL_ListComp<Member, M_SuggestHeroCell>;
+  private _heroList!: CL_ListComp<RecommendedHero, M_SuggestHeroCell>;
 
   protected override onInited(): void {
     this._heroList = createVirtualList(this._ui.list_hero, M_SuggestHeroCell).keyedBy(({ item }) => item);
@@ -68,14 +68,14 @@ class TeamCellCntlr extends ComponentCntlr<SuggestCell, RecommendedTeamRow> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { title, lineupTrait, lineupContent } = this._data;
-    const members = membersOf(this._data);
-    const ownedCount = members.filter((hero) => hero.isOwned).length;
+    const heroes = getRecommendedHeroes(this._data);
+    const ownedCount = heroes.filter((hero) => hero.isOwned).length;
     ui.txt_name.text = title;
     ui.txt_desc.text = `阵容特点:${lineupTrait}\n阵容描述:${lineupContent}`;
-    this._heroList.refresh(members);
-    ui.img_full.visible = ownedCount >= members.length;
+    this._heroList.refresh(heroes);
+    ui.img_full.visible = ownedCount >= heroes.length;
     ui.txt_num.visible = !ui.img_full.visible;
-    ui.txt_num.text = `${ownedCount}/${members.length}`;
+    ui.txt_num.text = `${ownedCount}/${heroes.length}`;
     this.updateHeight();
   }
 }

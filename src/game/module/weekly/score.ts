@@ -6,7 +6,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
 import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyTargetScore';
 
-const GROW_MS = 1200;
+const PROGRESS_ANIMATION_MS = 1200;
 const FADE_MS = 600;
 /** States of the message: the target is reached, or its progress. */
 const State = { reached: 0, inProgress: 1 } as const;
@@ -68,7 +68,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
     ui.txt_name.text = des;
     updateBar();
     Tween.get(state)
-      .to({ score: Math.min(currScore, demand) }, GROW_MS, /* ease */ undefined, () => {
+      .to({ score: Math.min(currScore, demand) }, PROGRESS_ANIMATION_MS, /* ease */ undefined, () => {
         if (!ui.isDisposed) updateBar();
       })
       .call(() => {

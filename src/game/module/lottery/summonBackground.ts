@@ -3,7 +3,7 @@
 
 import { SummonBinder, SummonMain } from '../../ui/Summon';
 
-export function createSummonBack(): SummonMain | null {
+export function createSummonBackground(): SummonMain | null {
   SummonBinder.bindAll();
   return SummonMain.createInstance();
 }
