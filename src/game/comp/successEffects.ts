@@ -20,8 +20,8 @@ export function playRewardSound(quality: number): void {
   MusicConst.playSound(MusicConst.getMusicPath(`reward${Math.min(quality, MAX_QUALITY)}`));
 }
 
-/** Plays the sound of the lowest quality and shows a short tip, for frequent actions. */
-export function showSuccessTip(text: string): void {
+/** Plays the sound of the lowest quality and shows a toast, for frequent actions. */
+export function showSuccessToast(text: string): void {
   playRewardSound(1);
   showPlainToast(text);
 }

@@ -231,10 +231,10 @@ export function isFeatureUnlocked(id: FeatureId): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id);
 }
 /** Returns whether the player can open a feature. Shows the reason if not. */
-export function isUnlockedOrShowTip(id: FeatureId): boolean {
+export function isUnlockedOrShowToast(id: FeatureId): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id, /* showTip */ true);
 }
 /** Opens a feature if it is unlocked, otherwise shows the reason. */
 export function openFeature<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void {
-  if (isUnlockedOrShowTip(id)) GameModuleMgr.me.openModule(id, ...data);
+  if (isUnlockedOrShowToast(id)) GameModuleMgr.me.openModule(id, ...data);
 }

@@ -7,7 +7,7 @@ import { Currency, Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
 import { type CostColors, formatCount, formatOwnedCount } from '../../utils/counts';
 import { getMaterialService } from '../../utils/materials';
@@ -88,7 +88,7 @@ class CurrencySlotCntlr extends ComponentCntlr<C_PropertyNumComp, CurrencySlot |
     } else if (type === MaterialType.MONEY) {
       if (!canBuyMore(slot)) return;
       // Stay on this screen while the shop is locked.
-      if (!isUnlockedOrShowTip(FeatureId.Shop)) return;
+      if (!isUnlockedOrShowToast(FeatureId.Shop)) return;
       if (moduleId) GameModuleMgr.me.closeModule(moduleId);
       serviceOf('ShopService').openShopModule(id);
     }

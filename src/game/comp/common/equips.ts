@@ -19,8 +19,8 @@ const UPGRADE_EVENTS: readonly ServiceEventList[] = [
   ['MoneyService', 'ME_MATERIAL_UPDATE'],
   ['BasicItemService', 'ME_MATERIAL_UPDATE'],
 ];
-/** Screens that contain a cell: equipped items, the inventory, a tip, merging of gems, or results of a draw. */
-export const CellContext = { body: 1, inventory: 2, tip: 3, merge: 4, lottery: 5 } as const;
+/** Screens that contain a cell: equipped items, the inventory, an info dialog, merging of gems, or results of a draw. */
+export const CellContext = { body: 1, inventory: 2, dialog: 3, merge: 4, lottery: 5 } as const;
 /** Instance ID (`gId`) of equipment and gems of other players. Own items have positive IDs, previews -1. */
 const OTHER_PLAYERS_ITEM_ID = -2;
 
@@ -40,7 +40,7 @@ class EquipCellCntlr extends ComponentCntlr<C_EquipBox, UserEquipMaterial | null
     return this._context === CellContext.body;
   }
   get onTip(): boolean {
-    return this._context === CellContext.tip;
+    return this._context === CellContext.dialog;
   }
   protected override onInited(): void {
     this._ui.onClick(() => {

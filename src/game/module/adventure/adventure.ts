@@ -9,7 +9,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
@@ -120,13 +120,13 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     const { DLXG: research, SMDX: mine, YBYD: soldierStore, ZZ: campaign } = VentureType;
     if (id === research) {
       // `FurnaceEco` is the first page of `Smithing`.
-      if (isUnlockedOrShowTip(FeatureId.Smithing)) this.openModule(FeatureId.FurnaceEco);
+      if (isUnlockedOrShowToast(FeatureId.Smithing)) this.openModule(FeatureId.FurnaceEco);
     } else if (id === mine) {
-      if (isUnlockedOrShowTip(FeatureId.MineCave)) this.openModule(FeatureId.MineCave);
+      if (isUnlockedOrShowToast(FeatureId.MineCave)) this.openModule(FeatureId.MineCave);
     } else if (id === soldierStore) {
-      if (isUnlockedOrShowTip(FeatureId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
+      if (isUnlockedOrShowToast(FeatureId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
     } else if (id === campaign) {
-      if (isUnlockedOrShowTip(FeatureId.Campaign)) this.openModule(FeatureId.Campaign);
+      if (isUnlockedOrShowToast(FeatureId.Campaign)) this.openModule(FeatureId.Campaign);
     } else if (adventureService().ventureIsOpen(id, /* showTip */ true))
       this.openModule(FeatureId.AdventureBuildings, id);
   }

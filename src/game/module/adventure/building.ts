@@ -37,7 +37,7 @@ export const formatDuration = (ms: number, dayUnit = '天'): string =>
   });
 
 /** Opens the dialog about the item that an outpost produces. */
-export function openProductTip(id: number): void {
+export function openProductDialog(id: number): void {
   const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
   if (!item) return;
   const { materialType, materialId } = item;
@@ -111,7 +111,7 @@ export class AdventureBuildingsCntlr
     this._bonusList = createVirtualList(ui.list_other, M_AdResOutputDetail).keyedBy(
       ({ output }) => output.type,
     );
-    ui.img_resType.onClick(() => openProductTip(this._data));
+    ui.img_resType.onClick(() => openProductDialog(this._data));
     // Replaces the heroes of the outpost by the strongest idle ones.
     ui.btn_oneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, HeroCareer.ALL));
     ui.btn_upgrade.onClick(() => {

@@ -29,7 +29,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
-import { formatDuration, openProductTip } from './building';
+import { formatDuration, openProductDialog } from './building';
 import { adventureService, getProductIcon } from './entries';
 import { HeroSlotList } from './heroSlots';
 
@@ -152,7 +152,7 @@ class OutpostRowCntlr extends ComponentCntlr<AdventureQuickBar, number> implemen
       GameModuleMgr.me.closeModule(FeatureId.AdventureQuickDispatch);
       GameModuleMgr.me.openModule(FeatureId.AdventureHeroDispatch, this._data);
     });
-    this._ui.imgResType.onClick(() => openProductTip(this._data));
+    this._ui.imgResType.onClick(() => openProductDialog(this._data));
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     setOneSecondTimer(this, method);

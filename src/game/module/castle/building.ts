@@ -15,7 +15,7 @@ import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
-import { showSuccessTip } from '../../comp/successEffects';
+import { showSuccessToast } from '../../comp/successEffects';
 import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -247,7 +247,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
     if (isMaterialMissing) return;
-    castleService().levelUp(this._buildingId, /* oneKeyFlag */ 0, () => showSuccessTip('升级成功'));
+    castleService().levelUp(this._buildingId, /* oneKeyFlag */ 0, () => showSuccessToast('升级成功'));
   }
   private onUnlock(): void {
     const {

@@ -8,7 +8,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import { CL_AListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -62,7 +62,8 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
       /* virtual */ true,
       /* aniType */ null,
     ).onClick((info) => {
-      if (isUnlockedOrShowTip(info.openModuleId)) GameModuleMgr.me.openModule(FeatureId.CastleUpgrade, info);
+      if (isUnlockedOrShowToast(info.openModuleId))
+        GameModuleMgr.me.openModule(FeatureId.CastleUpgrade, info);
     }) as CL_AListComp<BuildingInfo>;
   }
   protected override onShow(): void {

@@ -10,7 +10,7 @@ import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
-import { showSuccessTip } from '../../comp/successEffects';
+import { showSuccessToast } from '../../comp/successEffects';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { BattleRoguelikeItem } from '../../ui/BattleUI';
@@ -41,7 +41,7 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
     }
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost);
     if (isMaterialMissing) return;
-    castleService().levelUpSkill(this._data.id, () => showSuccessTip('升级成功'));
+    castleService().levelUpSkill(this._data.id, () => showSuccessToast('升级成功'));
   }
   protected override onShow(): void {
     this.refreshView();

@@ -12,7 +12,7 @@ import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/compon
 import { LevelSelectorCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { M_LobbyHeroComp, M_LobbyMiddleComp } from './teamAndGuest';
@@ -82,7 +82,7 @@ class MedalTaskCntlr extends ComponentCntlr<LobbyTaskComp> {
   private onClick(): void {
     const task = medalService().getCurrTaskInfo();
     if (!task) GameModuleMgr.me.openModule(FeatureId.Medal);
-    else if (task.state === TaskState.UNDER_WAY && isUnlockedOrShowTip(task.taskCfg.jump))
+    else if (task.state === TaskState.UNDER_WAY && isUnlockedOrShowToast(task.taskCfg.jump))
       GameModuleMgr.me.openUntyped(task.taskCfg.jump);
     else if (task.state === TaskState.FINISHED) medalService().MedalTaskComplete(task.taskCfg.id);
   }

@@ -12,7 +12,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { friendService } from '../../services/social/friendService';
 import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -263,7 +263,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   // ---- Sending
 
   private onSend(): void {
-    if (!isUnlockedOrShowTip(FeatureId.ChatSpeak)) return;
+    if (!isUnlockedOrShowToast(FeatureId.ChatSpeak)) return;
     const text = this.ui.txt_content.text.slice(0, this.ui.txt_content.maxLength);
     const tab = this._tab;
     if (!text) showPlainToast('请输入内容');

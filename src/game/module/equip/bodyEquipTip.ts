@@ -17,7 +17,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import {
   BodyEquipPropPage,
   BodyEquipTipsBinder,
@@ -76,7 +76,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     this._gems = createVirtualList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
       // An empty socket opens the screen with the player's gems.
       const isEmptySocket = !gem;
-      if (!isEmptySocket || this._data.otherPlayerOwn || !isUnlockedOrShowTip(FeatureId.RoleGem)) return;
+      if (!isEmptySocket || this._data.otherPlayerOwn || !isUnlockedOrShowToast(FeatureId.RoleGem)) return;
       this.closeMe();
       this.openModule(FeatureId.RoleGem);
     });

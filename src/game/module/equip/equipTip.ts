@@ -29,7 +29,7 @@ const CELL_GAP_PX = 15;
 class TipCellCntlr extends ComponentCntlr<EquipTipCell, EquipItem> {
   protected override onInited(): void {
     const { _ui: ui } = this;
-    CC_EquipBox.of(ui.comp_equip).source = CellContext.tip;
+    CC_EquipBox.of(ui.comp_equip).source = CellContext.dialog;
     ui.btn_use.onClick(() =>
       equipService().reqWearEquip(
         RequestScope.single,

@@ -5,7 +5,7 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { showPlayerCell, showProfile } from '../../comp/playerCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
@@ -65,7 +65,7 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
       });
   }
   private onChat(): void {
-    if (!isUnlockedOrShowTip(FeatureId.Chat)) return;
+    if (!isUnlockedOrShowToast(FeatureId.Chat)) return;
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
     const chatService = serviceOf('ChatService');
     if (!chatService.checkHaveThisChat(uid)) chatService.sendPrivateChat(uid, '你好！');

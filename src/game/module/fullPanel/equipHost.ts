@@ -6,7 +6,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
 import type { Tab } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import type { C_ButtonP8 } from '../../ui/FullPanel';
 import { itemUrl } from '../../utils/itemUrl';
 import { FullPanelCntlr, type TabbedPanelConfig } from './fullPanelCntlr';
@@ -25,7 +25,7 @@ export class EquipCntlr extends FullPanelCntlr {
     bindBadge(cell.comp_redPoint, badgeName);
   }
   protected override canOpen(): boolean {
-    return isUnlockedOrShowTip(FeatureId.Equip);
+    return isUnlockedOrShowToast(FeatureId.Equip);
   }
 }
 export const EquipModule = screenModule(EquipCntlr);

@@ -7,7 +7,7 @@ import type { CurrencySlot } from '../../comp/common/amounts';
 import { CC_TopMoneyComp } from '../../comp/common/amounts';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPanel';
 import { itemUrl } from '../../utils/itemUrl';
 
@@ -51,7 +51,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     bindBadge(cell.comp_redPoint, badgeName);
   }
   protected override canOpen(moduleId: FeatureId): boolean {
-    return isUnlockedOrShowTip(moduleId);
+    return isUnlockedOrShowToast(moduleId);
   }
 
   // ---- Hides the lobby only once this screen has opened and covers it.

@@ -57,7 +57,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   constructor() {
     super(HeroRebirthMain, { binder: HeroRebirthBinder });
   }
-  /** Returns whether the tab can be opened. For qualities that can't be reset, `confirmReset` shows a tip. */
+  /** Returns whether the tab can be opened. For qualities that can't be reset, `confirmReset` shows a toast. */
   private canOpenTab(kind: number): boolean {
     return kind === ResetKind.level ? this._data.level > 1 : this._data.starCur >= 1;
   }

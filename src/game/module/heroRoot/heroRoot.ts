@@ -2,7 +2,7 @@ import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
-import { isFeatureUnlocked, isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isFeatureUnlocked, isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
 
 const TABS: Tab[] = [{ moduleId: FeatureId.Hero, red: 'HERO_CULTIVATE' }];
@@ -29,7 +29,7 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {
     cell.lock.visible = index > 0 && !isFeatureUnlocked(moduleId);
   }
   protected override canOpen(moduleId: FeatureId, index: number): boolean {
-    return index === 0 || isUnlockedOrShowTip(moduleId);
+    return index === 0 || isUnlockedOrShowToast(moduleId);
   }
 }
 

@@ -16,7 +16,7 @@ import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
-import { isFeatureUnlocked, isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isFeatureUnlocked, isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -152,7 +152,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onTabClick(moduleId: FeatureId): void {
-    if (moduleId === HOME_PAGE || isUnlockedOrShowTip(moduleId)) GameModuleMgr.me.openUntyped(moduleId);
+    if (moduleId === HOME_PAGE || isUnlockedOrShowToast(moduleId)) GameModuleMgr.me.openUntyped(moduleId);
     // The click has already highlighted the locked tab, so this restores the current one.
     else this.currModule = this._selectedPage;
   }

@@ -15,7 +15,7 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { MedalInfo, MedalTaskInfo } from '../../services/growth/medalService';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import type { C_ItemB } from '../../ui/Common';
 import { MedalBinder, MedalMain, MedalTaskItem } from '../../ui/Medal';
 import { MedalTotalBinder, MedalTotalMain } from '../../ui/MedalTotal';
@@ -52,7 +52,7 @@ class TaskRowCntlr extends ComponentCntlr<MedalTaskItem, MedalTaskInfo> {
     this._ui.btn.onClick(() => medalService().MedalTaskComplete(this._data.taskCfg.id));
     this._ui.btn_jump.onClick(() => {
       const target = this._data.taskCfg.jump;
-      if (this._data.state === LOCKED || !isUnlockedOrShowTip(target)) return;
+      if (this._data.state === LOCKED || !isUnlockedOrShowToast(target)) return;
       GameModuleMgr.me.openUntyped(target);
       GameModuleMgr.me.closeModule(FeatureId.MedalRoot);
     });

@@ -11,7 +11,7 @@ import { heroTacticsService, showTacticSlot, type TacticsCell } from '../../comp
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { GemEffectFilter } from '../../services/equip/gemService';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
@@ -65,12 +65,12 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     for (const [i, cell] of this.tacticCells.entries()) cell.onClick(() => this.openTactic(i));
     // "baoshi" means gem.
     ui.btn_baoshi.onClick(() => {
-      if (isUnlockedOrShowTip(FeatureId.RoleGem))
+      if (isUnlockedOrShowToast(FeatureId.RoleGem))
         serviceOf('GemService').showRoleGemBook(GemEffectFilter.inserted);
     });
     ui.btn_property.onClick(() => this.openModule(FeatureId.EquipProperty));
     ui.btn_skin.onClick(() => {
-      if (isUnlockedOrShowTip(FeatureId.Fashion)) this.openModule(FeatureId.Fashion);
+      if (isUnlockedOrShowToast(FeatureId.Fashion)) this.openModule(FeatureId.Fashion);
     });
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
@@ -110,7 +110,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   /** The first page is always open. */
   protected override canOpen(moduleId: FeatureId, index: number): boolean {
-    return index === 0 || isUnlockedOrShowTip(moduleId);
+    return index === 0 || isUnlockedOrShowToast(moduleId);
   }
 
   refreshRoleSkin(): void {

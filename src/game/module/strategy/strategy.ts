@@ -6,7 +6,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isUnlockedOrShowTip } from '../../services/moduleOpenService';
+import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { StrategyBinder, type StrategyItem, StrategyMain } from '../../ui/Strategy';
 import { isClickInside } from '../../utils/clickTarget';
 import { CL_ListComp } from '../../utils/clListComp';
@@ -39,7 +39,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   private openLinkedScreens(jump: string): void {
     const linkedScreens = splitList(jump)
       .map((target) => target.split(':').map(Number) as [FeatureId, number?])
-      .filter(([id]) => isUnlockedOrShowTip(id));
+      .filter(([id]) => isUnlockedOrShowToast(id));
     for (const [id, data] of linkedScreens) GameModuleMgr.me.openUntyped(id, data);
     if (linkedScreens.length > 0) this.closeMe();
   }

@@ -16,7 +16,7 @@ import {
   type ResultCallback,
   type RewardCallback,
 } from '../featureService';
-import { isFeatureUnlocked, isUnlockedOrShowTip } from '../moduleOpenService';
+import { isFeatureUnlocked, isUnlockedOrShowToast } from '../moduleOpenService';
 
 /** Sections of the shop screen: daily goods, resources and products for real money. */
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
@@ -129,7 +129,7 @@ export class ShopService extends FeatureService {
     );
   }
   openShopModule(page: number): void {
-    if (!isUnlockedOrShowTip(FeatureId.Shop)) return;
+    if (!isUnlockedOrShowToast(FeatureId.Shop)) return;
     if (GameModuleMgr.me.isOpen(FeatureId.Shop)) this.fire('OPEN_SHOP_PAGE', page);
     GameModuleMgr.me.openModule(FeatureId.Shop, page);
   }

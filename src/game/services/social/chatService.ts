@@ -8,7 +8,7 @@ import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
-import { isUnlockedOrShowTip } from '../moduleOpenService';
+import { isUnlockedOrShowToast } from '../moduleOpenService';
 import { type ChatNotice, GenChatService } from './genChatService';
 
 const MAX_QUEUED_NOTICES = 3;
@@ -115,7 +115,7 @@ export class ChatService extends GenChatService {
   msgJumpCheck(link: string, _message?: ChatInfoItem): void {
     const [id, data] = link.split(':').map(Number);
     const feature = id as FeatureId;
-    if (ModuleOpenData.getInfoById(feature) && isUnlockedOrShowTip(feature))
+    if (ModuleOpenData.getInfoById(feature) && isUnlockedOrShowToast(feature))
       GameModuleMgr.me.openUntyped(feature, data);
   }
   getNoLinkStr(text: string): string {
