@@ -17,7 +17,7 @@ import type { SceneRoleBuffState } from './define/info/sceneRoleBuffState';
 import type { SceneRoleSkillInfo, SkillUseParam } from './define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from './define/object/battleSceneRole';
 import type { BattleSceneAvatarView } from './define/object/sceneObjects';
-import type { EffectData, FollowLink, SceneEffect, SkillSound, TweenRequest } from './define/viewRequests';
+import type { EffectData, FollowRequest, SceneEffect, SkillSound, TweenRequest } from './define/viewRequests';
 import type { BattleEndRequest } from './mode/battleEndPlugins';
 import type { SpawnGroup } from './mode/monsterWaves';
 import type { CardEffectEvent } from './mode/rogueEffects';
@@ -159,7 +159,7 @@ declare module './core/scene/battleDispatcher' {
       skillInfo?: SceneRoleSkillInfo | null;
     };
     UE_timelineAvatarDispose: { avatar: Avatar };
-    UE_timelineAvatarFollow: FollowLink;
+    UE_timelineAvatarFollow: FollowRequest;
     UE_timelineAvatarTweenAnim: TweenRequest;
     UE_timelineSceneAvatarViewAdd: { avatarView: BattleSceneAvatarView };
 

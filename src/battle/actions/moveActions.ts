@@ -41,11 +41,11 @@ export class WaitAnimTimeAction extends ActionDelayTime {
 
 // All below is unused so far, meant for scripts that interrupt skills or knock roles into the air. These actions have
 // no type name yet, so scripts can't use them.
-interface BreakData {
+interface InterruptSkillData {
   varName: string;
 }
-export class BreakSkillAction extends BattleAction<BreakData> {
-  constructor(node: ScriptNode<BreakData>) {
+export class BreakSkillAction extends BattleAction<InterruptSkillData> {
+  constructor(node: ScriptNode<InterruptSkillData>) {
     super(node);
     this.requireExpression('varName', this.data.varName);
   }
@@ -57,15 +57,15 @@ export class BreakSkillAction extends BattleAction<BreakData> {
   }
 }
 
-interface StrikeFlyData {
+interface KnockbackData {
   varName: string;
   /** Height, distance, duration in ms. */
   effectParam: string[];
   strikeFlyDelay?: string;
   strikeFlyType?: number;
 }
-export class SkillStrikeRoleFlyAction extends BattleAction<StrikeFlyData> {
-  constructor(node: ScriptNode<StrikeFlyData>) {
+export class SkillStrikeRoleFlyAction extends BattleAction<KnockbackData> {
+  constructor(node: ScriptNode<KnockbackData>) {
     super(node);
     this.requireExpression('varName', this.data.varName);
     this.initCfgArray('effectParam', this.data.effectParam);

@@ -5,7 +5,7 @@ import type { SceneRoleSkillInfo } from './info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from './object/battleSceneRole';
 
 /** Request to mirror and rotate an avatar together with its role. */
-export interface FollowLink {
+export interface FollowRequest {
   avatarContainer: AvatarContainer;
   /** View of the role that contains the avatar. */
   itemContainer: AvatarContainer | null;

@@ -65,7 +65,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
 
   // All below is unused so far, meant for heroes that learn shared skills when they are deployed.
   /** Shares skills among deployed heroes, and with their roles on the field. */
-  shareAwaked(): void {
+  shareAmongDeployed(): void {
     const heroes = this._heroModel;
     this.shareSkills(heroes.getAwakeJobHeros(PLAYER, ANY_JOB), (job) => [
       ...heroes.getAwakeJobHeros(PLAYER, job),

@@ -6,7 +6,7 @@ import { CardEffectType } from '../../data/levelData';
 import type { CardRow } from '../../data/rows';
 import { CreateMonsterData } from '../define/info/monsterData';
 import { type SkillRecord, SkillTier } from '../define/info/roleRecord';
-import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
+import { AWAKENED_MIN_BATTLE_LEVEL, type SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 
@@ -17,9 +17,8 @@ export interface CardEffectEvent {
   cfg: CardRow;
 }
 
-/** Stars and battle level from which the ultimate skill of a hero is awakened, which makes it stronger. */
+/** Stars from which the ultimate skill of a hero can be awakened, which makes it stronger. */
 const AWAKENED_MIN_STARS = 16;
-const AWAKENED_MIN_BATTLE_LEVEL = 3;
 
 /**
  * Base class of plugins that apply one type of card effect. "Rouge" in their names means the cards ("rogue"), and

@@ -162,7 +162,7 @@ it('shares skills of awakened heroes with awakened heroes of another job, and wi
   const { battleModel } = battle.scene;
   const heroes = battleModel.getModel('heroModel');
   for (const id of [501, 502]) heroes.awakeHero(id);
-  new PveShareHeroSkillPlugin(battleModel).shareAwaked();
+  new PveShareHeroSkillPlugin(battleModel).shareAmongDeployed();
   const hasSkill = [502, 503].map((id) => heroes.getHero(id)!.skillInfoCntlr.hasSkillId(7));
   expect(hasSkill).toEqual([true, false]);
   battle.tick();

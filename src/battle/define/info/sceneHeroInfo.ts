@@ -5,7 +5,8 @@ import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
 
 /** Highest quality on hero screens. */
 const HERO_MAX_UI_QUALITY = 7;
-const AWAKEN_LEVEL = 3;
+/** Battle level from which heroes can be awakened. */
+export const AWAKENED_MIN_BATTLE_LEVEL = 3;
 
 /** A hero of a camp. Heroes aren't on the field, but regularly send copies of their role there. */
 export class SceneHeroInfo {
@@ -63,11 +64,12 @@ export class SceneHeroInfo {
   get cQuality(): number {
     return this.quality;
   }
-  /** Whether the hero's card is shown as awakened. `isAwake` means that the hero has a slot. */
+  /** Whether the hero's card is shown as awakened. The ultimate skill also requires stars. */
   get isAwaken(): boolean {
-    return this.battleLevel >= AWAKEN_LEVEL;
+    return this.battleLevel >= AWAKENED_MIN_BATTLE_LEVEL;
   }
 
+  /** Whether the hero is deployed, which means that it has a slot and sends copies to the field. */
   get isAwake(): boolean {
     return this._isAwake;
   }

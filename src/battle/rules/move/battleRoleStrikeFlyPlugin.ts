@@ -82,7 +82,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     const role = this._roleModel.getAliveRoleById(roleId);
     const state = role?.getInfo().getBuffState();
     if (!role || !state || !canBeKnockedBack(state) || strikeFlyType !== PARABOLA) return;
-    this.land(roleId);
+    this.endKnockback(roleId);
     const interruptsSkills = strikeFlyDelay >= 0;
     if (interruptsSkills) this.dispatcher.fire('SE_roleSkillBreak', { roleId });
     this._knockbacks.set(
@@ -96,18 +96,18 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     const dt = this._clockModel.getDeltTime();
     this._knockbacks.forEach((sceneRoleId, knockback) => {
       if (knockback.tick(dt)) this.dispatcher.fire('RE_roleBeginFallDown', { sceneRoleId });
-      if (knockback.hasEnded) this.land(sceneRoleId);
+      if (knockback.hasEnded) this.endKnockback(sceneRoleId);
     });
   }
   private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.land(data.sceneRole.getInfo().id);
+    this.endKnockback(data.sceneRole.getInfo().id);
   }
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
-    if (!canBeKnockedBack(data.buffState)) this.land(data.sceneRoleId);
+    if (!canBeKnockedBack(data.buffState)) this.endKnockback(data.sceneRoleId);
   }
-  private land(roleId: number): void {
+  private endKnockback(roleId: number): void {
     const knockback = this._knockbacks.get(roleId);
     if (!knockback) return;
     this._knockbacks.remove(roleId);

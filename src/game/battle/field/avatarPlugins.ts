@@ -7,7 +7,7 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import type {
   BattleEffectView,
   EffectData,
-  FollowLink,
+  FollowRequest,
   SceneEffect,
   TweenRequest,
 } from '../../../battle/define/viewRequests';
@@ -21,7 +21,7 @@ const MAX_EFFECTS_PER_TARGET = 2;
 export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   /** Active effects. The value is true if a role has caused the effect: the number of these is limited per target. */
   private readonly _activeEffects = new Map<Avatar, boolean>();
-  private _links: FollowLink[] = [];
+  private _followRequests: FollowRequest[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('UE_timelineAddAvatar', this.onAdd, this);
@@ -37,13 +37,13 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   private onDispose({ data }: AppEvent<{ avatar: Avatar }>): void {
     this._activeEffects.delete(data.avatar);
   }
-  private onAvatarFollow({ data }: AppEvent<FollowLink>): void {
-    this._links.push(data);
+  private onAvatarFollow({ data }: AppEvent<FollowRequest>): void {
+    this._followRequests.push(data);
     this.rotateToTarget(data);
     this.alignWithRole(data);
   }
   /** Rotates an effect towards the target of its role, as displayed: `CrowdLayout` moves characters in a crowd. */
-  private rotateToTarget({ avatarContainer, followContainer, followRoleId = 0 }: FollowLink): void {
+  private rotateToTarget({ avatarContainer, followContainer, followRoleId = 0 }: FollowRequest): void {
     const targetId = this._roleModel.getAliveRoleById(followRoleId)?.getInfo().lockTargetId ?? 0;
     const target = this._roleModel.getAliveRoleById(targetId)?.getAvatarProxy()?.getContainer() as
       | Node
@@ -67,7 +67,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
       if (hasSource) this.limitEffects(avatar.getContainer() as Node, effectCounts);
       (avatar.getAnimator() as unknown as { tick(dt: number): void } | null)?.tick(dt);
     }
-    this._links = this._links.filter((link) => this.alignWithRole(link));
+    this._followRequests = this._followRequests.filter((request) => this.alignWithRole(request));
   }
   /** Hides the effect if its target already shows `MAX_EFFECTS_PER_TARGET` others. */
   private limitEffects(effect: Node, effectCounts: Map<Node, number>): void {
@@ -79,8 +79,14 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     effect.visible = count <= MAX_EFFECTS_PER_TARGET;
   }
   /** Mirrors and rotates an effect with its role. Returns false if one of them was destroyed. */
-  private alignWithRole(link: FollowLink): boolean {
-    const { avatarContainer: avatar, itemContainer: item, followContainer, followRoleId, followDir } = link;
+  private alignWithRole(request: FollowRequest): boolean {
+    const {
+      avatarContainer: avatar,
+      itemContainer: item,
+      followContainer,
+      followRoleId,
+      followDir,
+    } = request;
     if (avatar.destroyed || !item || item.destroyed || followContainer?.destroyed) return false;
     const direction = (item.scaleX > 0 ? 1 : -1) * (followContainer?.scaleX ?? 1);
     if (direction > 0 !== avatar.scaleX > 0) avatar.scaleX = -avatar.scaleX;
