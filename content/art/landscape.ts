@@ -15,7 +15,7 @@ interface LandscapePalette {
   pines: { base: string; dark: string; light: string };
 }
 
-export const DAY: LandscapePalette = {
+export const DAY_PALETTE: LandscapePalette = {
   sky: [
     [0, '#3f93f2'],
     [0.22, '#7cc8ff'],
@@ -27,7 +27,7 @@ export const DAY: LandscapePalette = {
   pines: { base: '#54ab6e', dark: '#3b8a60', light: '#9adf9a' },
 };
 
-export const DUSK: LandscapePalette = {
+export const DUSK_PALETTE: LandscapePalette = {
   sky: [
     [0, '#4a49c9'],
     [0.2, '#7d78ec'],

@@ -1,7 +1,7 @@
 // Background of the lobby: the castle on its hill, and the plaza with the team. 640 px wide, with extra height for
 // tall screens.
 
-import { BACKGROUND_OVERSCAN, DAY, landscape } from './landscape';
+import { BACKGROUND_OVERSCAN, DAY_PALETTE, landscape } from './landscape';
 import { PAW } from './paw';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { createSeededRandom, transform } from './svg';
@@ -31,7 +31,7 @@ const paving = `
 export function plazaView(): string {
   const random = createSeededRandom(31);
   return landscape({
-    palette: DAY,
+    palette: DAY_PALETTE,
     horizon: 440,
     sun: [150, 300],
     clouds: [

@@ -3,7 +3,7 @@
 import type { SvgImage } from '#screen/elements';
 import { getDesign } from '../characters/designs';
 import { drawPose } from '../characters/drawPose';
-import { BACKGROUND_OVERSCAN, DUSK, LANDSCAPE_HEIGHT, landscape } from './landscape';
+import { BACKGROUND_OVERSCAN, DUSK_PALETTE, LANDSCAPE_HEIGHT, landscape } from './landscape';
 import { bush, house, meadow, pine, tree } from './scenery';
 import { createSeededRandom, draw, embedAsImage, svgImage, transform } from './svg';
 
@@ -34,7 +34,7 @@ interface TitleView {
 /** Creates the background of the title screen. */
 export function titleView(): TitleView {
   const scene = landscape({
-    palette: DUSK,
+    palette: DUSK_PALETTE,
     horizon: 560,
     sun: [470, 420],
     clouds: [

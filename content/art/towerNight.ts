@@ -2,7 +2,7 @@
 
 import type { SvgImage } from '#screen/elements';
 import { cacheImage } from '../uiKit/shapes';
-import { houses } from './biomes/shadow';
+import { houses } from './biomes/nightCity';
 import { BACKGROUND_OVERSCAN } from './landscape';
 import { createSeededRandom, draw, svgImage, transform } from './svg';
 

@@ -9,13 +9,13 @@ import { draw, OUTLINE_COLOR, transform } from '../art/svg';
 import { ARROW, OFFHANDS, WEAPONS } from '../art/weapons';
 import type { CharacterDesign, CharacterKind, CharacterPart, Pose } from './types';
 
-type Clothes = Pick<
+type DefaultDesign = Pick<
   CharacterDesign,
   'body' | 'clothingColor' | 'accentColor' | 'hat' | 'weapon' | 'offhand' | 'horseColors'
 >;
 
-/** Default clothes of each kind. */
-const CLOTHES: Record<CharacterKind, Clothes> = {
+/** Default clothes, equipment and colours of each kind. */
+const DEFAULT_DESIGNS: Record<CharacterKind, DefaultDesign> = {
   sword: {
     body: 'plate',
     clothingColor: '#e8484c',
@@ -61,7 +61,7 @@ const RIDER_OFFSET = { x: -5, y: -20 };
 /** Height without hat or ears. */
 const BODY_HEIGHT = 52;
 /** Returns the height from the ground to the tip of the hat or the ears. Riders are measured without their horse. */
-export const heightOf = ({ kind, hat = CLOTHES[kind].hat ?? 'none' }: CharacterDesign): number =>
+export const heightOf = ({ kind, hat = DEFAULT_DESIGNS[kind].hat ?? 'none' }: CharacterDesign): number =>
   BODY_HEIGHT + HAT_HEIGHTS[hat];
 
 /**
@@ -70,7 +70,7 @@ export const heightOf = ({ kind, hat = CLOTHES[kind].hat ?? 'none' }: CharacterD
  */
 export function partsOf(character: CharacterDesign): CharacterPart[] {
   const design = {
-    ...CLOTHES[character.kind],
+    ...DEFAULT_DESIGNS[character.kind],
     headSize: 60,
     headOffsetY: 0,
     bootColor: '#6b3b2a',

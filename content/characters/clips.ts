@@ -202,7 +202,7 @@ export const CLIPS: Record<string, Clip> = {
     hat: '0.25: x 5 y -14 rotate 18, 0.6: x 11 y -18 rotate 36, 1: x 13 y -12 rotate 44',
     shadow: '0.55: scale 1.1 alpha 1, 1: scale 0.5 alpha 0',
   }),
-  /** Appearance on the battlefield: the character drops in. */
+  /** Plays when the character appears on the battlefield. */
   in: clip(360, {
     root: '0: y -46 scaleX 0.7 scaleY 1.3 alpha 0 easeIn, 0.45: scaleX 0.8 scaleY 1.2 easeOut, 0.6: scaleX 1.22 scaleY 0.76, 0.8: scaleX 0.94 scaleY 1.07',
   }),

@@ -5,10 +5,10 @@ import type { Hat } from '../art/hats';
 import type { Recolor } from '../art/icons';
 import type { Offhand, Weapon } from '../art/weapons';
 
-/** Careers of heroes, and monsters. The kind determines the default clothes and the rest pose. */
+/** Careers of heroes, and monsters. The kind determines the default design and the rest pose. */
 export type CharacterKind = 'sword' | 'pike' | 'archer' | 'cavalry' | 'sorcerer' | 'monster';
 
-/** Design of a character. The default clothes of its kind complete it. */
+/** Design of a character. Missing values come from the default design of its kind. */
 export interface CharacterDesign {
   id: string;
   name: string;

@@ -197,7 +197,7 @@ const hitEffects: FieldEffect = {
     { slot: 'boltGlow', svg: radialGlow('#c79bff', 40), y: FEET_Y - 2, hidden: true },
     { slot: 'bolt', svg: lightning(110), y: FEET_Y, hidden: true },
     ...STARS.map((slot) => ({ slot, svg: emoji('star', 15), y: -42, hidden: true as const })),
-    { slot: 'siege', svg: wallHit(), hidden: true },
+    { slot: 'wallHit', svg: wallHit(), hidden: true },
     { slot: 'taunt', svg: emoji('anger-symbol', 26), x: 17, y: -36, hidden: true },
     { slot: 'silence', svg: silenceIcon(), x: -19, y: -34, hidden: true },
     { slot: 'guard', svg: emoji('shield', 20), x: -22, y: -24, hidden: true },
@@ -230,8 +230,8 @@ const hitEffects: FieldEffect = {
         '0: scaleX 0.35 scaleY 0.6 alpha 0.9 easeOut, 0.35: scaleX 1 scaleY 1 alpha 1, 1: x 14 scaleX 0.9 scaleY 0.3 alpha 0',
     }),
     // Comes from the right. The battle rotates it.
-    siege: createPartsClip(520, {
-      siege:
+    wallHit: createPartsClip(520, {
+      wallHit:
         '0: x 40 scale 0.6 alpha 0 easeIn, 0.2: x 0 scaleX 0.8 scaleY 1.15 alpha 1 easeOut, 0.4: x 8 scale 1 alpha 1, 0.7: x 6 alpha 0.9, 1: x 10 alpha 0',
     }),
     hit: createPartsClip(220, {

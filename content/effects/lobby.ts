@@ -67,10 +67,10 @@ const CARD_STARS: [number, number][] = [
   [34, -56],
 ];
 /** Movement of light across `width` pixels, followed by a pause. */
-const sweepKeyframes = (width: number): string =>
+const movingLightKeyframes = (width: number): string =>
   `0: x ${-width / 2} alpha 0, 0.08: alpha 0.7, 0.3: alpha 0.7, 0.38: x ${width / 2} alpha 0, 1: x ${width / 2} alpha 0`;
-const createSweepClip = (slot: string, width: number) =>
-  clip(2800, { [slot]: sweepKeyframes(width) }, { attachments: { [slot]: [[0, slot]] }, loop: true });
+const createMovingLightClip = (slot: string, width: number) =>
+  clip(2800, { [slot]: movingLightKeyframes(width) }, { attachments: { [slot]: [[0, slot]] }, loop: true });
 const createTwinkleClip = (ms: number) =>
   clip(ms, twinkleKeyframes(CARD_STARS.length), {
     attachments: Object.fromEntries(CARD_STARS.map((_, i) => [`t${i}`, [[0, `t${i}`]]])),
@@ -86,8 +86,8 @@ const monthlyCards: EffectDefinition = {
   ],
   clips: {
     // Light on the card and on its purchase button, then sparks on the two kinds of cards.
-    saoguang_ka: createSweepClip('card', 136),
-    saoguang_goumaianniu: createSweepClip('button', 160),
+    saoguang_ka: createMovingLightClip('card', 136),
+    saoguang_goumaianniu: createMovingLightClip('button', 160),
     chaozhiyueka: createTwinkleClip(2600),
     tequanyueka: createTwinkleClip(2200),
   },
@@ -118,14 +118,14 @@ const confetti = Array.from({ length: 22 }, (_, i) => {
 const drawConfetti = (i: number): string =>
   `<rect x="-7" y="-4" width="14" height="8" rx="2" fill="${CONFETTI_COLORS[i % CONFETTI_COLORS.length]}"/>`;
 /** The confetti bursts out of the title once. */
-const burstKeyframes = Object.fromEntries(
+const confettiBurstKeyframes = Object.fromEntries(
   confetti.map(({ slot, dx, dy, rotation }) => [
     slot,
     `0: scale 0.3 alpha 1 easeOut, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} rotate ${rotation} scale 1.1 easeIn, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} rotate ${rotation * 3} alpha 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} alpha 0`,
   ]),
 );
 /** Afterwards, it keeps falling from above. */
-const confettiKeyframes = Object.fromEntries(
+const fallingConfettiKeyframes = Object.fromEntries(
   confetti.map(({ slot, dx, rotation }, i) => {
     const x = (dx * 1.3).toFixed(0);
     const start = ((i * 7) % 22) / 32;
@@ -195,10 +195,10 @@ const resultEffects: EffectDefinition = {
   ],
   clips: {
     // Victory.
-    shengli: clip(1700, burstKeyframes, {
+    shengli: clip(1700, confettiBurstKeyframes, {
       attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
     }),
-    shengli_loop: clip(5200, confettiKeyframes, {
+    shengli_loop: clip(5200, fallingConfettiKeyframes, {
       loop: true,
       attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
     }),
@@ -220,8 +220,8 @@ const successConfetti: EffectDefinition = {
   clips: Object.fromEntries(
     // "You received", "activated", "star raised" and "upgraded".
     ['gongxihuode', 'jihuochenggong', 'shengxingchenggong', 'duanzaochenggong'].flatMap((name) => [
-      [name, clip(1700, burstKeyframes)],
-      [`${name}_loop`, clip(5200, confettiKeyframes, { loop: true })],
+      [name, clip(1700, confettiBurstKeyframes)],
+      [`${name}_loop`, clip(5200, fallingConfettiKeyframes, { loop: true })],
     ]),
   ),
 };
@@ -247,8 +247,8 @@ const completedTask: FrameAnimation = {
     },
   },
 };
-/** Light that moves over the sweep button. */
-const sweepButtonShine: FrameAnimation = {
+/** Light that moves over the button for sweeps, which grant a level's rewards without a battle. */
+const levelSweepButtonShine: FrameAnimation = {
   path: 'ani/mc/saodang/saodang',
   size: [100, 92],
   frameRate: 16,
@@ -277,5 +277,5 @@ export default {
     ...lotteryEffects,
     ...offerEffects,
   ],
-  frames: [completedTask, sweepButtonShine, ...animatedEmojis],
+  frames: [completedTask, levelSweepButtonShine, ...animatedEmojis],
 };

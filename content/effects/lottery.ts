@@ -44,7 +44,7 @@ const sparks = Array.from({ length: 8 }, (_, i) => {
   return { slot: `spark${i}`, x: Math.round(Math.cos(angle) * 130), y: Math.round(Math.sin(angle) * 130) };
 });
 /** The sparks appear on a circle, and move to its centre. */
-const gatherKeyframes = Object.fromEntries(
+const sparkKeyframes = Object.fromEntries(
   sparks.map(({ slot, x, y }, i) => {
     const start = (i % 4) * 0.12;
     return [
@@ -82,7 +82,7 @@ const qualityBurst: EffectDefinition = {
             '0: scale 0 alpha 0, 0.35: scale 0.1 alpha 0 easeOut, 0.8: scale 1.3 alpha 1, 1: scale 1.4 alpha 1',
         }),
         core: '0: scale 0 alpha 0, 0.35: scale 0.3 alpha 0.6 easeIn, 1: scale 0.9 alpha 1',
-        ...gatherKeyframes,
+        ...sparkKeyframes,
       }),
     ]),
   ),

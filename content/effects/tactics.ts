@@ -158,24 +158,24 @@ const meteorSvg = transform(magicProjectile('fire', 32), { rotation: 58 });
 const meteors = IMPACT_POSITIONS.flatMap(([x, y], i): AnimatedPart[] => {
   const impactTime = 0.33 + i * 0.04;
   const start = (impactTime - 0.24).toFixed(3);
-  const sky = `x ${x - 250} y ${y - 400}`;
-  const groundPosition = `x ${x} y ${y}`;
+  const startPosition = `x ${x - 250} y ${y - 400}`;
+  const impactPosition = `x ${x} y ${y}`;
   return [
     movingLight(
-      `impact${i}`,
+      `meteorLight${i}`,
       '#ff7a2a',
       80,
-      `0: ${groundPosition} alpha 0, ${impactTime}: ${groundPosition} scale 0.3 alpha 0 easeOut, ${impactTime + 0.05}: ${groundPosition} scale 1.3 alpha 1, ${impactTime + 0.17}: ${groundPosition} scale 1 alpha 0, 1: ${groundPosition} alpha 0`,
+      `0: ${impactPosition} alpha 0, ${impactTime}: ${impactPosition} scale 0.3 alpha 0 easeOut, ${impactTime + 0.05}: ${impactPosition} scale 1.3 alpha 1, ${impactTime + 0.17}: ${impactPosition} scale 1 alpha 0, 1: ${impactPosition} alpha 0`,
     ),
     [
-      `crater${i}`,
+      `meteorBurst${i}`,
       burst(38, '#fff6b0', '#ff7a2a'),
-      `0: ${groundPosition} alpha 0, ${impactTime}: ${groundPosition} scale 0.2 alpha 0 easeOut, ${impactTime + 0.05}: ${groundPosition} scale 1.1 alpha 1, ${impactTime + 0.13}: ${groundPosition} scale 1.3 alpha 0, 1: ${groundPosition} alpha 0`,
+      `0: ${impactPosition} alpha 0, ${impactTime}: ${impactPosition} scale 0.2 alpha 0 easeOut, ${impactTime + 0.05}: ${impactPosition} scale 1.1 alpha 1, ${impactTime + 0.13}: ${impactPosition} scale 1.3 alpha 0, 1: ${impactPosition} alpha 0`,
     ],
     [
       `meteor${i}`,
       meteorSvg,
-      `0: ${sky} alpha 0, ${start}: ${sky} alpha 0 easeIn, ${impactTime}: ${groundPosition}, ${impactTime + 0.01}: ${groundPosition} alpha 0, 1: ${groundPosition} alpha 0`,
+      `0: ${startPosition} alpha 0, ${start}: ${startPosition} alpha 0 easeIn, ${impactTime}: ${impactPosition}, ${impactTime + 0.01}: ${impactPosition} alpha 0, 1: ${impactPosition} alpha 0`,
     ],
   ];
 });

@@ -13,7 +13,7 @@ import {
   Package,
   Text,
 } from '#screen/elements';
-import { DAY, landscape } from '../art/landscape';
+import { DAY_PALETTE, landscape } from '../art/landscape';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { careerBadge, icon, tag } from '../uiKit/badges';
 import { PushButton } from '../uiKit/buttons';
@@ -34,7 +34,7 @@ const landscapeImage = svgImage(
   draw((defs) => {
     const clipPath = defs.clipPath('<rect width="540" height="260" rx="20"/>');
     const hillPaths = landscape({
-      palette: DAY,
+      palette: DAY_PALETTE,
       horizon: 170,
       sun: [470, 60],
       clouds: [[90, 60, 0.5, 0.9]],

@@ -2,7 +2,7 @@
 
 import { Component, DynamicImage, Image, Instance, Package, Shape, Text } from '#screen/elements';
 import { featureTile } from '../art/files/featureIcons';
-import { DAY } from '../art/landscape';
+import { DAY_PALETTE } from '../art/landscape';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
 import { icon } from '../uiKit/badges';
@@ -119,7 +119,7 @@ export default (
       {/* Sky colour, until the image is loaded and above it on the tallest screens. */}
       <Shape
         shape="rect"
-        color={DAY.sky[0][1]}
+        color={DAY_PALETTE.sky[0][1]}
         position={[0, -MENU_OVERSCAN]}
         size={[640, 1136 + 2 * MENU_OVERSCAN]}
         constraints={['width', 'height']}

@@ -140,14 +140,14 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
     ),
   ],
   heal: [0.55, chime('g5 c6 e6', 0.07)],
-  pop: [
+  enemyDeath: [
     0.42,
     mix(
       [pitchSweep(0.11, 300, 820, envelope(0.03)), 0.7],
       [filteredNoise(0.16, 1500, 500, 0.3, envelope(0.05)), 0.4, 0.05],
     ),
   ],
-  fall: [0.5, pitchSweep(0.3, 520, 170, envelope(0.1, 0.01))],
+  allyDeath: [0.5, pitchSweep(0.3, 520, 170, envelope(0.1, 0.01))],
   alarm: [0.6, mix([horn(pitchOf('a4'), 0.12), 1], [horn(pitchOf('f4'), 0.2), 1, 0.15])],
   collapse: [
     0.95,
@@ -163,8 +163,8 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
       ]),
     ),
   ],
-  enter: [0.3, mix([pitchSweep(0.14, 380, 640, envelope(0.05, 0.01)), 0.7], [click, 0.4, 0.05])],
-  join: [0.9, mix([chime('c5 e5 g5 c6', 0.07)], [DRUM_BEAT, 0.4])],
+  allySpawn: [0.3, mix([pitchSweep(0.14, 380, 640, envelope(0.05, 0.01)), 0.7], [click, 0.4, 0.05])],
+  heroJoined: [0.9, mix([chime('c5 e5 g5 c6', 0.07)], [DRUM_BEAT, 0.4])],
   levelup: [0.65, chime('g5 b5 d6 g6', 0.06)],
   awaken: [
     0.85,
@@ -209,13 +209,14 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
 /** Volume of the reward sound by quality, as a fraction of the full volume. */
 const REWARD_VOLUMES = [0.48, 0.6, 0.63, 0.74, 0.75, 0.9];
 
-/** Pitch in Hz at which each guest of the tavern speaks. Speech is a short melody without words. */
+/** Pitch in Hz at which each guest of the tavern speaks, by character ID. Speech is a short melody without words. */
 const VOICES = {
   dog: 210,
   rabbit: 430,
   raccoon: 290,
   frog: 150,
   cat: 370,
+  /** The polar bear. */
   polar: 120,
   lion: 165,
 };

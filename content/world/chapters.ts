@@ -70,7 +70,7 @@ export const chapters: Chapter[] = [
   {
     id: 6,
     name: '暗影王城',
-    biome: 'shadow',
+    biome: 'nightCity',
     monsters: [2026, 2034, 2028, 2033, 2037, 2038, 2040, 2039],
     midBoss: 3005,
     finalBoss: 3008,

@@ -1,4 +1,4 @@
-// Definition of a biome. `battlefield` draws its battlefield, and `biomeView` its landscape in popups.
+// Definition of a biome. `battlefield` draws its battlefield, and `biomeImage` its landscape in popups.
 
 import type { DefsBuilder } from '../svg';
 
@@ -45,8 +45,8 @@ export interface Biome {
   sideObjects: { drawings: SideObject[]; spacing: number };
   /** Trees, buildings and other objects above and below the lanes. */
   largeObjects: PlacedDrawing[];
-  /** Landscape for popups (`biomeView.ts`), 552 × 210 with the horizon at y = 112. Distant objects come first. */
-  popupView: {
+  /** Landscape for popups (`biomeImage.ts`), 552 × 210 with the horizon at y = 112. Distant objects come first. */
+  landscape: {
     skyColors: [string, string];
     sunColor: string;
     hillColors: [string, string];

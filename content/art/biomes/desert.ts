@@ -127,7 +127,7 @@ export const desert: Biome = {
     [cactus, 110, 928, 0.8],
     [stones, 560, 934, 1],
   ],
-  popupView: {
+  landscape: {
     skyColors: ['#f9b56a', '#fff0c8'],
     sunColor: '#fffbe0',
     hillColors: ['#eec28c', '#e0a870'],

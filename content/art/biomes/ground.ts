@@ -111,7 +111,7 @@ export function ripple({ startX, y, halfWaveLength, amplitude }: Ripple): string
 }
 
 /** Places a flat drawing with a random rotation and size. */
-export const placeRotated = (
+export const placeRandomly = (
   random: () => number,
   drawing: string,
   x: number,

@@ -5,7 +5,7 @@ import { desert } from './desert';
 import { lava } from './lava';
 import { maples } from './maple';
 import { meadow } from './meadow';
-import { shadow } from './shadow';
+import { nightCity } from './nightCity';
 import { snow } from './snow';
 
-export const BIOMES = { meadow, maples, snow, desert, lava, shadow } satisfies Record<string, Biome>;
+export const BIOMES = { meadow, maples, snow, desert, lava, nightCity } satisfies Record<string, Biome>;

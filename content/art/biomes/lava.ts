@@ -134,7 +134,7 @@ export const lava: Biome = {
     [burntTree, 138, 934, 0.9],
     [rockSpikes, 566, 934, 1],
   ],
-  popupView: {
+  landscape: {
     skyColors: ['#5a2c4c', '#ff9a5c'],
     sunColor: '#ffd08a',
     hillColors: ['#a35a50', '#7d464c'],

@@ -3,7 +3,7 @@
 import { tuft } from '../scenery';
 import { transform } from '../svg';
 import type { Biome, SideObject } from './biome';
-import { type Bezier, GROUND_AREA, placeRotated, pointAlong, scatter } from './ground';
+import { type Bezier, GROUND_AREA, placeRandomly, pointAlong, scatter } from './ground';
 
 /** Leaf, centred on the origin and 24 px wide. */
 const leaf = (color: string): string =>
@@ -49,7 +49,7 @@ const leafHeap = `<ellipse cx="4" cy="2" rx="30" ry="7" fill="#4a2a1e" opacity="
 /** Tree with an object at its base, on the side towards the battlefield. */
 const treeWithObject = (tree: string, object: string): SideObject => {
   const [left, right] = [13, -17].map((x) => `${tree}${transform(object, { x, y: 13, scale: 0.8 })}`);
-  return [left, 0, right];
+  return [left, /* inset */ 0, right];
 };
 
 /** Curves along which fallen leaves have collected. */
@@ -93,7 +93,7 @@ const scatterDrifts = (random: () => number): string =>
       // The leaves are closer together towards the end of the curve.
       const sideOffset = (): number => (random() - 0.5) * 44 * (1 - t * 0.6);
       const [x, y] = pointAlong(curve, t).position;
-      return placeRotated(random, anyLeaf(random), x + sideOffset(), y + sideOffset(), 0.85);
+      return placeRandomly(random, anyLeaf(random), x + sideOffset(), y + sideOffset(), 0.85);
     }),
   ).join('');
 
@@ -119,7 +119,7 @@ export const maples: Biome = {
   enemyArea: {
     groundColors: ['#8f574a', '#ae7357', '#c58f66'],
     surface: (random) =>
-      `<g opacity=".32">${scatter(random, 90, { x: 0, y: -160, width: 640, height: 380 }, (x, y) => placeRotated(random, anyLeaf(random), x, y, 0.9)).join('')}</g>`,
+      `<g opacity=".32">${scatter(random, 90, { x: 0, y: -160, width: 640, height: 380 }, (x, y) => placeRandomly(random, anyLeaf(random), x, y, 0.9)).join('')}</g>`,
     borderHeights: [4, -8, 6, 12, -4, -14, -6, 8, 12, -4, 2],
     ledgeColors: ['#e79a4a', '#8a4630'],
     houseGroundColors: ['#5f3a36', '#8a5743', '#ffc05a'],
@@ -166,7 +166,7 @@ export const maples: Biome = {
     [mushrooms, 142, 930, 1],
     [leafHeap, 570, 930, 1.1],
   ],
-  popupView: {
+  landscape: {
     skyColors: ['#ffc27c', '#fff2cf'],
     sunColor: '#fff6c8',
     hillColors: ['#f0b878', '#dc9150'],

@@ -158,7 +158,7 @@ export const meadow: Biome = {
     [pond, 92, 934],
     [haystack, 560, 930, 0.9],
   ],
-  popupView: {
+  landscape: {
     skyColors: ['#6dbdf8', '#dff5ff'],
     sunColor: '#fff3b8',
     hillColors: ['#b4e0a0', '#9ad578'],

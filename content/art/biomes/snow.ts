@@ -146,7 +146,7 @@ export const snow: Biome = {
     [iceSpikes, 122, 926, 0.8],
     [snowdrift, 570, 940, 1.1],
   ],
-  popupView: {
+  landscape: {
     skyColors: ['#7fa9ea', '#eaf4ff'],
     sunColor: '#ffffff',
     hillColors: ['#bcd3f0', '#a6c3e8'],

@@ -22,7 +22,7 @@ const TILE_COLORS = {
 const HUE_BY_DAYS = { 1: 0, 7: 165, 30: 240 } as const;
 
 interface FeatureIcon {
-  /** Emoji name, or `CHEST` or `GOBLET` for our own drawings. */
+  /** Emoji name, or in capitals one of the game's own drawings. */
   icon: string;
   /** Number of days, written on the icon. */
   days?: keyof typeof HUE_BY_DAYS;
@@ -32,6 +32,7 @@ interface FeatureIcon {
   name?: string;
 }
 
+/** Icons by feature ID. `CHEST` and `GOBLET` are the game's own drawings, all others are emojis. */
 const FEATURE_ICONS: Record<number, FeatureIcon> = {
   [FeatureId.HeroRoot]: { icon: 'fox' },
   [FeatureId.HeroTactics]: { icon: 'chess-pawn', tile: 'blue' },

@@ -5,7 +5,7 @@ import { buildingNames, careers, HOUSE } from '../../../src/data/careers';
 import { battlefield } from '../battlefield';
 import { BIOMES } from '../biomes';
 import { camp } from '../camps';
-import { DAY, landscape } from '../landscape';
+import { DAY_PALETTE, landscape } from '../landscape';
 import { rayFan } from '../light';
 import { outlinedText } from '../outlinedText';
 import { bush, house, tree } from '../scenery';
@@ -38,7 +38,7 @@ const castleHills = svgImage(
   640,
   1472,
   landscape({
-    palette: DAY,
+    palette: DAY_PALETTE,
     horizon: 250,
     sun: [520, 130],
     clouds: [

@@ -2,8 +2,8 @@
 
 import { CAREERS } from '../../uiKit/palette';
 import { chapters } from '../../world/chapters';
+import { biomeImage } from '../biomeImage';
 import { BIOMES } from '../biomes';
-import { biomeView } from '../biomeView';
 import { outlinedText } from '../outlinedText';
 import { svgImage } from '../svg';
 
@@ -23,8 +23,8 @@ export default [
   ...chapters.flatMap(({ id, biome }) => {
     if (!BIOMES[biome]) throw new Error(`the biome "${biome}" is missing in content/art/biomes/index.ts`);
     return [
-      biomeView(BIOMES[biome], `img/chapterreward/bg_${id}.png`),
-      biomeView(BIOMES[biome], `img/chapter/chapter_${id}.png`, 210, 190, 0.75),
+      biomeImage(BIOMES[biome], `img/chapterreward/bg_${id}.png`),
+      biomeImage(BIOMES[biome], `img/chapter/chapter_${id}.png`, 210, 190, 0.75),
     ];
   }),
   ...titles,

@@ -94,13 +94,13 @@ const HEAD_FRAME_STYLES: Record<number, [light: string, dark: string, ornament?:
 };
 const headFrames = headFrameItems.flatMap(({ id }) =>
   sizes.map(([size, pixels]) => {
-    const drawRing = (width: number, stroke: string): string =>
+    const drawBorder = (width: number, stroke: string): string =>
       `<rect x="-41" y="-41" width="82" height="82" rx="20" fill="none" stroke="${stroke}" stroke-width="${width}"/>`;
     const scale = pixels / 100;
     if (!HEAD_FRAME_STYLES[id]) throw new Error(`frame ${id} needs its colours in HEAD_FRAME_STYLES`);
     const [light, dark, ornament = ''] = HEAD_FRAME_STYLES[id];
     const frameSvg = draw(
-      (defs) => drawRing(13, OUTLINE_COLOR) + drawRing(8, defs.gradient(light, dark)) + ornament,
+      (defs) => drawBorder(13, OUTLINE_COLOR) + drawBorder(8, defs.gradient(light, dark)) + ornament,
     );
     return svgImage(pixels, pixels, `<g transform="scale(${scale})">${frameSvg}</g>`, {
       topLeft: [-pixels / 2, -pixels / 2],

@@ -24,12 +24,12 @@ const SOUNDS = {
   fire: {},
   thunder: {},
   heal: { minIntervalMs: 2000, isImportant: true },
-  pop: {},
-  fall: { minIntervalMs: 400 },
+  enemyDeath: {},
+  allyDeath: { minIntervalMs: 400 },
   alarm: { minIntervalMs: 2500, isImportant: true },
   collapse: { minIntervalMs: 1000, isImportant: true },
-  enter: { minIntervalMs: 350 },
-  join: { isImportant: true },
+  allySpawn: { minIntervalMs: 350 },
+  heroJoined: { isImportant: true },
   levelup: { isImportant: true },
   awaken: { isImportant: true },
   offer: { minIntervalMs: 500, isImportant: true },
@@ -89,18 +89,20 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   }
   private onRoleDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
-    this.playSound(info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER ? 'fall' : 'pop');
+    this.playSound(
+      info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER ? 'allyDeath' : 'enemyDeath',
+    );
   }
   private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const info = data.sceneRole.getInfo();
-    if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.playSound('enter');
+    if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.playSound('allySpawn');
   }
   private onSkillUse({ data }: AppEvent<SkillEvent>): void {
     if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data.sourceRoleId) this.playSound('tactics');
   }
   /** Called when a hero joins the battle or is awakened. */
   private onHeroAdded({ data }: AppEvent<SceneHeroInfo>): void {
-    this.playSound(data.isAwaken ? 'awaken' : 'join');
+    this.playSound(data.isAwaken ? 'awaken' : 'heroJoined');
   }
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
     this.playSound(data.isAwaken ? 'awaken' : 'levelup');

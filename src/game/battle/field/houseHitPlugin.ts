@@ -44,7 +44,7 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
     const direction = (roundedAngle + DIRECTION_COUNT) % DIRECTION_COUNT;
     if (this._cooldowns.has(direction)) return;
     this._cooldowns.set(direction, MARKER_COOLDOWN_MS);
-    this.playOnce(EFFECTS_PATH, 'siege', (marker) => {
+    this.playOnce(EFFECTS_PATH, 'wallHit', (marker) => {
       marker.x = Math.cos(angle) * HOUSE_ELLIPSE.radiusX;
       marker.y = HOUSE_ELLIPSE.offsetY + Math.sin(angle) * HOUSE_ELLIPSE.radiusY;
       marker.rotation = (angle * 180) / Math.PI;

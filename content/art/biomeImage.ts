@@ -11,9 +11,9 @@ const HORIZON_Y = 112;
 /** Narrow images omit this many pixels at the left, to keep the important part visible. */
 const NARROW_OFFSET = 24;
 
-const drawBiome = ({ groundColors: [far, , near], popupView }: Biome): string =>
+const drawBiome = ({ groundColors: [far, , near], landscape }: Biome): string =>
   draw((defs) => {
-    const { skyColors, hillColors, sunColor, objects } = popupView;
+    const { skyColors, hillColors, sunColor, objects } = landscape;
     const glowGradient = defs.radialGradient([
       [0, sunColor, 0.9],
       [0.25, sunColor, 0.45],
@@ -29,7 +29,7 @@ const drawBiome = ({ groundColors: [far, , near], popupView }: Biome): string =>
       ${objects.map(([drawing, x, y, s]) => transform(drawing, { x, y, scale: s })).join('')}`;
   });
 
-export const biomeView = (
+export const biomeImage = (
   biome: Biome,
   file: string,
   width = WIDTH,

@@ -75,7 +75,7 @@ const pavementInlay = (x: number, y: number, size: number): string =>
     { x, y, scaleX: size, scaleY: size * 0.8 },
   );
 
-export const shadow: Biome = {
+export const nightCity: Biome = {
   seed: 666,
   groundColors: ['#8b95c6', '#919bcb', '#828cbe'],
   shadowColor: '#2a2260',
@@ -132,7 +132,7 @@ export const shadow: Biome = {
     [brokenColumn, 136, 928, 0.9],
     [crystals, 570, 934, 1],
   ],
-  popupView: {
+  landscape: {
     skyColors: ['#2a2264', '#9184da'],
     sunColor: '#e8e2ff',
     hillColors: ['#6f66b4', '#5a52a0'],
