@@ -42,7 +42,7 @@ function findInstalledBrowser(): string | null {
 }
 
 /** Returns the path of a browser. Installs one as root on Debian. Throws if there is none. */
-export function findBrowser(): string {
+export function findOrInstallBrowser(): string {
   const installedBrowser = findInstalledBrowser();
   if (installedBrowser) return installedBrowser;
   const mayInstall = process.platform === 'linux' && process.getuid?.() === 0 && !process.env.CHROMIUM;
@@ -113,7 +113,7 @@ const TIMEOUT_MS = 180_000;
 /** Starts the browser. Without `shouldDraw`, pages skip rendering, which is most of their work without a GPU. */
 export async function openBrowser(shouldDraw = true): Promise<Browser> {
   const args = shouldDraw ? BROWSER_FLAGS : [...BROWSER_FLAGS, SINGLE_THREAD_FLAG];
-  const browser = await chromium.launch({ executablePath: findBrowser(), args });
+  const browser = await chromium.launch({ executablePath: findOrInstallBrowser(), args });
   browser.on('context', (context) => {
     context.setDefaultTimeout(TIMEOUT_MS);
     if (!shouldDraw) void context.addInitScript(drawOnDemand);

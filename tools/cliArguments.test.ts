@@ -7,21 +7,21 @@ afterEach(() => {
 });
 
 it.each([
-  { name: 'platform', value: 'true', swallowed: '--platform' },
-  { name: 'files', value: 'https://cdn.example/', swallowed: '--files' },
+  { name: 'platform', value: 'true', consumed: '--platform' },
+  { name: 'files', value: 'https://cdn.example/', consumed: '--files' },
   // Set by npm or other programs.
-  { name: 'platform', value: 'linux', swallowed: null },
-  { name: 'json', value: 'true', swallowed: null },
-])('detects options that npm has swallowed: $name is $value', ({ name, value, swallowed }) => {
+  { name: 'platform', value: 'linux', consumed: null },
+  { name: 'json', value: 'true', consumed: null },
+])('detects options that npm has consumed: $name is $value', ({ name, value, consumed }) => {
   vi.stubEnv(`npm_config_${name}`, value);
   vi.stubEnv('npm_lifecycle_event', 'publish');
   const errorLog = vi.spyOn(console, 'error').mockReturnValue();
   const exit = vi.spyOn(process, 'exit').mockReturnValue(undefined as never);
   checkOptions('--files ADDRESS, --platform, --json');
   expect(errorLog.mock.calls).toEqual(
-    swallowed
-      ? [[`npm swallowed the option ${swallowed}. Write "--" twice: npm run publish -- -- ${swallowed} …`]]
+    consumed
+      ? [[`npm consumed the option ${consumed}. Write "--" twice: npm run publish -- -- ${consumed} …`]]
       : [],
   );
-  expect(exit).toHaveBeenCalledTimes(swallowed ? 1 : 0);
+  expect(exit).toHaveBeenCalledTimes(consumed ? 1 : 0);
 });

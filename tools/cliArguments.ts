@@ -35,20 +35,20 @@ export function applySettingsOrExit(): void {
 const NPM_OPTIONS = ['json', 'browser', 'save'];
 
 /**
- * Exits with an error if npm has swallowed one of the command's options, which are listed in `help`. It happens in
+ * Exits with an error if npm has consumed one of the command's options, which are listed in `help`. It happens in
  * PowerShell, which removes the first "--" of a command line.
  */
 export function checkOptions(help: string): void {
   const { env } = process;
-  const swallowedOption = [...help.matchAll(/--(\w+)/g)].find(([, name]) => {
+  const consumedOption = [...help.matchAll(/--(\w+)/g)].find(([, name]) => {
     const value = env[`npm_config_${name}`];
     // npm_config_platform may also be set by other programs, for example to "linux".
     return name === 'platform' ? value === 'true' : value && !NPM_OPTIONS.includes(name);
   });
-  if (!swallowedOption) return;
+  if (!consumedOption) return;
   const command = `npm run ${env.npm_lifecycle_event}`;
   console.error(
-    `npm swallowed the option ${swallowedOption[0]}. Write "--" twice: ${command} -- -- ${swallowedOption[0]} …`,
+    `npm consumed the option ${consumedOption[0]}. Write "--" twice: ${command} -- -- ${consumedOption[0]} …`,
   );
   process.exit(1);
 }

@@ -18,11 +18,8 @@ const DEBOUNCE_MS = 40;
 /** Files that the server has loaded: it restarts when one changes. */
 const SERVER_FILES = /^(server|src\/(base|protocol|data|battle)|content\/words)\/(?!.*\.test\.)/;
 
-/** Prints an error of a build. Returns an empty list, because the failed build has changed nothing. */
-const printError = (error: unknown): string[] => {
+const printError = (error: unknown): void =>
   console.error(error instanceof ContentError ? error.message : error);
-  return [];
-};
 
 applySettingsOrExit();
 let settings: Settings;
@@ -80,7 +77,12 @@ let lastBuild: Promise<unknown> = buildScreens().catch(() => {});
 let isServerOutdated = false;
 const rebuild = async (): Promise<void> => {
   const start = performance.now();
-  const changes = await buildInProcess().catch(printError);
+  let changes: string[] = [];
+  try {
+    changes = await buildInProcess();
+  } catch (error) {
+    printError(error);
+  }
   if (isServerOutdated) {
     isServerOutdated = false;
     changes.push('server');

@@ -14,7 +14,7 @@ import { createVersionedFile } from './page/versions';
 
 const HELP = `npm run publish -- https://play.example    URL of the game server
   --out FOLDER       output folder, default published
-  --files URLS       URLs of CDNs for the assets, separated by commas
+  --cdn URLS         URLs of CDNs for the assets, separated by commas
   --platform         uses the accounts and payments of a publishing platform`;
 
 async function main(): Promise<void> {
@@ -22,7 +22,7 @@ async function main(): Promise<void> {
     allowPositionals: true,
     options: {
       out: { type: 'string', default: 'published' },
-      files: { type: 'string' },
+      cdn: { type: 'string' },
       platform: { type: 'boolean' },
       help: { type: 'boolean' },
     },
@@ -33,7 +33,7 @@ async function main(): Promise<void> {
   }
   const [, protocol, host] = /^http(s?):\/\/([^/\s]+)\/?$/.exec(positionals.join(' ')) ?? [];
   if (!host) throw new Error(`Expected one argument, the URL of the game server:\n${HELP}`);
-  const cdnUrls = values.files?.split(',').map((url) => url.replace(/\/*$/, '/'));
+  const cdnUrls = values.cdn?.split(',').map((url) => url.replace(/\/*$/, '/'));
   const { VITE_RES_SALT } = loadEnv('production', ROOT_DIR);
   const api: FileNaming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
   Object.assign(process.env, {
@@ -44,7 +44,7 @@ async function main(): Promise<void> {
     VITE_HASHED_RES: '1',
     ...(cdnUrls && { VITE_CDN: cdnUrls.join(',') }),
   });
-  // Imported on demand, so that `checkOptions` can report a swallowed "--platform" first. It would make sharp fail.
+  // Imported on demand, so that `checkOptions` can report a "--platform" that npm has consumed. It would make sharp fail.
   const { buildContent, withSlowBuildNotice } = await import('./content/build');
   await buildContent();
   const { version } = createVersionedFile(fs.readFileSync(path.join(RES_DIR, 'login/documents.json')));

@@ -1,7 +1,7 @@
 // npm test: builds the game and runs all checks, unit tests and browser tests.
 
 import { spawn } from 'node:child_process';
-import { findBrowser } from './browser';
+import { findOrInstallBrowser } from './browser';
 import { applySettingsOrExit } from './cliArguments';
 
 interface Step {
@@ -83,7 +83,7 @@ function run(step: Step): Promise<boolean> {
 try {
   // Vitest decodes "%" in paths as an escape sequence.
   if (process.cwd().includes('%')) throw new Error('Tests can\'t run in a folder with "%" in its path.');
-  findBrowser();
+  findOrInstallBrowser();
 } catch (error) {
   console.error((error as Error).message);
   process.exit(1);

@@ -37,6 +37,7 @@ function findUsedFiles(texts: Map<string, string>): Map<string, Set<string>> {
   // The loop also visits the files that it adds.
   for (const file of importedNames.keys()) {
     const text = texts.get(file) ?? '';
+    // If a used file is marked as unused, its imports count, so that only the wrong marker is reported.
     const activeCode = removeUnusedCode(text).trim() ? removeUnusedCode(text) : text;
     const usedWords = new Set(activeCode.replace(/^import [^;]*;/gm, '').match(/\w+/g));
     for (const [, list, target] of activeCode.matchAll(IMPORT_PATTERN)) {
@@ -62,15 +63,15 @@ const findUnusedMembers = (text: string): string[] =>
     [...unusedPart.matchAll(MEMBER)].map(([, name]) => name),
   );
 
-const SCRIPT_FUNCTIONS = 'src/battle/actions/scriptUtils.ts';
+const SCRIPT_FUNCTIONS_FILE = 'src/battle/actions/scriptUtils.ts';
 /** Reports functions that are marked as unused, but called by skill scripts. Scripts are strings, so no compiler sees it. */
 function findScriptErrors(texts: Map<string, string>): string[] {
-  const names = findUnusedMembers(texts.get(SCRIPT_FUNCTIONS) ?? '');
+  const names = findUnusedMembers(texts.get(SCRIPT_FUNCTIONS_FILE) ?? '');
   return [...texts].flatMap(([file, text]) =>
     file.startsWith('content/battle/') && !IGNORED_FILES.test(file)
       ? names
           .filter((name) => text.includes(`util.${name}(`))
-          .map((name) => `${SCRIPT_FUNCTIONS}: ${name} is marked as unused, but ${file} uses it`)
+          .map((name) => `${SCRIPT_FUNCTIONS_FILE}: ${name} is marked as unused, but ${file} uses it`)
       : [],
   );
 }

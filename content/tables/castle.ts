@@ -9,17 +9,17 @@ import type {
   HouseFormRow,
   HouseSkillLevelRow,
 } from '../../src/data/rows';
-import { CAMP_STATS, HOUSE_STATS } from '../world/strength';
+import { HOUSE_STATS, TRAINING_CAMP_STATS } from '../world/strength';
 import { rogueOptionSetting, scriptSetting } from './cards';
 
-const levels = Array.from({ length: CAMP_STATS.maxLevel }, (_, i) => i + 1);
+const levels = Array.from({ length: TRAINING_CAMP_STATS.maxLevel }, (_, i) => i + 1);
 /** ID of the form that the house has at first, in `towerUnlockSetting`. */
 const FIRST_HOUSE_FORM = 601;
 /** Attributes per level. The rows of level 1 also define the buildings, with the IDs 1 to 6. */
 export const unitAttributeStrengthenSetting: BuildingLevelRow[] = [...careers, HOUSE].flatMap((unitType) =>
   levels.map((level) => {
-    const growth = CAMP_STATS.growth ** (level - 1) - 1;
-    const { hp, atk } = unitType === HOUSE ? HOUSE_STATS : CAMP_STATS;
+    const growth = TRAINING_CAMP_STATS.growth ** (level - 1) - 1;
+    const { hp, atk } = unitType === HOUSE ? HOUSE_STATS : TRAINING_CAMP_STATS;
     return {
       id: level === 1 ? unitType : unitType * 1000 + level,
       unitType,
@@ -28,7 +28,7 @@ export const unitAttributeStrengthenSetting: BuildingLevelRow[] = [...careers, H
       atk: Math.round(atk * growth),
       ...(level === 1 && {
         name: buildingNames[unitType],
-        campLvMax: CAMP_STATS.maxLevel,
+        campLvMax: TRAINING_CAMP_STATS.maxLevel,
         // Unit with the attributes and the upgrade material of the building.
         mappingId: unitType === HOUSE ? UnitId.house : 1000 + unitType,
         ...(unitType === HOUSE && { defaultAvatar: FIRST_HOUSE_FORM }),

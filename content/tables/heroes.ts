@@ -15,7 +15,7 @@ import type {
 } from '../../src/data/rows';
 import { BALANCE } from '../world/balance';
 import { heroes, heroSkillIds } from '../world/heroes';
-import { CAMP_STATS, CAREERS, MAX_STARS, QUALITY_PERCENT, STAR_PERCENT } from '../world/strength';
+import { CAREERS, MAX_STARS, QUALITY_PERCENT, STAR_PERCENT, TRAINING_CAMP_STATS } from '../world/strength';
 
 const qualities = [1, 2, 3, 4, 5, 6, 7];
 /** Returns the numbers from 1 to `count`. */
@@ -92,7 +92,7 @@ export const heroAttributeStarSetting: HeroStarsRow[] = careers.flatMap((heroTyp
         heroType,
         heroQuality: lowestGradeOf(quality),
         heroStar,
-        heroLvMax: Math.min(20 + quality * 5 + heroStar * 5, CAMP_STATS.maxLevel),
+        heroLvMax: Math.min(20 + quality * 5 + heroStar * 5, TRAINING_CAMP_STATS.maxLevel),
         hpMultiplier: Math.round(percent * CAREERS[heroType].hp),
         attributeMultiplier: Math.round(percent * CAREERS[heroType].atk),
       };
@@ -103,7 +103,7 @@ export const heroAttributeStarSetting: HeroStarsRow[] = careers.flatMap((heroTyp
 export const heroAttributeStrengthenSetting: HeroLevelLimitRow[] = careers.flatMap((heroType) =>
   numbersUpTo(HeroMaxQuality).map((grade) => ({
     heroType,
-    heroLvMax: Math.min(40 + heroGrade(grade).quality * 10, CAMP_STATS.maxLevel),
+    heroLvMax: Math.min(40 + heroGrade(grade).quality * 10, TRAINING_CAMP_STATS.maxLevel),
   })),
 );
 
@@ -128,10 +128,12 @@ export const heroBreakCostSetting: HeroQualityCostRow[] = numbersUpTo(HeroMaxQua
   costItemType: '1:2:3:4:5',
 }));
 
-export const heroLvUpCost: HeroLevelCostRow[] = numbersUpTo(CAMP_STATS.maxLevel - 1).map((level) => ({
-  cost1: Math.round(10 * 1.05 ** (level - 1)),
-  cost2: Math.round(100 * 1.07 ** (level - 1)),
-}));
+export const heroLvUpCost: HeroLevelCostRow[] = numbersUpTo(TRAINING_CAMP_STATS.maxLevel - 1).map(
+  (level) => ({
+    cost1: Math.round(10 * 1.05 ** (level - 1)),
+    cost2: Math.round(100 * 1.07 ** (level - 1)),
+  }),
+);
 
 /** Bonuses for one to five heroes of the highest qualities in a team. */
 export const resonanceSetting: ResonanceRow[] = resonantQualities.flatMap((quality, i) =>

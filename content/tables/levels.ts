@@ -27,7 +27,7 @@ import { BALANCE } from '../world/balance';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
 import { HOUSE_SEEKING_STYLES, monsterOf } from '../world/monsters';
-import { CAMP_STATS, campLevelFor, FIRST_LEVEL_STRENGTHS } from '../world/strength';
+import { FIRST_LEVEL_STRENGTHS, getExpectedCampLevel, TRAINING_CAMP_STATS } from '../world/strength';
 import { unlockLevelOf } from './modules';
 
 const STAMINA_COST = 5;
@@ -97,7 +97,7 @@ const monstersOf = ({ id: level, chapter: { monsters }, index }: Level): number[
 
 const strengthOf = (id: number): number =>
   FIRST_LEVEL_STRENGTHS[Math.max(0, id - 1)] ??
-  (BALANCE.levels[id] ?? 1) * CAMP_STATS.growth ** campLevelFor(id);
+  (BALANCE.levels[id] ?? 1) * TRAINING_CAMP_STATS.growth ** getExpectedCampLevel(id);
 /**
  * Multiplies the monsters' health and divides their attack. Battles last longer, and the first levels do little
  * damage.

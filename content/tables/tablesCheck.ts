@@ -12,7 +12,7 @@ import { DAILY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { hasFeatureIcon } from '../art/files/featureIcons';
 import { iconDrawing } from '../art/iconDrawing';
 import { LEVELS_IN_CHAPTER } from '../world/chapters';
-import { CAMP_STATS } from '../world/strength';
+import { TRAINING_CAMP_STATS } from '../world/strength';
 
 export type Tables = Record<string, any[]>;
 /** Reports an error. `row` is null if the error concerns the whole table. */
@@ -210,11 +210,11 @@ function checkConditions(tables: Tables, fail: Fail): void {
       fail('headFrameItems', row, `there is no chapter ${chapter} to complete`);
   }
   for (const row of tables.scriptSetting)
-    if (Number(row.unLock.split(':')[1]) > CAMP_STATS.maxLevel)
+    if (Number(row.unLock.split(':')[1]) > TRAINING_CAMP_STATS.maxLevel)
       fail(
         'scriptSetting',
         row,
-        `no camp ever teaches card ${row.rogueSkillId}: they grow up to level ${CAMP_STATS.maxLevel}`,
+        `no camp ever teaches card ${row.rogueSkillId}: they grow up to level ${TRAINING_CAMP_STATS.maxLevel}`,
       );
 }
 

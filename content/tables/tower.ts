@@ -14,7 +14,7 @@ import { BIOMES } from '../art/biomes';
 import { HALLS } from '../art/towerField';
 import { BALANCE } from '../world/balance';
 import { bosses, monsters } from '../world/monsters';
-import { CAMP_STATS, campLevelForFloor } from '../world/strength';
+import { getExpectedCampLevelOfFloor, TRAINING_CAMP_STATS } from '../world/strength';
 
 const FLOOR_COUNT = 60;
 
@@ -41,7 +41,7 @@ export const constantSetting: TowerSettingsRow[] = [
 export const monsterTowerBornTypeSetting: TowerWaveRow[] = [{ id: 1, monsterType: '0:40:28:20:1' }];
 
 const strengthOf = (floor: number): number =>
-  (BALANCE.floors[floor] ?? 1) * CAMP_STATS.growth ** campLevelForFloor(floor);
+  (BALANCE.floors[floor] ?? 1) * TRAINING_CAMP_STATS.growth ** getExpectedCampLevelOfFloor(floor);
 /** Growth per floor above the last one of the table, as a fraction of its strength. */
 const GROWTH_ABOVE_TABLE = 0.12;
 const growthPerFloor = Math.round(GROWTH_ABOVE_TABLE * strengthOf(FLOOR_COUNT) * 100) / 100;

@@ -19,12 +19,12 @@ import { skillsOf } from '../battle/monsters';
 import { heroes, heroSkillIds } from '../world/heroes';
 import { allMonsters, HOUSE_SEEKING_STYLES } from '../world/monsters';
 import {
-  CAMP_STATS,
   CAREERS,
   FIGHTING_STYLES,
   HOUSE_STATS,
   MONSTER_TIERS,
   QUALITY_PERCENT,
+  TRAINING_CAMP_STATS,
 } from '../world/strength';
 
 type RequiredColumns = Pick<
@@ -77,8 +77,8 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
     des,
     avatarPath: avatar,
     type: career,
-    hp: Math.round((CAMP_STATS.hp * hp * QUALITY_PERCENT[quality]) / 10000),
-    atk: Math.round((CAMP_STATS.atk * atk * QUALITY_PERCENT[quality]) / 10000),
+    hp: Math.round((TRAINING_CAMP_STATS.hp * hp * QUALITY_PERCENT[quality]) / 10000),
+    atk: Math.round((TRAINING_CAMP_STATS.atk * atk * QUALITY_PERCENT[quality]) / 10000),
     moveSpeed: speed,
     atkRange: range,
     lookRange: Math.max(range + 60, 380),
@@ -137,7 +137,8 @@ const STATIONARY = {
 const powerOf = (hp: number, atk: number): number => 2 * hp + 8 * atk;
 /** The house has other attributes than a camp. With this factor, the castle screen shows the same power for both. */
 const HOUSE_POWER_FACTOR =
-  (POWER_FACTOR * powerOf(CAMP_STATS.hp, CAMP_STATS.atk)) / powerOf(HOUSE_STATS.hp, HOUSE_STATS.atk);
+  (POWER_FACTOR * powerOf(TRAINING_CAMP_STATS.hp, TRAINING_CAMP_STATS.atk)) /
+  powerOf(HOUSE_STATS.hp, HOUSE_STATS.atk);
 
 /** Houses, the leader and training camps. */
 const stationaryUnits = [
@@ -188,8 +189,8 @@ const stationaryUnits = [
       des1: `${careerNames[career]}英雄按比例获得兵营的生命与攻击。`,
       avatarPath: 'house',
       type: career,
-      hp: CAMP_STATS.hp,
-      atk: CAMP_STATS.atk,
+      hp: TRAINING_CAMP_STATS.hp,
+      atk: TRAINING_CAMP_STATS.atk,
       // Basic attack of the career's first hero.
       skillId: `${career}010`,
       unitLvUpCost: `${MaterialType.ITEM}:${TRAINING_BOOK_OFFSET + career}`,

@@ -4,10 +4,15 @@ import { type Career, HeroCareer } from '../../src/data/careers';
 import type { FightingStyle, TierOf } from './monsters';
 
 /**
- * Attributes of a camp at level 1. `CAREERS` defines the percentage that its heroes get. Players need about a year to
+ * Attributes of a training camp at level 1. `CAREERS` defines the percentage that its heroes get. Players need about a year to
  * reach the top level.
  */
-export const CAMP_STATS = { hp: 1500, atk: 100, /** Factor per level. */ growth: 1.04, maxLevel: 200 };
+export const TRAINING_CAMP_STATS = {
+  hp: 1500,
+  atk: 100,
+  /** Factor per level. */ growth: 1.04,
+  maxLevel: 200,
+};
 /**
  * Attributes of the player's house at level 1. It survives long enough for its arrows and the next soldiers to save
  * it.
@@ -122,5 +127,5 @@ const interpolate = (curve: CampLevelCurve) => (level: number) => {
   return startCampLevel + ((endCampLevel - startCampLevel) * (level - startLevel)) / (endLevel - startLevel);
 };
 /** Return the expected camp level for a level of the campaign, and for a floor of the tower. */
-export const campLevelFor = interpolate(CAMP_LEVEL_BY_LEVEL);
-export const campLevelForFloor = interpolate(CAMP_LEVEL_BY_FLOOR);
+export const getExpectedCampLevel = interpolate(CAMP_LEVEL_BY_LEVEL);
+export const getExpectedCampLevelOfFloor = interpolate(CAMP_LEVEL_BY_FLOOR);

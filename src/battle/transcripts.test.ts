@@ -27,7 +27,6 @@ import { ENEMY, PLAYER } from './define/camps';
 import { effects } from './define/effects';
 import { ColliderType } from './define/geometry/colliders';
 import { FrameDataPlugin } from './rules/record/frameDataPlugin';
-import { createRoleRecord, installTestTables, TestBattle } from './testing/battleKit';
 import { createArmies, createFighter, installTestScripts } from './testing/fighters';
 import {
   action,
@@ -39,6 +38,7 @@ import {
   recordValues,
   role,
 } from './testing/scenes';
+import { createRoleRecord, installTestTables, TestBattle } from './testing/testBattle';
 
 beforeAll(() => {
   installTestTables({

@@ -1,13 +1,14 @@
-// Rates heroes, levels, floors, cards and tactics on one scale, the camp level, and saves the resulting balance.
+// Rates heroes, levels, floors, cards and tactics on one scale, and saves the resulting balance. The scale is the level
+// of the player's training camps, which determines the strength of the heroes.
 
 import fs from 'node:fs';
 import path from 'node:path';
 import { BALANCE } from '../../content/world/balance';
 import {
-  CAMP_STATS,
-  campLevelFor,
-  campLevelForFloor,
   FIRST_LEVEL_STRENGTHS,
+  getExpectedCampLevel,
+  getExpectedCampLevelOfFloor,
+  TRAINING_CAMP_STATS,
 } from '../../content/world/strength';
 import { careers } from '../../src/data/careers';
 import { HeroData } from '../../src/data/heroData';
@@ -23,7 +24,7 @@ import { estimateSeconds, formatDuration, mapInProcesses } from './processPool';
 import { reportFirstLevels, reportFirstRuns, reportPlayers } from './reports';
 import { AVERAGE_PLAYER } from './simulatedPlayer';
 
-/** Rules for rating one kind of items. */
+/** How to rate one kind of items. */
 interface RatingRules {
   /** IDs of all items. */
   ids(): number[];
@@ -46,7 +47,7 @@ interface RatingRules {
 const roundToThreeDigits = (value: number): number => Number(value.toPrecision(3));
 /** Returns the monster strength that makes the scenario require the wanted camp level instead of the measured one. */
 const scaleStrength = (strength = 1, wantedLevel: number, measuredLevel: number): number =>
-  roundToThreeDigits(strength * CAMP_STATS.growth ** (wantedLevel - measuredLevel));
+  roundToThreeDigits(strength * TRAINING_CAMP_STATS.growth ** (wantedLevel - measuredLevel));
 
 /** Levels from three chapters in which heroes, cards and tactics are rated. */
 const SAMPLE_LEVELS = [24, 37, 52];
@@ -65,7 +66,7 @@ const CARD_TEAMS: Record<number, number[]> = {
   5: [502, 503, 104, 203, 304],
 };
 /** Cards that unlock the skill of each career. */
-const CAREER_SKILLS = careers.map((career) => 2000 + career * 100 + 2);
+const CAREER_SKILL_CARDS = careers.map((career) => 2000 + career * 100 + 2);
 const careerOfCard = (card: number): number => Math.floor(card / 100) % 10;
 /** Returns the cards that must be picked before this one. */
 const findRequiredCards = (card: number): number[] =>
@@ -77,7 +78,7 @@ const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuali
 
 const average = (values: number[]): number => values.reduce((sum, value) => sum + value, 0) / values.length;
 
-export const BALANCED_KINDS = {
+export const RATING_RULES = {
   heroes: {
     ids: getHeroIds,
     comparableIds: (hero) => getHeroIds().filter((other) => qualityOf(other) === qualityOf(hero)),
@@ -88,8 +89,8 @@ export const BALANCED_KINDS = {
           companion === hero ? companion - 1 : companion,
         );
         return [
-          { level, heroes: companionIds, cards: CAREER_SKILLS },
-          { level, heroes: [...companionIds, hero], cards: CAREER_SKILLS },
+          { level, heroes: companionIds, cards: CAREER_SKILL_CARDS },
+          { level, heroes: [...companionIds, hero], cards: CAREER_SKILL_CARDS },
         ];
       }),
     battleCount: 8,
@@ -113,16 +114,18 @@ export const BALANCED_KINDS = {
         .map(({ id }) => id),
     createScenarios: (level) => [[{ level, player: AVERAGE_PLAYER }]],
     battleCount: 60,
-    toSavedValue: (level, rating) => scaleStrength(BALANCE.levels[level], campLevelFor(level), rating),
-    name: (level) => `(wanted: ${campLevelFor(level).toFixed(0)})`,
+    toSavedValue: (level, rating) =>
+      scaleStrength(BALANCE.levels[level], getExpectedCampLevel(level), rating),
+    name: (level) => `(wanted: ${getExpectedCampLevel(level).toFixed(0)})`,
     printDetails: reportFirstLevels,
   },
   floors: {
     ids: () => [...new Set(ChallengeAbyssData.chapterTowerCfgs.map(({ chapter }) => chapter))],
     createScenarios: (floor) => [[{ floor, clearedFloors: 1 }]],
     battleCount: 16,
-    toSavedValue: (floor, rating) => scaleStrength(BALANCE.floors[floor], campLevelForFloor(floor), rating),
-    name: (floor) => `(wanted: ${campLevelForFloor(floor).toFixed(0)})`,
+    toSavedValue: (floor, rating) =>
+      scaleStrength(BALANCE.floors[floor], getExpectedCampLevelOfFloor(floor), rating),
+    name: (floor) => `(wanted: ${getExpectedCampLevelOfFloor(floor).toFixed(0)})`,
     printDetails: reportFirstRuns,
   },
   cards: {
@@ -130,7 +133,7 @@ export const BALANCED_KINDS = {
       BattleRogueData.rogueOptionCfgs.filter((row) => row.cardType === CardKind.skill).map(({ id }) => id),
     createScenarios(card) {
       const team = CARD_TEAMS[careerOfCard(card)];
-      const cards = [...new Set([...CAREER_SKILLS, ...findRequiredCards(card)])].filter(
+      const cards = [...new Set([...CAREER_SKILL_CARDS, ...findRequiredCards(card)])].filter(
         (other) => other !== card,
       );
       return SAMPLE_LEVELS.map((level) => [
@@ -154,25 +157,25 @@ export const BALANCED_KINDS = {
     name: (tactic) => rowsOf('fightSkillBasicSetting').find(({ id }) => id === tactic)!.name,
   },
 } satisfies Record<string, RatingRules>;
-type BalancedKindName = keyof typeof BALANCED_KINDS;
-export const BALANCED_KIND_NAMES = Object.keys(BALANCED_KINDS) as BalancedKindName[];
+type ItemKind = keyof typeof RATING_RULES;
+export const ITEM_KINDS = Object.keys(RATING_RULES) as ItemKind[];
 
 /** Returns the camp level for which the level or floor was designed. */
 const getExpectedLevel = (scenario: BattleScenario): number =>
-  'floor' in scenario ? campLevelForFloor(scenario.floor) : campLevelFor(scenario.level);
+  'floor' in scenario ? getExpectedCampLevelOfFloor(scenario.floor) : getExpectedCampLevel(scenario.level);
 
 /** Returns the searches for all scenarios. Scenarios that several items need are searched once. */
 function createCampLevelSearches(
-  kind: RatingRules,
+  rules: RatingRules,
   ids: number[],
   seed: number,
 ): Map<string, CampLevelSearch> {
   const searches = new Map<string, CampLevelSearch>();
-  for (const [firstScenario, scenarioWithItem] of ids.flatMap((id) => kind.createScenarios(id)))
+  for (const [firstScenario, scenarioWithItem] of ids.flatMap((id) => rules.createScenarios(id)))
     for (const scenario of scenarioWithItem ? [firstScenario, scenarioWithItem] : [firstScenario])
       searches.set(JSON.stringify(scenario), {
         scenario,
-        battleCount: kind.battleCount,
+        battleCount: rules.battleCount,
         seed,
         expectedLevel: getExpectedLevel(scenario),
         // Levels and floors are already balanced. Scenarios for other items may have much stronger or weaker teams.
@@ -181,12 +184,12 @@ function createCampLevelSearches(
   return searches;
 }
 /** Returns the ratings of items by ID. */
-async function rateItems(name: BalancedKindName, ids: number[], seed: number): Promise<Map<number, number>> {
-  const kind: RatingRules = BALANCED_KINDS[name];
-  const searches = createCampLevelSearches(kind, ids, seed);
+async function rateItems(kind: ItemKind, ids: number[], seed: number): Promise<Map<number, number>> {
+  const rules: RatingRules = RATING_RULES[kind];
+  const searches = createCampLevelSearches(rules, ids, seed);
   const campLevels = await mapInProcesses<number>('ratingWorker.ts', [...searches.values()], {
-    label: `rating ${ids.length} ${name}`,
-    seconds: kind.battleCount * BATTLE_SECONDS,
+    label: `rating ${ids.length} ${kind}`,
+    seconds: rules.battleCount * BATTLE_SECONDS,
   });
   const campLevelByScenario = new Map([...searches.keys()].map((scenario, i) => [scenario, campLevels[i]]));
   // Scenarios without a second one are compared with level 0, so that their rating is the camp level itself.
@@ -194,7 +197,7 @@ async function rateItems(name: BalancedKindName, ids: number[], seed: number): P
     scenario ? campLevelByScenario.get(JSON.stringify(scenario))! : 0;
   return new Map(
     ids.map((id) => {
-      const ratings = kind
+      const ratings = rules
         .createScenarios(id)
         .map(
           ([scenario, scenarioWithItem]) => getMeasuredLevel(scenario) - getMeasuredLevel(scenarioWithItem),
@@ -212,20 +215,20 @@ interface Fingerprints {
 }
 const BALANCE_FILE = path.join(CONTENT_DIR, 'world/balance.json');
 /** Saved balance. `values` contains the values of the items by ID. */
-const savedBalance: Record<BalancedKindName, Fingerprints & { values: Record<number, number> }> = JSON.parse(
+const savedBalance: Record<ItemKind, Fingerprints & { values: Record<number, number> }> = JSON.parse(
   fs.readFileSync(BALANCE_FILE, 'utf8'),
 );
 
 /** Hashes the current data of all items, including their saved values. */
-function computeFingerprints(name: BalancedKindName, content: BattleContent): Fingerprints {
-  const kind: RatingRules = BALANCED_KINDS[name];
-  const ids = kind.ids();
+function computeFingerprints(kind: ItemKind, content: BattleContent): Fingerprints {
+  const rules: RatingRules = RATING_RULES[kind];
+  const ids = rules.ids();
   const hashItem = createFingerprinter(content);
   const hashes = ids.map((id) => [
     id,
-    hashOf(hashItem(name, id), String(savedBalance[name].values[id])).slice(0, 8),
+    hashOf(hashItem(kind, id), String(savedBalance[kind].values[id])).slice(0, 8),
   ]);
-  const [[scenario, scenarioWithItem]] = kind.createScenarios(ids.at(-1)!);
+  const [[scenario, scenarioWithItem]] = rules.createScenarios(ids.at(-1)!);
   return {
     hashes: Object.fromEntries(hashes),
     ...(!scenarioWithItem && {
@@ -237,10 +240,10 @@ function computeFingerprints(name: BalancedKindName, content: BattleContent): Fi
  * Returns the items that have changed since their last rating. If the last item is unchanged, but its battle has another
  * result, the battle rules have changed: then all items are returned.
  */
-export function findChangedIds(name: BalancedKindName, content: BattleContent): number[] {
-  const lastRating = savedBalance[name];
-  const { hashes, battle } = computeFingerprints(name, content);
-  const ids = BALANCED_KINDS[name].ids();
+export function findChangedIds(kind: ItemKind, content: BattleContent): number[] {
+  const lastRating = savedBalance[kind];
+  const { hashes, battle } = computeFingerprints(kind, content);
+  const ids = RATING_RULES[kind].ids();
   const changedIds = ids.filter((id) => hashes[id] !== lastRating.hashes[id]);
   return battle === lastRating.battle || changedIds.includes(ids.at(-1)!) ? changedIds : ids;
 }
@@ -255,40 +258,40 @@ export async function rebalance(
 ): Promise<void> {
   if (requestedKind === 'players') return reportPlayers(seed);
   const content = await installSourceContent(/* skipBalance */ true);
-  const ratingJobs = (requestedKind ? [requestedKind] : BALANCED_KIND_NAMES).map((name) => {
-    const kind: RatingRules = BALANCED_KINDS[name];
-    const ids = kind.ids();
+  const ratingJobs = (requestedKind ? [requestedKind] : ITEM_KINDS).map((kind) => {
+    const rules: RatingRules = RATING_RULES[kind];
+    const ids = rules.ids();
     if (requestedId && !ids.includes(requestedId))
-      throw new UsageError(`Unknown ID ${requestedId} for ${name}.`);
-    const changedIds = findChangedIds(name, content);
+      throw new UsageError(`Unknown ID ${requestedId} for ${kind}.`);
+    const changedIds = findChangedIds(kind, content);
     const requestedIds = requestedId ? [requestedId] : requestedKind ? ids : changedIds;
-    const ratedIds = [...new Set(requestedIds.flatMap((id) => kind.comparableIds?.(id) ?? [id]))];
-    console.log(`${name}: ${changedIds.length || 'no'} changes since the last rating`);
-    const searches = createCampLevelSearches(kind, ratedIds, seed).size;
+    const ratedIds = [...new Set(requestedIds.flatMap((id) => rules.comparableIds?.(id) ?? [id]))];
+    console.log(`${kind}: ${changedIds.length || 'no'} changes since the last rating`);
+    const searches = createCampLevelSearches(rules, ratedIds, seed).size;
     return {
-      name,
+      kind,
       changedIds,
       ratedIds,
-      seconds: estimateSeconds(searches, kind.battleCount * BATTLE_SECONDS),
+      seconds: estimateSeconds(searches, rules.battleCount * BATTLE_SECONDS),
     };
   });
   const seconds = ratingJobs.reduce((sum, job) => sum + job.seconds, 0);
   if (seconds > 0) console.error(`The rating takes about ${formatDuration(seconds)}.`);
-  for (const { name, changedIds, ratedIds } of ratingJobs.filter((job) => job.seconds > 0)) {
-    const kind: RatingRules = BALANCED_KINDS[name];
-    const { values } = savedBalance[name];
-    const ratings = await rateItems(name, ratedIds, seed);
-    for (const [id, rating] of ratings) console.log(`${name} ${id}: ${rating.toFixed(1)} ${kind.name(id)}`);
-    for (const id of ratedIds) values[id] = kind.toSavedValue(id, ratings.get(id)!, ratings);
-    if (ratedIds.length === kind.ids().length) await kind.printDetails?.(seed);
-    const { hashes, battle } = computeFingerprints(name, content);
+  for (const { kind, changedIds, ratedIds } of ratingJobs.filter((job) => job.seconds > 0)) {
+    const rules: RatingRules = RATING_RULES[kind];
+    const { values } = savedBalance[kind];
+    const ratings = await rateItems(kind, ratedIds, seed);
+    for (const [id, rating] of ratings) console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}`);
+    for (const id of ratedIds) values[id] = rules.toSavedValue(id, ratings.get(id)!, ratings);
+    if (ratedIds.length === rules.ids().length) await rules.printDetails?.(seed);
+    const { hashes, battle } = computeFingerprints(kind, content);
     const stillOutdated = changedIds.filter((id) => !ratedIds.includes(id));
     for (const id of stillOutdated) delete hashes[id];
     if (stillOutdated.length > 0)
-      console.log(`${name} ${stillOutdated.join(', ')}: changed, and still need a rating`);
+      console.log(`${kind} ${stillOutdated.join(', ')}: changed, and still need a rating`);
     // Drop the values of deleted items.
-    savedBalance[name] = {
-      values: Object.fromEntries(kind.ids().map((id) => [id, values[id]])),
+    savedBalance[kind] = {
+      values: Object.fromEntries(rules.ids().map((id) => [id, values[id]])),
       hashes,
       battle,
     };

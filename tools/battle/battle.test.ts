@@ -9,7 +9,7 @@ import { CardEffectType } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
 import { AnomalyDetector } from './anomalyDetector';
-import { describeDifference, serializeFrame } from './compare';
+import { describeDifference, serializeSnapshot } from './compare';
 import { installBuiltContent } from './content';
 import { readOptions, UsageError } from './options';
 import { play } from './play';
@@ -205,17 +205,17 @@ describe('battles', () => {
   });
 
   it('can be compared, which reports the first difference', () => {
-    const recordFrames = (seed: number): string[] => {
-      const frameTexts: string[] = [];
+    const recordSnapshots = (seed: number): string[] => {
+      const snapshots: string[] = [];
       play(createDuelParam([team(102), team(202)], seed), {
         maxTicks: 300,
-        onTick: (state) => void frameTexts.push(serializeFrame(state)),
+        onTick: (state) => void snapshots.push(serializeSnapshot(state)),
       });
-      return frameTexts;
+      return snapshots;
     };
-    const framesOfSeed1 = recordFrames(1);
-    expect(describeDifference(framesOfSeed1, recordFrames(1))).toMatch(/^No difference/);
-    expect(describeDifference(framesOfSeed1, recordFrames(2))).toMatch(
+    const snapshotsOfSeed1 = recordSnapshots(1);
+    expect(describeDifference(snapshotsOfSeed1, recordSnapshots(1))).toMatch(/^No difference/);
+    expect(describeDifference(snapshotsOfSeed1, recordSnapshots(2))).toMatch(
       /^Tick \d+, role -?\d+, .+: .+ and .+\.$/,
     );
   });

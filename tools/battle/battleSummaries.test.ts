@@ -141,7 +141,7 @@ function summarizeBattle(
       },
     },
   });
-  const { winCamp, battleMs, end, errors } = outcome;
+  const { winCamp, battleMs, verifiedResult, errors } = outcome;
   expect(errors).toEqual([]);
   lines.push(
     `skills ${skills}`,
@@ -151,9 +151,9 @@ function summarizeBattle(
     `died ${deaths}`,
   );
   lines.push(`${winCamp ? `camp ${winCamp} wins` : 'nobody has won'} after ${battleMs / 1000} s`);
-  if (end) {
+  if (verifiedResult) {
     // Omits the recorded inputs, which don't depend on the rules.
-    const { userCtlData, ...result } = end;
+    const { userCtlData, ...result } = verifiedResult;
     lines.push(`told the server ${JSON.stringify(result)}`);
   }
   return lines.join('\n');

@@ -1,6 +1,6 @@
 // Finds the camp level that a scenario requires, which is the level at which half of the battles are won.
 
-import { CAMP_STATS, FIRST_LEVEL_STRENGTHS } from '../../content/world/strength';
+import { FIRST_LEVEL_STRENGTHS, TRAINING_CAMP_STATS } from '../../content/world/strength';
 import { MD5 } from '../../src/base/md5';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
@@ -55,6 +55,7 @@ function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number
   );
   // Disables card offers.
   param.campInfo[PLAYER].rogueEventList = undefined;
+  // The card that adds a hero has the hero's ID.
   const cardIds = [...scenario.heroes, ...scenario.cards];
   return [
     param,
@@ -85,7 +86,7 @@ export interface CampLevelSearch {
 const LOGISTIC_SCALE = { simulatedPlayer: 2, fixedCards: 0.7 };
 
 /**
- * Bayesian search: each battle updates the likelihood of all camp levels, and the next battle is simulated at their mean.
+ * Bayesian search: each battle updates the probabilities of all camp levels, and the next battle is simulated at their mean.
  * Returns the final mean.
  */
 export function findCampLevel(
@@ -94,7 +95,8 @@ export function findCampLevel(
 ): number {
   const scale = 'cards' in scenario ? LOGISTIC_SCALE.fixedCards : LOGISTIC_SCALE.simulatedPlayer;
   let campLevel = expectedLevel;
-  let likelihoods = Array.from({ length: CAMP_STATS.maxLevel + 1 }, (_, candidate) =>
+  /** Posterior probability of each camp level, not normalized. */
+  let posterior = Array.from({ length: TRAINING_CAMP_STATS.maxLevel + 1 }, (_, candidate) =>
     Math.exp(-(((candidate - expectedLevel) / uncertainty) ** 2)),
   );
   for (let i = 0; i < battleCount; i++) {
@@ -103,11 +105,11 @@ export function findCampLevel(
     const [param, player] = prepareBattle(scenario, level, seed + i);
     // A victory makes lower levels more likely, and a defeat higher ones.
     const direction = play(param, { player }).winCamp === PLAYER ? 1 : -1;
-    likelihoods = likelihoods.map(
-      (likelihood, candidate) => likelihood / (1 + Math.exp((direction * (candidate - level)) / scale)),
+    posterior = posterior.map(
+      (probability, candidate) => probability / (1 + Math.exp((direction * (candidate - level)) / scale)),
     );
-    const total = likelihoods.reduce((sum, likelihood) => sum + likelihood, 0);
-    campLevel = likelihoods.reduce((sum, likelihood, candidate) => sum + candidate * likelihood, 0) / total;
+    const total = posterior.reduce((sum, probability) => sum + probability, 0);
+    campLevel = posterior.reduce((sum, probability, candidate) => sum + candidate * probability, 0) / total;
   }
   return campLevel;
 }
@@ -126,6 +128,6 @@ export function hashBattle({ scenario, campLevel, seed }: BattleSetup): string {
 /** Returns the remaining hit points of the house in percent, or 0 if the battle is lost. */
 export function measureHouseHp({ scenario, campLevel, seed }: BattleSetup): number {
   const [param, player] = prepareBattle(scenario, campLevel, seed);
-  const { end, winCamp } = play(param, { player });
-  return winCamp === PLAYER ? end!.houseHpPer : 0;
+  const { verifiedResult, winCamp } = play(param, { player });
+  return winCamp === PLAYER ? verifiedResult!.houseHpPer : 0;
 }

@@ -4,13 +4,13 @@ import fs from 'node:fs';
 import zlib from 'node:zlib';
 import type { FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugin';
 
-export type Frames = string[];
+export type Snapshots = string[];
 
 /** Serializes the state after a tick, because thousands of them are kept in memory. */
-export const serializeFrame = (state: FrameSnapshot): string => JSON.stringify(state);
-export const saveFrames = (file: string, frames: Frames): void =>
-  fs.writeFileSync(file, zlib.gzipSync(frames.join('\n')));
-export const readFrames = (file: string): Frames =>
+export const serializeSnapshot = (state: FrameSnapshot): string => JSON.stringify(state);
+export const saveSnapshots = (file: string, snapshots: Snapshots): void =>
+  fs.writeFileSync(file, zlib.gzipSync(snapshots.join('\n')));
+export const readSnapshots = (file: string): Snapshots =>
   String(zlib.gunzipSync(fs.readFileSync(file))).split('\n');
 
 type Value = Record<string, any> | string | number | boolean | null | undefined;
@@ -33,7 +33,7 @@ function findFirstDifference(
 const formatValue = (value: Value): string =>
   value === undefined ? 'nothing' : JSON.stringify(value).slice(0, 80);
 
-export function describeDifference(first: Frames, second: Frames): string {
+export function describeDifference(first: Snapshots, second: Snapshots): string {
   const ticks = Math.max(first.length, second.length);
   for (let i = 0; i < ticks; i++) {
     if (first[i] === second[i]) continue;

@@ -1,19 +1,19 @@
 import { expect, it } from 'vitest';
-import { BALANCED_KIND_NAMES, BALANCED_KINDS, findChangedIds } from './balance';
+import { findChangedIds, ITEM_KINDS, RATING_RULES } from './balance';
 import { type BattleContent, installSourceContent } from './content';
 import { createFingerprinter } from './fingerprints';
 
 const content = await installSourceContent(true);
 
-it.each(BALANCED_KIND_NAMES)('%s have not changed since they were last rated', (kind) => {
+it.each(ITEM_KINDS)('%s have not changed since they were last rated', (kind) => {
   expect(findChangedIds(kind, content), 'npm run battle -- --balance').toEqual([]);
 });
 
-const ids = Object.fromEntries(BALANCED_KIND_NAMES.map((kind) => [kind, BALANCED_KINDS[kind].ids()]));
+const ids = Object.fromEntries(ITEM_KINDS.map((kind) => [kind, RATING_RULES[kind].ids()]));
 const { levels, floors } = ids;
 const computeFingerprints = (battleContent: BattleContent): [string, string][] => {
   const getFingerprint = createFingerprinter(battleContent);
-  return BALANCED_KIND_NAMES.flatMap((kind) =>
+  return ITEM_KINDS.flatMap((kind) =>
     ids[kind].map((id): [string, string] => [`${kind} ${id}`, getFingerprint(kind, id)]),
   );
 };
@@ -80,6 +80,6 @@ it.each<[string, (content: BattleContent) => void, Partial<typeof ids>]>([
     fingerprint === originalFingerprints.get(entry) ? [] : [entry],
   );
   expect(changedEntries).toEqual(
-    BALANCED_KIND_NAMES.flatMap((kind) => (expectedChanges[kind] ?? []).map((id) => `${kind} ${id}`)),
+    ITEM_KINDS.flatMap((kind) => (expectedChanges[kind] ?? []).map((id) => `${kind} ${id}`)),
   );
 });

@@ -7,7 +7,13 @@ import { checkOptions, parseArguments } from '../cliArguments';
 import { buildContent } from '../content/build';
 import { ContentError } from '../content/report';
 import { rebalance } from './balance';
-import { describeDifference, type Frames, readFrames, saveFrames, serializeFrame } from './compare';
+import {
+  describeDifference,
+  readSnapshots,
+  type Snapshots,
+  saveSnapshots,
+  serializeSnapshot,
+} from './compare';
 import { type BattleContent, installSourceContent } from './content';
 import { hashBattlesInBrowser } from './inBrowser';
 import { HELP, type Options, readOptions, UsageError } from './options';
@@ -26,11 +32,13 @@ const simulateBattle = ({ team, level }: Options, seed: number, options: PlayOpt
     ...options,
   });
 /** Simulates a battle, and returns its state at every tick, too. */
-function simulateWithFrames(options: Options): [Outcome, Frames] {
-  const frames: Frames = [];
+function simulateWithSnapshots(options: Options): [Outcome, Snapshots] {
+  const snapshots: Snapshots = [];
   return [
-    simulateBattle(options, options.seed, { onTick: (state) => void frames.push(serializeFrame(state)) }),
-    frames,
+    simulateBattle(options, options.seed, {
+      onTick: (state) => void snapshots.push(serializeSnapshot(state)),
+    }),
+    snapshots,
   ];
 }
 
@@ -62,7 +70,7 @@ function printWinRates(options: Options): void {
 }
 
 /** Simulates one player and prints each day, or simulates all types of players in parallel. */
-async function simulateMonths(options: Options, days: number): Promise<void> {
+async function simulateDays(options: Options, days: number): Promise<void> {
   // Import on demand: this simulation needs the server, the client's services and their built screens.
   await buildContent();
   globalThis.navigator ??= { userAgent: 'node' } as Navigator;
@@ -108,19 +116,19 @@ async function main(args: string[]): Promise<void> {
   const options = readOptions(args);
   if (options.random) await checkRandomBattles(options, options.random, content);
   else if (options.balanceTarget) await rebalance(options.balanceTarget, options.seed);
-  else if (options.simulatedDays) await simulateMonths(options, options.simulatedDays);
+  else if (options.simulatedDays) await simulateDays(options, options.simulatedDays);
   else if (options.compare !== null) {
     const { compare } = options;
     if (compare !== true && !fs.existsSync(compare)) throw new UsageError(`File not found: ${compare}`);
     // Without a file, compares two runs of the same battle, which must be equal.
-    const otherFrames = compare === true ? simulateWithFrames(options)[1] : readFrames(compare);
-    console.log(describeDifference(otherFrames, simulateWithFrames(options)[1]));
+    const otherSnapshots = compare === true ? simulateWithSnapshots(options)[1] : readSnapshots(compare);
+    console.log(describeDifference(otherSnapshots, simulateWithSnapshots(options)[1]));
   } else if (options.runs > 1) printWinRates(options);
   else {
-    const [outcome, frames] = options.saveFile
-      ? simulateWithFrames(options)
+    const [outcome, snapshots] = options.saveFile
+      ? simulateWithSnapshots(options)
       : [simulateBattle(options, options.seed), []];
-    if (options.saveFile) saveFrames(options.saveFile, frames);
+    if (options.saveFile) saveSnapshots(options.saveFile, snapshots);
     printOutcome(outcome, options);
   }
 }

@@ -1,6 +1,6 @@
 // Parses the options of `npm run battle`.
 
-import { CAMP_STATS } from '../../content/world/strength';
+import { TRAINING_CAMP_STATS } from '../../content/world/strength';
 import { TeamMaxHeroNum } from '../../src/data/careers';
 import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import type { Team } from './teams';
@@ -65,7 +65,7 @@ const NUMBER_RANGES: Record<string, [min: number, max: number]> = {
   random: [1, 1e6],
   days: [1, 1000],
   sessions: [1, 3],
-  'camp-level': [1, CAMP_STATS.maxLevel],
+  'camp-level': [1, TRAINING_CAMP_STATS.maxLevel],
   star: [1, 31],
   level: [1, 1e6],
 };
@@ -124,7 +124,7 @@ export function readOptions(args: string[]): Options {
   const level = readNumber('level', /* fallback */ null);
   if (!mode && (!level || teams.length > 1)) throw new UsageError('Expected --level, and at most one team.');
   // New players have camps of about the same level as the campaign.
-  const defaultCampLevel = teams.length === 0 && level ? Math.min(level, CAMP_STATS.maxLevel) : 10;
+  const defaultCampLevel = teams.length === 0 && level ? Math.min(level, TRAINING_CAMP_STATS.maxLevel) : 10;
   if (parsed.get('save') === true) throw new UsageError('--save requires a file name.');
   const balanceTarget = parsed.get('balance');
   return {

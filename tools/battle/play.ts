@@ -31,8 +31,8 @@ export interface Outcome {
   /** Damage by camp and unit. */
   damageByUnit: Record<string, number>;
   inputs: UserCtlData | null;
-  /** Result for the server. Null for duels. */
-  end: VerifiedResult | null;
+  /** Result that the server would compute for a replay. Null for duels. */
+  verifiedResult: VerifiedResult | null;
   /** Errors and warnings. */
   errors: string[];
 }
@@ -114,7 +114,7 @@ export function play(
       hash: MD5.hex_md5(JSON.stringify(state)),
       damageByUnit,
       inputs: record.getUserCtlRecord() ?? null,
-      end: scene.battleEndParam && { ...scene.battleEndParam, pickedCards },
+      verifiedResult: scene.battleEndParam && { ...scene.battleEndParam, pickedCards },
       errors,
     };
   } finally {

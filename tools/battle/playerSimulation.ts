@@ -60,23 +60,23 @@ export async function* simulatePlayer(
     ...playerOptions,
     rateCareer: adaptsAfterDefeat ? matchupScore : undefined,
     fight(param, hasLostBefore) {
-      const { end, battleMs, winCamp, errors } = play(param, {
+      const { verifiedResult, battleMs, winCamp, errors } = play(param, {
         player: new SimulatedPlayer(
           param.randInfo.s,
           adaptsAfterDefeat && hasLostBefore ? SKILLED_PLAYER : AVERAGE_PLAYER,
         ),
       });
-      if (!end) throw new Error(`A battle has no end: ${errors[0]}`);
+      if (!verifiedResult) throw new Error(`A battle has no end: ${errors[0]}`);
       // Floors of the tower are negative.
       const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;
       battles.push({
         level,
         isWon: winCamp === PLAYER,
         seconds: Math.round(battleMs / 1000),
-        houseHpPercent: end.houseHpPer,
+        houseHpPercent: verifiedResult.houseHpPer,
       });
       client.wait(battleMs);
-      return end;
+      return verifiedResult;
     },
   });
   const midnight = DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS;

@@ -44,14 +44,15 @@ interface PoolOptions {
   /** Usual duration of a task. If it is missing, the first results are used for the estimate. */
   seconds?: number;
   /** Runs each task in a new process, because tasks change global state. */
-  usesNewProcesses?: boolean;
+  usesProcessPerTask?: boolean;
 }
 
-/** Runs all tasks, and returns their results in the same order. Prints the progress every 10 s. */
+/** Runs all tasks, and returns their results in the same order. Prints the progress every 10 s. Rejects if a worker
+ * crashes. The error then ends the command, and with it the other workers. */
 export async function mapInProcesses<Result>(
   file: string,
   tasks: readonly object[],
-  { label, seconds, usesNewProcesses }: PoolOptions,
+  { label, seconds, usesProcessPerTask }: PoolOptions,
 ): Promise<Result[]> {
   const results: Result[] = [];
   const progress = tasks.map(() => 0);
@@ -64,7 +65,7 @@ export async function mapInProcesses<Result>(
       results[i] = (await runTask(worker, task, (completedFraction) => {
         progress[i] = completedFraction;
       })) as Result;
-      if (!usesNewProcesses) continue;
+      if (!usesProcessPerTask) continue;
       worker.kill();
       worker = null;
     }

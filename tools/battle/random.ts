@@ -1,6 +1,6 @@
 // Checks determinism with random battles: each is simulated twice, and replayed from its recorded inputs.
 
-import { CAMP_STATS } from '../../content/world/strength';
+import { TRAINING_CAMP_STATS } from '../../content/world/strength';
 import { createSeededRandom } from '../../src/base/randomUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER } from '../../src/battle/define/camps';
@@ -43,7 +43,7 @@ function createRandomBattle(seed: number): BattleConfig {
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
   const createRandomTeam = (size = 3 + randomInt(3)): Team => ({
     heroes: pickRandomItems(heroes, size),
-    level: 1 + randomInt(CAMP_STATS.maxLevel),
+    level: 1 + randomInt(TRAINING_CAMP_STATS.maxLevel),
     star: 1 + randomInt(31),
   });
   const param =

@@ -1,6 +1,6 @@
 // Additional reports of the balancing: how difficult the game is for different types of players.
 
-import { campLevelFor, FIRST_LEVEL_STRENGTHS } from '../../content/world/strength';
+import { FIRST_LEVEL_STRENGTHS, getExpectedCampLevel } from '../../content/world/strength';
 import { BATTLE_SECONDS, type BattleSetup, type CampLevelSearch } from './campSearch';
 import { mapInProcesses } from './processPool';
 import { AVERAGE_PLAYER, type PlayStyle, SKILLED_PLAYER } from './simulatedPlayer';
@@ -20,7 +20,7 @@ export async function reportFirstLevels(seed: number): Promise<void> {
         const level = i + 1;
         return {
           scenario: { level, player, tactics: [9001] },
-          campLevel: Math.round(campLevelFor(level)),
+          campLevel: Math.round(getExpectedCampLevel(level)),
           seed: seed + n,
         };
       }),
@@ -86,7 +86,7 @@ export async function reportPlayers(seed: number): Promise<void> {
     REPORTED_LEVELS.map(
       (level): CampLevelSearch => ({
         scenario: { level, player },
-        expectedLevel: campLevelFor(level),
+        expectedLevel: getExpectedCampLevel(level),
         ...common,
       }),
     ),

@@ -53,6 +53,7 @@ export function createLevelParam(
         roleInfoList: [
           ...heroes,
           createHouseRole(team.level, PLAYER, heroCount + 1),
+          // The leader doesn't fight. Its skills are the player's tactics.
           createLeaderRole(PLAYER, heroCount + 2, team.level, tactics),
         ],
       },

@@ -106,7 +106,7 @@ export async function simulateAllProfiles(days: number, firstSeed: number, runs:
   );
   const results = await mapInProcesses<Day[]>('playerSimulationWorker.ts', tasks, {
     label: `simulating ${days} days of ${tasks.length} players`,
-    usesNewProcesses: true,
+    usesProcessPerTask: true,
   });
   const summaries = results.map((days, i) => summarizePlayer(describeProfile(tasks[i].profile), days));
   return [

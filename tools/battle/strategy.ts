@@ -15,7 +15,7 @@ import { rowsOf, splitNumbers } from '../../src/data/tables';
 
 // ---- Cards
 
-/** Value of an additional hero, in camp levels like the ratings of cards. */
+/** Value of an additional hero. All values are the number of camp levels that would strengthen a team equally. */
 const HERO_VALUE = 10;
 /** Value of a hero's level. */
 const HERO_LEVEL_VALUE = 0.3;

@@ -30,14 +30,14 @@ const LOBBY_MESSAGE = 'the lobby is open';
 interface Network {
   name: string;
   /** Bandwidth in Mbit/s. Undefined: unlimited, also for the CPU. */
-  mbit?: number;
+  mbitPerSecond?: number;
   /** Maximum time to the title and to the lobby, relative to the baseline. */
   title: number;
   lobby: number;
 }
 const NETWORKS: Network[] = [
-  { name: '4G', mbit: 9, title: 3, lobby: 8 },
-  { name: 'slow 4G', mbit: 1.6, title: 3, lobby: 8 },
+  { name: '4G', mbitPerSecond: 9, title: 3, lobby: 8 },
+  { name: 'slow 4G', mbitPerSecond: 1.6, title: 3, lobby: 8 },
 ];
 
 /** Serves the page with a single image. */
@@ -124,14 +124,14 @@ async function openLobby(page: Page, url: string, isReturning = false): Promise<
   });
 }
 
-/** Opens a page with the bandwidth and speed of a phone, or without limits if `mbit` is missing. */
-async function openPhonePage(browser: Browser, mbit?: number): Promise<Page> {
+/** Opens a page with the bandwidth and speed of a phone, or without limits if `mbitPerSecond` is missing. */
+async function openPhonePage(browser: Browser, mbitPerSecond?: number): Promise<Page> {
   const context = await browser.newContext({ viewport: PHONE_VIEWPORT });
   const page = await context.newPage();
   await page.addInitScript(recordStartTimes, LOBBY_MESSAGE);
-  if (!mbit) return page;
+  if (!mbitPerSecond) return page;
   const session = await context.newCDPSession(page);
-  const downloadThroughput = (mbit * 1e6) / 8;
+  const downloadThroughput = (mbitPerSecond * 1e6) / 8;
   await session.send('Network.enable');
   await session.send('Network.emulateNetworkConditions', {
     offline: false,
@@ -183,11 +183,11 @@ interface LobbyStarts {
 }
 async function startTwice(
   browser: Browser,
-  mbit: number | undefined,
+  mbitPerSecond: number | undefined,
   url: string,
   isGamePage: boolean,
 ): Promise<LobbyStarts> {
-  const page = await openPhonePage(browser, mbit);
+  const page = await openPhonePage(browser, mbitPerSecond);
   const first = await openLobby(page, url);
   // Give the page time to preload further files.
   if (isGamePage) await page.waitForTimeout(5000);
@@ -198,7 +198,7 @@ async function startTwice(
 
 async function measureNetwork(
   browser: Browser,
-  { mbit, name, ...limits }: Network,
+  { mbitPerSecond, name, ...limits }: Network,
   rounds: number,
   url: string,
   baselineUrl: string,
@@ -206,8 +206,8 @@ async function measureNetwork(
   const [gameStarts, baselineStarts]: LobbyStarts[][] = [[], []];
   // Alternate, so that other load on the host affects both.
   for (let round = 0; round < rounds; round++) {
-    baselineStarts.push(await startTwice(browser, mbit, baselineUrl, /* isGamePage */ false));
-    gameStarts.push(await startTwice(browser, mbit, url, /* isGamePage */ true));
+    baselineStarts.push(await startTwice(browser, mbitPerSecond, baselineUrl, /* isGamePage */ false));
+    gameStarts.push(await startTwice(browser, mbitPerSecond, url, /* isGamePage */ true));
   }
   return (['first', 'second'] as const).flatMap((startName) => {
     const baselineMs = median(baselineStarts.map((starts) => starts[startName].lobby));
@@ -237,7 +237,7 @@ export async function benchStart(isSmokeTest = false): Promise<Result[]> {
     const megabytes = await measureDownload(browser, url, isSmokeTest ? 0 : IDLE_MS);
     const results: Result[] = [];
     const baselineUrl = `http://localhost:${(baselineServer.address() as AddressInfo).port}/`;
-    const networks = isSmokeTest ? [{ ...NETWORKS[0], mbit: undefined }] : NETWORKS;
+    const networks = isSmokeTest ? [{ ...NETWORKS[0], mbitPerSecond: undefined }] : NETWORKS;
     for (const network of networks)
       results.push(
         ...(await measureNetwork(browser, network, isSmokeTest ? 1 : ROUND_COUNT, url, baselineUrl)),

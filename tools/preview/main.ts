@@ -128,7 +128,7 @@ async function main(args: string[]): Promise<void> {
         usedPaths,
       );
       fs.mkdirSync(path.dirname(file), { recursive: true });
-      if ('picture' in result) fs.writeFileSync(file, Buffer.from(result.picture.split(',')[1], 'base64'));
+      if ('image' in result) fs.writeFileSync(file, Buffer.from(result.image.split(',')[1], 'base64'));
       else
         await page.screenshot({
           path: file,

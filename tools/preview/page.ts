@@ -3,7 +3,6 @@
 import { ByteReader } from '../../src/base/bytes';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { ObjectUtils } from '../../src/base/objectUtils';
-import type { Node } from '../../src/engine/display/node';
 import { startStage } from '../../src/engine/start';
 import { setRemainingFonts, setStartupFonts } from '../../src/engine/text/fonts';
 import type { PackageData } from '../../src/engine/ui/format';
@@ -26,8 +25,8 @@ export interface PreviewRequest {
 type PreviewResult =
   | { error: string }
   | { pkg: string; name: string; size: [number, number] }
-  /** Skills aren't displayed on the stage: `picture` is a data URL. */
-  | { pkg: string; name: string; picture: string };
+  /** Skills aren't displayed on the stage: `image` is a data URL. */
+  | { pkg: string; name: string; image: string };
 
 /** All components as "Package/Component". */
 const components: string[] = [];
@@ -44,8 +43,8 @@ async function loadPackages(file: string): Promise<void> {
   }
 }
 
-/** Loads tables and scripts, which skills need. */
-async function loadRules(): Promise<void> {
+/** Loads the game data that skills need. */
+async function loadTablesAndScripts(): Promise<void> {
   const fetchGzipJson = async (file: string): Promise<any> => {
     const response = await fetch(`/res/${file}`);
     return JSON.parse(
@@ -122,44 +121,46 @@ async function start(): Promise<void> {
   // Screens that no button opens yet aren't part of the game's files.
   await loadPackages('/.cache/unshipped/screens.bin');
   await loadAvatars();
-  await loadRules();
+  await loadTablesAndScripts();
 }
 const startPromise = start();
 
-let currentComponent: UIComponent | null = null;
-let clipPreview: Node | null = null;
+/** Removes the previous component or animation from the stage. */
+let clearStage = (): void => {};
 
 /** Draws a skill, an animation or a component. Numbers are skill IDs. */
 async function draw({ name, values }: PreviewRequest): Promise<PreviewResult> {
   await startPromise;
   const { stage } = LayerManager.instance;
   if (/^\d+$/.test(name)) {
-    const picture = await drawSkill(Number(name));
-    return picture ? { pkg: 'skills', name, picture } : { error: `there is no skill ${name}` };
+    const image = await drawSkill(Number(name));
+    return image ? { pkg: 'skills', name, image } : { error: `there is no skill ${name}` };
   }
   const clips = drawClips(name, values.find(([key]) => key === 'clip')?.[1]);
   if (clips && 'error' in clips) return clips;
   if (clips) {
-    clipPreview?.removeFromParent();
-    clipPreview = stage.addChild(clips.node);
+    clearStage();
+    stage.addChild(clips.node);
+    clearStage = () => void clips.node.removeFromParent();
     return { pkg: 'clips', name, size: [stage.width, clips.height] };
   }
   const searchResult = findComponent(name);
   if ('error' in searchResult) return searchResult;
   const [pkg, component] = searchResult.found.split('/');
-  currentComponent?.dispose();
-  currentComponent = UIFactory.createObject(pkg, component)!;
+  clearStage();
+  const root = UIFactory.createObject(pkg, component)!;
+  clearStage = () => root.dispose();
   // Screens fill the stage like in the game. Smaller components get a margin.
-  const isFullScreen = currentComponent.width >= 640 && currentComponent.height >= 1000;
-  if (isFullScreen) currentComponent.setSize(stage.width, stage.height);
+  const isFullScreen = root.width >= 640 && root.height >= 1000;
+  if (isFullScreen) root.setSize(stage.width, stage.height);
   const margin = isFullScreen ? 0 : 50;
-  currentComponent.setXY(margin, margin);
-  for (const [path, value] of values) applyValue(currentComponent, path, value);
-  stage.addChild(currentComponent.node);
+  root.setXY(margin, margin);
+  for (const [path, value] of values) applyValue(root, path, value);
+  stage.addChild(root.node);
   return {
     pkg,
     name: component,
-    size: [currentComponent.width + 2 * margin, currentComponent.height + 2 * margin],
+    size: [root.width + 2 * margin, root.height + 2 * margin],
   };
 }
 

@@ -42,6 +42,8 @@ const FORMATION: [x: number, y: number, hero: number, monster: number][] = [
   [0, 62, 501, 2010],
 ];
 const HERO_STRENGTH = { level: 10, star: 16 };
+/** Heroes have lower IDs than monsters. */
+const FIRST_MONSTER_ID = 2001;
 /** High enough that no role dies. */
 const HP = 300_000;
 /** Role ID of the caster. Not 1, because enemies have negative IDs, and bullets treat -1 as "no target". */
@@ -60,9 +62,9 @@ function casterOf(skillId: number): number {
 }
 
 /** Creates the caster, four opponents within its range, and two wounded allies behind it. */
-function rolesOf(skillId: number, range: number): RoleInfoRecord[] {
+function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
   const casterDefineId = casterOf(skillId);
-  const camp = casterDefineId > 2000 ? ENEMY : PLAYER;
+  const camp = casterDefineId >= FIRST_MONSTER_ID ? ENEMY : PLAYER;
   // The player's camp is at the bottom and attacks upwards.
   const direction = camp === PLAYER ? -1 : 1;
   // Distance between caster and target. Skills without a range count as melee attacks.
@@ -134,7 +136,7 @@ export async function drawSkill(id: number): Promise<string | null> {
 
   const scene = BattleModeFactory.buildBattleScene(ModeType.preview);
   const enterPromise = new Promise((resolve) => scene.on('enterSceneSucc', resolve, battleLayer));
-  const roles = rolesOf(id, row.attackRange);
+  const roles = createDemoRoles(id, row.attackRange);
   const createCamp = (campId: CampId) => ({
     campId,
     teamId: campId,

@@ -67,8 +67,8 @@ function endOf(param: BattleConfig, { from = 1, leaves = NEVER } = {}): any {
       else if (tick >= from) simulated.act(scene, tick);
     },
   };
-  const { pickedCards: _, ...end } = play(param, { player }).end!;
-  return JSON.parse(JSON.stringify(end));
+  const { pickedCards: _, ...verifiedResult } = play(param, { player }).verifiedResult!;
+  return JSON.parse(JSON.stringify(verifiedResult));
 }
 
 /** Starts a tower run with five heroes and picks all cards for the first floor. */
@@ -247,7 +247,7 @@ it('developers can replay their last battle, and choose options for the next one
   const fetchBattle = (id: number): any => game.ask('CheatOp', { cheatType: 5, param: [String(id)] });
   const { fightStartParam, fightEndParam } = fetchBattle(1);
   const inputs = JSON.parse(fightEndParam.getJsonStr()).userCtlData;
-  expect(play(paramIn({ fightStartParam }), { inputs }).end).toMatchObject(end);
+  expect(play(paramIn({ fightStartParam }), { inputs }).verifiedResult).toMatchObject(end);
   expect(fetchBattle(2).result).not.toBe(0);
 });
 

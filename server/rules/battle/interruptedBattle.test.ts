@@ -138,7 +138,8 @@ function load() {
       const battle = scene;
       if (service.stage === 'loading') battle.fire('enterSceneSucc', { succ: true });
       end ??= JSON.stringify(
-        play(battle.enterBattleParam!.enterParam as BattleConfig, { player: new SimulatedPlayer(1) }).end,
+        play(battle.enterBattleParam!.enterParam as BattleConfig, { player: new SimulatedPlayer(1) })
+          .verifiedResult,
       );
       battle.setBattleEndParam(JSON.parse(end));
       service.sendBattelResult(battleId, battle.battleEndParam, vi.fn(), (result) => {

@@ -17,8 +17,8 @@ const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
 
 function playLevel(level: number) {
   const param = createLevelParam(TEAM, level, level);
-  const { end, inputs } = play(param, { player: new SimulatedPlayer(level) });
-  return { param, end: end as ReportedResult, inputs: inputs! };
+  const { verifiedResult, inputs } = play(param, { player: new SimulatedPlayer(level) });
+  return { param, end: verifiedResult as ReportedResult, inputs: inputs! };
 }
 let first: ReturnType<typeof playLevel>;
 let second: ReturnType<typeof playLevel>;

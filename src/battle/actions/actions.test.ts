@@ -21,7 +21,7 @@ import { ColliderType } from '../define/geometry/colliders';
 import { UnitType } from '../define/info/roleRecord';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { AnimState } from '../define/object/roleStateHelper';
-import { addScript, installTestTables, type RoleOptions, TestBattle, testView } from '../testing/battleKit';
+import { addScript, installTestTables, type RoleOptions, TestBattle, testView } from '../testing/testBattle';
 import { BattleActionRegisterUtil } from './battleActionRegister';
 
 beforeAll(() => {

@@ -1,6 +1,6 @@
 import path from 'node:path';
 import { expect, it } from 'vitest';
-import { createBattleConfig } from '../testing/battleKit';
+import { createBattleConfig } from '../testing/testBattle';
 import type { BattleConfig } from './battleConfig';
 import { sanitizeBattleConfig } from './battleConfigCheck';
 import { ENEMY } from './camps';

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { CardKind } from '../../data/levelData';
 import { PLAYER } from '../define/camps';
 import { OfferCause } from '../model/rogue/rogueOffers';
-import { createBattleConfig, installTestTables, TestBattle } from '../testing/battleKit';
+import { createBattleConfig, installTestTables, TestBattle } from '../testing/testBattle';
 import { PveNormalRogueRefreshPlugin } from './offerPlugins';
 import { InputType } from './playerInputs';
 

@@ -5,7 +5,7 @@ import { sanitizeBattleConfig } from '../define/battleConfigCheck';
 import { ENEMY, PLAYER } from '../define/camps';
 import { AIType, type RoleInfoRecord, SkillType, UnitType } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
-import { createBattleConfig, createRoleRecord, installTestTables, TestBattle } from '../testing/battleKit';
+import { createBattleConfig, createRoleRecord, installTestTables, TestBattle } from '../testing/testBattle';
 import { BattleGeneralUtils } from './battleGeneralUtils';
 import type { HeroModel } from './heroModel';
 import { type InfoModel, setBattleSettings } from './infoModel';

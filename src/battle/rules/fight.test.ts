@@ -3,8 +3,8 @@ import { setErrorSink } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { AvatarProxy } from '../define/avatar/avatarProxy';
 import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
-import { installTestTables, TestBattle, testView } from '../testing/battleKit';
 import { createArmies, installTestScripts } from '../testing/fighters';
+import { installTestTables, TestBattle, testView } from '../testing/testBattle';
 import { FrameDataPlugin } from './record/frameDataPlugin';
 
 beforeAll(() => {

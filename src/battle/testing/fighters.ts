@@ -16,7 +16,7 @@ import {
 import { CAMPS, ENEMY, PLAYER } from '../define/camps';
 import { effects } from '../define/effects';
 import { AIType, SkillType, UnitType } from '../define/info/roleRecord';
-import { addScript, type RoleOptions } from './battleKit';
+import { addScript, type RoleOptions } from './testBattle';
 
 const node = (actionType: string, actionData: object, ...nextActions: ScriptNode[]): ScriptNode => ({
   actionType,

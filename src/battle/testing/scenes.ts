@@ -8,7 +8,7 @@ import type { ScriptActions } from '../define/actions';
 import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
 import { ENEMY } from '../define/camps';
 import { AIType, UnitType } from '../define/info/roleRecord';
-import { addScript, type RoleOptions, TestBattle, testView } from './battleKit';
+import { addScript, type RoleOptions, TestBattle, testView } from './testBattle';
 import { BattleTranscript } from './transcript';
 
 // Nodes of scripts.

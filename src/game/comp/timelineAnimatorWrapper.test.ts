@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { prepareBattles } from '../../battle/mode/runBattle';
-import { addScript, createRoleRecord, installTestTables } from '../../battle/testing/battleKit';
+import { addScript, createRoleRecord, installTestTables } from '../../battle/testing/testBattle';
 import { TimelineAnimatorWrapper } from './timelineAnimatorWrapper';
 
 it('scripts add their own roles to an empty battlefield, on which no role dies', () => {

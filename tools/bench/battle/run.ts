@@ -4,8 +4,8 @@
 import { BulletMove, SkillObjectEffect } from '../../../src/battle/define/actions';
 import { CAMPS, PLAYER } from '../../../src/battle/define/camps';
 import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo';
-import { installTestTables, TestBattle } from '../../../src/battle/testing/battleKit';
 import { createArmies, installTestScripts } from '../../../src/battle/testing/fighters';
+import { installTestTables, TestBattle } from '../../../src/battle/testing/testBattle';
 import { Attr } from '../../../src/data/props';
 import { formatMs, median, type Result } from '../result';
 

@@ -31,8 +31,8 @@ async function measureThroughput(count: number): Promise<Result> {
   const battles = Array.from({ length: count }, (_, i) => {
     const level = SIMULTANEOUS_LEVELS[i % SIMULTANEOUS_LEVELS.length];
     const param = createLevelParam(TEAM, level, i);
-    const { end, cpuMs } = play(param, { player: new SimulatedPlayer(i) });
-    return { param, record: compress(end), cpuMs };
+    const { verifiedResult, cpuMs } = play(param, { player: new SimulatedPlayer(i) });
+    return { param, record: compress(verifiedResult), cpuMs };
   });
   const simulationMs = battles.reduce((sum, { cpuMs }) => sum + cpuMs, 0);
   const start = performance.now();
@@ -82,14 +82,16 @@ export async function benchVerification(isSmokeTest = false): Promise<Result[]> 
     const param = createLevelParam(TEAM, i + 1, i + 1);
     return { param, ...play(param, { player: new SimulatedPlayer(i + 1) }) };
   });
-  const { param, end, inputs, ticks, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
+  const { param, verifiedResult, inputs, ticks, cpuMs } = battles.reduce((a, b) =>
+    b.ticks > a.ticks ? b : a,
+  );
   // Wait until the worker thread is ready.
   await verifyBattle({ uid: OTHER_USER_ID, startParam: param, report: new Uint8Array() });
 
   /** Returns the time in ms from the end of a battle to its verification. */
   const measureVerification = async (uid: number): Promise<number> => {
     const start = performance.now();
-    if (!(await verifyBattle({ uid, startParam: param, report: compress(end) })))
+    if (!(await verifyBattle({ uid, startParam: param, report: compress(verifiedResult) })))
       throw new Error('a valid result was rejected');
     return performance.now() - start;
   };
@@ -100,7 +102,7 @@ export async function benchVerification(isSmokeTest = false): Promise<Result[]> 
       tick < ticks;
       tick += PARTIAL_RESULT_TICKS
     ) {
-      replayPartially({ uid, startParam: param, report: compress({ ...end, endFrame: tick }) });
+      replayPartially({ uid, startParam: param, report: compress({ ...verifiedResult, endFrame: tick }) });
       // Give the worker time to replay this part.
       await new Promise((resolve) => setTimeout(resolve, cpuMs * 3));
     }
@@ -113,7 +115,7 @@ export async function benchVerification(isSmokeTest = false): Promise<Result[]> 
   const largestReplay = verifyBattle({
     uid: OTHER_USER_ID,
     startParam: param,
-    report: compress({ ...end, userCtlData: addMaxInputs(inputs!) }),
+    report: compress({ ...verifiedResult, userCtlData: addMaxInputs(inputs!) }),
   });
   const queuedMs = await measureVerification(SECOND_USER_ID);
   await largestReplay;

@@ -20,7 +20,7 @@ const PLAYER_COUNT = 1000;
 /** Players who log in before the measured ones, so that the code has been compiled. */
 const WARM_UP_PLAYER_COUNT = 200;
 /** Time over which the logins are spread. */
-const ARRIVAL_MS = 5000;
+const RAMP_UP_MS = 5000;
 const MEASURED_SECONDS = 10;
 const MAX_LATENCY_MS = 50;
 /** Setting that the players change. Which one doesn't matter. */
@@ -70,7 +70,7 @@ async function simulatePlayers(
   address: string,
   logins: object[],
   seconds: number,
-  arrivalMs: number,
+  rampUpMs: number,
 ): Promise<{ logins: number[]; changes: number[] }> {
   const responseTimes = { logins: [] as number[], changes: [] as number[] };
   await Promise.all(
@@ -78,7 +78,7 @@ async function simulatePlayers(
       const socket = new WebSocket(`${address.replace('http', 'ws')}websocket`);
       await new Promise((resolve) => socket.once('open', resolve));
       const client = new Client(socket);
-      await sleep((i / logins.length) * arrivalMs);
+      await sleep((i / logins.length) * rampUpMs);
       responseTimes.logins.push(
         await client.request(FrameKind.HTTP, 'user/login.do', encoder.encode(JSON.stringify(login))),
       );
@@ -126,37 +126,43 @@ function createSaveData(folder: string): void {
 }
 
 export async function benchServer(isSmokeTest = false): Promise<Result[]> {
-  const [players, warmUpPlayers, seconds, arrivalMs] = isSmokeTest
+  const [players, warmUpPlayers, seconds, rampUpMs] = isSmokeTest
     ? [5, 1, 1, 0]
-    : [PLAYER_COUNT, WARM_UP_PLAYER_COUNT, MEASURED_SECONDS, ARRIVAL_MS];
+    : [PLAYER_COUNT, WARM_UP_PLAYER_COUNT, MEASURED_SECONDS, RAMP_UP_MS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
   // Baseline: a server that only echoes.
-  const socket = await withServer('tools/bench/server/echo.ts', {}, (address) =>
-    simulatePlayers(address, Array(players).fill({}), seconds, arrivalMs),
+  const echoLatencies = await withServer('tools/bench/server/echo.ts', {}, (address) =>
+    simulatePlayers(address, Array(players).fill({}), seconds, rampUpMs),
   );
   const dbMs = measureCommitMs(folder);
   createSaveData(folder);
   const { version } = readSettings({});
-  const server = await withServer('server/main.ts', { PORT: '0', DATA_DIR: folder }, async (address) => {
-    const logins = await Promise.all(
-      Array.from({ length: warmUpPlayers + players }, async (_, i) => ({
-        ...(await (await fetch(`${address}host/guest`, { method: 'POST', body: '{}' })).json()),
-        subZoneId: 1,
-        nickname: `player${i}`,
-        version,
-      })),
-    );
-    await simulatePlayers(address, logins.splice(0, warmUpPlayers), 1, arrivalMs);
-    return simulatePlayers(address, logins, seconds, arrivalMs);
-  });
+  const serverLatencies = await withServer(
+    'server/main.ts',
+    { PORT: '0', DATA_DIR: folder },
+    async (address) => {
+      const logins = await Promise.all(
+        Array.from({ length: warmUpPlayers + players }, async (_, i) => ({
+          ...(await (await fetch(`${address}host/guest`, { method: 'POST', body: '{}' })).json()),
+          subZoneId: 1,
+          nickname: `player${i}`,
+          version,
+        })),
+      );
+      await simulatePlayers(address, logins.splice(0, warmUpPlayers), 1, rampUpMs);
+      return simulatePlayers(address, logins, seconds, rampUpMs);
+    },
+  );
   fs.rmSync(folder, { recursive: true });
   return (['logins', 'changes'] as const).map((action) => {
-    const [latencyMs, socketMs] = [percentile99(server[action]), percentile99(socket[action])];
+    const [latencyMs, echoMs] = [serverLatencies, echoLatencies].map((latencies) =>
+      percentile99(latencies[action]),
+    );
     return {
       label: `latency of ${action} (p99), ${players} players`,
       value: formatMs(latencyMs),
-      baseline: `socket ${formatMs(socketMs)}, database ${formatMs(dbMs)}`,
-      ratio: latencyMs / (socketMs + dbMs),
+      baseline: `echo ${formatMs(echoMs)}, database ${formatMs(dbMs)}`,
+      ratio: latencyMs / (echoMs + dbMs),
       limit: `under ${MAX_LATENCY_MS} ms`,
       isMet: latencyMs <= MAX_LATENCY_MS,
     };

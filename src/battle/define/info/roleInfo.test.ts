@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { Attr } from '../../../data/props';
-import { installTestTables, TestBattle } from '../../testing/battleKit';
+import { installTestTables, TestBattle } from '../../testing/testBattle';
 import { getPropTypeByStrProp } from '../prop/rolePropTypes';
 import { SceneRoleInfoDataHelp } from './sceneRoleInfoDataHelp';
 

@@ -6,7 +6,7 @@ import { ENEMY } from '../../define/camps';
 import { effects } from '../../define/effects';
 import type { BuffInfo } from '../../model/battleBuff';
 import { BattleGeneralUtils } from '../../model/battleGeneralUtils';
-import { installTestTables, TestBattle } from '../../testing/battleKit';
+import { installTestTables, TestBattle } from '../../testing/testBattle';
 
 beforeAll(() =>
   installTestTables({

@@ -6,7 +6,7 @@ import { UnitType } from '../../define/info/roleRecord';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { AreaEffectRecord } from '../../define/info/sceneSnareInfo';
-import { installTestTables, type RoleOptions, TestBattle } from '../../testing/battleKit';
+import { installTestTables, type RoleOptions, TestBattle } from '../../testing/testBattle';
 
 beforeAll(() => installTestTables());
 

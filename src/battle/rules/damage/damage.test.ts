@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it } from 'vitest';
 import { Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import type { DamageInfo, DamageRequest } from '../../define/damage/damageRecords';
-import { installTestTables, type RoleOptions, TestBattle } from '../../testing/battleKit';
+import { installTestTables, type RoleOptions, TestBattle } from '../../testing/testBattle';
 
 beforeAll(() => installTestTables());
 

@@ -6,7 +6,7 @@ import { Element } from '../../define/actions';
 import { ENEMY } from '../../define/camps';
 import { AIType, SkillType, UnitType } from '../../define/info/roleRecord';
 import { TargetReason } from '../../define/info/sceneRoleLockCntlr';
-import { addScript, installTestTables, type RoleOptions, TestBattle } from '../../testing/battleKit';
+import { addScript, installTestTables, type RoleOptions, TestBattle } from '../../testing/testBattle';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
 
 const evaluate = (expression: string) => ({ actionType: 'evalExpression', actionData: { expression } });

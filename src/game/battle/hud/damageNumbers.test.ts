@@ -2,7 +2,7 @@ import fs from 'node:fs';
 import { expect, it, vi } from 'vitest';
 import { BattleModelBase } from '../../../battle/core/scene/battleModel';
 import { ENEMY } from '../../../battle/define/camps';
-import { installTestTables, TestBattle, testView } from '../../../battle/testing/battleKit';
+import { installTestTables, TestBattle, testView } from '../../../battle/testing/testBattle';
 import { AssetManager } from '../../../framework/assets/assetManager';
 import { SceneRoleDamageNumberPlugin } from './damageNumbers';
 

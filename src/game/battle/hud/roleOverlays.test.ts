@@ -3,7 +3,7 @@ import { BattleModelBase } from '../../../battle/core/scene/battleModel';
 import { setAvatarBackend } from '../../../battle/define/avatar/avatarProxyFactory';
 import { ENEMY } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { installTestTables, TestBattle, testView } from '../../../battle/testing/battleKit';
+import { installTestTables, TestBattle, testView } from '../../../battle/testing/testBattle';
 import { Attr } from '../../../data/props';
 import { RoleOverlayPlugin } from './roleOverlays';
 

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { PLAYER } from '../../../battle/define/camps';
-import { installTestTables, TestBattle } from '../../../battle/testing/battleKit';
+import { installTestTables, TestBattle } from '../../../battle/testing/testBattle';
 import { PveBattleEndSlowEffectPlugin } from './endSlowPlugins';
 
 afterEach(() => vi.useRealTimers());
