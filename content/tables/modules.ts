@@ -9,7 +9,7 @@ import type { FeatureRow } from '../../src/data/rows';
 const LEFT_SIDE = '1';
 const RIGHT_SIDE = '2';
 /** Positions of the tabs at the bottom edge of the lobby. */
-const MainTab = { shop: 0, heroes: 1, role: 2, castle: 4, adventure: 5 } as const;
+export const MainTab = { shop: 0, heroes: 1, role: 2, castle: 4, adventure: 5 } as const;
 const pathToMainTab = (index: number): string =>
   JSON.stringify(['comp_bottom', 'group_menu', { childindex: index }]);
 /** Path to a feature's button at the side of the lobby. The lobby finds it by the ID. */

@@ -4,7 +4,7 @@ import { HOUSE } from '../../src/data/careers';
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { Item, item } from '../../src/data/items';
 import { Attr } from '../../src/data/props';
-import { EffectKind, ResearchBranch } from '../../src/data/research';
+import { ResearchBranch, ResearchTarget } from '../../src/data/research';
 import type { ResearchRow } from '../../src/data/rows';
 
 interface ResearchDefinition {
@@ -290,7 +290,7 @@ function buildTree(
       addEconomyValue: talentType === ResearchBranch.economy ? effects : '',
       addFightValue: talentType === ResearchBranch.battle ? effects : '',
       battleValue: ruleIds.join('#'),
-      targetType: String(definition.targets === String(HOUSE) ? EffectKind.units : EffectKind.heroes),
+      targetType: String(definition.targets === String(HOUSE) ? ResearchTarget.units : ResearchTarget.heroes),
       targetId: definition.targets ?? '',
     };
   });

@@ -18,7 +18,7 @@ import {
   trainingBooks,
 } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
-import { CardType, PackKind, PlatformPack, Product } from '../../src/data/products';
+import { PackKind, PaidCardType, PlatformPack, ProductKind } from '../../src/data/products';
 import type {
   ActivityOpenTimeRow,
   DiamondPriceRow,
@@ -543,23 +543,25 @@ const createProduct = (
 
 export const shopProductSetting: ShopProductRow[] = [
   ...DIAMOND_PRICES.map(([id, price]) =>
-    createProduct(DIAMONDS_PRODUCT_OFFSET + id, Product.diamonds, id, price),
+    createProduct(DIAMONDS_PRODUCT_OFFSET + id, ProductKind.diamonds, id, price),
   ),
   ...DIAMOND_PRICES.map(([id, price]) =>
-    createProduct(DOUBLED_DIAMONDS_PRODUCT_OFFSET + id, Product.diamonds, id, price, ONCE_EVER),
+    createProduct(DOUBLED_DIAMONDS_PRODUCT_OFFSET + id, ProductKind.diamonds, id, price, ONCE_EVER),
   ),
-  createProduct(PRIVILEGE_PRODUCT_ID, Product.card, CardType.privilege, 30),
-  createProduct(PRIVILEGE_PRODUCT_ID + 1, Product.card, CardType.month, 30),
-  createProduct(BASIC_PASS_PRODUCT_ID, Product.pass, 2, 30, perMonth(1)),
-  createProduct(PREMIUM_PASS_PRODUCT_ID, Product.pass, 3, 68, perMonth(1)),
+  createProduct(PRIVILEGE_PRODUCT_ID, ProductKind.card, PaidCardType.privilege, 30),
+  createProduct(PRIVILEGE_PRODUCT_ID + 1, ProductKind.card, PaidCardType.month, 30),
+  createProduct(BASIC_PASS_PRODUCT_ID, ProductKind.pass, 2, 30, perMonth(1)),
+  createProduct(PREMIUM_PASS_PRODUCT_ID, ProductKind.pass, 3, 68, perMonth(1)),
   ...packs
     .filter(({ price }) => price > 0)
-    .map(({ id, price, limit }) => createProduct(PACK_PRODUCT_OFFSET + id, Product.pack, id, price, limit)),
-  createProduct(PIGGY_BANK_PRODUCT_ID, Product.piggyBank, 1, 30, perWeek(1)),
+    .map(({ id, price, limit }) =>
+      createProduct(PACK_PRODUCT_OFFSET + id, ProductKind.pack, id, price, limit),
+    ),
+  createProduct(PIGGY_BANK_PRODUCT_ID, ProductKind.piggyBank, 1, 30, perWeek(1)),
   ...LEVEL_GIFTS.map(([id, , price]) =>
-    createProduct(LEVEL_GIFT_PRODUCT_OFFSET + id, Product.levelGift, id, price, ONCE_EVER),
+    createProduct(LEVEL_GIFT_PRODUCT_OFFSET + id, ProductKind.levelGift, id, price, ONCE_EVER),
   ),
-  createProduct(FIRST_PAY_PRODUCT_ID, Product.firstPay, 1, 6, ONCE_EVER),
+  createProduct(FIRST_PAY_PRODUCT_ID, ProductKind.firstPay, 1, 6, ONCE_EVER),
 ];
 /** Piggy bank, which collects diamonds from battles until the player buys them. */
 export const goldActivityBasicSetting: PiggyBankRow[] = [

@@ -3,7 +3,7 @@
 
 import { FeatureId } from '../../src/data/features';
 import type { TutorialEvent, TutorialGroupRow, TutorialStepRow, TutorialStepType } from '../../src/data/rows';
-import { unlockLevelOf } from './modules';
+import { MainTab, unlockLevelOf } from './modules';
 
 // Values of `guideType`: what the step shows next to its target.
 const SHOW_NOTHING = 0;
@@ -40,7 +40,7 @@ interface Group {
 }
 
 /** Path to a button at the bottom edge of the lobby. */
-const mainTab = (index: number): ElementPath => ['comp_bottom', 'group_menu', { childindex: index }];
+const pathToMainTab = (index: number): ElementPath => ['comp_bottom', 'group_menu', { childindex: index }];
 
 const GROUPS: Group[] = [
   {
@@ -93,7 +93,11 @@ const GROUPS: Group[] = [
         isBlocking: true,
         stepType: 'nextLevel',
       },
-      { screen: FeatureId.Lobby, target: mainTab(1), text: '这里是英雄们的家，可以编队和升星。' },
+      {
+        screen: FeatureId.Lobby,
+        target: pathToMainTab(MainTab.heroes),
+        text: '这里是英雄们的家，可以编队和升星。',
+      },
     ],
   },
   {
@@ -102,24 +106,24 @@ const GROUPS: Group[] = [
     steps: [
       {
         screen: FeatureId.Lobby,
-        target: mainTab(4),
+        target: pathToMainTab(MainTab.castle),
         text: '城堡开放了！升级兵营，同职业的英雄都会变强。',
         isBlocking: true,
-        stepType: 'train',
+        stepType: 'upgradeCamp',
       },
       {
         screen: FeatureId.Castle,
         target: ['list_castle'],
         text: '先从这座兵营开始吧！',
         isBlocking: true,
-        stepType: 'camp',
+        stepType: 'selectCamp',
       },
       {
         screen: FeatureId.CastleUpgrade,
         target: ['btn_lv_up'],
         text: '材料够了，点这里升级！',
         isBlocking: true,
-        stepType: 'train',
+        stepType: 'upgradeCamp',
       },
       { screen: FeatureId.Challenge, target: ['btn_fight'], text: '准备好了就继续出征吧！' },
     ],
@@ -142,14 +146,22 @@ const GROUPS: Group[] = [
         isBlocking: true,
         stepType: 'recruit',
       },
-      { screen: FeatureId.Lobby, target: mainTab(1), text: '伙伴要在这里上阵才会出战。别让位置空着！' },
+      {
+        screen: FeatureId.Lobby,
+        target: pathToMainTab(MainTab.heroes),
+        text: '伙伴要在这里上阵才会出战。别让位置空着！',
+      },
     ],
   },
   {
     id: 105,
     condition: `1:${unlockLevelOf('Adventure')}`,
     steps: [
-      { screen: FeatureId.Lobby, target: mainTab(5), text: '去外面看看：冒险据点会在你休息时帮忙干活。' },
+      {
+        screen: FeatureId.Lobby,
+        target: pathToMainTab(MainTab.adventure),
+        text: '去外面看看：冒险据点会在你休息时帮忙干活。',
+      },
     ],
   },
   {
@@ -158,7 +170,7 @@ const GROUPS: Group[] = [
     steps: [
       {
         screen: FeatureId.Lobby,
-        target: mainTab(2),
+        target: pathToMainTab(MainTab.role),
         text: '可以学战术了！去角色那里看看。',
         isBlocking: true,
         stepType: 'firstTactic',
@@ -198,7 +210,11 @@ const GROUPS: Group[] = [
     id: 106,
     condition: `1:${unlockLevelOf('Campaign')}`,
     steps: [
-      { screen: FeatureId.Lobby, target: mainTab(5), text: '深渊之塔出现了。带上门票，看看你能爬多高！' },
+      {
+        screen: FeatureId.Lobby,
+        target: pathToMainTab(MainTab.adventure),
+        text: '深渊之塔出现了。带上门票，看看你能爬多高！',
+      },
       {
         screen: FeatureId.Adventure,
         target: ['comp_zz', 'btn_entry'],

@@ -9,7 +9,7 @@ import { dailyValues } from '../../src/data/defineStoredValues';
 import { FeatureId } from '../../src/data/features';
 import { Currency } from '../../src/data/items';
 import { ChallengeAbyssData } from '../../src/data/levelData';
-import { CardType } from '../../src/data/products';
+import { PaidCardType } from '../../src/data/products';
 import { FriendOp } from '../../src/data/social';
 import {
   Buffs,
@@ -226,7 +226,7 @@ it('open screens update when a card or buff expires, even while the device sleep
   for (const id of [MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade]) {
     game.change(({ player, now }) => {
       const end = now + HOUR_MS;
-      for (const card of Object.values(CardType))
+      for (const card of Object.values(PaidCardType))
         player.set(PaidCards.byId(card), { endTime: end, lastTakeRewardTime: now });
       player.set(Buffs.byId(1), { mId: 3, expiredTime: end });
     });

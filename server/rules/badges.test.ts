@@ -3,7 +3,7 @@ import { DAY_MS } from '../../src/base/dateUtil';
 import { ModuleOpenData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { ChallengeAbyssData } from '../../src/data/levelData';
-import { CardType } from '../../src/data/products';
+import { PaidCardType } from '../../src/data/products';
 import { FriendOp } from '../../src/data/social';
 import { Level, PaidCards } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
@@ -47,7 +47,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
   const leaves = getBadgeLeaves();
   game.join('requester').ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.change(({ player, now }) =>
-    player.set(PaidCards.byId(CardType.month), { endTime: now + 30 * DAY_MS, lastTakeRewardTime: 0 }),
+    player.set(PaidCards.byId(PaidCardType.month), { endTime: now + 30 * DAY_MS, lastTakeRewardTime: 0 }),
   );
   const faults: string[] = [];
   for (const { rogueSkillId } of rowsOf('scriptSetting'))

@@ -3,7 +3,7 @@
 import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/activityData';
-import { Product } from '../../src/data/products';
+import { ProductKind } from '../../src/data/products';
 import { FirstPay, FreePacks, LevelGifts, Purchases, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { GameServer } from '../game';
@@ -33,24 +33,24 @@ const rechargeRow = byId('addRechargeSetting');
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? throwRequestError(`no product ${id}`);
 /** Replaces the row of a product that is no longer sold. Its price is converted to diamonds. */
 const DISCONTINUED_PRODUCT = {
-  functionID1: Product.diamonds,
+  functionID1: ProductKind.diamonds,
   functionID2: 0,
   buyLimit: '-1',
   useProduct: '',
 };
 /** Names that are shown before the payment, by kind of product and `functionID2`. Index 0 is the default. */
 const PRODUCT_NAMES: Record<number, string[]> = {
-  [Product.card]: ['月卡', '特权卡'],
-  [Product.pass]: ['王者通行证', '', '勇士通行证'],
-  [Product.piggyBank]: ['钻石圣杯'],
-  [Product.levelGift]: ['章节礼包'],
-  [Product.firstPay]: ['三日豪礼'],
+  [ProductKind.card]: ['月卡', '特权卡'],
+  [ProductKind.pass]: ['王者通行证', '', '勇士通行证'],
+  [ProductKind.piggyBank]: ['钻石圣杯'],
+  [ProductKind.levelGift]: ['章节礼包'],
+  [ProductKind.firstPay]: ['三日豪礼'],
 };
 const productNameOf = (id: number): string => {
   const row = requireProduct(id);
   const { functionID1: kind, functionID2: target, price } = row;
-  if (kind === Product.pack) return ActivityData.getActCfgById(target)?.name ?? '礼包';
-  return kind === Product.diamonds
+  if (kind === ProductKind.pack) return ActivityData.getActCfgById(target)?.name ?? '礼包';
+  return kind === ProductKind.diamonds
     ? `${(price / 100) * DIAMONDS_PER_YUAN}钻石`
     : (PRODUCT_NAMES[kind][target] ?? PRODUCT_NAMES[kind][0]);
 };

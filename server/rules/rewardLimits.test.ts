@@ -15,7 +15,7 @@ import {
 } from '../../src/data/featureData';
 import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { ChapterData } from '../../src/data/levelData';
-import { PackKind, PlatformPack, Product } from '../../src/data/products';
+import { PackKind, PlatformPack, ProductKind } from '../../src/data/products';
 import type { TableName, WeeklyTargetRewardRow } from '../../src/data/rows';
 import {
   CardCollection,
@@ -78,7 +78,7 @@ beforeAll(() => {
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
     sendMail(player, context.now, 'for a video', '', diamonds(1));
     rowsOf('shopProductSetting')
-      .filter(({ functionID1 }) => functionID1 === Product.levelGift)
+      .filter(({ functionID1 }) => functionID1 === ProductKind.levelGift)
       .forEach(({ functionID2 }, i) => {
         const gift = { packageId: functionID2, buyFlag: 0, endTime: FAR_FUTURE, rewardIndex: 0 };
         player.set(LevelGifts.byId(i + 1), gift);
@@ -290,7 +290,7 @@ it('free packs and products have the limits of their tables, and repeated orders
     check(id, buyLimit, id, () => isSuccess('BuyCommonPackage', { packageId: id }));
   for (const { id: billId, buyLimit, functionID1, functionID2 } of rowsOf('shopProductSetting')) {
     if (splitNumbers(buyLimit, ':')[0] === -1) continue;
-    check(billId, buyLimit, functionID1 === Product.pack ? functionID2 : 0, () => {
+    check(billId, buyLimit, functionID1 === ProductKind.pack ? functionID2 : 0, () => {
       const orders = [1, 2].map(() => game.ask('GenGetOrderInfo', { billId }));
       if (orders[0].result !== 0) return false;
       const [one, same] = orders.map(({ payParam }) => JSON.parse(payParam));

@@ -3,7 +3,7 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
 import { Currency } from '../../src/data/items';
-import { CardType, PermitsGroup, Product } from '../../src/data/products';
+import { PaidCardType, PermitsGroup, ProductKind } from '../../src/data/products';
 import { Level, Mails, Money, PaidCards, Passes, Purchases, TaskProgress } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import type { LeafName } from '../../src/game/badges/badges';
@@ -127,7 +127,7 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
       game.ask('GenGetUserInfo');
     };
     const points = TaskProgress.byId(Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]));
-    const track = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
+    const track = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === ProductKind.pass)!;
     Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) - Clock.now());
     visit(1);
     game.change((context) => fulfilPurchase(context, track));
@@ -155,7 +155,7 @@ it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400
 );
 
 it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => {
-  const cards = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.card);
+  const cards = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === ProductKind.card);
   const getCardMails = (): string[] =>
     game.player
       .all(Mails)
@@ -165,7 +165,7 @@ it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => 
       for (const row of cards) fulfilPurchase(context, row);
     });
   const claim = (): boolean =>
-    game.ask('TakeMonthCardDailyReward', { monthCardType: CardType.month }).result === 0;
+    game.ask('TakeMonthCardDailyReward', { monthCardType: PaidCardType.month }).result === 0;
   const advanceDays = (days: number): void => {
     Clock.move(days * DAY_MS);
     game.ask('GenGetUserInfo');
@@ -181,7 +181,7 @@ it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => 
     if (day % 10 !== 5 && claim()) claimedCount++;
     advanceDays(day < 30 ? 1 : 0);
   }
-  const { cycleReward } = rowsOf('monthlyCardBasic').find(({ id }) => id === CardType.month)!;
+  const { cycleReward } = rowsOf('monthlyCardBasic').find(({ id }) => id === PaidCardType.month)!;
   expect([claimedCount, getCardMails()]).toEqual([27, [joinRewards(cycleReward, cycleReward, cycleReward)]]);
   // All rewards of the old card are used up. A new card grants its first reward immediately.
   expect(claim()).toBe(false);

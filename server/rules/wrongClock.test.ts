@@ -5,7 +5,7 @@ import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
 import { FeatureId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
-import { Product } from '../../src/data/products';
+import { ProductKind } from '../../src/data/products';
 import {
   Items,
   Level,
@@ -230,7 +230,7 @@ it.each([
   ];
   goToNewMonth();
   visit(1);
-  const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
+  const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === ProductKind.pass)!;
   game.change((context) => fulfilPurchase(context, pass));
   game.ask('PassportTakeReward', { passportId: 1 });
   const before = getMonthlyState();
@@ -258,7 +258,7 @@ it.each([
 ])(
   'a pass track that is bought while the clock is off by $away days is added to the $had existing ones',
   ({ away, had, months = 1 }) => {
-    const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === Product.pass);
+    const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === ProductKind.pass);
     const points = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
     const visit = (days: number): void => {
       Clock.move(days * DAY_MS);
@@ -287,7 +287,7 @@ it.each([
 );
 
 it('a pass that is bought while the clock is behind survives the end of the month', () => {
-  const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === Product.pass)!;
+  const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === ProductKind.pass)!;
   const visit = (days: number): void => {
     Clock.move(days * DAY_MS);
     game.ask('GenGetUserInfo');

@@ -2,7 +2,7 @@ import { ActivityData, ConventionShopData } from '../../src/data/activityData';
 import { BartenderData, MineCaveData } from '../../src/data/featureData';
 import { LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
-import { CardType, PackKind, PermitsGroup } from '../../src/data/products';
+import { PackKind, PaidCardType, PermitsGroup } from '../../src/data/products';
 import { ResearchBranch } from '../../src/data/research';
 import { GiftOp } from '../../src/data/social';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
@@ -105,7 +105,7 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
       if (outposts.checkVentrueUpgrade(id)) outposts.reqAdventureLevelUp(id);
     }
   },
-  MONTH_CARD: () => serviceOf('PrivilegeCardService').gainReward(CardType.month),
+  MONTH_CARD: () => serviceOf('PrivilegeCardService').gainReward(PaidCardType.month),
   FREE_GOODS: (_item, canWatchAds = true) => {
     const shop = serviceOf('ShopService');
     for (const { id } of [1, 2].flatMap((store) => shop.getGoodsListByStoreType(store)))

@@ -4,7 +4,7 @@
 import type { PlayerDataReader } from '../base/ids';
 import { EquipData } from './equipData';
 import { BartenderData, FashionData, HandbookData, MedalData } from './featureData';
-import { EffectKind, ResearchBranch } from './research';
+import { ResearchBranch, ResearchTarget } from './research';
 import type { ResearchRow } from './rows';
 import {
   Buffs,
@@ -52,14 +52,14 @@ export const getMedalBonuses = (
   );
 
 /** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
-export function getResearchBonuses(playerData: PlayerDataReader, kind: number, target = 0): BonusSums {
-  const isEconomy = kind === EffectKind.economy;
-  const appliesToTarget = ({ talentType: branch, targetType, targetId }: ResearchRow): boolean =>
+export function getResearchBonuses(playerData: PlayerDataReader, target: number, targetId = 0): BonusSums {
+  const isEconomy = target === ResearchTarget.economy;
+  const appliesToTarget = (row: ResearchRow): boolean =>
     isEconomy
-      ? branch === ResearchBranch.economy
-      : branch === ResearchBranch.battle &&
-        splitNumbers(targetType, ',').includes(kind) &&
-        splitNumbers(targetId, ',').includes(target);
+      ? row.talentType === ResearchBranch.economy
+      : row.talentType === ResearchBranch.battle &&
+        splitNumbers(row.targetType, ',').includes(target) &&
+        splitNumbers(row.targetId, ',').includes(targetId);
   const getValueText = ({ id, addEconomyValue, addFightValue }: ResearchRow): string | undefined =>
     splitList(isEconomy ? addEconomyValue : addFightValue)[playerData.get(ResearchLevels.byId(id)) - 1];
   return parseSums(rowsOf('forgeSetting').filter(appliesToTarget).map(getValueText));

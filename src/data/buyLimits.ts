@@ -3,7 +3,7 @@
 import { DateUtil } from '../base/dateUtil';
 
 /** Periods of purchase limits. */
-export const LimitKind = { none: -1, day: 1, week: 2, permanent: 3, month: 4, activity: 5 } as const;
+export const LimitPeriod = { none: -1, day: 1, week: 2, permanent: 3, month: 4, activity: 5 } as const;
 
 export const GenBuyLimitUtils = {
   getDataIdDay: (id: number, now?: number): number => 100 * DateUtil.getLocalDayStartTime(now) + id,
@@ -11,12 +11,12 @@ export const GenBuyLimitUtils = {
   getDataIdMonth: (id: number, now?: number): number => DateUtil.getCurMonthZeroTime(now) + id,
   getDataIdActivity: (id: number, runStart: number): number => Math.floor(runStart / 10) + id,
 
-  /** Returns the ID of the counter, or null if the kind is unknown. */
-  getDataId(kind: number, id: number, now?: number): number | null {
-    if (kind === LimitKind.none || kind === LimitKind.permanent) return id;
-    if (kind === LimitKind.day) return GenBuyLimitUtils.getDataIdDay(id, now);
-    if (kind === LimitKind.week) return GenBuyLimitUtils.getDataIdWeek(id, now);
-    if (kind === LimitKind.month) return GenBuyLimitUtils.getDataIdMonth(id, now);
+  /** Returns the ID of the counter, or null if the period is unknown. */
+  getDataId(period: number, id: number, now?: number): number | null {
+    if (period === LimitPeriod.none || period === LimitPeriod.permanent) return id;
+    if (period === LimitPeriod.day) return GenBuyLimitUtils.getDataIdDay(id, now);
+    if (period === LimitPeriod.week) return GenBuyLimitUtils.getDataIdWeek(id, now);
+    if (period === LimitPeriod.month) return GenBuyLimitUtils.getDataIdMonth(id, now);
     return null;
   },
 

@@ -6,10 +6,10 @@ const upgradeCosts = indexBy('unitLvUpCost', (row) => `${row.type}_${row.level}`
 const compareUnlockLevels = (a: { unlockLv: number }, b: { unlockLv: number }): number =>
   a.unlockLv - b.unlockLv;
 const unlocksByBuilding = groupBy('unitUnlockSetting', (row) => row.unitType, compareUnlockLevels);
-const skillsByCamp = groupBy('towerUnlockSetting', (row) => row.campId, compareUnlockLevels);
-const skillById = byId('towerUnlockSetting');
-const skillMap = cacheByTables(() => new Map(rowsOf('towerUnlockSetting').map((row) => [row.id, row])));
-const skillLevels = indexBy('baseSkillLevelSetting', (row) => row.level);
+const formsByBuilding = groupBy('towerUnlockSetting', (row) => row.campId, compareUnlockLevels);
+const houseFormById = byId('towerUnlockSetting');
+const houseFormMap = cacheByTables(() => new Map(rowsOf('towerUnlockSetting').map((row) => [row.id, row])));
+const houseSkillLevels = indexBy('baseSkillLevelSetting', (row) => row.level);
 
 /** Buildings of the castle: 1 to 5 are the camps of the careers, 6 is the house. */
 export const CastleData = {
@@ -21,9 +21,9 @@ export const CastleData = {
   getCastleBuildingCfg: (building: number, level: number) => buildingByLevel(`${building}_${level}`),
   getCastleUpCost: (type: number, level: number) => upgradeCosts(`${type}_${level}`),
   getUnitUnlockCfgList: (building: number) => unlocksByBuilding(building) ?? [],
-  getTowerUnlockCfgById: skillById,
-  getTowerUnlockCfgList: (campId: number) => [...(skillsByCamp(campId) ?? [])],
-  getBaseSkillLevelCfg: skillLevels,
+  getTowerUnlockCfgById: houseFormById,
+  getTowerUnlockCfgList: (campId: number) => [...(formsByBuilding(campId) ?? [])],
+  getBaseSkillLevelCfg: houseSkillLevels,
   /** Skills that the house only has while it uses one of its purchased forms. */
   get houseFormSkills(): number[] {
     return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? splitNumbers(row.effectSkill) : []));
@@ -38,9 +38,9 @@ export const CastleData = {
   getUnitUnlockCfgMap: (building: number) =>
     new Map((unlocksByBuilding(building) ?? []).map((row) => [row.unlockLv, row])),
   getTowerUnlockCfg: (campId: number, unlockLv: number) =>
-    skillsByCamp(campId)?.findLast((row) => row.unlockLv === unlockLv),
+    formsByBuilding(campId)?.findLast((row) => row.unlockLv === unlockLv),
   get towerUnlockMap() {
-    return skillMap();
+    return houseFormMap();
   },
   /** Maps row IDs to skill IDs, and back. */
   getCampId2SkillIdMap: (building: number): Map<number, number> =>

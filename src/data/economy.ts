@@ -14,8 +14,8 @@ import {
 } from './bonuses';
 import { EconomyEffect, outpostEffects } from './economyEffects';
 import { FurnaceData, MineCaveData, SoldierStoreData } from './featureData';
-import { CardType } from './products';
-import { EffectKind } from './research';
+import { PaidCardType } from './products';
+import { ResearchTarget } from './research';
 import { Level, ResearchLevels } from './storedValues';
 import { splitNumbers } from './tables';
 
@@ -46,9 +46,9 @@ type BonusSource = (playerData: PlayerDataReader, now: number) => BonusSums;
 /** All sources of economy bonuses. A new source takes effect everywhere when it is added here. */
 const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: BonusSource } = {
   [OutputKind.MedalUpAddP]: (playerData) => getMedalBonuses(playerData, 'buildingAdd1'),
-  [OutputKind.FurnaceP]: (playerData) => getResearchBonuses(playerData, EffectKind.economy),
+  [OutputKind.FurnaceP]: (playerData) => getResearchBonuses(playerData, ResearchTarget.economy),
   [OutputKind.MonthCardP]: (playerData, now) =>
-    hasPaidCard(playerData, CardType.month, now) ? getCardEconomyBonuses(CardType.month) : {},
+    hasPaidCard(playerData, PaidCardType.month, now) ? getCardEconomyBonuses(PaidCardType.month) : {},
   [OutputKind.Bartenders]: getGuestEconomyBonuses,
 };
 /**

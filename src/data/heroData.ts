@@ -55,7 +55,7 @@ const heroById = byId('heroBasicSetting');
 const heroIds = cacheByTables(() =>
   [...new Set(rowsOf('heroBasicSetting').map((row) => Number(row.id)))].sort((a, b) => a - b),
 );
-const strengthenByCareer = groupBy('heroAttributeStrengthenSetting', (row) => row.heroType);
+const levelLimitsByCareer = groupBy('heroAttributeStrengthenSetting', (row) => row.heroType);
 const starAttributes = indexBy(
   'heroAttributeStarSetting',
   (row) => `${row.heroType}_${row.heroStar}_${row.heroQuality}`,
@@ -107,7 +107,7 @@ export const HeroData = {
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
 
   // All below is unused so far, meant for screens that show costs and gains of a hero's next levels.
-  getStarUpAttrCfgByQuality: (quality: number, career: number) => strengthenByCareer(career)?.[quality - 1],
+  getStarUpAttrCfgByQuality: (quality: number, career: number) => levelLimitsByCareer(career)?.[quality - 1],
   getHeroLevelSetting: (level: number) => rowsOf('heroLvUpCost')[level - 1],
   getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),
   getSkillInfoById: skillById,

@@ -1,7 +1,7 @@
 // Types of products that players pay for, and of packs.
 
 /** Values of `functionID1` of a product. `functionID2` is the ID within that type. */
-export const Product = {
+export const ProductKind = {
   diamonds: 1,
   card: 2,
   pass: 3,
@@ -14,7 +14,7 @@ export const Product = {
 /** Group of the pass whose level rises with spent stamina. */
 export const PermitsGroup = { Physical: 1 } as const;
 
-export const CardType = { privilege: 1, month: 2 } as const;
+export const PaidCardType = { privilege: 1, month: 2 } as const;
 
 /** Values of `activityID` of a pack. The packs of a week have the same ID as its weekly target. */
 export const PackKind = {
@@ -28,5 +28,5 @@ export const PackKind = {
   offers: 9,
   platform: 10,
 } as const;
-/** Packs of type `service`: rewards for opening the game by its shortcuts, and for sharing it. */
+/** IDs of the packs of kind `platform`: rewards for opening the game by its shortcuts, and for sharing it. */
 export const PlatformPack = { sidebar: 54001, desktopShortcut: 54002, battleShare: 54003 } as const;

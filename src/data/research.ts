@@ -2,4 +2,4 @@
 
 export const ResearchBranch = { economy: 1, battle: 2 } as const;
 /** Targets of research. `heroes` and `units` are values of `targetType`. */
-export const EffectKind = { economy: 0, heroes: 1, units: 2 } as const;
+export const ResearchTarget = { economy: 0, heroes: 1, units: 2 } as const;

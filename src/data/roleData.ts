@@ -4,18 +4,18 @@ import type { AttributeRow } from './rows';
 import { byId, cacheByTables, indexBy, rowsOf, splitList, splitNumbers } from './tables';
 
 /** Damage modifiers of a career against others, in basis points by the opponent's career. */
-export interface RepressionInfo {
+export interface CareerModifiers {
   job: number;
   damageAdd: Record<number, number>;
   damageReduce: Record<number, number>;
 }
 
 const unitById = byId('unitBasicSetting');
-const repressionById = byId('unitRepressionSetting');
+const careerCounterById = byId('unitRepressionSetting');
 const skillById = byId('skillBase');
-const repressions = cacheByTables(
+const damageModifiers = cacheByTables(
   () =>
-    new Map<number, RepressionInfo>(
+    new Map<number, CareerModifiers>(
       rowsOf('unitRepressionSetting').map((row) => [
         Number(row.id),
         {
@@ -30,10 +30,10 @@ const repressions = cacheByTables(
 export const RoleData = {
   getRoleCfg: unitById,
   getYadeCfgByCountAndQuality,
-  getRepressionInfo: (job: number): RepressionInfo | undefined => repressions().get(Number(job)),
+  getRepressionInfo: (job: number): CareerModifiers | undefined => damageModifiers().get(Number(job)),
 
   // All below is unused so far, meant for screens that show the raw rows of a role.
-  getUnitRepressionCfg: repressionById,
+  getUnitRepressionCfg: careerCounterById,
   getSkillInfoById: skillById,
 };
 

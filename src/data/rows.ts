@@ -500,7 +500,7 @@ export interface ResearchRow {
   talentType: number;
   /** Buildings or careers that get the bonus. */
   targetId: string;
-  /** Values of `EffectKind`. */
+  /** Values of `ResearchTarget`. */
   targetType: string;
 }
 export interface FriendSettingsRow {
@@ -561,8 +561,8 @@ export type TutorialStepType =
   | 'previousLevel'
   | 'chest'
   | 'nextLevel'
-  | 'train'
-  | 'camp'
+  | 'upgradeCamp'
+  | 'selectCamp'
   | 'recruit'
   | 'firstTactic'
   | 'tactic';

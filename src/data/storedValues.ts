@@ -360,7 +360,7 @@ export interface PaidCard {
   /** Number of paid daily rewards that were neither claimed nor sent by mail. */
   rewardsLeft?: number;
 }
-/** Paid cards by `CardType`. */
+/** Paid cards by `PaidCardType`. */
 export const PaidCards = defineStoredValues(201, {
   byId: valuePerId((): PaidCard => ({ endTime: 0, lastTakeRewardTime: 0 })),
 });

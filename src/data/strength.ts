@@ -15,7 +15,7 @@ import { HOUSE } from './careers';
 import { CastleData } from './castleData';
 import { HeroData } from './heroData';
 import { Attr, extPropEnumNum, type Prop, PropNumberType } from './props';
-import { EffectKind } from './research';
+import { ResearchTarget } from './research';
 import { AttrData, RoleData } from './roleData';
 import type { HeroRow, HeroStarsRow } from './rows';
 import { Camps, Heroes, PlayerValues, Teams } from './storedValues';
@@ -110,7 +110,7 @@ export function getUnitStrength(playerData: PlayerDataReader, building: number):
 export function getCampStrength(playerData: PlayerDataReader, building: number): Strength {
   const { hp, atk } = getUnitStrength(playerData, building);
   const attrs: AttrValues = { [Attr.hp]: hp, [Attr.atk]: atk };
-  const research = getResearchBonuses(playerData, EffectKind.units, unitOf(building)?.type);
+  const research = getResearchBonuses(playerData, ResearchTarget.units, unitOf(building)?.type);
   for (const { target, addedAmount } of computeAddedAmounts(attrs, research)) attrs[target] += addedAmount;
   return { hp: attrs[Attr.hp], atk: attrs[Attr.atk] };
 }
@@ -185,7 +185,7 @@ export function createStrengthCalculator(
     const bonuses = careers.get(career) ?? {
       percentages: getBuildingBonuses(playerData, career),
       camp: getCampStrength(playerData, career),
-      research: getResearchBonuses(playerData, EffectKind.heroes, career),
+      research: getResearchBonuses(playerData, ResearchTarget.heroes, career),
     };
     careers.set(career, bonuses);
     return bonuses;

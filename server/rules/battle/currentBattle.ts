@@ -6,7 +6,7 @@ import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
 import { hasPaidCard } from '../../../src/data/bonuses';
 import { Item, item } from '../../../src/data/items';
 import { EXTRA_REFRESH_RULE, NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
-import { CardType } from '../../../src/data/products';
+import { PaidCardType } from '../../../src/data/products';
 import { PlayerValues } from '../../../src/data/storedValues';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
@@ -50,7 +50,7 @@ type BattleOptions = Pick<BattleConfig, 'modeType' | 'modeData'> & {
 
 /** Whether battles can be sped up. This requires a privilege card, unless the server doesn't sell any. */
 const canSpeedUp = ({ player, now, server }: RequestContext): boolean =>
-  !takesPayments(server.settings) || hasPaidCard(player, CardType.privilege, now);
+  !takesPayments(server.settings) || hasPaidCard(player, PaidCardType.privilege, now);
 
 /** Creates a battle, stores it as the current one, and returns its start parameters for the client. */
 export function startBattle(

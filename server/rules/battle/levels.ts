@@ -7,7 +7,7 @@ import { getMaxSweeps } from '../../../src/data/featureData';
 import { FeatureId } from '../../../src/data/features';
 import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
-import { CardType } from '../../../src/data/products';
+import { PaidCardType } from '../../../src/data/products';
 import { Level } from '../../../src/data/storedValues';
 import { byId } from '../../../src/data/tables';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
@@ -61,7 +61,7 @@ export const levelHandlers = {
     const passedLevel = mainLevel(player);
     requireFeatureUnlocked(player, FeatureId.LevelSweep);
     const sweepsToday = player.get(Level.sweeps);
-    if (!hasPaidCard(player, CardType.privilege, now) && sweepsToday >= getMaxSweeps())
+    if (!hasPaidCard(player, PaidCardType.privilege, now) && sweepsToday >= getMaxSweeps())
       throwRequestError('no sweeps left today');
     spendStamina(context, ChapterData.getChapterInfoById(passedLevel).cost);
     player.set(Level.sweeps, sweepsToday + 1);

@@ -17,7 +17,7 @@ import { CastleData } from '../../../src/data/castleData';
 import { getDispatchIntervalMs } from '../../../src/data/economy';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
-import { EffectKind } from '../../../src/data/research';
+import { ResearchTarget } from '../../../src/data/research';
 import { Tactics } from '../../../src/data/storedValues';
 import {
   campLevel,
@@ -83,7 +83,7 @@ function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
   const strength = addBonuses(
     strengthWithCampBonuses,
     strengthWithCampBonuses,
-    getResearchBonuses(player, EffectKind.units, HOUSE),
+    getResearchBonuses(player, ResearchTarget.units, HOUSE),
   );
   return createHouseRole(strength, PLAYER, entityId, getHouseSkills(player));
 }

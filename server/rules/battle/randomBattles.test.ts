@@ -8,7 +8,7 @@ import { setErrorSink } from '../../../src/base/report';
 import { PLAYER } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import type { RecordModel } from '../../../src/battle/model/recordModel';
-import { CardType } from '../../../src/data/products';
+import { PaidCardType } from '../../../src/data/products';
 import { PaidCards } from '../../../src/data/storedValues';
 import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { AssetManager } from '../../../src/framework/assets/assetManager';
@@ -44,7 +44,7 @@ beforeAll(() => {
   game.change((context) => {
     playerSetups.endgame(context);
     const speedCard = { endTime: context.now + DAY_MS, lastTakeRewardTime: 0 };
-    context.player.set(PaidCards.byId(CardType.privilege), speedCard);
+    context.player.set(PaidCards.byId(PaidCardType.privilege), speedCard);
   });
   client = startClient(game);
   openScreens(game);

@@ -9,11 +9,11 @@ import {
   ShopData,
 } from '../../../src/data/activityData';
 import { ActivityDateCheckUtil, LobbyDateCheckUtil } from '../../../src/data/activityTime';
-import { GenBuyLimitUtils, LimitKind } from '../../../src/data/buyLimits';
+import { GenBuyLimitUtils, LimitPeriod } from '../../../src/data/buyLimits';
 import { FeatureId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
-import { CardType, PackKind, PermitsGroup, PlatformPack, Product } from '../../../src/data/products';
+import { PackKind, PaidCardType, PermitsGroup, PlatformPack, ProductKind } from '../../../src/data/products';
 import {
   Costumes,
   FirstPay,
@@ -93,12 +93,12 @@ export function isOffered(player: Player, packId: number): boolean {
  */
 export function getPurchaseLimit(player: Player, text: string, id: number, activity: number, now: number) {
   const [kind, limit] = String(text).split(':').map(Number);
-  const start = kind === LimitKind.activity ? findPeriodStart(player, activity) : null;
+  const start = kind === LimitPeriod.activity ? findPeriodStart(player, activity) : null;
   const counterId =
     start !== null
       ? GenBuyLimitUtils.getDataIdActivity(id, start)
       : (GenBuyLimitUtils.getDataId(kind, id, now) ?? id);
-  return { counterId, limit: kind === LimitKind.none ? Number.POSITIVE_INFINITY : limit };
+  return { counterId, limit: kind === LimitPeriod.none ? Number.POSITIVE_INFINITY : limit };
 }
 
 /** Counters with this ID or higher count the purchases of a single period. */
@@ -155,7 +155,7 @@ export function unlockTrack(player: Player, id: number): void {
 function grantProduct(context: TransactionContext, row: ProductRow): string {
   const { player, now } = context;
   const { functionID1: kind, functionID2: target } = row;
-  if (kind === Product.diamonds) {
+  if (kind === ProductKind.diamonds) {
     // Each amount has a second product, which grants twice the diamonds.
     const isDoubled = ShopData.getGoldShopItemCfgs().some(
       ({ multipleProductID }) => multipleProductID === row.id,
@@ -164,30 +164,30 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
     player.set(Purchases.doubled, player.get(Purchases.doubled) | ShopData.getDoubledBit(row.id));
     return joinRewards(diamondsFor(row), diamondsFor(row));
   }
-  if (kind === Product.card) {
+  if (kind === ProductKind.card) {
     extendCard(player, target, now);
     return joinRewards(
       cardRow(target)?.firstReward ?? '',
-      target === CardType.month ? `${MaterialType.PROFILE_FRAME}:${KNIGHT_FRAME}:1` : '',
+      target === PaidCardType.month ? `${MaterialType.PROFILE_FRAME}:${KNIGHT_FRAME}:1` : '',
     );
   }
-  if (kind === Product.pass) {
+  if (kind === ProductKind.pass) {
     unlockTrack(player, target);
     return '';
   }
-  if (kind === Product.pack) {
+  if (kind === ProductKind.pack) {
     // A purchased offer expires immediately.
     const packageId = offerOf(row);
     if (packageId)
       player.set(PopupOffers.byId(packageId), { packageId, packageEndTime: now - EXPIRY_TOLERANCE_MS });
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
-  if (kind === Product.piggyBank) {
+  if (kind === ProductKind.piggyBank) {
     const storedDiamonds = player.get(PiggyBank.stored);
     player.set(PiggyBank.stored, 0);
     return diamonds(storedDiamonds);
   }
-  if (kind === Product.levelGift) {
+  if (kind === ProductKind.levelGift) {
     const levelGift = findLevelGift(player, target);
     const cfg = LevelGiftData.getGiftCfg(target);
     if (levelGift) player.set(LevelGifts.byId(levelGift.id), { ...levelGift.gift, buyFlag: 1 });
@@ -196,7 +196,7 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
       cfg?.choiceReward.split('#')[levelGift?.gift.rewardIndex ?? 0] ?? '',
     );
   }
-  if (kind === Product.firstPay) player.set(FirstPay.payTime, now);
+  if (kind === ProductKind.firstPay) player.set(FirstPay.payTime, now);
   return '';
 }
 
@@ -216,7 +216,7 @@ export function fulfilPurchase(
   player.set(Purchases.byId(row.id), player.get(Purchases.byId(row.id)) + 1);
   player.set(PurchaseCounts.byId(counterId), player.get(PurchaseCounts.byId(counterId)) + 1);
   const reward = grant(context, productReward);
-  const chargeConfigId = row.functionID1 === Product.diamonds ? row.functionID2 : 0;
+  const chargeConfigId = row.functionID1 === ProductKind.diamonds ? row.functionID2 : 0;
   const recentPurchases = player.get(Purchases.last);
   const purchase = {
     number: (recentPurchases.at(-1)?.number ?? 0) + 1,
@@ -255,10 +255,10 @@ function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
   const { functionID1: kind, functionID2: target } = row;
   const { counterId, limit } = getPurchaseLimit(player, row.buyLimit, row.id, target, now);
   if (player.get(PurchaseCounts.byId(counterId)) >= limit) return true;
-  if (kind === Product.pack && containsOwnedFashion(player, target)) return true;
-  if (kind === Product.pass) return unlockedTracks(player).includes(target);
-  if (kind === Product.piggyBank) return player.get(PiggyBank.stored) < GemGobletData.basicCfg.limitNum;
-  return kind === Product.levelGift && findLevelGift(player, target)?.gift.buyFlag !== 0;
+  if (kind === ProductKind.pack && containsOwnedFashion(player, target)) return true;
+  if (kind === ProductKind.pass) return unlockedTracks(player).includes(target);
+  if (kind === ProductKind.piggyBank) return player.get(PiggyBank.stored) < GemGobletData.basicCfg.limitNum;
+  return kind === ProductKind.levelGift && findLevelGift(player, target)?.gift.buyFlag !== 0;
 }
 
 /** Returns the reason why a product can't be bought now, or null if it can. */
@@ -266,11 +266,11 @@ export function findPurchaseError(context: RequestContext, row: ProductRow): str
   const { player, now } = context;
   if (isSoldOut(context, row)) return 'sold out, or not available yet';
   const { functionID1: kind, functionID2: target } = row;
-  if (kind === Product.pack && !isOffered(player, target)) return 'not on offer now';
+  if (kind === ProductKind.pack && !isOffered(player, target)) return 'not on offer now';
   const offerId = offerOf(row);
   if (offerId && (player.get(PopupOffers.byId(offerId))?.packageEndTime ?? 0) <= now)
     return 'the offer has ended';
-  if (kind === Product.levelGift && findLevelGift(player, target)!.gift.endTime <= now)
+  if (kind === ProductKind.levelGift && findLevelGift(player, target)!.gift.endTime <= now)
     return 'the gift has ended';
   return null;
 }

@@ -3,7 +3,7 @@
 import { hasPaidCard } from '../../../src/data/bonuses';
 import { BuyStaminaData } from '../../../src/data/featureData';
 import { Item } from '../../../src/data/items';
-import { CardType } from '../../../src/data/products';
+import { PaidCardType } from '../../../src/data/products';
 import { Stamina } from '../../../src/data/storedValues';
 import { settingsOf } from '../../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
@@ -12,7 +12,7 @@ import { addExperience } from './experience';
 import { regenerate, spendRegeneratingItem } from './regeneration';
 
 function getStaminaRegeneration({ player, now }: RequestContext) {
-  const extraLimit = hasPaidCard(player, CardType.privilege, now)
+  const extraLimit = hasPaidCard(player, PaidCardType.privilege, now)
     ? settingsOf('monthlyCardExtraSetting').monthlyCardPrivilege1
     : 0;
   return {

@@ -8,7 +8,7 @@ import { LotteryType, MineCaveData } from '../../data/featureData';
 import { castleFeatures, FeatureId } from '../../data/features';
 import { Item } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
-import { CardType, PackKind, PermitsGroup } from '../../data/products';
+import { PackKind, PaidCardType, PermitsGroup } from '../../data/products';
 import { ResearchBranch } from '../../data/research';
 import { splitNumbers } from '../../data/tables';
 import { TaskCategory } from '../../data/taskTypes';
@@ -154,7 +154,7 @@ const badgeTable = {
     parent: 'LOBBY_MONTHCARD',
     path: [FeatureId.MonthCard],
     events: [['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT', 'MONTHLY_CARD_INFO_UPDATE']],
-    isActive: () => serviceOf('PrivilegeCardService').checkCardHaveReward(CardType.month),
+    isActive: () => serviceOf('PrivilegeCardService').checkCardHaveReward(PaidCardType.month),
   },
   FREE_GOODS: {
     parent: 'SHOP',

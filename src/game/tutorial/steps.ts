@@ -267,7 +267,7 @@ abstract class FirstTimeStep extends ScreenStep {
   }
 }
 /** Leads to the screen with the camps, if one of them can be upgraded. */
-export class TrainStep extends FirstTimeStep {
+export class UpgradeCampStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return getUserGenData().get(TaskProgress.byId(TaskType.upgradeBuildings)) === 0 && this.campIndex >= 0;
   }
@@ -277,7 +277,7 @@ export class TrainStep extends FirstTimeStep {
   }
 }
 /** Points at the camp that can be upgraded. */
-export class CampStep extends TrainStep {
+export class SelectCampStep extends UpgradeCampStep {
   protected override get path(): PathStep[] {
     return [...super.path, { childindex: this.campIndex }];
   }

@@ -1,7 +1,7 @@
 import { ObjectUtils } from '../../base/objectUtils';
 import { getResearchBonuses } from '../../data/bonuses';
 import { Attr } from '../../data/props';
-import { EffectKind } from '../../data/research';
+import { ResearchTarget } from '../../data/research';
 import { AttrData } from '../../data/roleData';
 import { computeAddedAmounts, computePower, getHeroBaseAttrs, sumAttrs } from '../../data/strength';
 import { getUserGenData, serviceOf } from '../framework/serviceMgr';
@@ -42,7 +42,7 @@ export const FormulaRoleUtils = {
     unitType = 0,
   ): PropEntry[] {
     const map: AttrMap = ObjectUtils.deepCopy(base ?? {});
-    const research = getResearchBonuses(getUserGenData(), EffectKind.units, unitType);
+    const research = getResearchBonuses(getUserGenData(), ResearchTarget.units, unitType);
     for (const row of (rows ?? []) as Record<string, number>[]) {
       for (const name of AttrData.attrNames) {
         const attribute = AttrData.getAttrCfgByName(name);

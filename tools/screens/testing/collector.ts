@@ -8,7 +8,7 @@ import type { createTestGame } from '../../../server/testing/game';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../src/base/dateUtil';
 import { careers, HOUSE } from '../../../src/data/careers';
 import { Currency, Item } from '../../../src/data/items';
-import { Product } from '../../../src/data/products';
+import { ProductKind } from '../../../src/data/products';
 import { ResearchBranch } from '../../../src/data/research';
 import { ChatChannel, FriendOp } from '../../../src/data/social';
 import {
@@ -106,7 +106,7 @@ export function setUpCollector(context: TransactionContext): void {
   player.set(FirstPay.payTime, now - 2 * DAY_MS);
   player.set(FirstPay.claimedDays, 1);
   const [{ functionID2: passId }] = rowsOf('shopProductSetting').filter(
-    ({ functionID1 }) => functionID1 === Product.pass,
+    ({ functionID1 }) => functionID1 === ProductKind.pass,
   );
   player.set(Passes.byId(1), { passportActiveList: [passId] });
   player.set(PiggyBank.stored, 140);

@@ -6,7 +6,7 @@ import { PayData, PrivilegeCardData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { Currency } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { CardType, Product } from '../../../data/products';
+import { PaidCardType, ProductKind } from '../../../data/products';
 import { splitList } from '../../../data/tables';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
@@ -34,7 +34,7 @@ import { formatPrice } from '../../utils/price';
 
 const DIAMOND_ITEM = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, 1);
 const privilegeCardService = () => serviceOf('PrivilegeCardService');
-const productOf = (card: number) => PayData.getOneProductCfg(Product.card, card);
+const productOf = (card: number) => PayData.getOneProductCfg(ProductKind.card, card);
 
 export function buyCard(card: number): void {
   const product = productOf(card);
@@ -111,11 +111,11 @@ class MonthCntlr extends ComponentCntlr<MonthCardNormalCardComp> {
 
   protected override onInited(): void {
     const ui = this._ui;
-    const row = PrivilegeCardData.getCardBasicCfg(CardType.month);
+    const row = PrivilegeCardData.getCardBasicCfg(PaidCardType.month);
     bindBadge(ui.btn_buy.comp_red, 'MONTH_CARD');
     ui.txt_num.text = `x${formatCount(BonusItem.parseFromString(row?.firstReward)?.count ?? 0)}`;
     createRewardList(ui.list_reward).refresh(BonusWrapper.parseOrEmpty(row?.cycleReward).getAllBonuses());
-    showBenefits(ui.list_cardTQ, CardType.month);
+    showBenefits(ui.list_cardTQ, PaidCardType.month);
     this._highlight = new CardHighlight(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
     ui.btn_buy.onClick(this.onButtonClick, this);
     ui.btn_payDouyin.onClick(this.onButtonClick, this);
@@ -123,26 +123,26 @@ class MonthCntlr extends ComponentCntlr<MonthCardNormalCardComp> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const isActive = privilegeCardService().checkCardActived(CardType.month);
+    const isActive = privilegeCardService().checkCardActived(PaidCardType.month);
     this._isActive = isActive;
-    const hasReward = privilegeCardService().checkCardHaveReward(CardType.month);
+    const hasReward = privilegeCardService().checkCardHaveReward(PaidCardType.month);
     this._highlight.show(isActive);
     // On iOS, this platform has a separate button, with the icon of its own currency.
     const showsDouyinButton = !isActive && PlatformUtils.isIOSDouyin();
     ui.img_ylq.visible = isActive && !hasReward; // "Claimed".
     ui.btn_buy.visible = (!isActive || hasReward) && !showsDouyinButton;
     ui.btn_payDouyin.visible = showsDouyinButton;
-    ui.btn_buy.text = isActive ? '领取' : formatCardPrice(CardType.month);
-    ui.btn_payDouyin.text = formatCardPrice(CardType.month);
-    ui.txt_time.text = formatTimeLeft(CardType.month);
+    ui.btn_buy.text = isActive ? '领取' : formatCardPrice(PaidCardType.month);
+    ui.btn_payDouyin.text = formatCardPrice(PaidCardType.month);
+    ui.txt_time.text = formatTimeLeft(PaidCardType.month);
   }
   private onButtonClick(): void {
-    const isActive = privilegeCardService().checkCardActived(CardType.month);
+    const isActive = privilegeCardService().checkCardActived(PaidCardType.month);
     // A click on "claim" must not buy the card again after it has expired.
     if (isActive !== this._isActive) this.refresh();
-    else if (!isActive) buyCard(CardType.month);
-    else if (privilegeCardService().checkCardHaveReward(CardType.month))
-      privilegeCardService().gainReward(CardType.month, (_result, reward) => showAward(reward));
+    else if (!isActive) buyCard(PaidCardType.month);
+    else if (privilegeCardService().checkCardHaveReward(PaidCardType.month))
+      privilegeCardService().gainReward(PaidCardType.month, (_result, reward) => showAward(reward));
   }
 }
 class M_MonthCardNormalCardComp extends withCntlr(MonthCardNormalCardComp, MonthCntlr) {}
@@ -153,20 +153,20 @@ class PrivilegeCntlr extends ComponentCntlr<MonthCardPrivilegeCardComp> {
 
   protected override onInited(): void {
     const ui = this._ui;
-    ui.txt_numTQ.text = `${showBenefits(ui.list_cardTQ, CardType.privilege)}项超级特权`;
+    ui.txt_numTQ.text = `${showBenefits(ui.list_cardTQ, PaidCardType.privilege)}项超级特权`;
     const buttons = [ui.btn_buy, ui.btn_buyDouyin];
     this._highlight = new CardHighlight(ui.gp_base, buttons, 'tequanyueka');
-    for (const button of buttons) button.onClick(() => buyCard(CardType.privilege));
+    for (const button of buttons) button.onClick(() => buyCard(PaidCardType.privilege));
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const isActive = privilegeCardService().checkCardActived(CardType.privilege);
+    const isActive = privilegeCardService().checkCardActived(PaidCardType.privilege);
     this._highlight.show(isActive);
     ui.img_yjh.visible = isActive; // "Active".
     ui.btn_buy.visible = !isActive && !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = !isActive && PlatformUtils.isIOSDouyin();
-    ui.btn_buy.text = ui.btn_buyDouyin.text = formatCardPrice(CardType.privilege);
-    ui.txt_time.text = formatTimeLeft(CardType.privilege);
+    ui.btn_buy.text = ui.btn_buyDouyin.text = formatCardPrice(PaidCardType.privilege);
+    ui.txt_time.text = formatTimeLeft(PaidCardType.privilege);
   }
 }
 class M_MonthCardPrivilegeCardComp extends withCntlr(MonthCardPrivilegeCardComp, PrivilegeCntlr) {}

@@ -1,4 +1,4 @@
-import { CardType } from '../../../data/products';
+import { PaidCardType } from '../../../data/products';
 import { PopupCntlr } from '../../comp/popup';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
@@ -19,8 +19,8 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
     super.onBuildComplete();
     const { ui } = this;
     for (const button of [ui.btn_buy, ui.btn_buyDouyin]) {
-      button.text = formatCardPrice(CardType.privilege);
-      button.onClick(() => buyCard(CardType.privilege));
+      button.text = formatCardPrice(PaidCardType.privilege);
+      button.onClick(() => buyCard(PaidCardType.privilege));
     }
     ui.btn_buy.visible = !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = PlatformUtils.isIOSDouyin();

@@ -4,7 +4,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { ActivityData, PayData } from '../../../data/activityData';
 import { FashionData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
-import { Product } from '../../../data/products';
+import { ProductKind } from '../../../data/products';
 import { lowestGradeOf } from '../../../data/qualities';
 import { AttrData } from '../../../data/roleData';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
@@ -47,7 +47,9 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     this._itemList.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
     if (id !== undefined) this.showFashion(id);
-    this._price = formatPrice(PayData.getOneProductCfg(Product.pack, fashionBuyService().activityId)?.price);
+    this._price = formatPrice(
+      PayData.getOneProductCfg(ProductKind.pack, fashionBuyService().activityId)?.price,
+    );
     this.onEnterFrame();
     setOneSecondTimer(this, 'on');
   }

@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import { PackKind, Product } from '../../../data/products';
+import { PackKind, ProductKind } from '../../../data/products';
 import type { PackRow } from '../../../data/rows';
 import { rowsOf, splitList } from '../../../data/tables';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
@@ -37,7 +37,7 @@ export const giftActivityService = () => serviceOf('GiftActivityService');
 /** Returns how often a pack was bought in its period, and how often it can be bought. */
 function getPackState({ id, typeParameter: priceInYuan }: PackRow) {
   const isPaid = priceInYuan > 0;
-  const product = isPaid ? PayData.getOneProductCfg(Product.pack, id) : undefined;
+  const product = isPaid ? PayData.getOneProductCfg(ProductKind.pack, id) : undefined;
   const freeItem = isPaid ? undefined : ConventionShopData.getConventionShopItem(id);
   const boughtCount = isPaid
     ? giftActivityService().getBillBuyLimit(product?.id ?? id)

@@ -4,7 +4,7 @@ import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
-import { CardType } from '../../../data/products';
+import { PaidCardType } from '../../../data/products';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
@@ -39,7 +39,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     const { ui } = this;
     ui.gp_desc.visible = Platform.curCanPay();
     this._rewardList = createRewardList(ui.list_reward);
-    const bonus = this.cardService.getCardBuffValue(CardType.month, EconomyEffect.sweepReward);
+    const bonus = this.cardService.getCardBuffValue(PaidCardType.month, EconomyEffect.sweepReward);
     // Basis points (0.01 %).
     ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
     ui.btn_sweep.onClick(this.onSweep, this);
@@ -60,7 +60,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
 
   private get hasPrivilegeCard(): boolean {
-    return this.cardService.checkCardActived(CardType.privilege);
+    return this.cardService.checkCardActived(PaidCardType.privilege);
   }
   /** True if the player has no sweeps left today. */
   private get isUsedUp(): boolean {
@@ -73,7 +73,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     );
   }
   refreshView(): void {
-    const hasMonthCard = this.cardService.checkCardActived(CardType.month);
+    const hasMonthCard = this.cardService.checkCardActived(PaidCardType.month);
     // 0: no card, 1: month card, 2: privilege card, 3: both.
     this.ui.c1.selectedIndex = Number(hasMonthCard) + 2 * Number(this.hasPrivilegeCard);
     this.ui.txt_num.text = `今日扫荡次数:${this.levelService.getTodaySweepNum()}/${getMaxSweeps()}`;

@@ -3,7 +3,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import { PayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import { Product } from '../../../data/products';
+import { ProductKind } from '../../../data/products';
 import type { PassRewardRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -31,7 +31,7 @@ import { showToast } from '../../utils/toasts';
 const CLAIM_ALL_X = { nextToBuyButtons: 43, alone: 240 };
 const passService = () => serviceOf('PermitsService');
 
-export const findTrackProduct = (track: number) => PayData.getOneProductCfg(Product.pass, track);
+export const findTrackProduct = (track: number) => PayData.getOneProductCfg(ProductKind.pass, track);
 /** Returns the rewards of a level on one of the three tracks. The table stores them as `text|rewards`. */
 export function parseTrackRewards(row: PassRewardRow, track: number): BonusItem[] {
   const column = [row.freeReward, row.lowReward, row.highReward][track];

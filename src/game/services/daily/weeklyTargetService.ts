@@ -1,7 +1,7 @@
 import type { StoredValueType } from '../../../base/ids';
 import { ActivityData, PayData, WeeklyTargetData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import { Product } from '../../../data/products';
+import { ProductKind } from '../../../data/products';
 import type { PackRow, ShopProductRow, WeeklyTargetRewardRow } from '../../../data/rows';
 import { WeeklyTarget } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -87,7 +87,7 @@ export class WeeklyTargetService extends FeatureService {
     );
   }
   getPayConfig(packId: number): ShopProductRow | undefined {
-    return PayData.getOneProductCfg(Product.pack, packId);
+    return PayData.getOneProductCfg(ProductKind.pack, packId);
   }
   getGiftSurplusBuyCount(packId: number): number {
     return serviceOf('GiftActivityService').getRemainingPurchases(packId);

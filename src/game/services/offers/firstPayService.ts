@@ -2,7 +2,7 @@ import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import { ActivityData, FirstPayData, PayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import { PackKind, Product } from '../../../data/products';
+import { PackKind, ProductKind } from '../../../data/products';
 import type { PackRow, ShopProductRow } from '../../../data/rows';
 import { FirstPay } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -50,18 +50,18 @@ export class FirstPayService extends FeatureService {
   }
 
   get payCfg(): ShopProductRow | undefined {
-    return PayData.getOneProductCfg(Product.firstPay, /* id */ 1);
+    return PayData.getOneProductCfg(ProductKind.firstPay, /* id */ 1);
   }
   /** First pack offered afterwards that the player hasn't bought. */
   get advanceGift(): PackRow | undefined {
     return ActivityData.getActCfgByActId(PackKind.afterFirstPay)?.find(({ id }) => {
-      const product = PayData.getOneProductCfg(Product.pack, id);
+      const product = PayData.getOneProductCfg(ProductKind.pack, id);
       return product && serviceOf('BillService').getBillBuyTimes(product.id) <= 0;
     });
   }
   get advancePayCfg(): ShopProductRow | undefined {
     const gift = this.advanceGift;
-    return gift && PayData.getOneProductCfg(Product.pack, gift.id);
+    return gift && PayData.getOneProductCfg(ProductKind.pack, gift.id);
   }
   /** Time of the first payment, or 0. */
   get payTime(): number {

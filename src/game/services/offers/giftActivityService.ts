@@ -3,10 +3,10 @@ import type { AppEvent } from '../../../base/events';
 import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
-import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
+import { GenBuyLimitUtils, LimitPeriod } from '../../../data/buyLimits';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import { PackKind, Product } from '../../../data/products';
+import { PackKind, ProductKind } from '../../../data/products';
 import type { ShopProductRow } from '../../../data/rows';
 import { Costumes, FreePacks, RechargeRewards } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
@@ -90,7 +90,7 @@ export class GiftActivityService extends FeatureService {
     return serviceOf('BillService');
   }
   private getProduct(packId: number): ShopProductRow | undefined {
-    return PayData.getOneProductCfg(Product.pack, packId);
+    return PayData.getOneProductCfg(ProductKind.pack, packId);
   }
   /** Returns whether the pack costs money. `typeParameter` is its price in yuan. */
   private isPaid(packId: number): boolean {
@@ -103,7 +103,7 @@ export class GiftActivityService extends FeatureService {
       String(ConventionShopData.getConventionShopItem(packId)?.buyLimit ?? '').split(':')[0],
     );
     const id =
-      limitKind === LimitKind.activity
+      limitKind === LimitPeriod.activity
         ? // Each pack is an activity of its own.
           this.billService.getDataIdActivity(/* activityId */ packId, /* billId */ packId)
         : GenBuyLimitUtils.getDataId(limitKind, packId);

@@ -10,7 +10,7 @@ import { BuyStaminaData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { CardType } from '../../../data/products';
+import { PaidCardType } from '../../../data/products';
 import { Stamina } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
@@ -68,7 +68,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   }
   /** Limit of the stamina that is restored automatically. */
   get physicalMaxValue(): number {
-    const cardBonus = serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege)
+    const cardBonus = serviceOf('PrivilegeCardService').checkCardActived(PaidCardType.privilege)
       ? PrivilegeCardData.extraConfig.monthlyCardPrivilege1
       : 0;
     return this.cfg.staminaToplimit + cardBonus;

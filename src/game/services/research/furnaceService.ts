@@ -5,7 +5,7 @@ import type { StoredValueType } from '../../../base/ids';
 import { type BonusSums, getResearchBonuses } from '../../../data/bonuses';
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
-import { EffectKind, ResearchBranch } from '../../../data/research';
+import { ResearchBranch, ResearchTarget } from '../../../data/research';
 import { Research, ResearchLevels } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -145,7 +145,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   getAttrAddValueMap(kind: number, target = 0): BonusSums {
     return getResearchBonuses(getUserGenData(), kind, target);
   }
-  getAttrAddValue(id: number, target = 0, kind: number = EffectKind.economy): number {
+  getAttrAddValue(id: number, target = 0, kind: number = ResearchTarget.economy): number {
     return this.getAttrAddValueMap(kind, target)[id] ?? 0;
   }
   getRootResearchList(): ResearchInfo[] {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../base/dateUtil';
-import { EffectKind } from '../../../data/research';
+import { ResearchTarget } from '../../../data/research';
 import { ServiceKit } from '../testing/serviceKit';
 import { FurnaceService } from './furnaceService';
 
@@ -40,7 +40,7 @@ test('research unlocks its dependents, adds bonuses, and blocks only its own bra
     true,
   ]);
   expect(research.getAttrAddValue(11)).toBe(5);
-  expect([1, 2, 3].map((career) => research.getAttrAddValue(1, career, EffectKind.heroes))).toEqual([
+  expect([1, 2, 3].map((career) => research.getAttrAddValue(1, career, ResearchTarget.heroes))).toEqual([
     25, 0, 25,
   ]);
   kit.push(24, 1, 2);

@@ -5,7 +5,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityDateCheckUtil } from '../../../data/activityTime';
-import { GenBuyLimitUtils, LimitKind } from '../../../data/buyLimits';
+import { GenBuyLimitUtils, LimitPeriod } from '../../../data/buyLimits';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { type MessageDialog, SystemPanels } from '../../../framework/panels/systemPanels';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -122,7 +122,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     if (!product) return 0;
     const kind = Number(String(product.buyLimit).split(':')[0]);
     const id =
-      kind === LimitKind.activity
+      kind === LimitPeriod.activity
         ? this.getDataIdActivity(product.functionID2, billId)
         : GenBuyLimitUtils.getDataId(kind, billId, DateUtil.getServerTimeInMs());
     if (id === null) return 0;

@@ -4,7 +4,7 @@ import type { StoredValueType } from '../../../base/ids';
 import { PayData } from '../../../data/activityData';
 import { getCardEconomyBonuses, hasPaidCard } from '../../../data/bonuses';
 import { FeatureId } from '../../../data/features';
-import { CardType, Product } from '../../../data/products';
+import { PaidCardType, ProductKind } from '../../../data/products';
 import { PaidCards } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -43,7 +43,7 @@ export class PrivilegeCardService extends FeatureService {
     serviceOf('BillService').on('BE_USER_PAY_SUCCESS', this.onPaid, this);
     serviceOf('BattleEventService').on('BE_OPEN_BUY_PRIVILEGE_CARD', this.openBuyCardModule, this);
     const getEndTimes = (): number[] =>
-      Object.values(CardType).map((cardType) => this.getInfoByType(cardType).endTime);
+      Object.values(PaidCardType).map((cardType) => this.getInfoByType(cardType).endTime);
     onTimePassed(getEndTimes, () => this.fire('MONTHLY_CARD_INFO_INIT'));
     this.fire('MONTHLY_CARD_INFO_INIT');
   }
@@ -55,8 +55,8 @@ export class PrivilegeCardService extends FeatureService {
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const { billId } = data;
-    const isCard = Object.values(CardType).some(
-      (cardType) => PayData.getOneProductCfg(Product.card, cardType)?.id === billId,
+    const isCard = Object.values(PaidCardType).some(
+      (cardType) => PayData.getOneProductCfg(ProductKind.card, cardType)?.id === billId,
     );
     if (!isCard) return;
     this.fire('MONTHLY_CARD_INFO_INIT');

@@ -2,7 +2,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import { ShopData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import { CardType } from '../../../data/products';
+import { PaidCardType } from '../../../data/products';
 import type { ShopItemRow } from '../../../data/rows';
 import { Purchases, Shops } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
@@ -115,7 +115,7 @@ export class ShopService extends FeatureService {
   }
   /** True if the player owns the card that replaces rewarded ads. */
   get hasBoughtAdFreeGift(): boolean {
-    return serviceOf('PrivilegeCardService').checkCardActived(CardType.privilege);
+    return serviceOf('PrivilegeCardService').checkCardActived(PaidCardType.privilege);
   }
 
   buyShopItem(goodsId: number, count: number, callback: RewardCallback = null): void {
