@@ -24,6 +24,15 @@ it('allows adding and removing handlers during a dispatch', () => {
   expect(calls).toEqual(['first', 'first', 'late']);
 });
 
+it('calls filtered handlers only for events with their value', () => {
+  const source = new AppEventDispatcher();
+  const [wolf, bear] = [{}, {}];
+  const calls: unknown[] = [];
+  source.addFilteredListener('hit', { member: 'target', value: wolf }, ({ data }) => calls.push(data), null);
+  for (const data of [{ target: bear }, { target: wolf }, null]) source.fire('hit', data);
+  expect(calls).toEqual([{ target: wolf }]);
+});
+
 it('calls hundreds of changing handlers in the right order, also in nested dispatches', () => {
   const source = new AppEventDispatcher();
   const random = new RandomUtil(16807, 0, 2147483647, 5);
