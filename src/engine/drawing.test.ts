@@ -440,11 +440,11 @@ it('the renderer gets the listed quads and shapes, also if images load late', as
     drawNode(title, animator.node);
   }
   drawNode('the second frame of an animation', createFrameClip());
-  const changeDensity = (): void => {
-    displaySettings.density = 3;
+  const changeResolution = (): void => {
+    displaySettings.resolution = 3;
     evictGlyphs();
   };
-  log.push(['a text on a denser screen', ...draw('', CASES['a text'], changeDensity)].join('\n  '));
+  log.push(['a text on a denser screen', ...draw('', CASES['a text'], changeResolution)].join('\n  '));
   expect(loadedFonts.size).toBe(3);
   await expect(`${log.join('\n\n')}\n`).toMatchFileSnapshot(
     path.join(import.meta.dirname, 'testing/drawing.txt'),

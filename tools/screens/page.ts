@@ -151,7 +151,7 @@ const MAX_ENLARGEMENT = 1.6;
 /** Returns the largest ratio between the size on the screen and the size in the texture, for all parts of a character. */
 function enlargementOf({ view }: SkeletonNode): number {
   const { a, b } = view.worldTransform;
-  const scale = Math.hypot(a, b) * displaySettings.density;
+  const scale = Math.hypot(a, b) * displaySettings.resolution;
   const enlargements = view.meshes.flatMap(({ positions, uvs, texture, attributeOffset, attributeSize }) => {
     const { pixelWidth, pixelHeight } = texture.source;
     // Each part is a quad of four vertices with x and y. Compare the lengths of its first edge.

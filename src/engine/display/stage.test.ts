@@ -105,13 +105,13 @@ const renderer = {
   async init(options: object) {
     const { width, height, resolution, antialias } = options as Record<string, number>;
     log.push(
-      `creates a canvas of ${width}x${height}, density ${round(resolution)}${antialias ? ', smooth' : ''}`,
+      `creates a canvas of ${width}x${height}, resolution ${round(resolution)}${antialias ? ', smooth' : ''}`,
     );
     this.resize(width, height, resolution);
   },
-  resize(width: number, height: number, density: number) {
-    canvas.width = Math.round(width * density);
-    canvas.height = Math.round(height * density);
+  resize(width: number, height: number, resolution: number) {
+    canvas.width = Math.round(width * resolution);
+    canvas.height = Math.round(height * resolution);
   },
   render(view: Node['view']) {
     log.push('renders');

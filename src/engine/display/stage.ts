@@ -22,7 +22,7 @@ interface StageOptions {
 
 const STAGE_RESIZE = 'resize';
 /** Maximum number of canvas pixels per logical pixel. */
-const MAX_DENSITY = 3;
+const MAX_RESOLUTION = 3;
 /**
  * Textures per draw call. The shader tests them one by one for every pixel: with the default of 16, frames take 50 %
  * longer on weak devices, and a few more draw calls cost nothing.
@@ -83,14 +83,14 @@ export class Stage extends Node {
 
   async start(options: StageOptions): Promise<void> {
     this._options = options;
-    const { height, density } = this.measurePage();
+    const { height, resolution } = this.measurePage();
     await this.renderer.init({
       preferWebGLVersion: 1,
       // The library would load modules that the game doesn't use, one after the other.
       skipExtensionImports: true,
       width: options.width,
       height,
-      resolution: density,
+      resolution,
       backgroundColor: options.background,
       // Shapes need no antialiasing on high-density displays.
       antialias: getPixelRatio() < 2,
@@ -147,7 +147,7 @@ export class Stage extends Node {
         this._isRendered = false;
         return;
       }
-      // The browser may have been moved to a screen with another pixel density.
+      // The browser may have been moved to a screen with another pixel ratio.
       if (this._pixelRatio !== getPixelRatio()) this.layout();
       if (!this._loop.refresh(now, this.frameRate)) return;
       this.pointer.checkTapTarget();
@@ -177,8 +177,8 @@ export class Stage extends Node {
     }
   }
 
-  /** Returns the logical height, the width in screen pixels and the canvas density that fit the page. */
-  private measurePage(): { height: number; widthPx: number; density: number } {
+  /** Returns the logical height, the width in screen pixels and the canvas resolution that fit the page. */
+  private measurePage(): { height: number; widthPx: number; resolution: number } {
     const { parentElement, width, minRatio, maxRatio } = this._options;
     const availableSize = {
       width: parentElement.clientWidth || width,
@@ -187,22 +187,22 @@ export class Stage extends Node {
     const ratio = Math.min(maxRatio, Math.max(minRatio, availableSize.height / availableSize.width));
     // Whole screen pixels, because the browser would blur the canvas otherwise.
     const widthPx = Math.floor(Math.min(availableSize.width, availableSize.height / ratio) * getPixelRatio());
-    return { height: Math.round(width * ratio), widthPx, density: densityFor(widthPx / width) };
+    return { height: Math.round(width * ratio), widthPx, resolution: getCanvasResolution(widthPx / width) };
   }
 
   private layout(): void {
     const { width } = this._options;
-    const { height, widthPx, density } = this.measurePage();
+    const { height, widthPx, resolution } = this.measurePage();
     const pixelRatio = getPixelRatio();
     this._pixelRatio = pixelRatio;
     this.cssScale = widthPx / pixelRatio / width;
-    if (height !== this.height || width !== this.width || density !== displaySettings.density) {
+    if (height !== this.height || width !== this.width || resolution !== displaySettings.resolution) {
       this.width = width;
       this.height = height;
-      const densityChanged = density !== displaySettings.density;
-      displaySettings.density = density;
-      this.renderer.resize(width, height, density);
-      if (densityChanged) evictGlyphs();
+      const resolutionChanged = resolution !== displaySettings.resolution;
+      displaySettings.resolution = resolution;
+      this.renderer.resize(width, height, resolution);
+      if (resolutionChanged) evictGlyphs();
       this.fire(STAGE_RESIZE);
     }
     const cssPerCanvasPixel = widthPx / this.canvas.width / pixelRatio;
@@ -235,11 +235,11 @@ export class Stage extends Node {
 }
 
 /**
- * Returns the canvas density for a number of screen pixels per logical pixel. Values below 1 are multiplied by an integer,
+ * Returns the canvas resolution for a number of screen pixels per logical pixel. Multiplies values below 1 by an integer,
  * because the browser then scales the canvas down without artefacts.
  */
-function densityFor(pixelsPerUnit: number): number {
+function getCanvasResolution(pixelsPerUnit: number): number {
   return pixelsPerUnit < 1
     ? pixelsPerUnit * Math.ceil(1 / pixelsPerUnit)
-    : Math.min(MAX_DENSITY, pixelsPerUnit);
+    : Math.min(MAX_RESOLUTION, pixelsPerUnit);
 }

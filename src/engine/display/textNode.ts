@@ -276,7 +276,7 @@ export class TextNode extends Node {
     }
     const lines = this.positionLines();
     this.view.setQuads([
-      ...typeset(lines, format, displaySettings.density),
+      ...typeset(lines, format, displaySettings.resolution),
       ...this.buildInlineImages(lines),
     ]);
   }

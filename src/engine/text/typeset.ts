@@ -55,22 +55,22 @@ class QuadLayer {
   }
 }
 
-/** Returns the quads of a text. `density` is the number of screen pixels per logical pixel. */
-export function typeset(lines: PlacedLine[], style: TextStyle, density: number): Quads[] {
+/** Returns the quads of a text. `resolution` is the number of screen pixels per logical pixel. */
+export function typeset(lines: PlacedLine[], style: TextStyle, resolution: number): Quads[] {
   const { outline, shadowOffset } = style;
   const shadows = new QuadLayer();
   const outlines = new QuadLayer();
   const glyphs = new QuadLayer();
   const outlineColor = outline ? parseColor(outline.color) : WHITE;
-  const roundToPixel = (length: number): number => Math.round(length * density) / density;
+  const roundToPixel = (length: number): number => Math.round(length * resolution) / resolution;
   const addGlyph = (layer: QuadLayer, glyph: Glyph, color: QuadColor, x: number, y: number): void => {
-    const left = x + glyph.left / density;
-    const top = y + glyph.top / density;
+    const left = x + glyph.left / resolution;
+    const top = y + glyph.top / resolution;
     const rect: [number, number, number, number] = [
       left,
       top,
-      left + glyph.width / density,
-      top + glyph.height / density,
+      left + glyph.width / resolution,
+      top + glyph.height / resolution,
     ];
     layer.add(glyph.texture, color, rect, glyph.uvs);
   };
@@ -81,15 +81,15 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
     const gradient = span.style.color ? undefined : style.gradient;
     const color = parseColor(span.style.color ?? style.color);
     const glyphStyle: GlyphStyle = {
-      font: cssFont(style.font, size * density, weight),
+      font: cssFont(style.font, size * resolution, weight),
       outline: 0,
       gradient,
       // From 10 % to 95 % of the font size, measured from the top of the line.
-      gradientSpan: [-size * (BASELINE - 0.1) * density, size * (0.95 - BASELINE) * density],
+      gradientSpan: [-size * (BASELINE - 0.1) * resolution, size * (0.95 - BASELINE) * resolution],
     };
     const glyphSet = getGlyphSet(glyphStyle);
     const outlineSet =
-      outline && getGlyphSet({ ...glyphStyle, outline: outline.width * density, gradient: undefined });
+      outline && getGlyphSet({ ...glyphStyle, outline: outline.width * resolution, gradient: undefined });
     let spacing = 0;
     measureText(span.text, style.font, size, weight, (char, offset) => {
       const x = roundToPixel(left + offset + spacing);
@@ -110,7 +110,7 @@ export function typeset(lines: PlacedLine[], style: TextStyle, density: number):
       // Slightly below the baseline, with a thickness of 1/16 of the font size, but at least one screen pixel.
       const { texture, uvs } = getWhiteGlyph();
       const y = roundToPixel(baseline + size * 0.12);
-      const height = Math.max(1, Math.round((size / 16) * density)) / density;
+      const height = Math.max(1, Math.round((size / 16) * resolution)) / resolution;
       glyphs.add(texture, color, [left, y, left + span.width, y + height], uvs);
     }
   };

@@ -36,7 +36,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
   }
   /** Shows a character at `scale` times its size on cards. Loads the file with the highest resolution if needed. */
   setCharacter(path: string, scale: number): this {
-    const isLarge = scale * displaySettings.density > MAX_HIGH_RES_SCALE;
+    const isLarge = scale * displaySettings.resolution > MAX_HIGH_RES_SCALE;
     return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);
   }
   setAnim(anim: string): this {
