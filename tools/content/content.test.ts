@@ -158,7 +158,7 @@ describe('buildScreens', () => {
 
   it('keeps frames and named images in their package, even if another package has the same drawing', async () => {
     const items =
-      '<ImageItem name="dot" image={dot} /><ClipItem name="blink" rate={8} frames={[dot, dot]} />';
+      '<ImageItem name="dot" image={dot} /><ClipItem name="blink" frameRate={8} frames={[dot, dot]} />';
     writeScreen(`${VALID_COMPONENT}${items}`);
     writeScreen(`<ImageItem name="point" image={dot} />`, 'Common');
     const packages = await buildScreens(folder);
@@ -184,6 +184,7 @@ it('runs a step again if an input, its folder or an output has changed, and dele
     const before = runs;
     const step = async (): Promise<void> => {
       runs++;
+      if (name === 'failure') throw new Error(name);
       recordRead(...listInputFiles(folder, /\.txt$/));
       write(name, 'made');
       recordWrite(path.join(folder, name));
@@ -202,8 +203,8 @@ it('runs a step again if an input, its folder or an output has changed, and dele
   expect([await run('out'), await run('out')]).toEqual([1, 0]);
   fs.rmSync(output);
   expect(await run('other')).toBe(1);
-  fs.rmSync(path.join(folder, 'other'));
-  expect(await run('out')).toBe(1);
+  write('b.txt', 'changed');
+  expect([await run('failure'), await run('out')]).toEqual([1, 1]);
   expect(fs.existsSync(path.join(folder, 'other'))).toBe(false);
   fs.rmSync(path.join(ROOT_DIR, '.cache/steps/test.json'));
 });

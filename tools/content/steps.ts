@@ -51,16 +51,19 @@ function readRecord(step: Step): StepRecord | null {
   return fs.existsSync(file) ? JSON.parse(fs.readFileSync(file, 'utf8')) : null;
 }
 
+const writeRecord = (step: Step, record: StepRecord): boolean =>
+  writeFile(recordPathOf(step), JSON.stringify(record));
+
 /** True if the step's code, inputs and outputs are the same as after its last run. */
 function isUpToDate(step: Step, version: string): boolean {
   const record = readRecord(step);
   if (record?.version !== version || !record.writes.every((name) => fs.existsSync(path.join(ROOT_DIR, name))))
     return false;
-  return Object.entries(record.reads).every(([name, stamp]) => {
+  return Object.entries(record.reads).every(([name, fingerprint]) => {
     // "folder|pattern" records which files a folder contained.
     const [pathName, pattern] = name.split(/\|(.*)/s);
     const file = path.join(ROOT_DIR, pathName);
-    return stamp === (pattern ? listFiles(file, new RegExp(pattern)).join() : fileFingerprintOf(file));
+    return fingerprint === (pattern ? listFiles(file, new RegExp(pattern)).join() : fileFingerprintOf(file));
   });
 }
 
@@ -93,9 +96,9 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
   const obsoleteFiles: string[] = [];
   const results = await Promise.all(
     outdatedSteps.map(async (step) => {
-      const previousRecord = readRecord(step);
-      // Without a record, a step that fails runs again next time.
-      fs.rmSync(recordPathOf(step), { force: true });
+      const previousWrites = readRecord(step)?.writes ?? [];
+      // Without a version, a step that fails runs again next time, and still knows its earlier outputs.
+      writeRecord(step, { version: '', reads: {}, writes: previousWrites });
       let stepFiles: StepFiles;
       try {
         stepFiles = await run(step);
@@ -103,17 +106,14 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
         return { step: step.name, changed: false, error };
       }
       const reads = Object.fromEntries(
-        Object.entries(stepFiles.reads).map(([name, stamp]) => [
+        Object.entries(stepFiles.reads).map(([name, fingerprint]) => [
           name.replace(ROOT_DIR + path.sep, ''),
-          stamp,
+          fingerprint,
         ]),
       );
       const writes = [...stepFiles.writes].map((file) => path.relative(ROOT_DIR, file));
-      obsoleteFiles.push(...(previousRecord?.writes ?? []).filter((file) => !writes.includes(file)));
-      writeFile(
-        recordPathOf(step),
-        JSON.stringify({ version: versionOf(step), reads, writes } satisfies StepRecord),
-      );
+      obsoleteFiles.push(...previousWrites.filter((file) => !writes.includes(file)));
+      writeRecord(step, { version: versionOf(step), reads, writes });
       return { step: step.name, changed: stepFiles.changed };
     }),
   );
