@@ -51,9 +51,9 @@ export interface ScreenElement {
   source?: { fileName: string; lineNumber: number };
 }
 
-/** Name of an item, with its package: "Common/C_ButtonP1". Without a package, the item is in the same one. */
-type ItemRef = string;
-type ImageRef = SvgImage | ItemRef;
+/** Name of a component, image or other item of a UI package: "Common/C_ButtonP1", or "C_ButtonP1" in the same one. */
+type PackageItemRef = string;
+type ImageRef = SvgImage | PackageItemRef;
 
 /** Properties of all child elements. */
 export interface CommonProps {
@@ -181,8 +181,7 @@ interface ImageItemProps {
 interface ClipItemProps {
   name: string;
   id?: string;
-  /** Frames per second. */
-  rate: number;
+  frameRate: number;
   frames: SvgImage[];
 }
 interface FontItemProps {
@@ -210,7 +209,7 @@ interface DynamicImageProps extends CommonProps, Omit<SpecificProps<UIDynamicIma
   url?: ImageRef;
 }
 interface ClipProps extends CommonProps, SpecificProps<UIClipData> {
-  src: ItemRef;
+  src: PackageItemRef;
 }
 interface GroupProps extends CommonProps, SpecificProps<UIGroupData> {
   /** Members of the group. Their coordinates are relative to the component, not the group. */
@@ -218,7 +217,7 @@ interface GroupProps extends CommonProps, SpecificProps<UIGroupData> {
 }
 export interface ListProps extends CommonProps, Omit<SpecificProps<UIListData>, 'scroll'> {
   /** Component of the cells. */
-  item: ItemRef;
+  item: PackageItemRef;
   scroll?: Scroll;
   /** Initial cells. Most lists are filled by code instead. */
   cells?: {
@@ -226,7 +225,7 @@ export interface ListProps extends CommonProps, Omit<SpecificProps<UIListData>, 
     icon?: ImageRef;
     selectedIcon?: ImageRef;
     name?: string;
-    item?: ItemRef;
+    item?: PackageItemRef;
     states?: Record<string, number>;
   }[];
 }
@@ -235,7 +234,7 @@ export interface InstanceProps
   extends CommonProps,
     Omit<SpecificProps<UIComponentData>, 'states' | 'stateLink'> {
   /** The component. */
-  is: ItemRef;
+  is: PackageItemRef;
   icon?: ImageRef;
   selectedIcon?: ImageRef;
   /** Initial states of the instance's controllers, by name or index: { c1: 'open' }. */

@@ -182,7 +182,7 @@ const rows = [
   </Component>,
 ];
 
-const ListButton = ({ name, label, symbol }: { name: string; label: string; symbol: string }) => (
+const StatisticsButton = ({ name, label, symbol }: { name: string; label: string; symbol: string }) => (
   <Component name={name} size={[80, 84]} button>
     <Image name="img_button" src={buttonBackground('secondary', 52)} position={[8, 0]} size={[64, 64]} />
     <Image name="img_icon" src={icon(symbol, 48)} position={[16, 4]} />
@@ -211,8 +211,8 @@ const buttons = [
     />
   </Component>,
   <PushButton name="ConfirmButton" kind="primary" size={[268, 84]} title="确定" />,
-  <ListButton name="DamageButton" label="伤害" symbol="bar-chart" />,
-  <ListButton name="SkillButton" label="技能" symbol="sparkles" />,
+  <StatisticsButton name="DamageButton" label="伤害" symbol="bar-chart" />,
+  <StatisticsButton name="SkillButton" label="技能" symbol="sparkles" />,
   <Component name="CardContainer" size={BACKDROP_SIZE}>
     <Backdrop size={BACKDROP_SIZE} />
   </Component>,

@@ -33,9 +33,10 @@ const VIEW_HEIGHT = 1036 - TREE_TOP;
 const REQUIRED_Y = 70;
 const CARD_Y = 566;
 const UNLOCKED_Y = 1118;
-/** Offset that moves the card and everything below it up if no other card is required. */
+/** Height of the row of required cards, which is omitted if there are none. */
 const MOVED_UP_PX = 526;
-const movablePosition = ([x, y]: Vec2) => ({
+/** Position in the tree. Moves up if no other card is required. */
+const treePosition = ([x, y]: Vec2) => ({
   position: [x, y] as Vec2,
   stateChanges: { ctrl: { 0: { position: [x, y - MOVED_UP_PX] as Vec2 } } },
 });
@@ -73,7 +74,7 @@ const createCardRow = (name: string, y: number, overrides: Partial<ListProps> = 
     anchor
     size={CARD_SIZE}
     touchable={false}
-    {...movablePosition([CENTER_X, y])}
+    {...treePosition([CENTER_X, y])}
     {...overrides}
   />
 );
@@ -156,7 +157,7 @@ export default (
         anchor
         scale={1.2}
         touchable={false}
-        {...movablePosition([CENTER_X, CARD_Y])}
+        {...treePosition([CENTER_X, CARD_Y])}
       />
       {/* Marks the area of the card in the centre, to which the code scrolls. */}
       <Shape
@@ -164,27 +165,27 @@ export default (
         shape="none"
         size={[222, 427]}
         touchable={false}
-        {...movablePosition([CENTER_X - 111, CARD_Y])}
+        {...treePosition([CENTER_X - 111, CARD_Y])}
       />
 
-      <Instance name="comp_item" is="Common/C_ItemB" {...movablePosition([52, CARD_Y + 140])} />
+      <Instance name="comp_item" is="Common/C_ItemB" {...treePosition([52, CARD_Y + 140])} />
       <Text
         name="comp_item_tip"
         text={'首次选中\n可领奖励'}
         {...style.caption}
         leading={6}
         size={[180, 56]}
-        {...movablePosition([12, CARD_Y + 254])}
+        {...treePosition([12, CARD_Y + 254])}
       />
       <Instance
         name="red"
         is="Common/C_RedPoint"
         visible={false}
         touchable={false}
-        {...movablePosition([133, CARD_Y + 129])}
+        {...treePosition([133, CARD_Y + 129])}
       />
       <Group name="gp_mutex">
-        <Image name="img_mutex" src={icon('cross-mark', 44)} {...movablePosition([516, CARD_Y + 4])} />
+        <Image name="img_mutex" src={icon('cross-mark', 44)} {...treePosition([516, CARD_Y + 4])} />
         <List
           name="list2"
           item="BattleRogueSkillTreeItem"
@@ -193,7 +194,7 @@ export default (
           size={CARD_SIZE}
           scale={0.88}
           touchable={false}
-          {...movablePosition([456, CARD_Y + 66])}
+          {...treePosition([456, CARD_Y + 66])}
         />
       </Group>
 
@@ -202,7 +203,7 @@ export default (
           <Image
             name={`img_to${count}`}
             src={branchLines(count, 90, 'down')}
-            {...movablePosition([BRANCH_X, UNLOCKED_Y - 104])}
+            {...treePosition([BRANCH_X, UNLOCKED_Y - 104])}
           />
         </Group>
       ))}

@@ -52,9 +52,9 @@ export default (
     <BattleButton name="EnterButton" title="挑战" priceIcon="ticket" />
     <BackButton />
 
-    {/* Image of a gate, with the same corner radius as its frame. */}
+    {/* Image of a campaign, with the same corner radius as its frame. */}
     <Component
-      name="GateView"
+      name="CampaignImage"
       size={[IMAGE_SIZE.width, IMAGE_SIZE.height]}
       mask="gp_mask"
       button={{ pressEffect: 'none' }}
@@ -83,7 +83,7 @@ export default (
     >
       {/* In the order of `Campaign`. The second cell announces future campaigns. */}
       <Controller name="c1" states={['abyss', 'comingSoon']} />
-      <Instance name="img_bg" is="GateView" position={[3, 3]} constraints="height" />
+      <Instance name="img_bg" is="CampaignImage" position={[3, 3]} constraints="height" />
       <Image
         name="img_frame"
         src={frame}

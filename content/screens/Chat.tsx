@@ -200,7 +200,7 @@ export default (
       />
     </Component>
     {/* Invisible area that closes the emoji panel when tapped. */}
-    <Component name="TouchPanel" size={[640, 1136]}>
+    <Component name="DismissArea" size={[640, 1136]}>
       <Shape shape="rect" color="#180e38" alpha={0.01} size={[640, 1136]} />
     </Component>
     {items}
@@ -305,7 +305,7 @@ export default (
       </Group>
       <Instance
         name="emojiTouchPanel"
-        is="TouchPanel"
+        is="DismissArea"
         position={[-8, -88]}
         show={{ showEmojiPanel: ['shown'] }}
       />

@@ -49,7 +49,7 @@ export default (
       <Text name="title" text="提示" {...style.ribbon} position={[(WIDTH - 240) / 2, -32]} size={[240, 58]} />
     </Component>
     {/* Container to which code adds further elements. */}
-    <Component name="Empty" size={[WIDTH, 10]} blocksTouches={false}>
+    <Component name="ContentContainer" size={[WIDTH, 10]} blocksTouches={false}>
       <Text name="none" text="" />
     </Component>
     <Component name="ConfirmMain" id="r8mh0" size={[WIDTH, HEIGHT]}>
@@ -85,7 +85,7 @@ export default (
         position={[284, 300]}
         stateChanges={{ c1: { message: { position: [170, 300] } } }}
       />
-      <Instance name="panel_container" is="Empty" position={[0, 60]} touchable={false} />
+      <Instance name="panel_container" is="ContentContainer" position={[0, 60]} touchable={false} />
     </Component>
   </Package>
 );

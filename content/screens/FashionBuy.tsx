@@ -22,7 +22,13 @@ export default (
       />
       <AnimationAnchor name="loader_role" position={[294, 346]} scale={2.5} />
       <DynamicImage name="img_quality" position={[36, 52]} size={[104, 40]} fit="contain" touchable={false} />
-      <Image name="img_clock" src={hudPanel(14)} position={[378, 50]} size={[176, 43]} touchable={false} />
+      <Image
+        name="img_timePanel"
+        src={hudPanel(14)}
+        position={[378, 50]}
+        size={[176, 43]}
+        touchable={false}
+      />
       <Image name="img_watch" src={icon('stopwatch', 34)} position={[382, 51]} touchable={false} />
       <Text
         name="txt_time"

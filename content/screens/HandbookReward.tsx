@@ -112,7 +112,7 @@ export default (
         touchable={false}
       />
       <Image
-        name="img_reached"
+        name="img_claimable"
         src={tag('可领取', 'confirm')}
         position={[446, 14]}
         show={{ ctrl: ['claimable'] }}

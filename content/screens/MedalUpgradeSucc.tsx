@@ -9,7 +9,7 @@ import { AnimationAnchor } from './common/components';
 
 export default (
   <Package name="MedalUpgradeSucc" id="mkph8tcd">
-    <Component name="Line" size={[420, 32]} blocksTouches={false}>
+    <Component name="AttributeText" size={[420, 32]} blocksTouches={false}>
       <Text name="txt" {...style.caption} size={[420, 32]} autoSize="shrink" />
     </Component>
     <Component name="MedalUpgradeSuccMain" id="ga1e0" size={[600, 680]} blocksTouches={false}>
@@ -22,7 +22,7 @@ export default (
       <Image name="img_background" src={hudPanel(18)} position={[70, 390]} size={[460, 127]} />
       <List
         name="list_prop"
-        item="Line"
+        item="AttributeText"
         layout="column"
         gap={[0, 4]}
         valign="middle"

@@ -10,6 +10,7 @@ const PINNED_TO_BOTTOM = 'bottom-bottom';
 export default (
   <Package name="RoleEquip" id="lalqhb8t">
     <PushButton name="RoleEquipButton" id="p0twa" kind="secondary" size={[180, 64]}>
+      {/* Unused so far: code shows the other badge. */}
       <NotificationBadge name="comp_red" corner={[180, 0]} />
       <NotificationBadge corner={[180, 0]} />
     </PushButton>

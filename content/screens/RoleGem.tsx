@@ -83,7 +83,7 @@ export default (
       />
       <Instance name="btn_expand" is="ExpandButton" position={[10, 334]} />
     </Component>
-    <Component name="Mask" size={[640, 400]}>
+    <Component name="Backdrop" size={[640, 400]}>
       <Shape shape="rect" color="#180e38" alpha={0.4} size={[640, 400]} radius={30} constraints="height" />
     </Component>
 
@@ -99,7 +99,7 @@ export default (
         constraints={PINNED_TO_BOTTOM}
       />
       {/* Dims the gems while the filter is open. */}
-      <Instance name="gp_mask" is="Mask" constraints="height" visible={false} />
+      <Instance name="gp_mask" is="Backdrop" constraints="height" visible={false} />
       <Instance name="com_filter" is="GemFilterComp" position={[24, -36]} constraints={PINNED_TO_BOTTOM} />
     </Component>
   </Package>

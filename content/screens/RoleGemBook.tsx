@@ -11,13 +11,13 @@ const TEXT_WIDTH = 280;
 
 export default (
   <Package name="RoleGemBook" id="6yi7583s">
-    <Component name="Line" size={[TEXT_WIDTH, ROW_SIZE.height]} blocksTouches={false}>
+    <Component name="EffectName" size={[TEXT_WIDTH, ROW_SIZE.height]} blocksTouches={false}>
       <Text name="title" {...style.attribute} size={[TEXT_WIDTH, ROW_SIZE.height - 1]} autoSize="shrink" />
     </Component>
     <Component name="RoleGemBookCmp" id="hcap5" size={[ROW_SIZE.width, ROW_SIZE.height]}>
       <LightPanel position={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height]} />
       <DynamicImage name="img_job" position={[12, 6]} size={[40, 40]} fit="contain" />
-      <Instance name="text_desc" is="Line" position={[66, 0]} />
+      <Instance name="text_desc" is="EffectName" position={[66, 0]} />
       <Text
         name="txt_value"
         {...style.attribute}

@@ -221,13 +221,12 @@ interface IconButtonProps {
   name: string;
   id?: string;
   size?: Vec2;
-  /** Size of the icon. */
-  icon?: number;
+  iconSize?: number;
   children?: any;
 }
 
 /** Blue square button with an icon, and a label over its bottom edge. */
-export function IconButton({ name, id, size = [64, 60], icon = 44, children }: IconButtonProps) {
+export function IconButton({ name, id, size = [64, 60], iconSize = 44, children }: IconButtonProps) {
   const [width, height] = size;
   return (
     <Component name={name} id={id} size={size} button>
@@ -236,7 +235,12 @@ export function IconButton({ name, id, size = [64, 60], icon = 44, children }: I
         src={buttonBackground('secondary', 52)}
         size={[width, height + BUTTON_SHADOW_HEIGHT]}
       />
-      <DynamicImage name="icon" position={[(width - icon) / 2, 2]} size={[icon, icon]} fit="contain" />
+      <DynamicImage
+        name="icon"
+        position={[(width - iconSize) / 2, 2]}
+        size={[iconSize, iconSize]}
+        fit="contain"
+      />
       <Text name="title" {...style.label} position={[-20, height - 20]} size={[width + 40, 28]} />
       {children}
     </Component>

@@ -94,7 +94,7 @@ export function heroBackground(quality: number, width: number, height: number): 
 const diamondMark = (x: number, y: number): string =>
   `<path d="M${x} ${y - 4.6} L${x + 4.2} ${y} L${x} ${y + 4.6} L${x - 4.2} ${y}Z" fill="#fff6c8" stroke="${OUTLINE_COLOR}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
-/** Pennant behind the career badge. Grade `subgrade` within a quality has so many diamonds, and a longer pennant. */
+/** Pennant behind the career badge. Each grade within a quality adds a diamond, and makes it longer. */
 export function careerPennant(grade: number): SvgImage {
   return cacheImage(`careerPennant ${grade}`, () => {
     const { quality, subgrade } = heroGrade(grade);

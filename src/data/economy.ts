@@ -124,7 +124,7 @@ export const getSoldierRefreshMs = (playerData: PlayerDataReader, now: number): 
   SoldierStoreData.basicCfg.refreshType *
   MINUTE_MS *
   (1 - getEconomyBonus(playerData, EconomyEffect.soldierStoreRefresh, now) / 10000);
-/** Returns the interval at which a hero sends out troops in battles. */
+/** Returns the interval at which a hero sends soldiers into battles. */
 export const getDispatchIntervalMs = (
   playerData: PlayerDataReader,
   baseIntervalMs: number,

@@ -17,6 +17,7 @@ const PAGE_CACHE_VERSION = '5';
 const IMAGE_CACHE_VERSION = '6';
 
 export interface PackedImages {
+  /** One per page. */
   atlases: AtlasData[];
   /** Regions by image hash. */
   sprites: Map<string, SpriteData>;

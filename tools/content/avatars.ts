@@ -1,5 +1,5 @@
-// Builds animations of characters, houses and effects: texture atlases with their skinImages, and skeleton data. The data of
-// all animations is in one file, while atlases are loaded on demand.
+// Builds animations of characters, houses and effects: texture atlases and skeletons. All skeletons
+// are in one file, while atlases are loaded on demand.
 
 import path from 'node:path';
 import sharp from 'sharp';
@@ -15,7 +15,7 @@ import { loadModules } from './modules';
 import { CONTENT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
 
-/** An avatar before its skinImages are packed. */
+/** An avatar before its images are packed into an atlas. */
 interface AvatarSource {
   /** Path of the output files relative to `res/`, without extension. */
   path: string;
@@ -244,7 +244,7 @@ async function writeSources(
   await Promise.all([...groups].map(([group, sources]) => writeGroup(group, sources, data, errors)));
 }
 
-/** Renders and packs the skinImages of all avatars in a group, and adds their data files to `data`. */
+/** Renders and packs the images of all avatars in a group, and adds their data files to `data`. */
 async function writeGroup(
   group: string,
   sources: AvatarSource[],

@@ -154,7 +154,7 @@ function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): v
       screenPackage.items.push({
         type: 'clip',
         ...base,
-        rate: props.rate,
+        frameRate: props.frameRate,
         size,
         frames,
       } as unknown as ItemData);

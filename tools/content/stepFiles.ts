@@ -29,8 +29,8 @@ export function recordRead(...files: string[]): void {
   if (!stepFiles) return;
   for (const file of files) {
     // If the file was saved during the step, it may have read the old content: run it again next time.
-    const stamp = fileFingerprintOf(file);
-    stepFiles.reads[file] ??= Number.parseFloat(stamp) >= stepFiles.start ? 'unsure' : stamp;
+    const fingerprint = fileFingerprintOf(file);
+    stepFiles.reads[file] ??= Number.parseFloat(fingerprint) >= stepFiles.start ? 'unsure' : fingerprint;
   }
 }
 
@@ -41,7 +41,7 @@ export function recordWrite(file: string, changed = true): void {
   if (stepFiles && changed) stepFiles.changed = true;
 }
 
-/** Returns matching files in a folder and its subfolders, except tests. Added files make the step outdated. */
+/** Like `listFiles`, but returns full paths, and records the list. The step runs again if it changes. */
 export function listInputFiles(folder: string, pattern: RegExp): string[] {
   const names = listFiles(folder, pattern);
   const stepFiles = currentStepFiles.getStore();

@@ -9,7 +9,8 @@ import { loadModules } from './modules';
 import { CONTENT_DIR } from './paths';
 import { ContentErrors } from './report';
 
-type Step = string | { childindex: number | string };
+/** Name of a child, or `childindex` for a cell of a list. */
+type PathSegment = string | { childindex: number | string };
 const BATTLE = 'BattleUI/BattleUIMain';
 const screens = new Map(Object.entries(FeatureId).map(([name, id]) => [id as number, `${name}/${name}Main`]));
 
@@ -27,8 +28,8 @@ export async function checkTutorial(packages: PackageData[]): Promise<void> {
   for (const { id, funcId, param, paramtarget } of guideSetting as TutorialStepRow[])
     for (const childPath of [param, paramtarget].filter(Boolean)) {
       let component = components.get(funcId ? screens.get(funcId)! : BATTLE);
-      for (const step of JSON.parse(childPath) as Step[]) {
-        const name = typeof step === 'string' ? step : step.childindex;
+      for (const segment of JSON.parse(childPath) as PathSegment[]) {
+        const name = typeof segment === 'string' ? segment : segment.childindex;
         // Numbers are list indices: all cells have the same component.
         if (typeof name === 'number') continue;
         const child = component?.children.find((candidate) => candidate.name === name);

@@ -8,6 +8,7 @@ import { parseArgs } from 'node:util';
 import type { Browser, Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { type RunningServer, startServer } from '../../server/server';
+import { CONTENT_TYPES } from '../../server/web/files';
 import { getVersionUrlInfo } from '../../src/framework/utils/urlVersion';
 import { screenTable } from '../../src/game/framework/screenTable';
 import { openBrowser } from '../browser';
@@ -94,16 +95,6 @@ export async function bundlePage(): Promise<Files> {
   ]);
 }
 
-const MIME_TYPES: Record<string, string> = {
-  html: 'text/html',
-  js: 'text/javascript',
-  css: 'text/css',
-  json: 'application/json',
-  png: 'image/png',
-  webp: 'image/webp',
-  bin: 'application/octet-stream',
-};
-
 /** Starts a game server that serves the page from memory. */
 export function serve(files: Files, dataDir: string): Promise<RunningServer> {
   return startServer({ port: 0, dataDir, developer: true }, (request, response) => {
@@ -112,7 +103,10 @@ export function serve(files: Files, dataDir: string): Promise<RunningServer> {
     const file = files.get(name);
     // Browsers request this icon automatically.
     if (file === undefined) response.writeHead(name === '/favicon.ico' ? 204 : 404).end();
-    else response.writeHead(200, { 'Content-Type': MIME_TYPES[name.split('.').at(-1)!] }).end(file);
+    else
+      response
+        .writeHead(200, { 'Content-Type': CONTENT_TYPES[path.extname(name)] ?? 'application/octet-stream' })
+        .end(file);
   });
 }
 

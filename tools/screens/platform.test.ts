@@ -46,7 +46,7 @@ it('a player of a platform reaches the lobby, chats and pays', async () => {
   game.game.store.createPlayer(ACCOUNT, 1, '小溪', START);
   const uid = game.game.store.createPlayer(ACCOUNT, 4, '山风', START - 1000);
   page.storage.set('SELECT_ZONEID_INGAME', '4');
-  game.game.runForPlayer(uid, 'test', playerSetups.middle);
+  game.game.runForPlayer(uid, 'test', playerSetups.midgame);
   // A tall phone.
   page.resize(640, 1400);
   await open();

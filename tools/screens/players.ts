@@ -21,8 +21,8 @@ const LARGE_AMOUNT = 9_990_000_000;
 const allAsRewards = (table: TableName, materialType: number, count = 1): string =>
   (rowsOf(table) as readonly { id: number }[]).map(({ id }) => `${materialType}:${id}:${count}`).join('#');
 
-/** Wins the first levels with two stars each. */
-function passLevels(context: TransactionContext, level: number): void {
+/** Marks the first levels as won with two stars each, and adds the shop goods that they unlock. */
+function winLevels(context: TransactionContext, level: number): void {
   context.player.set(Level.passed, level);
   context.player.set(Level.stars, Array(level).fill(2));
   requestHandlers.ShopRefresh(context, { shopId: 1 });
@@ -51,8 +51,8 @@ export const playerSetups = {
   /** Leaves the player as the server creates it. */
   new() {},
   /** A player who can afford only some upgrades. */
-  middle(context: TransactionContext): void {
-    passLevels(context, 22);
+  midgame(context: TransactionContext): void {
+    winLevels(context, 22);
     grant(
       context,
       `${allAsRewards('basicCurrency', MaterialType.MONEY, 1_000_000)}#${allAsRewards('basicItems', MaterialType.ITEM, 1_000_000)}`,
@@ -73,7 +73,7 @@ export const playerSetups = {
   },
   /** A player who owns everything, in large amounts. */
   endgame(context: TransactionContext): void {
-    passLevels(context, 60);
+    winLevels(context, 60);
     grant(
       context,
       `${allAsRewards('basicCurrency', MaterialType.MONEY, LARGE_AMOUNT)}#${allAsRewards('basicItems', MaterialType.ITEM, LARGE_AMOUNT)}`,
@@ -100,7 +100,7 @@ export const playerSetups = {
 export type PlayerName = keyof typeof playerSetups;
 
 const ZONE_ID = 1;
-const NICKNAMES: Record<PlayerName, string> = { new: '小竹叶', middle: '山风', endgame: '椰果剑客' };
+const NICKNAMES: Record<PlayerName, string> = { new: '小竹叶', midgame: '山风', endgame: '椰果剑客' };
 
 /** Creates a player, and returns the account that the client stores for its login. */
 export async function createPlayer({ game, port }: RunningServer, name: PlayerName): Promise<string> {

@@ -76,7 +76,7 @@ const getHero = ({ service }: Game, index = 0) => service('HeroService').allHero
 const getFirstTactic = ({ service }: Game) => service('HeroTacticsService').tacticsInfoList[0];
 const unlockedTactic = ({ service }: Game) =>
   service('HeroTacticsService').tacticsInfoList.find(({ unlock }) => unlock);
-const getCamp = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
+const getCastleBuilding = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
 const getCardSkill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
 
 /** Position that speech bubbles point at. */
@@ -98,8 +98,8 @@ const profileIn = (module: string): ScreenCase => ({
 });
 
 const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, ScreenCase[]>> = {
-  Challenge: [{ player: 'new' }, { player: 'middle' }, {}],
-  Hero: [{ player: 'middle' }, {}],
+  Challenge: [{ player: 'new' }, { player: 'midgame' }, {}],
+  Hero: [{ player: 'midgame' }, {}],
   HeroStarUpgrade: [
     { getArgument: getHero },
     { name: 'long texts', getArgument: (game) => getHero(game, 7) },
@@ -127,16 +127,18 @@ const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, Screen
   HeroTacticsSucc: [{ getArgument: unlockedTactic }],
   TacticsUpgrade: [{ getArgument: getFirstTactic }, { name: 'unlocked', getArgument: unlockedTactic }],
   TacticsUpForamtion: [{ getArgument: getFirstTactic }],
-  AdventureBuildings: [withData(1), { player: 'middle', getArgument: () => VentureType.FMC }],
+  AdventureBuildings: [withData(1), { player: 'midgame', getArgument: () => VentureType.FMC }],
   AdventureHeroDispatch: [withData(1)],
   RenameConfirm: [withData({ type: 1, changeNameCost: '1:2:200', callBack() {} })],
   CastleUpgrade: [
-    { player: 'middle', getArgument: (game) => getCamp(game, 1) },
-    { getArgument: (game) => getCamp(game, 1) },
-    { name: 'house', getArgument: (game) => getCamp(game, 6) },
+    { player: 'midgame', getArgument: (game) => getCastleBuilding(game, 1) },
+    { getArgument: (game) => getCastleBuilding(game, 1) },
+    { name: 'house', getArgument: (game) => getCastleBuilding(game, 6) },
   ],
   CastleUpgradeSkill: [
-    { getArgument: (game) => getCamp(game, 6).unlockCfgList.find(({ unlockSkill }) => unlockSkill) },
+    {
+      getArgument: (game) => getCastleBuilding(game, 6).unlockCfgList.find(({ unlockSkill }) => unlockSkill),
+    },
   ],
   GetAward: [withData(rewards(SAMPLE_REWARD))],
   MonsterTip: [withData(2001)],
@@ -152,7 +154,7 @@ const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, Screen
   PlayerInfo: [profileIn('PlayerInfo')],
   HeroInfo: [
     { getArgument: getHero },
-    { player: 'middle', getArgument: getHero },
+    { player: 'midgame', getArgument: getHero },
     { name: 'preview', getArgument: ({ service }) => service('HeroService').previewHero(101) },
   ],
   // Captured as a tab of its parent.
@@ -238,7 +240,12 @@ const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, Screen
     },
   ],
   CastleUnlockSkill: [
-    { getArgument: (game) => ({ ...getCamp(game, 1).unlockCfgList[0], unlockCost: '1:1:2000#1:2:50' }) },
+    {
+      getArgument: (game) => ({
+        ...getCastleBuilding(game, 1).unlockCfgList[0],
+        unlockCost: '1:1:2000#1:2:50',
+      }),
+    },
   ],
   LevelInfo: [{ getArgument: () => LevelData.getInfoById(60) }],
   SoldierStore: [

@@ -171,7 +171,7 @@ beforeAll(() => {
   vi.spyOn(db, 'all').mockImplementation((sql, ...values) =>
     queryAll(sql.replace('random()', 'uid'), ...(values as never[])),
   );
-  game.change(playerSetups.middle);
+  game.change(playerSetups.midgame);
   friend = addAcquaintances(game);
   const showCharacter = AnimAvatarWrapper.prototype.setAnimAvatar;
   vi.spyOn(AnimAvatarWrapper.prototype, 'setAnimAvatar').mockImplementation(function (
@@ -267,8 +267,8 @@ function showRemainingActivity(): string {
   return ['# When everything is closed', ...describeActivity(), ''].join('\n');
 }
 
-it('shows all screens for an average player', async () => {
-  await expect(`${showAll()}\n${showRemainingActivity()}`).toMatchFileSnapshot(fileOf('middle'));
+it('shows all screens for a mid-game player', async () => {
+  await expect(`${showAll()}\n${showRemainingActivity()}`).toMatchFileSnapshot(fileOf('midgame'));
 });
 /** Opens the first scene of a screen, or the one with this name. */
 function openScene(module: string, wantedName?: string): boolean {

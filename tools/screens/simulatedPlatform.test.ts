@@ -21,7 +21,7 @@ it('a player shares the game, and gets the rewards for its shortcut and side bar
   const account = page.accounts.createGuest();
   page.storage.set('host_account_second', JSON.stringify([account]));
   const uid = game.game.store.createPlayer(account.username, 1, '山风', START);
-  game.game.runForPlayer(uid, 'test', playerSetups.middle);
+  game.game.runForPlayer(uid, 'test', playerSetups.midgame);
   await open();
   await tap('btn_startGame', 200);
   await goBack();

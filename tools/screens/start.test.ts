@@ -37,7 +37,7 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   game.game.store.createPlayer(account.username, 4, '小溪', START - 2000);
   game.game.store.createPlayer(account.username, 3, '小河', START - 1000);
   const uid = game.game.store.createPlayer(account.username, 1, '山风', START);
-  game.game.runForPlayer(uid, 'test', playerSetups.middle);
+  game.game.runForPlayer(uid, 'test', playerSetups.midgame);
   page.setOnline(false);
   await open();
   await step('waits for the server', () => {}, 520);

@@ -234,7 +234,7 @@ const offerComponents = [
     <Controller name="cntrl_type" states={['time', 'boss']} />
     <Image
       name="img_overlay"
-      src={battlefieldGradient()}
+      src={offerOverlay()}
       position={[0, -400]}
       size={[640, 1536]}
       touchable={false}
@@ -283,8 +283,8 @@ const offerComponents = [
 ];
 
 /** Dims the screen behind the cards. The battlefield above them stays visible. */
-function battlefieldGradient() {
-  return cacheImage('offer dim', () =>
+function offerOverlay() {
+  return cacheImage('offerOverlay', () =>
     svgImage(
       16,
       384,

@@ -356,7 +356,7 @@ const battleScreen = (
       position={[-4, -BAR_OVERSCAN]}
       constraints={[{ to: 'comp_titleCopy', kinds: ['top-top'] }]}
     />
-    {/* The topmost element is at y = 20, where code places the group. */}
+    {/* Starts at y = 20. Code moves the group down on screens with a notch. */}
     <Group name="gp_top">
       <Instance name="bar_l" is="OwnHouseBar" position={[48, 20]} value={100} />
       <Instance name="bar_r" is="EnemyHouseBar" position={[438, 20]} value={100} />

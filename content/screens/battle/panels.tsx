@@ -22,8 +22,8 @@ import { ItemRow, NotificationBadge, StageBackdrop } from '../common/components'
 import { LevelRecord } from '../common/levelRecord';
 import { TITLE_FONT } from './components';
 
-const maskComponent = (
-  <Component name="Mask" size={[640, 1136]}>
+const backdrop = (
+  <Component name="Backdrop" size={[640, 1136]}>
     <StageBackdrop />
   </Component>
 );
@@ -33,7 +33,7 @@ const pausePanel = (
     {/* Only one state so far. */}
     <Controller name="cntlr_quit" states={['panel']} />
     <Controller name="ctrl_type" states={['reward', 'damage', 'skills']} />
-    <Instance name="comp_mask" is="Mask" constraints={['width', 'height']} />
+    <Instance name="comp_mask" is="Backdrop" constraints={['width', 'height']} />
     <Group name="gp_con">
       <PopupPanel
         name="comp_bg"
@@ -151,7 +151,7 @@ const pausePanel = (
     </Group>
     {/* Unused so far. */}
     <Group name="gp_confirm" visible={false}>
-      <Instance name="gp_confirmmask" is="Mask" constraints={['width', 'height']} />
+      <Instance name="gp_confirmmask" is="Backdrop" constraints={['width', 'height']} />
       <Instance name="comp_title" is="Common/C_Title" position={[154, 420]} constraints="middle-middle" />
     </Group>
     {/* Details of a card. Unused so far. */}
@@ -303,7 +303,7 @@ const TABS = [
 const battleHelperPanel = (
   <Component name="BattleHelperMain" id="xnxs7x" size={[640, 1136]}>
     <Controller name="tab_ctrl" states={['damage', 'monsters', 'skills', 'strategy']} selected={1} />
-    <Instance name="comp_mask" is="Mask" constraints={['width', 'height']} />
+    <Instance name="comp_mask" is="Backdrop" constraints={['width', 'height']} />
     <PopupPanel
       name="comp_panel"
       title="战斗助手"
@@ -385,7 +385,7 @@ const battleHelperPanel = (
 );
 
 export const panels = [
-  maskComponent,
+  backdrop,
   <TabButton name="BattleHelperTab" width={126} />,
   pausePanel,
   battleHelperRows,

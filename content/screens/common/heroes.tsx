@@ -34,9 +34,9 @@ const Stars = ({ name, id }: { name: string; id?: string }) => (
 );
 
 /** Characters of the font for numbers of stars. `*` is displayed as ×. */
-const STAR_FONT = '0123456789*';
+const STAR_FONT_CHARS = '0123456789*';
 const starFont = Object.fromEntries(
-  [...STAR_FONT].map((char) => {
+  [...STAR_FONT_CHARS].map((char) => {
     const letter = outlinedText(char === '*' ? '×' : char, { size: 22, fill: color.gold, outlineWidth: 5 });
     return [char, svgImage(15, 28, letter, { topLeft: [-7.5, -14] })];
   }),

@@ -101,7 +101,7 @@ export const featureButtons = [
     {/* Recruitment ("zhaomu"), which is always the first button. */}
     <Instance name="comp_zhaomu" is="LobbyDynamicEntry" />
     <FeatureButtonList />
-    {/* The code also updates the buttons of a collapsed bar, but this bar can't be collapsed. */}
+    {/* Buttons for the state `closed`. Unused so far: the player can't collapse this bar. */}
     <Group name="gp_closed" visible={false}>
       <Instance name="comp_zhaomu1" is="LobbyDynamicEntry" />
       <Instance name="comp_first" is="LobbyDynamicEntry" position={[0, BUTTON_SIZE + 4]} />

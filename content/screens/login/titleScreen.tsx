@@ -131,7 +131,7 @@ const ServerOrNickname = () => [
   />,
   <Instance
     name="btn_change"
-    is="DiceButton"
+    is="RandomNameButton"
     position={[458, 926]}
     constraints="bottom-bottom"
     show={{ showname: ['nickname'] }}
@@ -187,7 +187,7 @@ export const titleScreen = [
   <PushButton name="StartButton" kind="primary" size={[320, 84]} title="进入游戏" hasShine />,
   <IconButton name="SideButton" />,
   <Checkbox name="CheckBox" size={30} />,
-  <SquareButton name="DiceButton" kind="secondary" iconName="game-die" />,
+  <SquareButton name="RandomNameButton" kind="secondary" iconName="game-die" />,
   <Component name="TextButton" size={[120, 30]} button>
     <Text name="title" {...LINK_STYLE} align="center" valign="middle" size={[120, 30]} constraints="width" />
   </Component>,

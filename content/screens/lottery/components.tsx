@@ -199,11 +199,11 @@ export const BackLight = ({ position }: { position: Vec2 }) => [
     autoPlay={{ repeat: -1 }}
     steps={[{ startMs: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
   />,
-  <StageBackdrop name="img_dimmer" alpha={0} touchable={false} />,
+  <StageBackdrop name="img_overlay" alpha={0} touchable={false} />,
 ];
 const fadeStep = (from: number, to: number, ms: number) => ({
   startMs: 0,
-  target: 'img_dimmer',
+  target: 'img_overlay',
   prop: 'alpha' as const,
   from,
   to,

@@ -109,7 +109,7 @@ const LANE_WIDTH = FIELD_WIDTH / SLOT_COUNT / 2;
 const FIRST_ROW_Y = 818;
 const ROW_HEIGHT = 56;
 
-/** Sends copies (servants) of the deployed heroes to the field, at the interval of each hero. */
+/** Sends soldiers of the deployed heroes to the field, at the interval of each hero. */
 export class PveServantRefreshPlugin extends BattlePluginModels {
   private _heroesToCopy: SceneHeroInfo[] = [];
 

@@ -4,7 +4,7 @@ import { SceneRoleManagerPlugin } from '../rules/role/sceneRoleManagerPlugin';
 
 const BOSS_SIZE_PX = 112;
 
-/** Starts with an empty field. Houses, monsters and copies of heroes are added later. */
+/** Starts with an empty field. Houses, monsters and soldiers are added later. */
 export class PveModeSceneRoleManagerPlugin extends SceneRoleManagerPlugin {
   protected override addExistRoleToModel(): void {}
   protected override canAddExistRoleToScene(): boolean {

@@ -16,7 +16,7 @@ const pendingTextures: (() => void)[] = [];
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   const game = createTestGame();
-  game.change(playerSetups.middle);
+  game.change(playerSetups.midgame);
   client = startClient(game);
   openScreens(game);
   modules.openModule(FeatureId.Lobby);

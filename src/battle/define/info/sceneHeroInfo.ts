@@ -8,7 +8,7 @@ const HERO_MAX_UI_QUALITY = 7;
 /** Battle level from which heroes can be awakened. */
 export const AWAKENED_MIN_BATTLE_LEVEL = 3;
 
-/** A hero of a camp. Heroes aren't on the field, but regularly send copies of their role there. */
+/** A hero of a camp. Heroes aren't on the field, but regularly send soldiers there: copies of their role. */
 export class SceneHeroInfo {
   /** 0: hero, 1: role on the field. */
   readonly dataType = 0;

@@ -15,7 +15,7 @@ import type { RoleModel } from '../../model/roleModel';
 
 /** Effect of a buff. By default, it sets a flag of the role while the buff is active. */
 export class BuffEffectBase {
-  /** Info of the latest application. All copies of a hero share a buff, which belongs to the last attacker. */
+  /** Info of the latest application. All soldiers of a hero share a buff, which belongs to the last attacker. */
   protected _info: BuffInfo;
   /** Undefined if the target was already dead. */
   protected readonly _target: BattleSceneRole | undefined;

@@ -13,7 +13,7 @@ import { ItemWayModule } from './itemWay';
 const game = createTestGame();
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
-  game.change(playerSetups.middle);
+  game.change(playerSetups.midgame);
   client = startClient(game);
   openScreens(game);
 });

@@ -72,7 +72,7 @@ interface DrawScreen extends UIComponent {
   lb_remain: UIObject;
   lb_num1: UIObject;
   lb_num2: UIObject;
-  img_dimmer: UIObject;
+  img_overlay: UIObject;
   fadeFromDark: Transition;
 }
 
@@ -122,7 +122,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = any> extends Ga
   }
   /** Fades out the dark background of the animation. */
   protected endReveal(delay = 0): void {
-    if (this.isShow && this.ui.img_dimmer.alpha > 0)
+    if (this.isShow && this.ui.img_overlay.alpha > 0)
       this.ui.fadeFromDark.play(/* onEnd */ null, /* times */ 1, delay);
   }
   protected get isDrawing(): boolean {

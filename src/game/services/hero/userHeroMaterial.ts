@@ -122,7 +122,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get power(): number {
     return castleService().getHeroStrength(this).power;
   }
-  /** Seconds between the troops that the hero sends into a battle. */
+  /** Seconds between the soldiers that the hero sends into a battle. */
   get dispatchTime(): string {
     const ms = getDispatchIntervalMs(
       getUserGenData(),

@@ -23,7 +23,7 @@ export default (
         svg: '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 20"><rect x="18" y="8" width="4" height="6" fill="#f00"/></svg>',
       }}
     />
-    <ClipItem name="blink" id="blink" rate={8} frames={[GREEN, BLUE, GREEN]} />
+    <ClipItem name="blink" id="blink" frameRate={8} frames={[GREEN, BLUE, GREEN]} />
     <FontItem name="digits" fontSize={20} tint glyphs={{ 1: BLUE, 2: GREEN }} />
     <SoundItem name="click" file="res/sound/beep.mp3" />
     <Component name="Key" id="key01" size={[80, 40]} button={{ mode: 'check', pressEffect: 'dark' }}>
