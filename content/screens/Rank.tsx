@@ -83,9 +83,9 @@ export default (
       />
       {/* Level of the campaign, or floor of the tower. */}
       {[
-        { name: 'txt_level', page: 'level' },
-        { name: 'txt_layer', page: 'floor' },
-      ].map(({ name, page }) => (
+        { name: 'txt_level', state: 'level' },
+        { name: 'txt_layer', state: 'floor' },
+      ].map(({ name, state }) => (
         <Text
           name={name}
           {...style.heading}
@@ -94,7 +94,7 @@ export default (
           position={[410, 26]}
           size={[184, 44]}
           autoSize="shrink"
-          show={{ c2: [page] }}
+          show={{ c2: [state] }}
         />
       ))}
       <Group name="gp_power" show={{ c2: ['power'] }}>
