@@ -8,7 +8,13 @@ import type { Message, Reply } from '../src/protocol/fieldTypes';
 import { Clock } from './clock';
 import { logError, logLine } from './log';
 import type { PushName, ServerContext, TransactionContext } from './net/requestContext';
-import { protocol, RequestError, type RequestHandlers, ResultCode, throwRequestError } from './net/rules';
+import {
+  protocol,
+  RequestError,
+  type RequestHandlers,
+  ResultCode,
+  throwRequestError,
+} from './net/requestHandler';
 import { Player } from './player/player';
 import type { Store } from './player/store';
 import type { Settings } from './settings';

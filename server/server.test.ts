@@ -19,7 +19,7 @@ import { GZipInfoData } from '../src/protocol/records/gzipInfoData';
 import { Accounts, ensureSigningKey } from './accounts';
 import { Clock } from './clock';
 import { lastLine, setQuiet } from './log';
-import { protocol, ResultCode } from './net/rules';
+import { protocol, ResultCode } from './net/requestHandler';
 import { Store } from './player/store';
 import { requestHandlers } from './rules';
 import { type RunningServer, SOCKET_PATH, startServer } from './server';
@@ -203,6 +203,7 @@ it('requires a valid token for the login, and rejects requests before it', async
     [{ ...guest, token: '0'.repeat(64) }, -10001],
     [{ ...choice, username }, -10001],
     [{ ...choice, _superLoginKey_: 'any', _superLoginPlatformKey_: username }, -10001],
+    [{ ...choice, _superLoginKey_: 'master' }, -10001],
     [{ ...guest, subZoneId: CLOSED_ZONE }, -10003],
     [{ ...guest, nickname: '<b>' }, -10008],
   ];

@@ -173,6 +173,9 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     // Results are sent as soon as a verification ends, before the next check.
     while (canWait && isAnyVerifying() && performance.now() < deadline) await pause(CHECK_MS);
     clearInterval(scheduler);
+    // Stop accepting connections first, so that disconnected clients can't reconnect.
+    const httpClosed = new Promise((resolve) => http.close(resolve));
+    http.closeAllConnections();
     // Disconnect players before the store closes, because that saves when they were last seen.
     await Promise.all(
       [...sockets.clients].map(
@@ -183,10 +186,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
           }),
       ),
     );
-    await new Promise((resolve) => {
-      http.close(resolve);
-      http.closeAllConnections();
-    });
+    await httpClosed;
     store.close();
   };
   return {

@@ -1,7 +1,7 @@
 // Server settings, read from environment variables.
 
 import path from 'node:path';
-import { readPageRulesVersion } from './pageVersions';
+import { readRulesVersionFromPage } from './pageVersions';
 import type { Platform } from './platform';
 
 export interface Settings {
@@ -59,7 +59,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
     developer: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,
-    version: readPageRulesVersion(),
+    version: readRulesVersionFromPage(),
   };
   if (isPublic(settings) && settings.developer)
     throw new Error("DEVELOPER=1 enables cheats, and isn't allowed on a public server");

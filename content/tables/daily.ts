@@ -14,7 +14,7 @@ import {
   trainingBooks,
 } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
-import { PackKind } from '../../src/data/products';
+import { WeeklyTargetKind } from '../../src/data/products';
 import type {
   SignInRewardRow,
   TotalSignInRewardRow,
@@ -50,7 +50,7 @@ export const addSignUpSetting: TotalSignInRewardRow[] = (
 export const circulateWeekBasicSetting: WeeklyTargetRow[] = [
   {
     id: 1,
-    type: PackKind.heroesWeek,
+    type: WeeklyTargetKind.heroes,
     round: 3,
     // Points for each new hero, as "grade:points".
     heroPoints: '1:1#2:2#3:4#4:10#7:30#11:80#16:150',
@@ -58,7 +58,7 @@ export const circulateWeekBasicSetting: WeeklyTargetRow[] = [
   },
   {
     id: 2,
-    type: PackKind.mineWeek,
+    type: WeeklyTargetKind.mine,
     round: 3,
     heroPoints: '',
     propPoints: `${MaterialType.ITEM}:${Item.sunIron}:1#${MaterialType.ITEM}:${Item.moonSilver}:2`,
@@ -80,8 +80,8 @@ export const circulateWeekRewardSetting: WeeklyTargetRewardRow[] = circulateWeek
       id: id * 100 + i + 1,
       actId: id,
       demand,
-      des: type === PackKind.heroesWeek ? `招募英雄获得${demand}积分` : `挖矿获得${demand}积分`,
-      jumpId: type === PackKind.heroesWeek ? FeatureId.Lottery : FeatureId.MineCave,
+      des: type === WeeklyTargetKind.heroes ? `招募英雄获得${demand}积分` : `挖矿获得${demand}积分`,
+      jumpId: type === WeeklyTargetKind.heroes ? FeatureId.Lottery : FeatureId.MineCave,
       reward,
     })),
 );

@@ -16,7 +16,7 @@ export class ClientQueue {
     if (activeQueues.has(this)) return;
     this.usedMs = Math.max(this.usedMs, minUsedMs);
     activeQueues.add(this);
-    if (activeQueues.size === 1) setImmediate(serveSlice);
+    scheduleSlice();
   }
   clear(): void {
     this.requests.length = 0;
@@ -27,6 +27,13 @@ export class ClientQueue {
 const activeQueues = new Set<ClientQueue>();
 /** `usedMs` of the connection that was served last, which is the one that has used the least. */
 let minUsedMs = 0;
+
+/** True while a slice is scheduled. `clear` can leave it without requests. */
+let isSliceScheduled = false;
+function scheduleSlice(): void {
+  if (!isSliceScheduled) setImmediate(serveSlice);
+  isSliceScheduled = true;
+}
 
 /** Rounds to time slices, so that connections with similar usage are served in order of arrival. */
 const usedSlices = ({ usedMs }: ClientQueue): number => Math.floor(usedMs / SLICE_MS);
@@ -46,5 +53,6 @@ function serveSlice(): void {
     now = finishedAt;
     if (queue.requests.length === 0) activeQueues.delete(queue);
   }
-  if (activeQueues.size > 0) setImmediate(serveSlice);
+  isSliceScheduled = false;
+  if (activeQueues.size > 0) scheduleSlice();
 }

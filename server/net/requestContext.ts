@@ -4,7 +4,7 @@ import type { Reply } from '../../src/protocol/fieldTypes';
 import type { Player } from '../player/player';
 import type { Store } from '../player/store';
 import type { Settings } from '../settings';
-import type { protocol } from './rules';
+import type { protocol } from './requestHandler';
 
 type Protocol = typeof protocol;
 export type PushName = Extract<keyof Protocol, `on_${string}`>;

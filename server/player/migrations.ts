@@ -61,6 +61,7 @@ export const MIGRATIONS = [
     SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
   )) WHERE type = 29 AND IIF(json_valid(value), value ->> '$.campLevel', 0) BETWEEN 31 AND 120;
   -- The floors above 60 became too strong to win, so records and current runs are limited to floor 60.
+  -- Type 38 is the tower: ID 2 is the record, and ID 3 counts the wins of the current run. It is on floor record + wins - 1.
   UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60;
   UPDATE cells SET value = 61 - top FROM (SELECT uid AS owner, value AS top FROM cells WHERE type = 38 AND id = 2)
   WHERE uid = owner AND type = 38 AND id = 3 AND value + top > 61
@@ -106,7 +107,7 @@ export const MIGRATIONS = [
   `,
   // Tables, columns and fields get plainer names. REPLACE can't change texts by mistake, because quotes in JSON strings are
   // escaped. OR IGNORE keeps bots whose new name is taken by an account. The collection "steps" only held the schema version,
-  // which `runMigrations` now writes to "schema".
+  // which `runMigrations` now writes to "schema". In "days", `start` was the start of the player's last day.
   `
   ALTER TABLE cells RENAME TO playerValues;
   ALTER TABLE answers RENAME TO cachedReplies;

@@ -82,7 +82,7 @@ export class Player implements PlayerDataReader {
   readonly createdAt: number;
   nickname: string;
   state: PlayerState;
-  /** Time of the last request. Infinity until the first one, because the data may come from a clock that was ahead. */
+  /** Time of the last request. Infinity at first, so that the first request corrects stored times in the future. */
   lastRequestAt = Number.POSITIVE_INFINITY;
   /** Values as JSON, by "type:id". */
   private readonly _valuesByKey = new Map<string, string>();

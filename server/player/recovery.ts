@@ -252,6 +252,7 @@ function recover(file: string): void {
     Sqlite.withFile(result, 'read-write', (db) => {
       runMigrations(db, 0, version);
       db.run('ATTACH ? AS backup', backup);
+      // The migrations have stored the schema version, which is also among the copied records.
       db.exec('BEGIN; DELETE FROM shared');
       const areComplete = Sqlite.withFile(source, 'tolerant', (damagedDb) =>
         tables.map((table) => recoverTable(damagedDb, db, table)),

@@ -162,8 +162,12 @@ export class Sqlite {
     return this.withFileNameInErrors(() => this.getStatement(sql).all(...values) as T[]);
   }
   /** Reads rows one by one, so that rows before a corrupt page can be used. */
-  iterate<T>(sql: string, ...values: SqlValue[]): Iterable<T> {
-    return this.withFileNameInErrors(() => this.getStatement(sql).iterate(...values) as Iterable<T>);
+  *iterate<T>(sql: string, ...values: SqlValue[]): Iterable<T> {
+    try {
+      yield* this.getStatement(sql).iterate(...values) as Iterable<T>;
+    } catch (error) {
+      throw withFileName(this.file, error);
+    }
   }
   get<T>(sql: string, ...values: SqlValue[]): T | undefined {
     return this.withFileNameInErrors(() => this.getStatement(sql).get(...values) as T | undefined);

@@ -183,13 +183,14 @@ it('the recovery of corrupt files knows all tables', () => {
   store.close();
 });
 
-it('errors about a full disk name the file', () => {
+it('errors name the file, also while rows are read', () => {
   const store = new Store(folder);
   store.db.exec('PRAGMA max_page_count = 1');
   const fill = (): void => {
     for (let i = 0; i < 1000; i++) store.createPlayer(`guest${i}`, 1, `guest${i}`, 0);
   };
   expect(fill).toThrow(`${file}: database or disk is full`);
+  expect(() => [...store.db.iterate("SELECT json('{')")]).toThrow(`${file}: malformed JSON`);
   store.close();
 });
 

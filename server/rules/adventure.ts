@@ -13,7 +13,7 @@ import { getOutputBreakdown, getOutputRate } from '../../src/data/economy';
 import { Outposts, PlayerValues } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';

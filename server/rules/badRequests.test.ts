@@ -3,7 +3,7 @@ import { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { Chest, Item } from '../../src/data/items';
 import { Chests, Level } from '../../src/data/storedValues';
 import { setQuiet } from '../log';
-import { protocol } from '../net/rules';
+import { protocol } from '../net/requestHandler';
 import { createTestGame } from '../testing/game';
 import { grant } from './common/materials';
 

@@ -9,7 +9,7 @@ import { RoleData } from '../../src/data/roleData';
 import { Camps, type StoredCamp } from '../../src/data/storedValues';
 import { campLevel } from '../../src/data/strength';
 import { rowsOf } from '../../src/data/tables';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
@@ -87,7 +87,7 @@ export const castleHandlers = {
     updateCamp(player, campId, { campType });
   },
 
-  /** Unlocking is optional, because skills are free and have level 1 as soon as the house has their `unlockLv`. */
+  /** Optional, because skills have level 1 as soon as the house has their `unlockLv`. Their `unlockCost` is empty. */
   CampSkillUnlock(context, { skillId }) {
     const { player } = context;
     const row = requireSkill(player, skillId);

@@ -7,7 +7,7 @@ import { rowsOf } from '../../src/data/tables';
 import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import { isConditionMet } from './common/modules';
 import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
 import { areFriends } from './friends';
@@ -57,8 +57,11 @@ function loadMessages(
   return messages;
 }
 
-const isBetween = (firstUid: number, secondUid: number, { senderInfo, recverInfo }: ChatMessage): boolean =>
-  [senderInfo.userUID, recverInfo?.userUID].every((uid) => uid === firstUid || uid === secondUid);
+const isMessageBetween = (
+  firstUid: number,
+  secondUid: number,
+  { senderInfo, recverInfo }: ChatMessage,
+): boolean => [senderInfo.userUID, recverInfo?.userUID].every((uid) => uid === firstUid || uid === secondUid);
 
 /**
  * Saves a message. Its time must be unique, because clients identify messages by it. The oldest message of
@@ -74,7 +77,7 @@ function saveMessage(
   const messages = loadMessages(context, collection, id);
   message.sendTime = Math.max(message.sendTime, (messages.at(-1)?.sendTime ?? 0) + 1);
   const relatedMessages = messages.filter(
-    (other) => !recverInfo || isBetween(senderInfo.userUID!, recverInfo.userUID!, other),
+    (other) => !recverInfo || isMessageBetween(senderInfo.userUID!, recverInfo.userUID!, other),
   );
   const remainingMessages =
     relatedMessages.length < MAX_MESSAGES

@@ -8,11 +8,11 @@ import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { Heroes, Level, PlayerValues, Teams } from '../../src/data/storedValues';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
-import { checkInteger, type RequestHandlers, throwRequestError } from '../net/rules';
+import { checkInteger, type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import { findStartParam, findVerifiedResult, gzipParam, startBattle } from './battle/currentBattle';
 import { raiseTaskTo, TaskType } from './common/counters';
 import { grant, parseItems } from './common/materials';
-import { restockShops } from './common/shops';
+import { updateShops } from './common/shops';
 import { teamOf } from './common/strength';
 
 /** Limit for items that are stored individually. */
@@ -47,7 +47,7 @@ export const cheatHandlers = {
       if (!LevelData.getInfoById(Number(text))) throwRequestError(`no level ${text}`);
       player.set(Level.passed, Number(text));
       raiseTaskTo(context, TaskType.reachLevel, Number(text));
-      restockShops(player);
+      updateShops(player);
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
       if (!LevelData.getInfoById(Number(text))) throwRequestError(`no level ${text}`);
       const modeData = { chapterId: Number(text), ...(option === NO_SKILL && { noSkill: true }) };

@@ -64,7 +64,7 @@ import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, TaskType, taskTypes } fro
 import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { protocol, RequestError } from '../net/rules';
+import { protocol, RequestError } from '../net/requestHandler';
 import { createTestGame } from '../testing/game';
 import { type Change, createSandbox, nameOfField, type Outcome, print, type Work } from '../testing/sandbox';
 import { findStartParam } from './battle/currentBattle';

@@ -6,7 +6,7 @@ import { FeatureId } from '../../src/data/features';
 import { Equipment, EquipmentSlots, type StoredEquipment } from '../../src/data/storedValues';
 import { byId, rowsOf } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
-import { mapSkippingErrors, throwRequestError } from '../net/rules';
+import { mapSkippingErrors, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, grant, joinRewards, pay } from './common/materials';

@@ -5,7 +5,7 @@ import { FriendData } from '../../src/data/featureData';
 import { FriendOp, GiftOp, Relation } from '../../src/data/social';
 import { FriendGifts } from '../../src/data/storedValues';
 import type { RequestContext, ServerContext, TransactionContext } from '../net/requestContext';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { PlayerRow } from '../player/store';
 import { grant } from './common/materials';
 import {
@@ -116,7 +116,7 @@ function saveRelationships(
  * Makes two players friends. Returns the result code of a full list, or 0. The caller has to save the
  * player's own relationships.
  */
-function befriend(context: RequestContext, ownRelationships: Relationships, uid: number): number {
+function addFriend(context: RequestContext, ownRelationships: Relationships, uid: number): number {
   const { player, now, server } = context;
   const otherRelationships = relationshipsOf(server, uid);
   if (otherRelationships[player.uid]?.type === Relation.blocked) {
@@ -162,7 +162,7 @@ function sendFriendRequest(context: RequestContext, uid: number): void {
   // Players aren't told that they are blocked.
   if (otherRelationships[player.uid]?.type === Relation.blocked) return;
   if (ownRelationships[uid]?.type === Relation.requester || isBot(findPublicPlayer(server, uid)!)) {
-    befriend(context, ownRelationships, uid);
+    addFriend(context, ownRelationships, uid);
     saveRelationships(context, player.uid, ownRelationships, [uid]);
   } else if (!otherRelationships[player.uid]) addRelationship(context, uid, player.uid, Relation.requester);
 }
@@ -225,7 +225,8 @@ export const friendHandlers = {
       throwRequestError(`no other player ${userId}`);
     if (opType === FriendOp.apply) sendFriendRequest(context, userId);
     else if (opType === FriendOp.block || opType === FriendOp.remove) {
-      // Keep the other player's block, and friend requests, because they could otherwise be sent repeatedly.
+      // In the other player's list, only delete a friend. A deleted block would allow new requests, and a deleted friend
+      // request could be sent again.
       if (areFriends(server, userId, player.uid)) removeRelationship(context, userId, player.uid);
       if (opType === FriendOp.remove) removeRelationship(context, player.uid, userId);
       else addRelationship(context, player.uid, userId, Relation.blocked);
@@ -242,7 +243,7 @@ export const friendHandlers = {
     let handledUids = requesters;
     if (isAccepted) {
       // Accept in order until the list is full.
-      const codes = requesters.map((uid) => befriend(context, relationships, uid));
+      const codes = requesters.map((uid) => addFriend(context, relationships, uid));
       handledUids = requesters.filter((_, i) => codes[i] === 0);
       if (handledUids.length === 0) throwRequestError('friend list is full', codes[0]);
     } else for (const uid of requesters) delete relationships[uid];

@@ -4,9 +4,9 @@ import { EQUIP_GEM_LIMIT, GemData, GemOperation, MAX_MERGE_QUALITY } from '../..
 import { FeatureId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
 import { Gems, type StoredGem } from '../../src/data/storedValues';
-import { throwRequestError } from '../net/rules';
+import { throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
-import { addGem, drawGemEntry, grant, joinRewards, pay } from './common/materials';
+import { addGem, drawGemEffect, grant, joinRewards, pay } from './common/materials';
 import { requireFeature } from './common/modules';
 import { equippedIn } from './equipment';
 
@@ -102,7 +102,7 @@ export const gemHandlers = requireFeature(FeatureId.RoleGem, {
     if (gem.quality < GemData.defaultCfg.refineQuality || gem.lockFlag || gem.unusedCount === 0)
       throwRequestError(`gem ${gemId} can't be refined`);
     pay(context, GemData.getBasicCfgs(gem.mId)!.refineCost);
-    const entryId = drawGemEntry(gem.mId);
+    const entryId = drawGemEffect(gem.mId);
     removeGems(player, gemId, 1);
     return { gemId: addGem(player, gem.mId, entryId, 1), entryId };
   },

@@ -5,7 +5,7 @@ import { FeatureId } from '../../src/data/features';
 import { MaterialType } from '../../src/data/materialType';
 import { Guests } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
-import { checkInteger, throwRequestError } from '../net/rules';
+import { checkInteger, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { pay, priceOf, serializeItems } from './common/materials';
 import { mainLevel, requireFeature } from './common/modules';

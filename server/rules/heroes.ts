@@ -8,7 +8,7 @@ import { HeroData } from '../../src/data/heroData';
 import { toGoldCost } from '../../src/data/items';
 import { findNameError } from '../../src/data/nameValidation';
 import { Handbook, Heroes, PlayerValues, type StoredHero, Tactics, Teams } from '../../src/data/storedValues';
-import { type RequestHandlers, ResultCode, throwRequestError } from '../net/rules';
+import { type RequestHandlers, ResultCode, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';

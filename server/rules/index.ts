@@ -3,7 +3,7 @@
 import type { BinaryHandler } from '../game';
 import { logError } from '../log';
 import type { TransactionContext } from '../net/requestContext';
-import type { AllHandlers, RequestHandlers } from '../net/rules';
+import type { AllHandlers, RequestHandlers } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { adventureHandlers, unlockOutposts } from './adventure';
 import { cardHandlers } from './battle/cards';
@@ -32,7 +32,7 @@ import { grantProfileFrames } from './profileFrames';
 import { rankHandlers } from './ranks';
 import { researchHandlers } from './research';
 import { shopHandlers } from './shop';
-import { signInHandlers, updateSignInPhase } from './signIn';
+import { signInHandlers, updateSignInWeek } from './signIn';
 import { soldierHandlers } from './soldiers';
 import { staminaHandlers } from './stamina';
 import { systemHandlers } from './system';
@@ -105,7 +105,7 @@ export const binaryHandlers: Record<string, BinaryHandler> = { ...systemHandlers
 export function beforeRequest(context: TransactionContext): void {
   // Reloads tables that were rebuilt while the server is running.
   loadTables();
-  if (applyElapsedTime(context)) updateSignInPhase(context);
+  if (applyElapsedTime(context)) updateSignInWeek(context);
   unlockOutposts(context);
   updateMine(context);
   startWeeklyActivity(context);

@@ -8,7 +8,7 @@ import { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { Channel, FrameKind, readFrame, writeFrame } from '../../src/base/socketFrames';
 import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
 import { schema } from '../../src/protocol/messages';
-import { protocol } from '../net/rules';
+import { protocol } from '../net/requestHandler';
 import { Store } from '../player/store';
 import { readSettings } from '../settings';
 

@@ -8,7 +8,7 @@ import type { LootTableItemRow } from '../../src/data/rows';
 import { LotteryPools } from '../../src/data/storedValues';
 import { byId, rowsOf, splitNumbers } from '../../src/data/tables';
 import type { TransactionContext } from '../net/requestContext';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, parseItems, pay } from './common/materials';

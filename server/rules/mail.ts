@@ -2,7 +2,7 @@ import type { DeepReadonly } from '../../src/base/ids';
 import { Mails } from '../../src/data/storedValues';
 import type { StoredMail } from '../../src/protocol/records/storedMail';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
-import { mapSkippingErrors, type RequestHandlers, throwRequestError } from '../net/rules';
+import { mapSkippingErrors, type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import { CLAIMED_FLAG, hasUnclaimedReward } from './common/mail';
 import { grant, joinRewards } from './common/materials';
 

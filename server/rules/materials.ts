@@ -5,7 +5,7 @@ import { MaterialType } from '../../src/data/materialType';
 import { timedMaterials } from '../../src/data/storedValues';
 import type { BinaryHandler } from '../game';
 import type { TransactionContext } from '../net/requestContext';
-import { checkInteger, type RequestHandlers, throwRequestError } from '../net/rules';
+import { checkInteger, type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import { drawChestContents, grant, pay } from './common/materials';
 
 const MAX_USED_AT_ONCE = 1000;

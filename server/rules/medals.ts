@@ -2,7 +2,7 @@ import { MedalData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { Medal } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
-import { throwRequestError } from '../net/rules';
+import { throwRequestError } from '../net/requestHandler';
 import { counterOf } from './common/counters';
 import { grant } from './common/materials';
 import { getReachableMedal, requireFeature } from './common/modules';

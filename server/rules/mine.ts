@@ -10,7 +10,7 @@ import { CHEST_CONFIG_ID, getOreReward, isInToolRange, MineTool, VISIBLE_ROWS } 
 import { Mine, type MineCell } from '../../src/data/storedValues';
 import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../net/requestContext';
-import { checkInteger, throwRequestError } from '../net/rules';
+import { checkInteger, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, joinRewards, pay } from './common/materials';

@@ -7,7 +7,7 @@ import { ProductKind } from '../../src/data/products';
 import { FirstPay, FreePacks, LevelGifts, Purchases, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { GameServer } from '../game';
-import { type RequestHandlers, ResultCode, throwRequestError } from '../net/rules';
+import { type RequestHandlers, ResultCode, throwRequestError } from '../net/requestHandler';
 import type { PaymentOrder, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';

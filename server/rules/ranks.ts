@@ -5,7 +5,7 @@ import { RankType } from '../../src/data/social';
 import { Level, Tower } from '../../src/data/storedValues';
 import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { PlayerRow } from '../player/store';
 import { getPublicInfo, parseState, updateBots } from './common/publicProfiles';
 

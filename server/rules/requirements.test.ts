@@ -8,7 +8,7 @@ import { rowsOf } from '../../src/data/tables';
 import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, taskTypes } from '../../src/data/taskTypes';
 import { readRequest } from '../../src/protocol/codec/readRequest';
 import type { Message } from '../../src/protocol/fieldTypes';
-import { protocol } from '../net/rules';
+import { protocol } from '../net/requestHandler';
 import { BADGE_ACTIONS, getBadgeLeaves, isDue } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';

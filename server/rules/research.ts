@@ -7,9 +7,9 @@ import { FeatureId } from '../../src/data/features';
 import { diamonds } from '../../src/data/items';
 import { ResearchBranch } from '../../src/data/research';
 import { Research, ResearchLevels } from '../../src/data/storedValues';
-import { splitList, splitNumbers } from '../../src/data/tables';
+import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { pay } from './common/materials';
@@ -31,11 +31,14 @@ const levelOf = (player: Player, id: number): number => player.get(ResearchLevel
 
 /** Returns true if all required research has its highest level, `stage`, and is itself unlocked. */
 function isUnlocked(player: Player, id: number): boolean {
-  return splitNumbers(FurnaceData.getFurnaceConfigById(id)?.preconditions).every(
-    (requiredId) =>
+  return splitList(FurnaceData.getFurnaceConfigById(id)?.preconditions).every((entry) => {
+    // Entries are "id" or "id:…".
+    const requiredId = Number.parseInt(entry, 10);
+    return (
       levelOf(player, requiredId) >= (FurnaceData.getFurnaceConfigById(requiredId)?.stage ?? 0) &&
-      isUnlocked(player, requiredId),
-  );
+      isUnlocked(player, requiredId)
+    );
+  });
 }
 
 /** Raises the levels of research whose time is over. */

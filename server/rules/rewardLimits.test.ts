@@ -15,7 +15,7 @@ import {
 } from '../../src/data/featureData';
 import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { ChapterData } from '../../src/data/levelData';
-import { PackKind, PlatformPack, ProductKind } from '../../src/data/products';
+import { PackKind, PlatformPack, ProductKind, WeeklyTargetKind } from '../../src/data/products';
 import type { TableName, WeeklyTargetRewardRow } from '../../src/data/rows';
 import {
   CardCollection,
@@ -39,7 +39,7 @@ import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import type { UserInfoData } from '../../src/protocol/records/userInfoData';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import { protocol, ResultCode as Rejected } from '../net/rules';
+import { protocol, ResultCode as Rejected } from '../net/requestHandler';
 import { createTestGame } from '../testing/game';
 import { sendMail } from './common/mail';
 import { countOf, grant } from './common/materials';
@@ -345,11 +345,11 @@ it("a new step in the weekly target doesn't repeat rewards", () => {
   const countMails = (): number => game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
   const score = (pieces: number): void =>
     game.change((context) => {
-      context.player.set(WeeklyTarget.targetId, PackKind.mineWeek);
+      context.player.set(WeeklyTarget.targetId, WeeklyTargetKind.mine);
       addOrePoints(context, item(Item.sunIron, pieces));
     });
   const steps = rowsOf('circulateWeekRewardSetting') as WeeklyTargetRewardRow[];
-  const { id: actId } = WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)!;
+  const { id: actId } = WeeklyTargetData.getBasicCfgByType(WeeklyTargetKind.mine)!;
   const activitySteps = steps.filter((row) => row.actId === actId);
   score(activitySteps[2].demand);
   const before = countMails();

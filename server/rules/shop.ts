@@ -3,11 +3,11 @@ import { ShopData } from '../../src/data/activityData';
 import { FeatureId } from '../../src/data/features';
 import { Shops } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
-import { throwRequestError } from '../net/rules';
+import { throwRequestError } from '../net/requestHandler';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
-import { restockShops } from './common/shops';
+import { updateShops } from './common/shops';
 
 const isFree = (price: string): boolean => !price.includes(':');
 
@@ -44,6 +44,6 @@ export const shopHandlers = requireFeature(FeatureId.Shop, {
   /** Adds the goods of newly unlocked features. Sold-out goods are restocked by the daily reset. */
   ShopRefresh({ player }, { shopId }) {
     if (!player.has(Shops.byId(shopId))) throwRequestError(`no shop ${shopId}`);
-    restockShops(player);
+    updateShops(player);
   },
 });

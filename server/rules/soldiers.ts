@@ -6,7 +6,7 @@ import { SoldierStoreData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { SoldierStore } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
-import { throwRequestError } from '../net/rules';
+import { throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
@@ -54,6 +54,7 @@ export const soldierHandlers = requireFeature(FeatureId.SoldierStore, {
     const { cards, card } = requireCard(context.player, index);
     const row = SoldierStoreData.getGoods(card.mercenaryCampId);
     if (!card.showFlag || card.buyFlag || !row) return throwRequestError('not for hire');
+    // Like the client, uses only the first item as the price.
     pay(context, splitList(row.needItems)[0]);
     context.player.set(SoldierStore.goods, cards.with(index, { ...card, buyFlag: true }));
     return { reward: grant(context, card.reward) };

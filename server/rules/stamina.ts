@@ -1,6 +1,6 @@
 import { BuyStaminaData } from '../../src/data/featureData';
 import { Stamina } from '../../src/data/storedValues';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import { grant, pay } from './common/materials';
 
 export const staminaHandlers = {

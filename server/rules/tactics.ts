@@ -4,7 +4,7 @@ import { HeroTacticsData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { Tactics } from '../../src/data/storedValues';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
-import { throwRequestError } from '../net/rules';
+import { throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { counterOf } from './common/counters';
 import { grant } from './common/materials';

@@ -3,7 +3,7 @@
 import { TaskData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST } from '../../src/data/storedValues';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, counterOf, TaskType } from './common/counters';
 import { grant } from './common/materials';

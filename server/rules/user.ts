@@ -21,7 +21,7 @@ import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { InfoKey } from '../../src/protocol/records/userInfoData';
 import type { ServerContext } from '../net/requestContext';
-import { type RequestHandlers, throwRequestError } from '../net/rules';
+import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { isPublic } from '../settings';
 import { grant, pay } from './common/materials';

@@ -3,7 +3,7 @@
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { WeeklyTargetData } from '../../src/data/activityData';
 import { FeatureId } from '../../src/data/features';
-import { PackKind } from '../../src/data/products';
+import { WeeklyTargetKind } from '../../src/data/products';
 import { WeeklyTarget } from '../../src/data/storedValues';
 import type { RequestContext } from '../net/requestContext';
 import { sendMail } from './common/mail';
@@ -18,7 +18,7 @@ export function startWeeklyActivity({ player, now }: RequestContext): void {
   // Rounded, because weeks start on Monday, but timestamps count from a Thursday.
   const weekNumber = Math.round(start / WEEK_MS);
   // Set the activity first, because the client needs it before the score.
-  player.set(WeeklyTarget.targetId, weekNumber % 2 === 0 ? PackKind.heroesWeek : PackKind.mineWeek);
+  player.set(WeeklyTarget.targetId, weekNumber % 2 === 0 ? WeeklyTargetKind.heroes : WeeklyTargetKind.mine);
   player.set(WeeklyTarget.endTime, start + WEEK_MS);
   for (const counter of [WeeklyTarget.round, WeeklyTarget.rewardCount, WeeklyTarget.score])
     player.set(counter, 0);
@@ -50,7 +50,7 @@ function addScore({ player, now }: RequestContext, points: number): void {
 
 /** Adds the points for the heroes in a reward, if heroes count this week. */
 export function addHeroPoints(context: RequestContext, reward: string): void {
-  if (context.player.get(WeeklyTarget.targetId) !== PackKind.heroesWeek) return;
+  if (context.player.get(WeeklyTarget.targetId) !== WeeklyTargetKind.heroes) return;
   const { getHeroPoints } = WeeklyTargetData;
   addScore(
     context,
@@ -59,7 +59,7 @@ export function addHeroPoints(context: RequestContext, reward: string): void {
 }
 /** Adds the points for the ore in a reward, if ore counts this week. */
 export function addOrePoints(context: RequestContext, reward: string): void {
-  if (context.player.get(WeeklyTarget.targetId) !== PackKind.mineWeek) return;
+  if (context.player.get(WeeklyTarget.targetId) !== WeeklyTargetKind.mine) return;
   const { getOrePoints } = WeeklyTargetData;
   addScore(
     context,

@@ -13,7 +13,7 @@ import { Clock } from '../clock';
 import { initZones } from '../content';
 import { GameServer } from '../game';
 import type { TransactionContext } from '../net/requestContext';
-import { protocol } from '../net/rules';
+import { protocol } from '../net/requestHandler';
 import { Store } from '../player/store';
 import { beforeRequest, beforeSave, binaryHandlers, requestHandlers } from '../rules';
 import { verifyPendingResults } from '../rules/battle/results';

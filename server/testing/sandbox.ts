@@ -7,7 +7,7 @@ import type { MineCell } from '../../src/data/storedValues';
 import * as families from '../../src/data/storedValues';
 import { Clock } from '../clock';
 import type { ServerContext, TransactionContext } from '../net/requestContext';
-import { RequestError } from '../net/rules';
+import { RequestError } from '../net/requestHandler';
 import { Player } from '../player/player';
 import type { PlayerRow, Store } from '../player/store';
 import type { createTestGame } from './game';

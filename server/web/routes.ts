@@ -9,7 +9,7 @@ import { getZones, NOTICE, type Zone } from '../content';
 import type { GameServer } from '../game';
 import { logError, logLine } from '../log';
 import { subnetOf } from '../net/connectionFilter';
-import { readPageRulesVersion } from '../pageVersions';
+import { readRulesVersionFromPage } from '../pageVersions';
 import { generateNames } from '../rules/common/names';
 import { isPublic, type Settings } from '../settings';
 
@@ -102,7 +102,7 @@ export class WebRoutes {
   private isServerOutdated(pageVersion: unknown): boolean {
     const { version } = this._settings;
     const isOutdated =
-      version !== undefined && pageVersion !== version && pageVersion === readPageRulesVersion();
+      version !== undefined && pageVersion !== version && pageVersion === readRulesVersionFromPage();
     if (isOutdated) logLine('outdated server', 'the game was rebuilt, restart the server');
     return isOutdated;
   }
@@ -113,7 +113,7 @@ export class WebRoutes {
     const { superLoginKey, platform } = this._settings;
     // The master key logs in to any account.
     if (superLoginKey && _superLoginKey_ && constantTimeEquals(String(_superLoginKey_), superLoginKey))
-      return String(_superLoginPlatformKey_);
+      return String(_superLoginPlatformKey_ ?? '') || null;
     if (this._accounts.verifyToken(username, token)) return username;
     // Check the session first, because the platform may accept the page's parameters only once.
     return platform ? (this._accounts.verifySession(sessionKey) ?? platform.accountOf(body)) : null;
@@ -187,6 +187,7 @@ export class WebRoutes {
       return info ? [{ ...info, onlineTime: lastSeenAt }] : [];
     });
     return {
+      // `lastZoneId` is the highest ID of all zones. The client requests the zones up to it.
       zoneResult: { lastZoneId: getZones().at(-1)!.zoneId, mineZones },
       ...(account &&
         this._settings.platform && { sessionInfo: currentSession ?? this._accounts.createSession(account) }),

@@ -1,7 +1,7 @@
 import { ActivityDateCheckUtil, ActivityOpenDataItem } from './activityTime';
 import { gameState } from './gameState';
 import { HeroData } from './heroData';
-import { PackKind } from './products';
+import { WeeklyTargetKind } from './products';
 import { byId, cacheByTables, groupBy, rowsOf, settingsOf, splitList } from './tables';
 
 const activityById = byId('activitySetting');
@@ -64,7 +64,7 @@ export const ShopData = {
   getBasicConfigByShopType: (type: number) => shopByType(type)?.at(-1),
   getShopItemConfigById: shopItemById,
   getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
-  /** Returns the bit in `Bills.doubled` that marks the doubled first purchase of a product as used. */
+  /** Returns the bit in `Purchases.doubled` that marks the doubled first purchase of a product as used. */
   getDoubledBit: (productId: number): number => 1 << (productById(productId)!.functionID2 - 1),
 
   // All below is unused so far, meant for the items of a shop by its type instead of its ID.
@@ -157,12 +157,12 @@ export const WeeklyTargetData = {
   getBasicCfgByType: (type: number) => weeklyByType(type)?.at(-1),
   /** Returns the points for a new hero in the hero week, depending on its quality. */
   getHeroPoints: (heroId: number): number =>
-    findPoints(WeeklyTargetData.getBasicCfgByType(PackKind.heroesWeek)?.heroPoints, [
+    findPoints(WeeklyTargetData.getBasicCfgByType(WeeklyTargetKind.heroes)?.heroPoints, [
       HeroData.getHeroCfg(heroId)?.heroQuality ?? 0,
     ]),
   /** Returns the points for a find in the mine week. */
   getOrePoints: (materialType: number, id: number): number =>
-    findPoints(WeeklyTargetData.getBasicCfgByType(PackKind.mineWeek)?.propPoints, [materialType, id]),
+    findPoints(WeeklyTargetData.getBasicCfgByType(WeeklyTargetKind.mine)?.propPoints, [materialType, id]),
   get rewardCfgs() {
     return rowsOf('circulateWeekRewardSetting');
   },

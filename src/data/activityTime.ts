@@ -183,7 +183,7 @@ export const ActivityDateCheckUtil = {
 };
 
 /** For offers and their buttons in the lobby. These don't support `OpenType.thisMonth`: such activities stay closed. */
-export const LobbyDateCheckUtil = {
+export const OfferDateCheckUtil = {
   ...ActivityDateCheckUtil,
   checkUserActivityTime(
     id: number,

@@ -3,7 +3,7 @@ import { DAY_MS, DateUtil } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
 import { CreateMonsterData } from '../battle/define/info/monsterData';
 import { ActivityData } from './activityData';
-import { ActivityDateCheckUtil, LobbyDateCheckUtil } from './activityTime';
+import { ActivityDateCheckUtil, OfferDateCheckUtil } from './activityTime';
 import { AdventureData } from './adventureData';
 import { ConfigParser } from './configParser';
 import { EquipData, GemData } from './equipData';
@@ -295,7 +295,7 @@ describe('open times', () => {
         { ...row, id: 1, openType: 4, severOpenTime: 0, severCloseTime: 31 * DAY_MS },
       ],
     });
-    const results = [ActivityDateCheckUtil, LobbyDateCheckUtil].map((util) => util.checkUserActivityTime(1));
+    const results = [ActivityDateCheckUtil, OfferDateCheckUtil].map((util) => util.checkUserActivityTime(1));
     expect(results.map(({ isOpen, loopIndex }) => [isOpen, loopIndex])).toEqual([
       [true, 0],
       [false, -1],

@@ -4,7 +4,7 @@
 import { BonusItem } from '../base/bonus';
 import { MineCaveData } from './featureData';
 
-/** Tools of the mine. MANIS is the drill. */
+/** Values of `type` in `MineBlock`. MANIS uses a drill, and GAIN_BOX opens a chest. */
 export const MineTool = { PICKAXE: 1, MANIS: 2, BOMB: 3, GAIN_BOX: 4 } as const;
 /** Number of visible rows. */
 export const VISIBLE_ROWS = 7;

@@ -16,13 +16,15 @@ export const PermitsGroup = { Physical: 1 } as const;
 
 export const PaidCardType = { privilege: 1, month: 2 } as const;
 
-/** Values of `activityID` of a pack. The packs of a week have the same ID as its weekly target. */
+/** Kinds of weekly targets. Weeks with points for heroes and for ore alternate. */
+export const WeeklyTargetKind = { heroes: 4, mine: 5 } as const;
+/** Values of `activityID` of a pack. Packs of a weekly target share its ID. */
 export const PackKind = {
   daily: 1,
   weekly: 2,
   monthly: 3,
-  heroesWeek: 4,
-  mineWeek: 5,
+  heroesWeek: WeeklyTargetKind.heroes,
+  mineWeek: WeeklyTargetKind.mine,
   afterFirstPay: 6,
   fashion: 8,
   offers: 9,

@@ -7,7 +7,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { protocol } from '../../server/net/rules';
+import { protocol } from '../../server/net/requestHandler';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import {

@@ -1,7 +1,7 @@
 // Creates players in different stages of the game for screenshots, by calling the server's request handlers.
 
 import type { TransactionContext } from '../../server/net/requestContext';
-import { RequestError } from '../../server/net/rules';
+import { RequestError } from '../../server/net/requestHandler';
 import { requestHandlers } from '../../server/rules';
 import { grant } from '../../server/rules/common/materials';
 import { OfferTrigger, offerPack } from '../../server/rules/common/offers';

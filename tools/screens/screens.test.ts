@@ -8,7 +8,7 @@ import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { Clock } from '../../server/clock';
 import type { TransactionContext } from '../../server/net/requestContext';
-import { protocol } from '../../server/net/rules';
+import { protocol } from '../../server/net/requestHandler';
 import { broadcastNotice, Notice } from '../../server/rules/common/notices';
 import { describeActivity } from '../../server/testing/activity';
 import { startClient } from '../../server/testing/client';

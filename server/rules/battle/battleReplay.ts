@@ -12,7 +12,7 @@ import { MAX_VERIFY_MS } from './verifyPool';
 const MAX_INPUTS = 5000;
 const MAX_INPUTS_PER_TICK = 20;
 /** Inputs that respond to offered cards or a dice roll. */
-const REPLY_INPUTS: readonly number[] = [
+const RESPONSE_INPUTS: readonly number[] = [
   InputType.pickCard,
   InputType.refreshCards,
   InputType.diceRolled,
@@ -43,12 +43,12 @@ const getInputMaps = ({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: UserCt
 
 /** Throws if there are more inputs than a player can make. */
 export function checkInputs(inputs: UserCtlData): void {
-  const counts = getInputMaps(inputs).flatMap((inputsByTick) =>
-    Object.values(inputsByTick).map((inputList) => inputList.length),
-  );
-  // `!(…)` is also true for NaN.
-  if (counts.some((count) => !(count <= MAX_INPUTS_PER_TICK))) throw new Error('too many inputs at one tick');
-  if (counts.reduce((sum, count) => sum + count, 0) > MAX_INPUTS) throw new Error('too many inputs');
+  const inputLists = getInputMaps(inputs).flatMap((inputsByTick) => Object.values(inputsByTick));
+  // Clients could also send objects with any `length`.
+  if (!inputLists.every(Array.isArray)) throw new Error('inputs are not a list');
+  if (inputLists.some(({ length }) => length > MAX_INPUTS_PER_TICK))
+    throw new Error('too many inputs at one tick');
+  if (inputLists.flat().length > MAX_INPUTS) throw new Error('too many inputs');
 }
 
 /** Returns the CPU time of the whole process in ms, because Node 20 can't measure a single thread. */
@@ -72,7 +72,8 @@ export class BattleReplay {
   /** Cards in the order in which they were picked. */
   private readonly _pickedCards: number[] = [];
   private _targetTick = 0;
-  private _hasResponse = false;
+  /** Whether the current tick contains one of the `RESPONSE_INPUTS`. */
+  private _hasResponded = false;
   /** CPU time of this replay in ms. */
   private _cpuMs = 0;
 
@@ -81,7 +82,7 @@ export class BattleReplay {
     const { dispatcher } = this._run.scene;
     dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => this._pickedCards.push(data!.id));
     dispatcher.on('BUCE_triggerBtnSucc', ({ data }: AppEvent<PlayerInput>) => {
-      this._hasResponse ||= REPLY_INPUTS.includes(data!.btnType);
+      this._hasResponded ||= RESPONSE_INPUTS.includes(data!.btnType);
     });
   }
 
@@ -121,9 +122,9 @@ export class BattleReplay {
   private replayTick(): void {
     const { clock, record, scene } = this._run;
     const { isRogueLock: isWaitingForResponse } = scene.battleModel.getModel('cardModel').eventRefreshMgr;
-    this._hasResponse = false;
+    this._hasResponded = false;
     clock.nextLogicTick();
-    if (isWaitingForResponse && !this._hasResponse && !record.hasBattleEnd)
+    if (isWaitingForResponse && !this._hasResponded && !record.hasBattleEnd)
       throw new Error(`no response at tick ${this.ticks}`);
   }
   /** The result, or null while the battle is running. */

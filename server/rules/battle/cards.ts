@@ -5,7 +5,7 @@ import { CARDS_PER_LIST, CardCollection } from '../../../src/data/storedValues';
 import { campLevel } from '../../../src/data/strength';
 import { rowsOf } from '../../../src/data/tables';
 import type { RequestContext } from '../../net/requestContext';
-import { type RequestHandlers, throwRequestError } from '../../net/rules';
+import { type RequestHandlers, throwRequestError } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant } from '../common/materials';

@@ -11,7 +11,7 @@ import { PlayerValues } from '../../../src/data/storedValues';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { Clock } from '../../clock';
 import type { RequestContext, ServerContext, TransactionContext } from '../../net/requestContext';
-import { throwRequestError } from '../../net/rules';
+import { throwRequestError } from '../../net/requestHandler';
 import type { BattleState } from '../../player/player';
 import { takesPayments } from '../../settings';
 import { sendMail } from '../common/mail';

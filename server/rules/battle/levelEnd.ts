@@ -13,7 +13,7 @@ import { grant } from '../common/materials';
 import { mainLevel } from '../common/modules';
 import { broadcastNotice, Notice } from '../common/notices';
 import { OfferTrigger, offerPack } from '../common/offers';
-import { restockShops } from '../common/shops';
+import { updateShops } from '../common/shops';
 import type { VerifiedResult } from './battleReplay';
 import { addToCollection } from './cards';
 import { saveRecord } from './records';
@@ -78,7 +78,7 @@ function completeLevel(context: RequestContext, level: number): void {
   player.set(Level.passed, level);
   raiseTaskTo(context, TaskType.reachLevel, level);
   // The level may have unlocked new goods.
-  restockShops(player);
+  updateShops(player);
   const { chapter } = ChapterData.getChapterInfoById(level);
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;
   broadcastNotice(context, Notice.LEVEL, level);

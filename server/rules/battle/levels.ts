@@ -11,7 +11,12 @@ import { PaidCardType } from '../../../src/data/products';
 import { Level } from '../../../src/data/storedValues';
 import { byId } from '../../../src/data/tables';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
-import { mapSkippingErrors, type RequestHandlers, ResultCode, throwRequestError } from '../../net/rules';
+import {
+  mapSkippingErrors,
+  type RequestHandlers,
+  ResultCode,
+  throwRequestError,
+} from '../../net/requestHandler';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, joinRewards } from '../common/materials';

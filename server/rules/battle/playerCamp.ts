@@ -28,7 +28,7 @@ import {
 } from '../../../src/data/strength';
 import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import { Clock } from '../../clock';
-import { throwRequestError } from '../../net/rules';
+import { throwRequestError } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
 import {
   getGemBonuses,
@@ -42,11 +42,11 @@ import {
 export const getTeamHeroes = (player: Player): number[] =>
   teamOf(player).heroIdList.filter((id) => heroOf(player, id));
 
-/** Adds a share of another strength. Shares are in basis points (0.01 %). */
-function addBonuses(strength: Strength, source: Strength, bonuses: BonusSums): Strength {
+/** Increases `strength` by bonuses in basis points (0.01 %) of `bonusBase`, which is `strength` itself by default. */
+function addBonuses(strength: Strength, bonuses: BonusSums, bonusBase = strength): Strength {
   return {
-    hp: strength.hp + (source.hp * (bonuses[Attr.hpPercent] ?? 0)) / 10000,
-    atk: strength.atk + (source.atk * (bonuses[Attr.atkPercent] ?? 0)) / 10000,
+    hp: strength.hp + (bonusBase.hp * (bonuses[Attr.hpPercent] ?? 0)) / 10000,
+    atk: strength.atk + (bonusBase.atk * (bonuses[Attr.atkPercent] ?? 0)) / 10000,
   };
 }
 
@@ -56,11 +56,11 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
   const displayedStrength = getHeroStrength(player, heroId);
   const strengthWithGems = addBonuses(
     displayedStrength,
-    getCampStrength(player, heroType),
     getGemBonuses(player, heroType),
+    getCampStrength(player, heroType),
   );
   const resonanceBonuses = getResonanceBonuses(player);
-  const strength = addBonuses(strengthWithGems, displayedStrength, resonanceBonuses);
+  const strength = addBonuses(strengthWithGems, resonanceBonuses, displayedStrength);
   const role = createHeroRole(
     { heroId, level: campLevel(player, heroType), star, strength },
     PLAYER,
@@ -78,13 +78,11 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
 }
 
 function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
-  const baseStrength = getUnitStrength(player, HOUSE);
-  const strengthWithCampBonuses = addBonuses(baseStrength, baseStrength, getBuildingBonuses(player, HOUSE));
-  const strength = addBonuses(
-    strengthWithCampBonuses,
-    strengthWithCampBonuses,
-    getResearchBonuses(player, ResearchTarget.units, HOUSE),
+  const strengthWithCampBonuses = addBonuses(
+    getUnitStrength(player, HOUSE),
+    getBuildingBonuses(player, HOUSE),
   );
+  const strength = addBonuses(strengthWithCampBonuses, getResearchBonuses(player, ResearchTarget.units, HOUSE));
   return createHouseRole(strength, PLAYER, entityId, getHouseSkills(player));
 }
 

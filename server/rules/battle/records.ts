@@ -42,7 +42,7 @@ function insertRecord(
 export function saveRecord(
   { player, server }: RequestContext,
   param: BattleConfig,
-  end: VerifiedResult,
+  result: VerifiedResult,
 ): void {
   const level = param.modeData!.chapterId!;
   const { nickName, headPortrait, headPortraitFrame, battleNumber } = getPublicInfo(player);
@@ -56,8 +56,8 @@ export function saveRecord(
     heroInfoList: param.campInfo[PLAYER].roleInfoList!.flatMap(({ heroInfo: hero }) =>
       hero ? [{ heroId: hero.defineId, heroStar: hero.star, heroLevel: hero.level }] : [],
     ),
-    star: end.battleExtraInfo.star,
-    fightDuration: end.battleExtraInfo.fightDuration,
+    star: result.battleExtraInfo.star,
+    fightDuration: result.battleExtraInfo.fightDuration,
     battleForce: player.state.battle?.power ?? battleNumber,
   };
   const { fastestPassInfo, minForcePassInfo } = getLevelRecords(server, level);

@@ -8,7 +8,7 @@ import { PlayerValues } from '../../../src/data/storedValues';
 import type { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
 import { logError } from '../../log';
 import type { RequestContext, ServerContext, TransactionContext } from '../../net/requestContext';
-import { checkInteger, type RequestHandlers, ResultCode, throwRequestError } from '../../net/rules';
+import { checkInteger, type RequestHandlers, ResultCode, throwRequestError } from '../../net/requestHandler';
 import type { BattleState } from '../../player/player';
 import type { VerifiedResult } from './battleReplay';
 import {

@@ -8,7 +8,7 @@ import { ModeType } from '../../../src/data/modeType';
 import { Tower, TowerState } from '../../../src/data/storedValues';
 import { rowsOf, splitNumbers } from '../../../src/data/tables';
 import type { TransactionContext } from '../../net/requestContext';
-import { type RequestHandlers, throwRequestError } from '../../net/rules';
+import { type RequestHandlers, throwRequestError } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, pay } from '../common/materials';

@@ -48,6 +48,7 @@ export function drawCards(
   };
   const poolBuilder = new RogueBuildCardsMgr(cards);
   poolBuilder.setBattleModel({ getModel: () => heroModel } as unknown as BattleModel);
+  // In battles, the first offer only contains heroes. Here, the run already has its heroes.
   const heroOnly = false;
   const pool = [...poolBuilder.buildCardPool(heroOnly, PLAYER)];
   const offer: number[] = [];

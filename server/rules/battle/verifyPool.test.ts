@@ -93,7 +93,7 @@ it('rejects impossible inputs, and battles that crash the thread twice, but acce
   for (const [fault, userTriggerBtnInfo] of [
     ['at one tick', { 3: Array(21).fill(input) }],
     ['too many inputs', everywhere(5001)],
-    ['at one tick', { 3: { length: 'many' } }],
+    ['not a list', { 3: { length: -5001 } }],
     ['too long', { 3: ' '.repeat(5 << 20) }],
   ] as const) {
     expect(await verify(1, first, { userCtlData: { userTriggerBtnInfo } })).toBeNull();

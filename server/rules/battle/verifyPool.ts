@@ -43,7 +43,7 @@ const DELAY_MS = {
 const REJECTION_DELAY_FACTOR = 10;
 
 /** Time in ms that each player's rejected reports have taken since the server started. */
-const rejectedMs = new Map<number, number>();
+const rejectedReplayMs = new Map<number, number>();
 
 class VerifyWorker {
   private _thread: Worker | null = null;
@@ -107,7 +107,7 @@ function findWorker(uid: number): VerifyWorker {
   reportTimes.set(uid, now);
   // Players with rejected reports don't count, so that cheaters can't occupy all cores.
   const { length: playerCount } = [...reportTimes].filter(
-    ([playerUid, time]) => time > now - BATTLE_EXPIRY_MS && !rejectedMs.get(playerUid),
+    ([playerUid, time]) => time > now - BATTLE_EXPIRY_MS && !rejectedReplayMs.get(playerUid),
   );
   if (playerCount >= workers.length * PLAYERS_PER_THREAD && workers.length < MAX_WORKERS)
     workers.push(new VerifyWorker());
@@ -134,13 +134,13 @@ export async function verifyBattle(
   const { uid, startParam } = request;
   verifyingUids.add(uid);
   try {
-    const previousRejectedMs = rejectedMs.get(uid);
+    const previousRejectedMs = rejectedReplayMs.get(uid);
     const delayMs =
       previousRejectedMs === undefined ? DELAY_MS.newPlayer : previousRejectedMs * REJECTION_DELAY_FACTOR;
     const job = { ...request, hasEnded: true, delayMs };
     const { result, reason, spentMs } = await findWorker(uid).verify(job);
     if (reason) logLine('battle rejected', `${startParam.battleId} of player ${uid}: ${reason}`);
-    rejectedMs.set(uid, (previousRejectedMs ?? 0) + (reason ? spentMs : 0));
+    rejectedReplayMs.set(uid, (previousRejectedMs ?? 0) + (reason ? spentMs : 0));
     const remainingMs = result ? getEarliestEnd(result) - Clock.now() : 0;
     if (remainingMs > 0) await pause(remainingMs);
     return result;

@@ -56,7 +56,7 @@ const replays = new Map<number, BattleReplay>();
 const tasks = new Map<number, Task>();
 
 function parseReport(data: Uint8Array): ReportedResult {
-  // The last 4 bytes of gzip data are the decompressed length.
+  // The last 4 bytes of gzip data are the decompressed length. A forged one is safe, because `gunzipText` cuts off the rest.
   const length = new DataView(data.buffer, data.byteOffset).getUint32(data.length - 4, true);
   if (length > MAX_REPORT_BYTES) throw new Error('too long');
   const report: ReportedResult = JSON.parse(gunzipText(data));

@@ -40,7 +40,7 @@ import { OfferTrigger, offerPack } from './offers';
 import { claimMissedRewards } from './paidCards';
 import { startNewPeriods } from './periods';
 import { removeExpiredCounts } from './purchases';
-import { restockShops } from './shops';
+import { updateShops } from './shops';
 import { recoverStamina } from './stamina';
 
 /** Stored times in the past. They must never be in the future. */
@@ -146,7 +146,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   if (player.has(Medal.level)) player.set(Medal.levelAtDayStart, player.get(Medal.level));
   for (const [id, pool] of player.all(LotteryPools))
     player.set(LotteryPools.byId(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
-  restockShops(player, { isNewDay: true, isNewWeek, isNewMonth });
+  updateShops(player, { isNewDay: true, isNewWeek, isNewMonth });
   removeOldMails(player, now);
   removeExpiredCounts(player, now);
   // Refill the daily tickets up to their initial count. Players keep surplus tickets, because `grant` ignores

@@ -22,7 +22,7 @@ import {
 } from '../../../src/data/storedValues';
 import { byId, rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
-import { ResultCode, throwRequestError } from '../../net/rules';
+import { ResultCode, throwRequestError } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from './counters';
 import { addToTeam } from './tactics';
@@ -37,9 +37,9 @@ const PIECES_PER_DUPLICATE = 10;
 /** Practice points that replace a tactic that the player already knows. */
 const EXP_PER_DUPLICATE = 20;
 /** Heroes of this quality or higher also unlock a profile picture. */
-const HEAD_QUALITY = 4;
+const MIN_PROFILE_PICTURE_QUALITY = 4;
 
-const headRow = byId('headItems');
+const profilePictureRow = byId('headItems');
 const chestRow = byId('randomItems');
 
 /** Parses a reward text. Merges entries of the same item, rounds counts down and drops empty entries. */
@@ -93,7 +93,7 @@ function drawGemEffects(items: BonusItem[]): BonusItem[] {
     else
       for (let i = 0; i < count; i++)
         result.addBonusItem(
-          BonusItem.parseFromTypeIdCount(materialType, materialId, 1, drawGemEntry(materialId)),
+          BonusItem.parseFromTypeIdCount(materialType, materialId, 1, drawGemEffect(materialId)),
         );
   }
   return result.getAllBonuses();
@@ -188,7 +188,7 @@ function addHero(context: RequestContext, id: number, count: number): void {
   const heroIds = player.get(PlayerValues.ownedHeroIds);
   if (!heroIds.includes(id)) player.set(PlayerValues.ownedHeroIds, [...heroIds, id]);
   addTaskProgress(context, TaskType.ownHeroes);
-  if (row.heroQuality >= HEAD_QUALITY && headRow(profilePictureOf(id)))
+  if (row.heroQuality >= MIN_PROFILE_PICTURE_QUALITY && profilePictureRow(profilePictureOf(id)))
     addItem(context, MaterialType.PROFILE_PICTURE, profilePictureOf(id), 1);
 }
 
@@ -210,7 +210,7 @@ export function addGem(player: Player, id: number, entryId: number, count: numbe
 }
 
 /** Draws the random effect of a new gem. Returns its ID in `entrySetting`. */
-export function drawGemEntry(gemId: number): number {
+export function drawGemEffect(gemId: number): number {
   const groups = splitNumbers(GemData.getBasicCfgs(gemId)?.defaultEntryGroup);
   const entries = rowsOf('entrySetting').filter((row) => groups.includes(row.group));
   if (entries.length === 0) throw new Error(`no gem ${gemId}`);

@@ -4,7 +4,7 @@ import type { FeatureId } from '../../../src/base/ids';
 import { MedalData, ModuleOpenData, UnlockRequirement } from '../../../src/data/featureData';
 import { Level, Medal } from '../../../src/data/storedValues';
 import { splitNumbers } from '../../../src/data/tables';
-import { type RequestHandlers, ResultCode, throwRequestError, wrapHandlers } from '../../net/rules';
+import { type RequestHandlers, ResultCode, throwRequestError, wrapHandlers } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
 
 /** Returns the highest passed level of the campaign. */

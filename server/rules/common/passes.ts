@@ -5,7 +5,7 @@ import { FeatureId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
 import { Passes, type StoredPass, TaskProgress } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
-import { throwRequestError } from '../../net/rules';
+import { throwRequestError } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
 import { takesPayments } from '../../settings';
 import { counterOf } from './counters';

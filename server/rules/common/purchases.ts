@@ -8,7 +8,7 @@ import {
   type PayData,
   ShopData,
 } from '../../../src/data/activityData';
-import { ActivityDateCheckUtil, LobbyDateCheckUtil } from '../../../src/data/activityTime';
+import { ActivityDateCheckUtil, OfferDateCheckUtil } from '../../../src/data/activityTime';
 import { GenBuyLimitUtils, LimitPeriod } from '../../../src/data/buyLimits';
 import { FeatureId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
@@ -48,8 +48,8 @@ const EXPIRY_TOLERANCE_MS = 60_000;
 
 type ProductRow = NonNullable<ReturnType<typeof PayData.getCfgById>>;
 
-const cardRow = byId('monthlyCardBasic');
-const trackRow = byId('energyPassportActivityId');
+const paidCardRow = byId('monthlyCardBasic');
+const passTrackRow = byId('energyPassportActivityId');
 
 /** Returns the start of an activity's current period for this player, or null if it isn't active. */
 function findPeriodStart(
@@ -83,7 +83,7 @@ export function isOffered(player: Player, packId: number): boolean {
   if (feature === FeatureId.WeeklyTarget && player.get(WeeklyTarget.targetId) !== kind) return false;
   return (
     !ActivityData.getActivityOpenDataItem(packId) ||
-    findPeriodStart(player, packId, LobbyDateCheckUtil) !== null
+    findPeriodStart(player, packId, OfferDateCheckUtil) !== null
   );
 }
 
@@ -148,7 +148,7 @@ export function unlockTrack(player: Player, id: number): void {
     passportActiveList: [...unlockedTracks(player), id],
   });
   const counter = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
-  player.set(TaskProgress.byId(counter), counterOf(player, counter) + (trackRow(id)?.firstReward ?? 0));
+  player.set(TaskProgress.byId(counter), counterOf(player, counter) + (passTrackRow(id)?.firstReward ?? 0));
 }
 
 /** Applies the effect of a product, and returns its reward text. */
@@ -167,7 +167,7 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
   if (kind === ProductKind.card) {
     extendCard(player, target, now);
     return joinRewards(
-      cardRow(target)?.firstReward ?? '',
+      paidCardRow(target)?.firstReward ?? '',
       target === PaidCardType.month ? `${MaterialType.PROFILE_FRAME}:${KNIGHT_FRAME}:1` : '',
     );
   }

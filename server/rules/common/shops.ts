@@ -6,7 +6,7 @@ import type { Player } from '../../player/player';
 import { isFeatureUnlocked } from './modules';
 
 /** Updates the goods to the unlocked features, and resets the purchase counts of periods that are over. */
-export function restockShops(
+export function updateShops(
   player: Player,
   { isNewDay = false, isNewWeek = false, isNewMonth = false } = {},
 ): void {

@@ -6,7 +6,7 @@
 import path from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { Clock } from '../../../server/clock';
-import { protocol } from '../../../server/net/rules';
+import { protocol } from '../../../server/net/requestHandler';
 import { sendMail } from '../../../server/rules/common/mail';
 import { BADGE_ACTIONS, getBadgeLeaves, isDue } from '../../../server/testing/badges';
 import { startClient } from '../../../server/testing/client';

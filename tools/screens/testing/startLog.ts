@@ -3,7 +3,7 @@
 import { vi } from 'vitest';
 import { Clock } from '../../../server/clock';
 import { setQuiet } from '../../../server/log';
-import { protocol } from '../../../server/net/rules';
+import { protocol } from '../../../server/net/requestHandler';
 import { createTestGame } from '../../../server/testing/game';
 import { click, visibleObjectsIn } from '../../../server/testing/screens';
 import { ByteReader } from '../../../src/base/bytes';

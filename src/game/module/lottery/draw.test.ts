@@ -6,7 +6,7 @@ import { click, openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/screens/players';
 import { LotteryData, LotteryType } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
-import { PackKind } from '../../../data/products';
+import { WeeklyTargetKind } from '../../../data/products';
 import { LotteryPools, WeeklyTarget } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -20,7 +20,7 @@ let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   game = createTestGame();
   game.change(playerSetups.endgame);
-  game.change(({ player }) => player.set(WeeklyTarget.targetId, PackKind.heroesWeek));
+  game.change(({ player }) => player.set(WeeklyTarget.targetId, WeeklyTargetKind.heroes));
   client = startClient(game);
   openScreens(game);
 });

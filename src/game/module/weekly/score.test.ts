@@ -8,7 +8,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { PackKind } from '../../../data/products';
+import { WeeklyTargetKind } from '../../../data/products';
 import { WeeklyTarget } from '../../../data/storedValues';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -24,7 +24,7 @@ let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   game = createTestGame();
   game.change(playerSetups.endgame);
-  game.change(({ player }) => player.set(WeeklyTarget.targetId, PackKind.mineWeek));
+  game.change(({ player }) => player.set(WeeklyTarget.targetId, WeeklyTargetKind.mine));
   client = startClient(game);
   openScreens(game);
 });

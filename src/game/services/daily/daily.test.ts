@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import { FeatureId } from '../../../data/features';
-import { PackKind } from '../../../data/products';
+import { WeeklyTargetKind } from '../../../data/products';
 import { TaskCategory } from '../../../data/taskTypes';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
@@ -67,8 +67,8 @@ test('heroes score by quality in their week, and items from the mine in theirs',
   new ServiceKit({
     heroBasicSetting: [1, 10, 3].map((heroQuality) => ({ id: 100 + heroQuality, heroQuality })),
     circulateWeekBasicSetting: [
-      { id: 1, type: PackKind.heroesWeek, heroPoints: '10:7#1:2' },
-      { id: 2, type: PackKind.mineWeek, propPoints: '2:55:4#2:5:1' },
+      { id: 1, type: WeeklyTargetKind.heroes, heroPoints: '10:7#1:2' },
+      { id: 2, type: WeeklyTargetKind.mine, propPoints: '2:55:4#2:5:1' },
     ],
   });
   const target = new WeeklyTargetService();

@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { ActivityData } from '../../../data/activityData';
-import { type ActivityCheckTimeResult, LobbyDateCheckUtil } from '../../../data/activityTime';
+import { type ActivityCheckTimeResult, OfferDateCheckUtil } from '../../../data/activityTime';
 import { FeatureId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 
@@ -57,7 +57,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
   }
 
   private updateState(id: number): void {
-    const state = LobbyDateCheckUtil.checkUserActivityTime(id, this._states.get(id));
+    const state = OfferDateCheckUtil.checkUserActivityTime(id, this._states.get(id));
     state.flushCurStatus();
     this._states.set(id, state);
   }

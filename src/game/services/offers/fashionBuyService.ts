@@ -1,7 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import { ActivityData } from '../../../data/activityData';
-import { LobbyDateCheckUtil } from '../../../data/activityTime';
+import { OfferDateCheckUtil } from '../../../data/activityTime';
 import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import { FreePacks } from '../../../data/storedValues';
@@ -23,7 +23,7 @@ export class FashionBuyService extends FeatureService {
   /** ID of the pack on sale, or -1. */
   get activityId(): number {
     const packs = ActivityData.getActCfgByActId(PackKind.fashion) ?? [];
-    return packs.find(({ id }) => LobbyDateCheckUtil.checkUserActivityTime(id).isOpen)?.id ?? -1;
+    return packs.find(({ id }) => OfferDateCheckUtil.checkUserActivityTime(id).isOpen)?.id ?? -1;
   }
   private get gifts(): GiftActivityService {
     return serviceOf('GiftActivityService');
@@ -36,7 +36,7 @@ export class FashionBuyService extends FeatureService {
     return this.isActivityOpen;
   }
   get actEndTime(): number {
-    return this.isActivityOpen ? LobbyDateCheckUtil.checkUserActivityTime(this.activityId).curLoopEndTime : 0;
+    return this.isActivityOpen ? OfferDateCheckUtil.checkUserActivityTime(this.activityId).curLoopEndTime : 0;
   }
   /** True once a day during the sale. */
   get needPopup(): boolean {
