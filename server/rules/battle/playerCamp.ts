@@ -82,7 +82,10 @@ function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
     getUnitStrength(player, HOUSE),
     getBuildingBonuses(player, HOUSE),
   );
-  const strength = addBonuses(strengthWithCampBonuses, getResearchBonuses(player, ResearchTarget.units, HOUSE));
+  const strength = addBonuses(
+    strengthWithCampBonuses,
+    getResearchBonuses(player, ResearchTarget.units, HOUSE),
+  );
   return createHouseRole(strength, PLAYER, entityId, getHouseSkills(player));
 }
 
