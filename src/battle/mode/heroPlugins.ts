@@ -1,4 +1,4 @@
-// Heroes stay beside the field, and regularly send copies of their role into their lanes. They also share skills and swap
+// Heroes stay beside the field, and regularly send soldiers into their lanes. They also share skills and swap
 // slots.
 
 import type { AppEvent } from '../../base/events';

@@ -3,21 +3,18 @@ import path from 'node:path';
 import { expect, it } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
-import type { ComponentItem, PackageData } from '../../src/engine/ui/format';
+import type { PackageData } from '../../src/engine/ui/format';
 import { RES_DIR, ROOT_DIR } from './paths';
 import { listFiles } from './stepFiles';
 
-function readComponents(): { name: string; item: ComponentItem }[] {
+function readPackages(): PackageData[] {
   return ['fguipkg', 'screens'].flatMap((name) => {
     const file = fs.readFileSync(path.join(RES_DIR, `ui/${name}.bin`));
     const bytes = new ByteReader(ObjectUtils.ungzip(file));
     return Array.from({ length: bytes.readShort() }, () => {
       bytes.readUTF();
-      const pkg: PackageData = JSON.parse(new TextDecoder().decode(bytes.readBytes(bytes.readInt())));
-      return pkg.items.flatMap((item) =>
-        item.type === 'component' ? { name: `${pkg.name}/${item.name}`, item } : [],
-      );
-    }).flat();
+      return JSON.parse(new TextDecoder().decode(bytes.readBytes(bytes.readInt()))) as PackageData;
+    });
   });
 }
 
@@ -29,7 +26,11 @@ it('every state of a controller is selected somewhere', () => {
     const text = fs.readFileSync(path.join(game, file), 'utf8');
     for (const [, name] of text.matchAll(/(\w+)\.selected(?:Index|State) = /g)) controlled.add(name);
   }
-  const components = readComponents();
+  const components = readPackages().flatMap((pkg) =>
+    pkg.items.flatMap((item) =>
+      item.type === 'component' ? { name: `${pkg.name}/${item.name}`, item } : [],
+    ),
+  );
   for (const child of components.flatMap(({ item }) => item.children)) {
     const used = child.type === 'list' ? (child.cells ?? []) : child.type === 'component' ? [child] : [];
     for (const { states } of used) for (const name of Object.keys(states ?? {})) controlled.add(name);
@@ -41,4 +42,13 @@ it('every state of a controller is selected somewhere', () => {
       .map((controller) => `${name}: ${controller.name}`),
   );
   expect(unused).toEqual([]);
+});
+
+it('images of hero cards are in the atlas of the first battle', () => {
+  const { atlases, items } = readPackages().find(({ name }) => name === 'Common')!;
+  const files = ['job_1', 'bannerc_1', 'Star_1+'].map((name) => {
+    const image = items.find((item) => item.type === 'image' && item.name === name);
+    return image?.type === 'image' ? atlases[image.atlas].file : null;
+  });
+  expect(files).toEqual(Array(3).fill(expect.stringContaining('Common_battle')));
 });
