@@ -258,7 +258,7 @@ it('a mail that expires while it is open says so', () => {
   client.frames(CHECK_FRAMES);
   expect(getMailTexts()).toEqual(['已失效', '剩余时间：59分钟']);
   click(ui.gp_list.children[0]);
-  expect([client.tips.at(-1), GameModuleMgr.me.isOpen(FeatureId.MailDetail)]).toEqual([
+  expect([client.toasts.at(-1), GameModuleMgr.me.isOpen(FeatureId.MailDetail)]).toEqual([
     '很遗憾，邮件已失效!',
     false,
   ]);

@@ -153,8 +153,12 @@ function* faultsOf(
   for (const list of [errors, client.rejected, lists, announcements, confirmedTexts]) list.length = 0;
   const isButton = button instanceof UIButton && button.mode === 'common' && button.enabled;
   const isReady = isButton && !button.grayed;
-  const countMessages = (): number => client.sent.length + client.tips.length + confirmedTexts.length;
-  const [lookBefore, messagesBefore, tipsBefore] = [describeScreens(), countMessages(), client.tips.length];
+  const countMessages = (): number => client.sent.length + client.toasts.length + confirmedTexts.length;
+  const [lookBefore, messagesBefore, toastsBefore] = [
+    describeScreens(),
+    countMessages(),
+    client.toasts.length,
+  ];
   const requestsBefore = client.sent.length;
   const compareScreens = watched ? watchScreens() : null;
   press();
@@ -166,9 +170,10 @@ function* faultsOf(
   const isElsewhere = (): boolean => `${[...open]}` !== `${GameModuleMgr.me.getModuleList()}`;
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
   if (isButton && isSame && !opens && !IDLE_BUTTONS[name]) yield 'changes nothing';
-  const errorTip = client.tips.slice(tipsBefore).find((tip) => /不足|用完|上限/.test(tip));
+  const errorToast = client.toasts.slice(toastsBefore).find((toast) => /不足|用完|上限/.test(toast));
   const showsWay = !open.has(FeatureId.ItemWay) && GameModuleMgr.me.isOpen(FeatureId.ItemWay);
-  if (isReady && (errorTip || showsWay)) yield `looks enabled, but reports ${errorTip ?? 'what is missing'}`;
+  if (isReady && (errorToast || showsWay))
+    yield `looks enabled, but reports ${errorToast ?? 'what is missing'}`;
   for (const text of findWrongEmptyTexts()) yield `${text}: but there is something`;
   const after = countItems(game.player);
   yield* errors;

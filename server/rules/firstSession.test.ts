@@ -58,10 +58,10 @@ async function fight(level: number) {
 
 it('the speed button offers the card for known levels, and speeds up battles once it is bought', async () => {
   const first = await fight(PASSED_LEVEL + 1);
-  const tip = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockReturnValue();
+  const showToast = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockReturnValue();
   click(first.ui.btn_speed);
   expect(first.clock.getTimeScale()).toBe(1);
-  expect(tip).toHaveBeenCalledWith('通关且开通特权月卡后开启加速');
+  expect(showToast).toHaveBeenCalledWith('通关且开通特权月卡后开启加速');
   first.scene.leaveBattle();
   client.wait();
 

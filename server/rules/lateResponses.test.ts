@@ -69,14 +69,14 @@ it("updates don't cancel taps on unchanged rows, and late responses have the exp
       let isLate = false;
       client.late(press, () => {
         GameModuleMgr.me.closeModuleAll();
-        client.tips.length = 0;
+        client.toasts.length = 0;
         isLate = true;
       });
       client.wait();
       const screens = GameModuleMgr.me.getModuleList().filter((id) => !LOBBY_SCREENS.includes(id));
-      const tips = client.tips.map((tip) => `says ${tip}`);
-      if (isLate && screens.length + tips.length > 0)
-        effects.add([`${name}:`, ...screens.map((id) => `opens ${nameOf(id)}`), ...tips].join(' '));
+      const toasts = client.toasts.map((toast) => `says ${toast}`);
+      if (isLate && screens.length + toasts.length > 0)
+        effects.add([`${name}:`, ...screens.map((id) => `opens ${nameOf(id)}`), ...toasts].join(' '));
     },
   );
   expect(faults).toEqual([]);

@@ -27,12 +27,12 @@ const SETTLE_MS = 12_000;
  * synchronously. Load the tables first. `passTimers` must advance timers by a number of ms.
  */
 export function startServices(server: ReturnType<typeof createTestGame>, passTimers: (ms: number) => void) {
-  const tips: string[] = [];
+  const toasts: string[] = [];
   const rejected: string[] = [];
   const sent: Frame[] = [];
   const delivery: Delivery = { late: null };
-  const addTip = (text: unknown): void => void tips.push(String(text));
-  Object.assign(FloatTipsManager.instance, { addFloatTips: addTip, addCustomTips: addTip });
+  const addToast = (text: unknown): void => void toasts.push(String(text));
+  Object.assign(FloatTipsManager.instance, { addFloatTips: addToast, addCustomTips: addToast });
   initGameState();
   // Listeners start at the time of the last frame.
   let now = getTimer();
@@ -61,7 +61,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
     for (let i = 0; i < count; i++) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
   };
   return {
-    tips,
+    toasts,
     sent,
     /** Log lines of rejected requests. */
     rejected,

@@ -554,8 +554,8 @@ export interface TutorialGroupRow {
 /** Tutorial steps with special behaviour. `guideMgr.ts` has a class for each type. */
 export type TutorialStepType =
   | 'firstBattle'
-  | 'choose'
-  | 'swap'
+  | 'pickCard'
+  | 'swapHeroes'
   | 'enemyHouse'
   | 'ownHouse'
   | 'previousLevel'

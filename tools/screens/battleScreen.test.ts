@@ -227,7 +227,7 @@ async function checkBattle(
   const random = createSeededRandom(1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   const events = serviceOf('BattleEventService');
-  newAvatars.length = effects.length = client.tips.length = 0;
+  newAvatars.length = effects.length = client.toasts.length = 0;
   if (replayedEnd) events.localReplay(JSON.stringify(param), JSON.stringify(replayedEnd));
   else events.enterBattle(JSON.stringify(param));
   await pass(500);
@@ -278,7 +278,7 @@ async function checkBattle(
       .mock.calls.splice(0)
       .map(([file]) => nameOfPicture(file));
     if (sounds.length > 0) log.push(`sounds ${[...new Set(sounds)].join(' ')}`);
-    log.push(...new Set(effects.splice(0)), ...client.tips.splice(0).map((tip) => `says ${tip}`));
+    log.push(...new Set(effects.splice(0)), ...client.toasts.splice(0).map((toast) => `says ${toast}`));
   }
   lastEnd = scene.battleEndParam;
   scene.leaveBattle();

@@ -382,7 +382,7 @@ function printAnimations(): string[] {
 function* findEffects(press: () => void): Generator<string> {
   const before = describeOpenScreens();
   for (const [id, lines] of before) lastLines.set(id, lines);
-  for (const list of [calls, animations, client.tips, confirmedTexts]) list.length = 0;
+  for (const list of [calls, animations, client.toasts, confirmedTexts]) list.length = 0;
   const debugFlags = { ...battleDebug };
   press();
   settle();
@@ -392,7 +392,7 @@ function* findEffects(press: () => void): Generator<string> {
     if (value !== debugFlags[name as keyof typeof debugFlags])
       yield `sets ${name} to ${JSON.stringify(value)}`;
   for (const question of confirmedTexts) yield `asks ${question}`;
-  for (const tip of client.tips) yield `says ${tip}`;
+  for (const toast of client.toasts) yield `says ${toast}`;
   yield* printAnimations();
   const sounds = vi.mocked(MusicConst.playSound).mock.calls.splice(0);
   if (sounds.length > 0) yield `plays ${sounds.map(([file]) => nameOfPicture(file)).join(' ')}`;
@@ -622,7 +622,7 @@ function describeStage(): string[] {
 }
 /** Yields what appears and disappears after an event, and when. */
 function* findTimeline(act: () => void, seconds: number): Generator<string> {
-  for (const list of [calls, animations, client.tips]) list.length = 0;
+  for (const list of [calls, animations, client.toasts]) list.length = 0;
   let lines = describeStage();
   act();
   for (let ms = 0; ms <= seconds * SECOND_MS; ms += SAMPLE_MS) {
@@ -630,7 +630,7 @@ function* findTimeline(act: () => void, seconds: number): Generator<string> {
     const changes = [
       ...calls.splice(0),
       ...printAnimations(),
-      ...client.tips.splice(0).map((tip) => `says ${tip}`),
+      ...client.toasts.splice(0).map((toast) => `says ${toast}`),
       ...newLines.filter((line) => !lines.includes(line)),
       ...lines
         .filter((line) => !newLines.includes(line) && !line.startsWith(' '))

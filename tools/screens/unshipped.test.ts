@@ -54,7 +54,7 @@ it('claims the rewards of levels individually or all together', () => {
   client.wait();
   expect([serviceOf('LevelService').haveNoGetReward(false), strip.btn_gainall.grayed]).toEqual([false, true]);
   click(strip.btn_gainall);
-  expect(client.tips.at(-1)).toBe('没有奖励可领取');
+  expect(client.toasts.at(-1)).toBe('没有奖励可领取');
   game.change(({ player }) => player.set(Level.passed, 59));
   const lastLevel = open<LevelAwardMain>('LevelAward').comp_level;
   expect([lastLevel.txt_level.text, lastLevel.comp_star.img_0.grayed]).toEqual(['d60g', true]);
@@ -85,7 +85,7 @@ it('shows what the next level of a hero requires, and switches to other heroes',
   vi.spyOn(second, 'isMaxLevel', 'get').mockReturnValue(false);
   serviceOf('HeroService').fire('UP_HERO_DATA_UPDATE');
   click(ui.btn_lv_up);
-  expect([levelUp.mock.calls[0][0], client.tips.at(-1)]).toEqual([second.gId, '升级成功']);
+  expect([levelUp.mock.calls[0][0], client.toasts.at(-1)]).toEqual([second.gId, '升级成功']);
   click(ui.btn_rebirth);
   expect(modules.isOpen(FeatureId.HeroRebirth)).toBe(true);
 });

@@ -10,7 +10,7 @@ import { BaseView } from '../../projectCore/modules/baseView';
 import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import { GameModuleMgr } from './gameModuleMgr';
-import type { ScreenArgs } from './openedWith';
+import type { ScreenArgs } from './screenArgs';
 import type { ScreenName } from './screenTable';
 import { ServiceMgr } from './serviceMgr';
 

@@ -8,7 +8,7 @@ import { type BaseView, ViewMgr } from '../../projectCore/modules/baseView';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import type { GameCntlr } from './gameCntlr';
 import { GameModuleMgr } from './gameModuleMgr';
-import type { ScreenArgs } from './openedWith';
+import type { ScreenArgs } from './screenArgs';
 import type { ScreenName } from './screenTable';
 import { ServiceMgr } from './serviceMgr';
 

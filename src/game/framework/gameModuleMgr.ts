@@ -6,7 +6,7 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { AUE_PANEL_ADDED, AUE_PANEL_REMOVED, PanelManager } from '../../framework/panels/panelManager';
 import { BaseModuleCntlr, BaseModuleMgr } from '../../projectCore/modules/baseModuleMgr';
 import type { GameModule } from './gameModule';
-import type { ScreenArgs } from './openedWith';
+import type { ScreenArgs } from './screenArgs';
 import type { ScreenName } from './screenTable';
 import { ServiceMgr } from './serviceMgr';
 

@@ -221,7 +221,7 @@ export const moduleClasses = {
   AutoBattleModule,
 } satisfies Record<`${ScreenName}Module`, new () => GameModule>;
 
-declare module '../framework/openedWith' {
+declare module '../framework/screenArgs' {
   interface ScreenRegistry {
     classes: typeof moduleClasses;
   }

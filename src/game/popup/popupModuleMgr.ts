@@ -7,7 +7,7 @@ import type { ServiceBase } from '../../framework/services/serviceBase';
 import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { runAfterCodeLoad } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import type { ScreenArgs } from '../framework/openedWith';
+import type { ScreenArgs } from '../framework/screenArgs';
 import type { ScreenName } from '../framework/screenTable';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { oncePerFrame } from '../utils/timers';

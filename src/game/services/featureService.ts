@@ -11,7 +11,7 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import type { ScreenArgs } from '../framework/openedWith';
+import type { ScreenArgs } from '../framework/screenArgs';
 import type { ScreenName } from '../framework/screenTable';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';

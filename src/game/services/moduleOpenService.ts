@@ -12,7 +12,7 @@ import { OutMessage } from '../../framework/net/outMessage';
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
-import type { ScreenArgs } from '../framework/openedWith';
+import type { ScreenArgs } from '../framework/screenArgs';
 import type { ScreenName } from '../framework/screenTable';
 import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { showToast } from '../utils/toasts';

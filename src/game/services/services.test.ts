@@ -266,10 +266,10 @@ function recordEffects(): void {
   setErrorSink((title) => effects.push(`reports ${title}`));
 }
 function* findEffects(act: () => void): Generator<string> {
-  effects.length = client.tips.length = 0;
+  effects.length = client.toasts.length = 0;
   act();
   client.wait();
-  const all = [...effects, ...client.tips.map((tip) => `says ${tip}`)];
+  const all = [...effects, ...client.toasts.map((toast) => `says ${toast}`)];
   const getKind = (effect: string): string => effect.split(' with ')[0];
   const counts = new Map<string, number>();
   for (const effect of all) counts.set(getKind(effect), (counts.get(getKind(effect)) ?? 0) + 1);

@@ -140,8 +140,8 @@ it('steps that the player has already done are skipped, even if he did them whil
   scene = battle();
   startTutorial(
     { stepType: 'firstBattle', scene: 0 },
-    { stepType: 'choose', dialogue: '选英雄' },
-    { stepType: 'swap', dialogue: '换一条路' },
+    { stepType: 'pickCard', dialogue: '选英雄' },
+    { stepType: 'swapHeroes', dialogue: '换一条路' },
     { dialogue: '守住家园' },
   );
   expect(shown?.row.dialogue).toBe('选英雄');
@@ -365,7 +365,7 @@ it('the first hero is dragged to the slot next to it', () => {
   const path = '["list_card"]';
   const findDrag = (...slots: (object | null)[]): number[] => {
     heroes.splice(0, 3, ...slots);
-    startTutorial({ stepType: 'swap', param: path, paramtarget: path });
+    startTutorial({ stepType: 'swapHeroes', param: path, paramtarget: path });
     return [shown!.target, shown!.dragTarget].map((card) => cards.indexOf(card as UIObject));
   };
   expect([findDrag({}, null, null), findDrag(null, null, {})]).toEqual([

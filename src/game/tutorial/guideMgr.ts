@@ -23,8 +23,8 @@ type StepClass = new (...args: ConstructorParameters<typeof TutorialStep>) => Tu
 /** Classes of the steps with special rules, by the column `stepType` of their table. */
 const STEP_CLASSES: Record<TutorialStepType, StepClass> = {
   firstBattle: steps.FirstBattleStep,
-  choose: steps.ChooseStep,
-  swap: steps.SwapStep,
+  pickCard: steps.PickCardStep,
+  swapHeroes: steps.SwapHeroesStep,
   enemyHouse: steps.EnemyHouseStep,
   ownHouse: steps.OwnHouseStep,
   previousLevel: steps.PreviousLevelStep,

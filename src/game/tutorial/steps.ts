@@ -443,7 +443,7 @@ export class FirstBattleStep extends TutorialStep {
 const findHeroes = () => findBattle()?.battleModel.getModel('heroModel')?.getAwakeCampHeros(PLAYER) ?? [];
 
 /** Leads to the first card, unless the player has already taken one. */
-export class ChooseStep extends BattleStep {
+export class PickCardStep extends BattleStep {
   override tick(): void {
     if (findHeroes().some(Boolean)) this.success();
     else super.tick();
@@ -451,7 +451,7 @@ export class ChooseStep extends BattleStep {
 }
 
 /** The player drags a hero to the slot next to it. Skipped if he has already done so. */
-export class SwapStep extends BattleStep {
+export class SwapHeroesStep extends BattleStep {
   private readonly _dispatcher = findBattle()?.dispatcher;
 
   constructor(...args: ConstructorParameters<typeof BattleStep>) {

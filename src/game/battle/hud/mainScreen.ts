@@ -59,10 +59,10 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     this._skills = createNonVirtualList(ui.list_skill, B_BattleSkillButtonItem)
       .keyedBy(({ skillId }) => skillId)
       .onClick((_slot, _button, index, event) =>
-        this.useSkill(this._onSkillClick, index, event?.data, /* showsTip */ true),
+        this.useSkill(this._onSkillClick, index, event?.data, /* showsToast */ true),
       )
       .onDown((_slot, _button, index, event) =>
-        this.useSkill(this._onSkillDown, index, event?.data, /* showsTip */ false),
+        this.useSkill(this._onSkillDown, index, event?.data, /* showsToast */ false),
       );
     ui.gp_top.y = TOP_MARGIN + LayerManager.instance.topInset;
     EnterFrameDispatcher.instance.on(this);
@@ -238,11 +238,11 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     callback: SkillCallback | null,
     index: number,
     pointer: PointerData | undefined,
-    showsTip: boolean,
+    showsToast: boolean,
   ): void {
     const slot = this._skillSlots[index];
     if (slot?.skillId && !slot.lock) callback?.(slot, { x: pointer?.stageX ?? 0, y: pointer?.stageY ?? 0 });
-    else if (showsTip && slot?.desc) showToast(slot.desc);
+    else if (showsToast && slot?.desc) showToast(slot.desc);
   }
 
   /** Shows the target area of a skill under the pointer. */

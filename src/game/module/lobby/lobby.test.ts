@@ -29,7 +29,7 @@ it('shows new players when the month card and the stamina pass unlock', () => {
   ] as const;
   for (const [button, id] of buttons) {
     click(button);
-    expect([client.tips.at(-1), modules.isOpen(id)]).toEqual([ModuleOpenData.getInfoById(id)!.show, false]);
+    expect([client.toasts.at(-1), modules.isOpen(id)]).toEqual([ModuleOpenData.getInfoById(id)!.show, false]);
   }
   game.change(({ player }) => player.set(Level.passed, 12));
   client.wait();
@@ -52,6 +52,6 @@ it('hides both if payments are unavailable, and announces no unlock level', () =
     false,
   ]);
   openFeature(FeatureId.MonthCard);
-  expect(client.tips.at(-1)).toBe('敬请期待');
+  expect(client.toasts.at(-1)).toBe('敬请期待');
   canPay.mockRestore();
 });

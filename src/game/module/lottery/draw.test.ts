@@ -81,6 +81,6 @@ it('shows a message instead of an ad and a badge once the daily draws are used u
   client.wait();
   expect(isLit('LOTTERY_TREASURE')).toBe(false);
   click(ui.btn_1);
-  expect(client.tips.slice(-2)).toEqual(['今天还能抽取1次', '今天的抽取次数已用完']);
+  expect(client.toasts.slice(-2)).toEqual(['今天还能抽取1次', '今天的抽取次数已用完']);
   expect(playAd).not.toHaveBeenCalled();
 });

@@ -20,10 +20,10 @@ import { loadBattle, storeBattle } from './battleRecovery';
 import { ChallengeService } from './challengeService';
 import { ChallengeAbyssService } from './towerServices';
 
-let tips: string[];
+let toasts: string[];
 beforeEach(() => {
-  tips = [];
-  vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation((text) => void tips.push(text));
+  toasts = [];
+  vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation((text) => void toasts.push(text));
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   storeBattle(null);
 });
@@ -80,7 +80,7 @@ it.each<[string, (scene: BattleScene) => void]>([
   expect(tapAll()).toBe(1);
   expect(showLoading).toHaveBeenCalled();
   kit.sent[0].answer({ result: RESULT_PENDING });
-  expect(tips).toEqual(['上一场战斗还在结算，请稍候']);
+  expect(toasts).toEqual(['上一场战斗还在结算，请稍候']);
   expect(tapAll()).toBe(2);
   const param = JSON.stringify({ modeType: 99, battleId: 5 });
   kit.sent[1].answer({ result: 0, fightStartParam: new GZipInfoData().setJsonStr(param) });
@@ -154,5 +154,5 @@ it('a floor won before a reload is reported once', () => {
   kit.start(new ChallengeAbyssService());
   const battles = kit.start(new BattleEventService());
   push({ battleId: 7, rewards: '', winCamp: 1 });
-  expect([battles.stage, loadBattle(), tips]).toEqual(['none', null, ['第4层已通过！']]);
+  expect([battles.stage, loadBattle(), toasts]).toEqual(['none', null, ['第4层已通过！']]);
 });

@@ -20,7 +20,7 @@ import type { ServiceBaseWithReconnect } from '../../../projectCore/services/ser
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { runAfterCodeLoad } from '../../framework/deferredCode';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import type { ScreenArgs } from '../../framework/openedWith';
+import type { ScreenArgs } from '../../framework/screenArgs';
 import type { ScreenName } from '../../framework/screenTable';
 import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -215,7 +215,7 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
       net.TowerBattleStart(AppEnvironment.getGameVersion(), done),
     );
   }
-  /** Shows a tip that the last floor was won, because no result dialog does. */
+  /** Shows a toast that the last floor was won, because no result dialog does. */
   showVictory(): void {
     showToast(`第${this.floor - 1}层已通过！`);
   }

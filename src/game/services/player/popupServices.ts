@@ -4,7 +4,7 @@ import { FeatureId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import type { ScreenArgs } from '../../framework/openedWith';
+import type { ScreenArgs } from '../../framework/screenArgs';
 import type { ScreenName } from '../../framework/screenTable';
 
 /** Rewards that a bubble shows above `target`. */

@@ -35,8 +35,8 @@ type FriendRow = Parameters<
   NonNullable<Parameters<typeof ProtoSendHelper.instance.GetFriendList>[0]>
 >[0]['friendList'][number];
 
-/** Tips by result code. Other codes are reported as errors. */
-const RESULT_TIPS: Record<number, string> = {
+/** Messages by result code. Other codes are reported as errors. */
+const ERROR_MESSAGES: Record<number, string> = {
   [-560001]: '对方好友数量已达上限',
   [-560003]: '好友数量已满',
   [-560005]: '对方好友数量已达上限',
@@ -198,7 +198,7 @@ export class FriendService extends FeatureService {
   }
 
   private handleError(name: string, result: number): void {
-    if (RESULT_TIPS[result]) showPlainToast(RESULT_TIPS[result]);
+    if (ERROR_MESSAGES[result]) showPlainToast(ERROR_MESSAGES[result]);
     else reportError(`${name} error${result}`);
   }
   /** Sends a friend request, or blocks or removes a player. */

@@ -61,7 +61,7 @@ test('relation changes update the lists, and gifts can be claimed up to the dail
   friends.changeFriendRelation(5, FriendOp.apply);
   kit.sent[1].answer({ result: 0 });
   friends.changeFriendRelation(5, FriendOp.apply, null, true);
-  expect([kit.sent.length, kit.tips]).toEqual([2, ['已申请添加,等待玩家通过中']]);
+  expect([kit.sent.length, kit.toasts]).toEqual([2, ['已申请添加,等待玩家通过中']]);
 });
 
 test('chat: unread conversations, and notices with texts from the tables', () => {

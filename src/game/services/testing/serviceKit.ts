@@ -25,7 +25,7 @@ export interface SentRequest {
 export class ServiceKit {
   readonly sent: SentRequest[] = [];
   /** Tips that were shown to the player. */
-  readonly tips: string[] = [];
+  readonly toasts: string[] = [];
   /** Features that are still locked. */
   readonly lockedFeatures = new Set<FeatureId>();
   private readonly _services = new Map<number, any>();
@@ -44,7 +44,7 @@ export class ServiceKit {
       (id) => this._services.get(id) ?? this.fakeService(id),
     );
     vi.spyOn(FloatTipsManager.instance, 'addFloatTips').mockImplementation((text) => {
-      this.tips.push(String(text));
+      this.toasts.push(String(text));
     });
     vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, answer) => {
       this.sent.push({ id, request, answer: (reply) => answer?.(reply) });
