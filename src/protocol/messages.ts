@@ -474,7 +474,7 @@ export const genericProtocol = {
   GenUpdateUserInviteUserId: request('g_1_3', [['inviteUserUID', safeInteger]]),
   GenUserShareSucc: request('g_1_4', []),
   GenUserUseExchangeCode: transaction('g_1_5', [['code', limitedText(30)]], [['bonus', text]], { sm: 1 }),
-  // Only accepted from developers.
+  // Only accepted if the server runs in developer mode.
   GenCopyUserGenData: request('g_1_6', [
     ['srcUserId', safeInteger],
     ['destUserId', safeInteger],
