@@ -152,7 +152,7 @@ export const TABLES: Table[] = [
   { name: 'playerValues', keys: ['uid', 'type', 'id'], json: 'value' },
   // Replies for retried requests.
   { name: 'cachedReplies', keys: ['number'] },
-  // Values that don't belong to a single player, grouped into collections.
+  // Data of the server that clients don't receive as stored values, in collections. IDs are often those of players.
   { name: 'shared', keys: ['collection', 'id'], json: 'value' },
 ];
 const TABLES_BEFORE_VERSION_6: Table[] = [

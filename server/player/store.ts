@@ -153,7 +153,7 @@ export class Store {
     );
   }
 
-  /** Returns a value that doesn't belong to a single player, such as chat messages or records. */
+  /** Returns a value from the table `shared`, such as chat messages or the start parameters of a player's battle. */
   getShared<T>(collection: string, id: string | number): T | null {
     const sql = 'SELECT value FROM shared WHERE collection = ? AND id = ?';
     const row = this.db.get<{ value: string }>(sql, collection, String(id));
