@@ -64,14 +64,15 @@ export class RankService extends GenRankService {
     const season = isPermanent ? 0 : DateUtil.getNextWeekZeroTime();
     const isGlobal = false; // Only players of the same zone.
     this.getRankData(isGlobal, type, season, (_result, leaderboard) => {
-      // After an error, the ranking is empty until the next load.
+      // After an error, the ranking is empty, and the next call loads it again.
       const ranks = (leaderboard?.rankData ?? []).map((row, i) =>
         createRankInfo(row.userInfo, type, row.rankValue, i + 1),
       );
       // A player who drops off the list sees his last known rank.
       const ownRank =
         ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._rankings.get(type)?.ownRank;
-      this._rankings.set(type, { time: now, rows: ranks.slice(0, MAX_ROWS), ownRank });
+      const time = leaderboard ? now : Number.NEGATIVE_INFINITY;
+      this._rankings.set(type, { time, rows: ranks.slice(0, MAX_ROWS), ownRank });
       callback?.();
       this.fire('INFO_CHANGE');
     });

@@ -168,6 +168,8 @@ test('a ranking shows 50 players, and the own rank even below them', () => {
   const ranks = kit.start(new RankService());
   expect(ranks.getMyRankInfo(1)).toMatchObject({ rank: -1, rankValue: 12 });
   ranks.getRankInfo(1);
+  for (const { answer } of kit.sent.splice(0)) answer({ result: -1 });
+  ranks.getRankInfo(1); // A failed load isn't cached.
   const rankData = Array.from({ length: 80 }, (_, i) =>
     Object.assign(new GenUserRankData(), { userInfo: user(i === 62 ? ME : 1000 + i), rankValue: 100 - i }),
   );
