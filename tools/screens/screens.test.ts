@@ -77,7 +77,7 @@ import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { storeBattle } from '../../src/game/services/battle/battleRecovery';
-import { GEM_COMPARE_RESULT as Comparison } from '../../src/game/services/equip/userGemMaterial';
+import { GemComparison } from '../../src/game/services/equip/userGemMaterial';
 import { PlatformUtils } from '../../src/game/utils/platformUtils';
 import { StringUtils } from '../../src/game/utils/stringUtils';
 import { EuiSystemPanels, type SystemCommonPanel } from '../../src/login/panels/systemPanels';
@@ -843,7 +843,7 @@ const openGem = (result: number): void => open('GemTips', () => ({ gem: findGem(
 /** Inlays gems until all equipment is full. */
 function fillSockets(): void {
   for (const gem of sortGems())
-    if (gem.compare === Comparison.RESULT_1) {
+    if (gem.compare === GemComparison.EMPTY_SOCKET) {
       game.ask('GemEquip', { gemId: gem.gId, opFlag: GemOperation.insert, exchangeGemId: 0 });
       client.frames(2);
     }
@@ -871,12 +871,12 @@ const WON_BATTLE = 7;
 const REWARD_OF_BATTLE = '1:1:500';
 /** States in which further steps are possible, by their label. */
 const specialStates: Record<string, () => unknown> = {
-  'a gem for an empty socket': () => openGem(Comparison.RESULT_1),
+  'a gem for an empty socket': () => openGem(GemComparison.EMPTY_SOCKET),
   'a gem with another effect': () => {
     fillSockets();
-    openGem(Comparison.RESULT_3);
+    openGem(GemComparison.SOCKETS_FULL);
   },
-  'a better gem': () => openGem(Comparison.RESULT_2),
+  'a better gem': () => openGem(GemComparison.BETTER),
   'an empty equipment slot': openWith(({ player }) => {
     const slot = player.get(EquipmentSlots.byId(1));
     player.set(Equipment.byId(slot.equipmentId), {

@@ -1,6 +1,6 @@
 import type { CampId } from '../../base/ids';
 import type { RandInfo } from '../../base/randomUtil';
-import type { PathHandler } from './avatar/avatarProxyFactory';
+import type { PathResolver } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord } from './info/roleRecord';
 
 export interface CampInfo {
@@ -66,5 +66,5 @@ export interface BattleConfig {
   battleSceneUILayers?: string[];
   /** Names of the layers inside the scene, from back to front. */
   battleSceneLayers?: string[];
-  pathHandler?: PathHandler;
+  pathHandler?: PathResolver;
 }

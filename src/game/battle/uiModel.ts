@@ -140,6 +140,7 @@ export class UIModel extends BattleModelBase<BattleConfig> implements BattleUIMo
     this._scene.getLayer(layer)?.addChild(view as Node);
   }
   centerOnScreen(view: AvatarContainer): void {
+    // Uses the design size, because `addGridObject` then converts the position to the current size.
     const { originWidth, originHeight } = LayerManager.instance;
     (view as Node).x = originWidth / 2;
     (view as Node).y = originHeight / 2;

@@ -187,7 +187,9 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     return this._pendingIds.includes(id);
   }
 
-  /** Returns whether a feature is unlocked. `showToast` tells the player how to unlock it. */
+  /**
+   * Returns whether a feature is unlocked and has something to offer. `showTip` tells the player how to unlock it.
+   */
   tryModuleOpen(id: FeatureId, showTip = false): boolean {
     const row = ModuleOpenData.getInfoById(id);
     if (!row) {
@@ -197,6 +199,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const isSaved = this._savedLists.some(({ ids }) => ids.includes(row.id));
     const isOpen = isSaved && (!row.isRecharge || gameState.canPay());
     if (!isOpen && showTip) this.triggerModuleOpenTip(id);
+    // Features with nothing to offer need no toast, because their buttons are hidden.
     return isOpen && this.checkSpecialModuleOpen(id);
   }
   /** Returns false for features in `CONDITIONAL_FEATURES` that have nothing to offer. */
@@ -230,11 +233,11 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 export function isFeatureUnlocked(id: FeatureId): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id);
 }
-/** Returns whether the player can open a feature. Shows the reason if not. */
+/** Returns whether the player can open a feature. Shows how to unlock it if it is locked. */
 export function isUnlockedOrShowToast(id: FeatureId): boolean {
   return serviceOf('ModuleOpenService').tryModuleOpen(id, /* showTip */ true);
 }
-/** Opens a feature if it is unlocked, otherwise shows the reason. */
+/** Opens a feature if it is unlocked, otherwise shows how to unlock it. */
 export function openFeature<Name extends ScreenName>(id: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void {
   if (isUnlockedOrShowToast(id)) GameModuleMgr.me.openModule(id, ...data);
 }

@@ -301,9 +301,10 @@ function nextChestIndex(): number {
   const levels = serviceOf('LevelService');
   return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
 }
-/** Leads back to the last won level while it has claimable chests, unless it is already shown. */
+/** Leads back to the first level while it has claimable chests, unless it is already shown. */
 export class PreviousLevelStep extends FirstTimeStep {
   protected override get isDue(): boolean {
+    // The target is the button of the previous level, which is hidden while the first level is shown.
     return nextChestIndex() >= 0 && (!this.root || isOnScreen(resolvePath(this.root, this.path).target));
   }
 }
@@ -325,7 +326,7 @@ export class ChestStep extends FirstTimeStep {
   }
 }
 
-/** Leads to the next level, unless it is already shown. */
+/** Leads to the next level, unless it is already shown, which hides the target. */
 export class NextLevelStep extends FirstTimeStep {
   protected override get isDue(): boolean {
     return isOnScreen(resolvePath(this.controller?.ui, this.path).target);

@@ -1,5 +1,5 @@
 import { type AvatarContainer, type AvatarProxy, tryUpdateView } from './avatarProxy';
-import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from './avatarProxyFactory';
+import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathResolver } from './avatarProxyFactory';
 
 /**
  * The view of a battle, as the rules see it.
@@ -23,7 +23,7 @@ export interface BattleUIModel {
   toDisplayY(y: number): number;
   /** Moves a view to a position on the field. `y` comes from `toDisplayY`. */
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void;
-  /** Centres a view on the screen. */
+  /** Centres a view in the design size. `addGridObject` with grid type 5 keeps it centred on other sizes. */
   centerOnScreen(view: AvatarContainer): void;
   /** Keeps an object in its cell of the screen grid when the window is resized. */
   addGridObject(view: AvatarContainer, gridType: number): void;
@@ -36,7 +36,7 @@ export interface BattleUIModel {
 export function buildFieldAvatar(
   ui: BattleUIModel | undefined,
   appearance: { avatarType?: string; avatarPath?: string },
-  pathHandler: PathHandler | undefined,
+  pathHandler: PathResolver | undefined,
   isExactPath = false,
 ): AvatarProxy | null {
   if (!ui?.isHelperEnabled || !appearance.avatarPath) return null;

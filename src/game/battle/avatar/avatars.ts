@@ -3,7 +3,7 @@
 // through skeletonCache.ts, frame animations through movieClipAnimator.ts, still images through imageAnimator.ts.
 
 import { reportError } from '../../../base/report';
-import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
+import type { PathResolver } from '../../../battle/define/avatar/avatarProxyFactory';
 import type { AnimatorBase } from '../../../engine/anim/animator';
 import { SkeletonAnimator } from '../../../engine/anim/skeletonAnimator';
 import { Node } from '../../../engine/display/node';
@@ -87,7 +87,7 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   override onLoadFailed(): void {
     this._animator.setSkeleton(null);
   }
-  setup(config: SkeletonConfig, skin: string | null, pathOf: PathHandler): void {
+  setup(config: SkeletonConfig, skin: string | null, pathOf: PathResolver): void {
     this.applyTransform(config.prop);
     if (!config.skeletonPath || !config.texturePath) {
       this.onLoadFailed();
@@ -126,7 +126,7 @@ export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   setup(
     { prop, anims = {} }: { prop?: NodeProps; anims?: Record<string, ClipDescription> },
     requestedClips: readonly string[] | null,
-    pathOf: PathHandler,
+    pathOf: PathResolver,
   ): void {
     this.applyTransform(prop);
     const clipNames = (requestedClips ?? Object.keys(anims)).filter((name) => Object.hasOwn(anims, name));
@@ -147,7 +147,7 @@ export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
   override onLoadFailed(): void {}
 }
 
-const returnPath: PathHandler = (path) => path;
+const returnPath: PathResolver = (path) => path;
 
 /** Loads the configuration file of an avatar. `typeName` only appears in error messages. */
 function loadConfig<T>(

@@ -83,7 +83,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
   constructor() {
     super(BattleResultMain);
-    // Stays open if the connection is lost, which closes other panels.
+    // The result is shown nowhere else, so it stays open like an announcement if the connection is lost.
     this._view.isAnnouncement = true;
   }
   protected override onAddDecorators(): void {

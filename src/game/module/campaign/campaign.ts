@@ -1,4 +1,4 @@
-// The campaigns besides the main levels: the tower, which is also called abyss, and an announced one.
+// The campaigns besides the main levels: the tower, whose given names say abyss, and an announced one.
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
@@ -27,8 +27,8 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-/** `ABYSS` is the tower. `COMING_SOON` announces a future campaign. */
-const Campaign = { ABYSS: 0, COMING_SOON: 1 } as const;
+/** `COMING_SOON` announces a future campaign. */
+const Campaign = { TOWER: 0, COMING_SOON: 1 } as const;
 const COMING_SOON_HEIGHT_PX = 62;
 const MONSTER_COUNT = 3;
 /** Sum of the vertical gaps between and around the cells. */
@@ -57,7 +57,7 @@ class CampaignCellCntlr extends ComponentCntlr<CampaignCellComp, number> {
     btn_rank.onClick(() => serviceOf('RankService').openRankModule(RankType.tower));
   }
   private enter(): void {
-    if (this._data !== Campaign.ABYSS) return;
+    if (this._data !== Campaign.TOWER) return;
     if (serviceOf('ChallengeAbyssService').checkState())
       GameModuleMgr.me.openModule(FeatureId.ChallengeAbyss);
     else FloatTipsManager.instance.itemNotEnough(this.price);
@@ -66,7 +66,7 @@ class CampaignCellCntlr extends ComponentCntlr<CampaignCellComp, number> {
     const { c1, img_bg, btn_enter, txt_layer, txt_count } = this._ui;
     c1.selectedIndex = this._data; // The states are in the order of `Campaign`.
     img_bg.icon = ImagePathUtils.getCampaignBg(this._data);
-    if (this._data !== Campaign.ABYSS) return;
+    if (this._data !== Campaign.TOWER) return;
     const tower = serviceOf('ChallengeAbyssService');
     const canEnter = tower.checkState();
     setButtonAvailable(btn_enter, canEnter);
@@ -114,7 +114,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     this._campaignList = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
       // The tower takes the remaining height.
       cell.height =
-        type === Campaign.ABYSS
+        type === Campaign.TOWER
           ? ui.list_act.height - COMING_SOON_HEIGHT_PX - TOTAL_GAP_PX
           : COMING_SOON_HEIGHT_PX;
       M_CampaignCellComp.of(cell).refresh(type);

@@ -17,7 +17,7 @@ export const userDataService = () => serviceOf('UserDataService');
 
 /** State of a costume, also in the layout. */
 const State = { missing: 0, owned: 1, equipped: 2 } as const;
-interface FashionItem {
+interface CostumeItem {
   row: CostumeRow;
   state: number;
 }
@@ -28,7 +28,7 @@ const stateOf = (id: number): number => {
 
 /** A costume in the list. */
 export class M_FashionCard extends FashionCard {
-  refresh({ row, state }: FashionItem): void {
+  refresh({ row, state }: CostumeItem): void {
     this.cntrl_type.selectedIndex = state;
     this.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', `card_bg_${row.quality}`);
     this.loader_card.url = ImagePathUtils.getFashionItem(row.showIcon);
@@ -37,7 +37,7 @@ export class M_FashionCard extends FashionCard {
 
 /** The wardrobe with all costumes. */
 export class FashionCntlr extends GameCntlr<FashionMain> {
-  private _list!: CL_ListComp<FashionItem, M_FashionCard>;
+  private _list!: CL_ListComp<CostumeItem, M_FashionCard>;
   private _character!: HeroCharacter;
 
   constructor() {
@@ -54,8 +54,8 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     const { ui } = this;
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', 'bg', 'jpg');
     this._character = new HeroCharacter(ui.loader_role, ORIGINAL_SIZE);
-    this._list = new CL_ListComp(ui.gp_list, [], this, (fashion: FashionItem, card: M_FashionCard) =>
-      card.refresh(fashion),
+    this._list = new CL_ListComp(ui.gp_list, [], this, (costume: CostumeItem, card: M_FashionCard) =>
+      card.refresh(costume),
     ).keyedBy(({ row }) => row.id);
     this._list.onClick(() => this.showSelected());
     ui.btn_Left.onClick(() => this.navigate(-1));
@@ -94,6 +94,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     this._character.showAvatar(row.avatar);
     const bonusText =
       AttrData.getAttrTxt(row.collectedAttribute) || FashionData.getFashionSetting(row.id)?.des;
+    // The layout's variable `count` contains the whole text.
     ui.lbl_attr.setVar('count', bonusText ?? '').flushVars();
     CC_CostComp.of(ui.comp_cost).setCost(row.cost);
     ui.comp_cost.visible = row.cost !== '' && state === State.missing;

@@ -12,7 +12,7 @@ import {
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
-import { GEM_COMPARE_RESULT as Result, type UserGemMaterial } from '../../services/equip/userGemMaterial';
+import { GemComparison, type UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -24,9 +24,9 @@ const USE_BUTTON_X = { nextToReroll: 310, alone: 180 };
 
 /** Messages for gems that can't be inserted. */
 const EQUIP_ERRORS: Record<number, string> = {
-  [Result.RESULT_0]: '宝石已在镶嵌状态',
-  [Result.RESULT_4]: '宝石对应的装备栏需要先穿戴装备',
-  [Result.RESULT_5]: '装备上已镶嵌词条一致且品质相同或更好的宝石',
+  [GemComparison.INSERTED]: '宝石已在镶嵌状态',
+  [GemComparison.NO_ITEM]: '宝石对应的装备栏需要先穿戴装备',
+  [GemComparison.NOT_BETTER]: '装备上已镶嵌词条一致且品质相同或更好的宝石',
 };
 
 /** A gem slot of the equipped item. */
@@ -108,11 +108,10 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
       return;
     }
     switch (gem.compare) {
-      case Result.RESULT_3: // All slots are used by gems with other effects.
+      case GemComparison.SOCKETS_FULL:
         this.replacing = true;
         break;
-      case Result.RESULT_2: {
-        // Better than the equipped gem with the same effect.
+      case GemComparison.BETTER: {
         const equippedGem = gemService().findWearGem(gem.type, gem.entryId);
         if (equippedGem) this.replace(equippedGem);
         break;

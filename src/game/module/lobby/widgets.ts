@@ -55,14 +55,12 @@ export class M_LobbyTopComp extends withCntlr(LobbyTopComp, PlayerInfoCntlr) {}
 
 // ---- Passes and shortcuts
 
-/** Shows a lock over a locked feature, whose button is always visible. Returns whether the feature is open. */
-function updateLock(
+/** Shows or hides the lock over a feature whose button is always visible. */
+function showLock(
   { img_card, img_lock }: Record<'img_card' | 'img_lock', UIObject>,
-  id: FeatureId,
-): boolean {
-  const isOpen = isFeatureUnlocked(id);
-  img_card.grayed = img_lock.visible = !isOpen;
-  return isOpen;
+  isLocked: boolean,
+): void {
+  img_card.grayed = img_lock.visible = isLocked;
 }
 
 /** The button that opens the monthly cards. */
@@ -72,7 +70,7 @@ class MonthCardCntlr extends ComponentCntlr<LobbyMonthCardComp> {
     this._ui.onClick(() => openFeature(FeatureId.MonthCard));
   }
   protected override onRefresh(): void {
-    updateLock(this._ui, FeatureId.MonthCard);
+    showLock(this._ui, !isFeatureUnlocked(FeatureId.MonthCard));
   }
 }
 export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
@@ -89,7 +87,9 @@ class PassCntlr extends ComponentCntlr<LobbyPermitComp> {
   }
   protected override onRefresh(): void {
     const { lb_level, comp_bar } = this._ui;
-    lb_level.visible = comp_bar.visible = updateLock(this._ui, FeatureId.PhysicalPermits);
+    const isUnlocked = isFeatureUnlocked(FeatureId.PhysicalPermits);
+    showLock(this._ui, !isUnlocked);
+    lb_level.visible = comp_bar.visible = isUnlocked;
     const passService = serviceOf('PermitsService');
     const group = passService.getGroup(FeatureId.PhysicalPermits);
     const info = group && passService.getGroupInfo(group);

@@ -75,7 +75,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
         showPlainToast('改名成功!');
         callBack(name, close);
       } else if (result === NAME_REJECTED) showToast(NAME_TAKEN_ERROR);
-      // Also after errors. The service reports all but `NAME_REJECTED`.
+      // Also closes after errors: to try another name, the player opens the dialog again.
       close();
     });
   }

@@ -153,4 +153,4 @@ class CellCntlr extends ComponentCntlr<ShopCellComp> {
   }
 }
 export class M_ShopCellComp extends withCntlr(ShopCellComp, CellCntlr) {}
-export const goodsLogic = [M_ShopGoodsComp, M_ShopRechargeComp, M_ShopCellComp];
+export const goodsComponents = [M_ShopGoodsComp, M_ShopRechargeComp, M_ShopCellComp];

@@ -11,7 +11,7 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { setOneSecondTimer } from '../../utils/timers';
-import { goodsLogic, type M_ShopCellComp, shopService } from './goods';
+import { goodsComponents, type M_ShopCellComp, shopService } from './goods';
 
 const { DAILY, RES, PAY } = SHOP_SELL_TYPE;
 const CELLS_PER_ROW = 3;
@@ -65,7 +65,7 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
   }
   protected override onBindGCompents(): void {
     ShopBinder.bindAll();
-    registerComponents(...goodsLogic, M_ShopGoodsComp2);
+    registerComponents(...goodsComponents, M_ShopGoodsComp2);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

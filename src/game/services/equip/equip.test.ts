@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { ServiceKit, type TestTables } from '../testing/serviceKit';
 import { EquipService } from './equipService';
 import { GemService } from './gemService';
-import { GEM_COMPARE_RESULT as Result } from './userGemMaterial';
+import { GemComparison } from './userGemMaterial';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -65,14 +65,14 @@ test('gems are compared with those in the equipped item', () => {
   const gems = kit.start(new GemService());
   const compare = (id: number): number => gems.getMyMaterialById(id)!.compare;
   expect([1, 2, 3, 4, 5].map(compare)).toEqual([
-    Result.RESULT_0,
-    Result.RESULT_5,
-    Result.RESULT_2,
-    Result.RESULT_1,
-    Result.RESULT_4,
+    GemComparison.INSERTED,
+    GemComparison.NOT_BETTER,
+    GemComparison.BETTER,
+    GemComparison.EMPTY_SOCKET,
+    GemComparison.NO_ITEM,
   ]);
   for (const id of [11, 12, 13, 14]) kit.push(47, id, gem(12, id, 1));
-  expect(compare(4)).toBe(Result.RESULT_3);
+  expect(compare(4)).toBe(GemComparison.SOCKETS_FULL);
   // Merging frees the IDs of gems, and new gems can reuse them.
   kit.push(47, 4, gem(21, 6));
   expect(gems.getMyMaterialById(4)!.type).toBe(2);

@@ -6,30 +6,30 @@ import type { ItemMaterial } from '../uniqueItemService';
 
 export type GemMaterial = ItemMaterial<GemItemRow, GemRow>;
 
-/** Results of comparing a gem with those in the equipped item of its type. */
-export const GEM_COMPARE_RESULT = {
-  /** The gem is already inserted. */
+/** Values of `compare`. `GemComparison` has their readable names. */
+const GEM_COMPARE_RESULT = {
   RESULT_0: 0,
-  /** The item has an empty socket. */
   RESULT_1: 1,
-  /** The gem is better than the inserted one with the same effect. */
   RESULT_2: 2,
-  /** The gem would have to replace one with another effect. */
   RESULT_3: 3,
-  /** No item is equipped. */
   RESULT_4: 4,
-  /** The gem is no better than the inserted one with the same effect. */
   RESULT_5: 5,
 } as const;
-
-const {
-  RESULT_0: INSERTED,
-  RESULT_1: EMPTY_SOCKET,
-  RESULT_2: BETTER,
-  RESULT_3: OTHER_EFFECTS,
-  RESULT_4: NO_ITEM,
-  RESULT_5: NOT_BETTER,
-} = GEM_COMPARE_RESULT;
+/** Results of comparing a gem with those in the equipped item of its type. */
+export const GemComparison = {
+  /** The gem is already inserted. */
+  INSERTED: GEM_COMPARE_RESULT.RESULT_0,
+  /** The item has an empty socket. */
+  EMPTY_SOCKET: GEM_COMPARE_RESULT.RESULT_1,
+  /** The gem is better than the inserted one with the same effect. */
+  BETTER: GEM_COMPARE_RESULT.RESULT_2,
+  /** All sockets have gems with other effects. The gem would have to replace one of them. */
+  SOCKETS_FULL: GEM_COMPARE_RESULT.RESULT_3,
+  /** No item is equipped. */
+  NO_ITEM: GEM_COMPARE_RESULT.RESULT_4,
+  /** The gem is no better than the inserted one with the same effect. */
+  NOT_BETTER: GEM_COMPARE_RESULT.RESULT_5,
+} as const;
 
 /** Stored state of a stack of gems. The flags are 0 or 1. */
 interface StoredGem {
@@ -87,18 +87,19 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     return this.gId < -1;
   }
 
-  /** Compares the gem with those in the equipped item. Returns a `GEM_COMPARE_RESULT`. */
+  /** Compares the gem with those in the equipped item. Returns a `GemComparison`. */
   get compare(): number {
-    if (this.wearFlag) return INSERTED;
+    if (this.wearFlag) return GemComparison.INSERTED;
     const gems = serviceOf('EquipService').getBodyEquip(this.type)?.gems;
-    if (!gems) return NO_ITEM;
+    if (!gems) return GemComparison.NO_ITEM;
     const gemWithSameEffect = gems.find(({ entryId }) => entryId === this.entryId);
-    if (gemWithSameEffect) return this.quality > gemWithSameEffect.quality ? BETTER : NOT_BETTER;
-    return gems.length < EQUIP_GEM_LIMIT ? EMPTY_SOCKET : OTHER_EFFECTS;
+    if (gemWithSameEffect)
+      return this.quality > gemWithSameEffect.quality ? GemComparison.BETTER : GemComparison.NOT_BETTER;
+    return gems.length < EQUIP_GEM_LIMIT ? GemComparison.EMPTY_SOCKET : GemComparison.SOCKETS_FULL;
   }
   /** True if inserting the gem would improve the equipped item, without losing an effect. */
   get isBest(): boolean {
     const result = this.compare;
-    return result === EMPTY_SOCKET || result === BETTER;
+    return result === GemComparison.EMPTY_SOCKET || result === GemComparison.BETTER;
   }
 }

@@ -201,7 +201,15 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     return card?.count ?? 0;
   }
 
-  // No server supports these upgrades yet. Their screens are ready.
+  reqStarUpgrade(gId: number, callback: ResultCallback = null): void {
+    net.HeroUpStar(gId, 0, ({ result }) => {
+      if (result === 0) this.fire('UPGRADE_HERO');
+      else reportError(`HeroLevelUp error${result}`);
+      callback?.(result);
+    });
+  }
+
+  // No server supports the next six upgrades yet. Their screens are ready.
 
   levelUp(_gId: number, _callback: ResultCallback): void {}
   levelUpOneKey(_gId: number, _callback: ResultCallback): void {}
@@ -213,13 +221,6 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   lvRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}
   starUpRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}
 
-  reqStarUpgrade(gId: number, callback: ResultCallback = null): void {
-    net.HeroUpStar(gId, 0, ({ result }) => {
-      if (result === 0) this.fire('UPGRADE_HERO');
-      else reportError(`HeroLevelUp error${result}`);
-      callback?.(result);
-    });
-  }
   /** Saves changes of the team that is edited. */
   private changeTeam(change: Partial<Team>, callback: ResultCallback): void {
     const team = { ...this.currSelectTeamFormationInfo, ...change };

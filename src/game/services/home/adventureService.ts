@@ -102,7 +102,7 @@ export class AdventureService extends FeatureService {
       unlock: this.houseHeroSeatIsUnlock(id, slot),
     }));
   }
-  getHouseHeros(id: number): UserHeroMaterial[] {
+  getOutpostHeroes(id: number): UserHeroMaterial[] {
     return SLOTS.flatMap((slot) => this.findHero(id, slot) ?? []);
   }
   /**
@@ -129,7 +129,7 @@ export class AdventureService extends FeatureService {
       .filter(({ gId }) => !dispatchedIds.includes(gId));
   }
   getHouseHeroPower(id: number): number {
-    return this.getHouseHeros(id).reduce((sum, { power }) => sum + power, 0);
+    return this.getOutpostHeroes(id).reduce((sum, { power }) => sum + power, 0);
   }
 
   /** Returns the sources of an outpost's output, such as its level and its heroes. */

@@ -10,7 +10,10 @@ import { splitList } from '../../../data/tables';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { canAfford } from '../featureService';
 
-/** Economy effects with absolute values. All others are percentages. 1 to 3 add resources to single outposts. */
+/**
+ * Economy effects of research with absolute values: 1 to 3 add resources to single outposts. All others are
+ * percentages, because no research has the effects 14 to 17.
+ */
 const ABSOLUTE_EFFECTS: readonly number[] = [1, 2, 3, EconomyEffect.pickaxeLimit];
 const SECONDS_PER_MINUTE = 60;
 

@@ -64,7 +64,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return GenProtoSendHelper.instance;
   }
   protected onAddChatInfo(_info: ChatInfoItem): void {}
-  /** Returns 0 for unknown emojis. */
+  /** Subclasses that know all emojis return 0 for unknown ones. */
   protected checkEmojiId(id: number): number {
     return id;
   }
