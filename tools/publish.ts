@@ -44,7 +44,8 @@ async function main(): Promise<void> {
     VITE_HASHED_RES: '1',
     ...(cdnUrls && { VITE_CDN: cdnUrls.join(',') }),
   });
-  // Imported on demand, so that `checkOptions` can report a "--platform" that npm has consumed. It would make sharp fail.
+  // Imported after `checkOptions`: if npm has consumed "--platform", it sets `npm_config_platform`, which breaks the
+  // import of sharp.
   const { buildContent, withSlowBuildNotice } = await import('./content/build');
   await buildContent();
   const { version } = createVersionedFile(fs.readFileSync(path.join(RES_DIR, 'login/documents.json')));

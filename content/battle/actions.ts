@@ -552,8 +552,8 @@ export interface ProjectileOptions {
 
 /** Data of the projectile that a bounce is about to create. */
 const NEW_BULLET = '_newBulletData_.baseInfo';
-/** Angle in degrees of projectiles that fall from the top left. */
-const FALL_ANGLE = ['20'];
+/** `moveParam` of projectiles that fall from the top left: their angle in degrees, as an expression. */
+const FALL_PARAMS = ['20'];
 /** Shoots projectiles at a target, or in the role's viewing direction. */
 export const shoot = ({
   kind,
@@ -584,7 +584,7 @@ export const shoot = ({
     );
   const hasImpact = Boolean(impactEffect || onHit || bounceCount);
   const [moveType, moveParam] = fallsFromSky
-    ? [BulletMove.fallFromSky, FALL_ANGLE]
+    ? [BulletMove.fallFromSky, FALL_PARAMS]
     : arcDurationMs
       ? [BulletMove.curve, ['70', toText(arcDurationMs)]]
       : isStraight

@@ -29,11 +29,11 @@ import { onScriptEvent, type Step, sequence } from './script';
 import { activeSkill, attackExceptHouses, passiveSkill, type Skill } from './skill';
 
 // Animations of the careers' attacks. `windUpMs` is the time before the hit, and `recoveryMs` the time after it.
-const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
-const THRUST = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
-const SHOOT = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
-const CHARGE = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
-const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
+const SLASH_ANIMATION = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
+const THRUST_ANIMATION = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
+const SHOOT_ANIMATION = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
+const CHARGE_ANIMATION = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
+const CAST_ANIMATION = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
 /** Runs `createStep` whenever the role's basic attack hits a target, including houses. */
 const onAttackHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
@@ -47,7 +47,7 @@ export const cardSkills: Skill[] = [
   activeSkill(
     7101,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '剑轮',
       description: '旋转剑刃，对周围敌人造成攻击{0}%的伤害。',
       icon: 'cyclone',
@@ -64,7 +64,7 @@ export const cardSkills: Skill[] = [
   attackExceptHouses(
     7102,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '剑气斩',
       description: '剑气造成攻击{0}%的伤害，并波及身边{1}名敌人。',
       cooldownMs: 1000,
@@ -102,7 +102,7 @@ export const cardSkills: Skill[] = [
   activeSkill(
     7201,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '龙卷枪',
       description: '枪势如龙卷，对一线敌人造成攻击{0}%的伤害并减速。',
       icon: 'tornado',
@@ -119,7 +119,7 @@ export const cardSkills: Skill[] = [
   attackExceptHouses(
     7202,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '连环刺',
       description: '连刺造成攻击{0}%的伤害，并刺中附近{1}名敌人。',
       cooldownMs: 1100,
@@ -161,7 +161,7 @@ export const cardSkills: Skill[] = [
   activeSkill(
     7301,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '箭雨',
       description: '箭雨覆盖一片敌人，2秒内每半秒造成攻击{0}%的伤害。',
       icon: 'cloud-with-rain',
@@ -175,7 +175,7 @@ export const cardSkills: Skill[] = [
   attackExceptHouses(
     7302,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '双矢',
       description: '同时射出{1}支箭，每支造成攻击{0}%的伤害。',
       cooldownMs: 1200,
@@ -219,7 +219,7 @@ export const cardSkills: Skill[] = [
   activeSkill(
     7401,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '马踏连营',
       description: '跃向敌人，对落点周围造成攻击{0}%的伤害。',
       icon: 'horse',
@@ -234,7 +234,7 @@ export const cardSkills: Skill[] = [
   attackExceptHouses(
     7402,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '回马枪',
       description: '造成攻击{0}%的伤害，回身再刺中{1}名敌人。',
       cooldownMs: 1000,
@@ -279,7 +279,7 @@ export const cardSkills: Skill[] = [
   activeSkill(
     7501,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '陨火',
       description: '火球砸落，对一片敌人造成攻击{0}%的火焰伤害并灼烧。',
       icon: 'comet',
@@ -305,7 +305,7 @@ export const cardSkills: Skill[] = [
   attackExceptHouses(
     7502,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '巨型法球',
       description: '法球造成攻击{0}%的伤害，并溅射旁边{1}名敌人。',
       cooldownMs: 1500,

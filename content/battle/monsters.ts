@@ -49,15 +49,15 @@ const UNIT_IDS = {
   skeletonGuard: 2028,
 } satisfies Record<string, MonsterId>;
 
-const MELEE = { anim: 'slash', windUpMs: 260, recoveryMs: 180 };
-const SHOOT = { anim: 'shoot', windUpMs: 340, recoveryMs: 180 };
-const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
+const MELEE_ANIMATION = { anim: 'slash', windUpMs: 260, recoveryMs: 180 };
+const SHOOT_ANIMATION = { anim: 'shoot', windUpMs: 340, recoveryMs: 180 };
+const CAST_ANIMATION = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
 const MELEE_TEXT = '挥出一击，造成攻击{0}%的伤害。';
 const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: Step[]): Skill[] =>
   attack(
     id,
-    { ...MELEE, name: '重击', description: MELEE_TEXT, cooldownMs, range, params: [100] },
+    { ...MELEE_ANIMATION, name: '重击', description: MELEE_TEXT, cooldownMs, range, params: [100] },
     hit(target, power(), { visibleEffect: 'slash' }),
     ...extraSteps,
   );
@@ -70,7 +70,7 @@ const casterAttack = (
   rangedAttack(
     id,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '法球',
       description: '掷出法球，造成攻击{0}%的伤害。',
       cooldownMs: 1700,
@@ -100,7 +100,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     activeSkill(
       id + 2,
       {
-        ...MELEE,
+        ...MELEE_ANIMATION,
         name: '架盾',
         description: '举起盾牌，挡下{0}次攻击。',
         icon: 'shield',
@@ -134,7 +134,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     rangedAttack(
       id,
       {
-        ...SHOOT,
+        ...SHOOT_ANIMATION,
         name: '射箭',
         description: '射出一箭，造成攻击{0}%的伤害。',
         cooldownMs: 1500,
@@ -147,7 +147,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     rangedAttack(
       id,
       {
-        ...SHOOT,
+        ...SHOOT_ANIMATION,
         name: '投掷',
         description: '抛出重物，落地对一小片敌人造成攻击{0}%的伤害。',
         cooldownMs: 2400,
@@ -168,7 +168,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     attack(
       id,
       {
-        ...MELEE,
+        ...MELEE_ANIMATION,
         windUpMs: 420,
         name: '自爆',
         description: '炸开自己，对周围造成攻击{0}%的伤害。',
@@ -185,7 +185,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     activeSkill(
       id + 2,
       {
-        ...MELEE,
+        ...MELEE_ANIMATION,
         anim: 'charge',
         windUpMs: 160,
         name: '冲撞',
@@ -207,7 +207,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     activeSkill(
       id + 2,
       {
-        ...CAST,
+        ...CAST_ANIMATION,
         name: '冻气',
         description: '冻住敌人1秒，造成攻击{0}%的冰霜伤害。',
         icon: 'ice',
@@ -225,7 +225,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     attack(
       id,
       {
-        ...CAST,
+        ...CAST_ANIMATION,
         name: '毒粉',
         description: '喷出毒粉，造成攻击{0}%的伤害并使敌人中毒。',
         cooldownMs: 1900,
@@ -243,7 +243,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     activeSkill(
       id + 2,
       {
-        ...CAST,
+        ...CAST_ANIMATION,
         name: '治愈孢子',
         description: '治疗伤势最重的2名同伴，恢复攻击{0}%的生命。',
         icon: 'mushroom',
@@ -260,7 +260,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     activeSkill(
       id + 2,
       {
-        ...CAST,
+        ...CAST_ANIMATION,
         name: '唤骨',
         description: '召唤一名骷髅兵。',
         icon: 'skull',
@@ -279,7 +279,7 @@ const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600)
   attack(
     id,
     {
-      ...MELEE,
+      ...MELEE_ANIMATION,
       windUpMs: 380,
       recoveryMs: 260,
       name,
@@ -293,8 +293,8 @@ const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600)
     ),
   );
 // Slow animations for the strongest skills, so that players see them coming.
-const HEAVY_ANIMATION = { ...MELEE, windUpMs: 620, recoveryMs: 300 };
-const SPELL_ANIMATION = { ...CAST, windUpMs: 620, recoveryMs: 300 };
+const HEAVY_ANIMATION = { ...MELEE_ANIMATION, windUpMs: 620, recoveryMs: 300 };
+const SPELL_ANIMATION = { ...CAST_ANIMATION, windUpMs: 620, recoveryMs: 300 };
 
 /** Creates the skills of each boss, by its unit ID. */
 const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {

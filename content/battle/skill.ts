@@ -104,10 +104,10 @@ function createScript(
     waitAnimTime(recoveryMs),
     evaluate('_skill_finish_flag_=true'),
   );
-  return configOf(builder);
+  return toSkillScript(builder);
 }
 /** `gameType` 5 marks scripts for battles. */
-const configOf = ({ roots }: ScriptBuilder): SkillScript =>
+const toSkillScript = ({ roots }: ScriptBuilder): SkillScript =>
   ({ fileType: 'timelineConfig', gameType: 5, data: { actionData: roots } }) as SkillScript;
 
 /** Values of `activeSkill`. */
@@ -226,7 +226,7 @@ export function passiveSkill(
         ...(definition.sharedWithCareer && { isShared: 1, job: String(definition.sharedWithCareer) }),
       },
     ),
-    script: configOf(builder),
+    script: toSkillScript(builder),
     icon: definition.icon,
   };
 }
@@ -243,7 +243,7 @@ const defineTactic =
     return {
       // The leader's tactics have the same type as heroes' ultimate skills.
       row: rowOf(id, SkillType.ultimate, definition, releaseColumns),
-      script: configOf(builder),
+      script: toSkillScript(builder),
       icon: definition.icon,
     };
   };

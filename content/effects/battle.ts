@@ -335,6 +335,7 @@ const bullets: FieldEffect = {
   ],
   clips: {
     ...Object.fromEntries(
+      // Arrows have no animation, but clips only show parts with keyframes.
       Object.keys(ARROWS).map((kind) => [kind, createPartsClip(300, { [kind]: '0.5: y 0' })]),
     ),
     lance: createPartsClip(240, {

@@ -54,10 +54,10 @@ function summarizeProgress(days: Day[]): string {
   // Without the last level, the player is still waiting at the end of the simulation.
   const waitEndDays = hasWonAll ? progressDays : [...progressDays, days.length];
   const waitingDays = waitEndDays.map((day, i) => day - (progressDays[i - 1] ?? 0));
-  return (
-    `new levels on ${progressDays.length} days, longest wait ${Math.max(...waitingDays)} days, ` +
-    `at most ${Math.max(...newLevels.slice(EXCLUDED_DAYS))} on one day after day ${EXCLUDED_DAYS}`
-  );
+  const summary = `new levels on ${progressDays.length} days, longest wait ${Math.max(...waitingDays)} days`;
+  if (days.length <= EXCLUDED_DAYS) return summary;
+  const maxNewLevels = Math.max(...newLevels.slice(EXCLUDED_DAYS));
+  return `${summary}, at most ${maxNewLevels} on one day after day ${EXCLUDED_DAYS}`;
 }
 
 /** Returns the material that the player owns on a day, or an empty text if the simulation is shorter. */

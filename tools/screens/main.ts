@@ -16,7 +16,7 @@ import { buildContent } from '../content/build';
 import { CACHE_DIR, ROOT_DIR, UNSHIPPED_DIR } from '../content/paths';
 import { listFiles } from '../content/stepFiles';
 import { clickObject, findObject, pause } from '../pointer';
-import { createPlayer, type PlayerName } from './players';
+import { createPlayer, type PlayerStage } from './players';
 import { screenCasesOf, unshippedNames } from './screenCases';
 import { type Screenshot, writeSheet } from './sheet';
 
@@ -31,29 +31,29 @@ const POPUPS_AT_START = 3;
 /** Key in the browser's local storage under which the game keeps its account. */
 const ACCOUNT_KEY = 'host_account_';
 
-/** A scene to capture, with defaults for absent properties. */
-interface SceneCapture {
+/** A screen case to capture, with defaults for absent properties. */
+interface ScreenCapture {
   /** File name of the screenshot. */
   name: string;
-  /** Screen that the scene opens. */
+  /** Screen that the case opens. */
   module: string;
-  /** Index of the scene in `screenCasesOf(module)`. */
+  /** Index of the case in `screenCasesOf(module)`. */
   index: number;
-  player: PlayerName;
+  player: PlayerStage;
   /** Objects to click after the screen has opened. */
   clicks: string[];
   /** Delay before the screenshot. */
   delayMs: number;
 }
 
-/** Returns all scenes of the requested screens, or of all screens if none are requested. */
-function listCaptures(requested: string[]): SceneCapture[] {
+/** Returns all cases of the requested screens, or of all screens if none are requested. */
+function listCaptures(requested: string[]): ScreenCapture[] {
   const modules: string[] = [...screenTable.map(({ name }) => name), ...unshippedNames];
   const unknownName = requested.find((name) => !modules.includes(name));
   if (unknownName) throw new Error(`Unknown screen "${unknownName}". Available: ${modules.join(', ')}`);
   return (requested.length > 0 ? requested : modules).flatMap((module) =>
     screenCasesOf(module).map(
-      ({ name = '', player = 'endgame', clicks = [], delayMs = 0 }, index): SceneCapture => ({
+      ({ name = '', player = 'endgame', clicks = [], delayMs = 0 }, index): ScreenCapture => ({
         name: [module, player === 'endgame' ? '' : player, name].filter(Boolean).join(' '),
         module,
         index,
@@ -124,7 +124,7 @@ async function click(page: Page, name: string): Promise<void> {
 export async function openGame(
   browser: Browser,
   server: RunningServer,
-  player: PlayerName,
+  player: PlayerStage,
   size: string,
 ): Promise<Page> {
   const [width, height, deviceScaleFactor = 1] = size.split(/[x@]/).map(Number);
@@ -156,10 +156,10 @@ export async function openGame(
   return page;
 }
 
-/** Opens a scene, performs its clicks, and captures a screenshot. Prints layout errors and failures, and continues. */
+/** Opens a screen case, performs its clicks, and captures a screenshot. Prints layout errors and failures, and continues. */
 async function takeScreenshot(
   page: Page,
-  { name, module, index, clicks: targets, delayMs }: SceneCapture,
+  { name, module, index, clicks: targets, delayMs }: ScreenCapture,
   folder: string,
 ): Promise<void> {
   try {
@@ -179,23 +179,23 @@ async function takeScreenshot(
 /** Captures the animation that the last click starts, or the opening of the screen if there are no clicks. */
 async function captureAnimation(
   page: Page,
-  { name, module, index, clicks: targets }: SceneCapture,
+  { name, module, index, clicks: targets }: ScreenCapture,
   intervalMs: number,
   folder: string,
 ): Promise<Screenshot[]> {
-  const openScene = () =>
+  const openScreenCase = () =>
     page.evaluate(([module, index]) => window.screenPreview.open(module, index), [module, index] as const);
   await page.evaluate(() => window.screenPreview.clear());
   const lastClick = targets.at(-1);
   if (lastClick) {
-    await openScene();
+    await openScreenCase();
     await page.evaluate(() => window.screenPreview.waitUntilIdle());
     for (const target of targets.slice(0, -1)) await click(page, target);
   }
   const button = lastClick && (await findObject(page, lastClick));
   await page.evaluate(() => window.screenPreview.pauseClock());
   if (button) await clickObject(page, button);
-  else await openScene();
+  else await openScreenCase();
   const screenshots: Screenshot[] = [];
   for (let i = 1; i <= FRAMES_PER_ANIMATION; i++) {
     await page.evaluate((ms) => window.screenPreview.step(ms), intervalMs);
@@ -215,7 +215,7 @@ async function captureAnimation(
  */
 async function captureScreens(
   files: Files,
-  captures: SceneCapture[],
+  captures: ScreenCapture[],
   size: string,
   out: string,
   intervalMs: number,

@@ -1,4 +1,4 @@
-// Browser side of the screenshots: opens scenes in the running game, controls its clock, and detects layout errors.
+// Browser side of the screenshots: opens screen cases in the running game, controls its clock, and detects layout errors.
 
 import { getTimer } from '../../src/base/getTimer';
 import { FeatureId } from '../../src/data/features';
@@ -213,13 +213,13 @@ const screenPreview = {
     game.open(FeatureId.Challenge);
     await nextFrame();
   },
-  /** Opens a scene: with its own function, or by opening the screen with the scene's argument. */
+  /** Opens a screen case: with its own function, or by opening the screen with the argument of the case. */
   async open(module: string, index: number): Promise<void> {
     const { getArgument, openScreen } = screenCasesOf(module)[index];
     if (openScreen) await openScreen(game);
     else game.open(idOf(module), getArgument?.(game));
   },
-  /** Opens a scene, and returns its layout errors. */
+  /** Opens a screen case, and returns its layout errors. */
   async show(module: string, index: number): Promise<string[]> {
     await screenPreview.clear();
     await screenPreview.open(module, index);

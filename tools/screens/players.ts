@@ -97,16 +97,16 @@ export const playerSetups = {
     context.player.set(LevelGifts.byId(1), { packageId: 1, endTime: context.now + DAY_MS, buyFlag: 0 });
   },
 } satisfies Record<string, (context: TransactionContext) => void>;
-export type PlayerName = keyof typeof playerSetups;
+export type PlayerStage = keyof typeof playerSetups;
 
 const ZONE_ID = 1;
-const NICKNAMES: Record<PlayerName, string> = { new: '小竹叶', midgame: '山风', endgame: '椰果剑客' };
+const NICKNAMES: Record<PlayerStage, string> = { new: '小竹叶', midgame: '山风', endgame: '椰果剑客' };
 
 /** Creates a player, and returns the account that the client stores for its login. */
-export async function createPlayer({ game, port }: RunningServer, name: PlayerName): Promise<string> {
+export async function createPlayer({ game, port }: RunningServer, stage: PlayerStage): Promise<string> {
   const response = await fetch(`http://localhost:${port}/host/guest`, { method: 'POST', body: '{}' });
   const account = (await response.json()) as { username: string };
-  const uid = game.store.createPlayer(account.username, ZONE_ID, NICKNAMES[name], Date.now());
-  game.runForPlayer(uid, 'screens', playerSetups[name]);
+  const uid = game.store.createPlayer(account.username, ZONE_ID, NICKNAMES[stage], Date.now());
+  game.runForPlayer(uid, 'screens', playerSetups[stage]);
   return JSON.stringify(account);
 }

@@ -83,10 +83,10 @@ afterAll(() => client.stop());
 /** Opens and closes each screen. Returns the errors. */
 async function openAll(): Promise<string[]> {
   const errors: string[] = [];
-  const scenes = [...screenTable.map(({ name }) => name), ...unshippedNames].flatMap((name) =>
-    screenCasesOf(name).map((scene) => ({ ...scene, module: name })),
+  const cases = [...screenTable.map(({ name }) => name), ...unshippedNames].flatMap((name) =>
+    screenCasesOf(name).map((screenCase) => ({ ...screenCase, module: name })),
   );
-  for (const { module, player = 'endgame', getArgument, openScreen, clicks } of scenes) {
+  for (const { module, player = 'endgame', getArgument, openScreen, clicks } of cases) {
     if (player !== 'endgame') continue;
     try {
       if (openScreen) openScreen(game);

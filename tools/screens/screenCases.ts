@@ -7,9 +7,9 @@ import { FeatureId } from '../../src/data/features';
 import { LevelData } from '../../src/data/levelData';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import type { serviceOf } from '../../src/game/framework/serviceMgr';
-import type { PlayerName } from './players';
+import type { PlayerStage } from './players';
 
-/** API of the running game for scenes. */
+/** API of the running game for screen cases. */
 export interface Game {
   service: typeof serviceOf;
   open(id: FeatureId, data?: unknown): void;
@@ -34,7 +34,7 @@ export const idOf = (name: string): FeatureId =>
 interface ScreenCase {
   /** Suffix of the screenshot's name, if a screen has several states. */
   name?: string;
-  player?: PlayerName;
+  player?: PlayerStage;
   /** Returns the argument to open the screen with. */
   getArgument?: (game: Game) => unknown;
   /** Opens the screen in another way. */
@@ -79,14 +79,14 @@ const unlockedTactic = ({ service }: Game) =>
 const getCastleBuilding = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
 const getCardSkill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
 
-/** Position that speech bubbles point at. */
-const getBubbleTarget = () => ({ x: 320, y: 620 });
-/** Stands in for the object that a speech bubble belongs to. */
-const BUBBLE_TARGET = {
+/** Position that tooltips point at. */
+const getTooltipPosition = () => ({ x: 320, y: 620 });
+/** Minimal object for a tooltip to point at. */
+const TOOLTIP_TARGET = {
   width: 0,
   height: 0,
-  localToGlobal: getBubbleTarget,
-  displayObject: { localToGlobalEx: getBubbleTarget },
+  localToGlobal: getTooltipPosition,
+  displayObject: { localToGlobalEx: getTooltipPosition },
 } as unknown as UIObject;
 
 /** Opens the player's public profile. */
@@ -196,7 +196,7 @@ const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, Screen
   PreviewAward: [
     {
       openScreen: ({ service }) =>
-        service('PreviewAwardService').showAward({ target: BUBBLE_TARGET, awards: rewards(SAMPLE_REWARD) }),
+        service('PreviewAwardService').showAward({ target: TOOLTIP_TARGET, awards: rewards(SAMPLE_REWARD) }),
     },
   ],
   EquipTip: [{ getArgument: ({ service }) => service('EquipService').packageEquips[0] }],
@@ -234,7 +234,7 @@ const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, Screen
     {
       openScreen: ({ service }) =>
         service('PropInformationService').showProp({
-          target: BUBBLE_TARGET,
+          target: TOOLTIP_TARGET,
           props: [1, 3, 5].map((propType) => ({ propType, propValue: 240 })),
         }),
     },

@@ -32,7 +32,7 @@ import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import { RandomUtil } from '../../src/base/randomUtil';
 import { battleDebug } from '../../src/battle/define/battleDebug';
-import type { BattleEnd } from '../../src/battle/model/recordModel';
+import type { BattleReport } from '../../src/battle/model/recordModel';
 import { GemOperation } from '../../src/data/equipData';
 import { FurnaceData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
@@ -270,17 +270,17 @@ function showRemainingActivity(): string {
 it('shows all screens for a mid-game player', async () => {
   await expect(`${showAll()}\n${showRemainingActivity()}`).toMatchFileSnapshot(fileOf('midgame'));
 });
-/** Opens the first scene of a screen, or the one with this name. */
-function openScene(module: string, wantedName?: string): boolean {
-  const scene = screenCasesOf(module).find(
+/** Opens the first case of a screen, or the one with this name. */
+function openScreenCase(module: string, wantedName?: string): boolean {
+  const screenCase = screenCasesOf(module).find(
     ({ name, player = 'endgame', clicks }) =>
       player === 'endgame' && !clicks && (wantedName === undefined || name === wantedName),
   );
   modules.closeModuleAll();
-  if (!scene) return false;
+  if (!screenCase) return false;
   try {
-    if (scene.openScreen) scene.openScreen(gameHandle);
-    else gameHandle.open(idOf(module), scene.getArgument?.(gameHandle));
+    if (screenCase.openScreen) screenCase.openScreen(gameHandle);
+    else gameHandle.open(idOf(module), screenCase.getArgument?.(gameHandle));
   } catch {}
   return modules.isOpen(idOf(module));
 }
@@ -295,10 +295,10 @@ function listIgnoredChanges(): string {
   const readTypes = recordReadTypes();
   const lines = screenTable.flatMap(({ name: screen, id }) => {
     readTypes.clear();
-    if (!openScene(screen)) return [];
+    if (!openScreenCase(screen)) return [];
     const shownValues = switches.filter(({ type }) => readTypes.has(type));
     const isIgnored = (changedValues: ValueSwitch[]): boolean => {
-      if (!modules.isOpen(id)) openScene(screen);
+      if (!modules.isOpen(id)) openScreenCase(screen);
       for (const values of changedValues) values.toggle();
       client.frames(2);
       if ([...compareWithCopy(id, () => client.frames(2))].length === 0) return false;
@@ -407,7 +407,7 @@ function* findEffects(press: () => void): Generator<string> {
 }
 
 /**
- * Sequences of steps that depend on each other. They start with a screen and, optionally, its scene, or with a special
+ * Sequences of steps that depend on each other. They start with a screen and, optionally, its case, or with a special
  * state. "name=text" enters a text, by default in the first field, "a>b" drags a to b, "wait" lets 10 seconds pass, and
  * other steps name the object to click.
  */
@@ -415,7 +415,7 @@ function* findEffects(press: () => void): Generator<string> {
 const LATE = 'late ';
 const WAIT_MS = 10 * SECOND_MS;
 const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
-const SEQUENCES: [scene: string, ...steps: string[]][] = [
+const SEQUENCES: [screenCase: string, ...steps: string[]][] = [
   ['BuyGoods', 'btn_add', 'btn_reduce', 'btn_reduce', '=50000', 'btn_add', '=0', '=3', 'btn_buy'],
   ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
   ['ChallengeAbyss', 'btn_quite'],
@@ -462,11 +462,11 @@ const DRAGS: typeof SEQUENCES = [
   ['MineCave', 'late tool2>space/0/44'],
 ];
 function runSequences(sequences: typeof SEQUENCES): string {
-  const log = sequences.flatMap(([scene, ...steps]) => {
-    const [screen, sceneName] = scene.split(' ');
+  const log = sequences.flatMap(([screenCase, ...steps]) => {
+    const [screen, caseName] = screenCase.split(' ');
     modules.closeModuleAll();
-    const openStart = specialStates[scene] ?? (() => openScene(screen, sceneName));
-    const lines: string[] = [scene, ...findEffects(() => void openStart())];
+    const openStart = specialStates[screenCase] ?? (() => openScreenCase(screen, caseName));
+    const lines: string[] = [screenCase, ...findEffects(() => void openStart())];
     for (const step of steps) {
       const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
       const findStepObject = (name: string): UIObject | undefined =>
@@ -553,7 +553,7 @@ function pressOthers(visited: ReadonlyMap<FeatureId, unknown>): string[] {
       const log: string[] = [];
       clickScreen(
         id,
-        () => openScene(name),
+        () => openScreenCase(name),
         (button, press) =>
           log.push(`${name}: ${button}`, ...[...findEffects(press)].map((line) => `  ${line}`)),
       );
@@ -589,14 +589,14 @@ it('countdowns continue while a screen is open', () => {
   };
   const stoppedScreens = screenTable.flatMap(({ name, id }) => {
     // The soldier store only gets new goods when it is opened.
-    if (name === 'SoldierStore' || !openScene(name) || listTimes(id).length === 0) return [];
+    if (name === 'SoldierStore' || !openScreenCase(name) || listTimes(id).length === 0) return [];
     // Twice, because some countdowns restart at their end.
     for (const _ of [1, 2]) {
       Clock.move(10 * MINUTE_MS);
       client.frames(CHECK_FRAMES);
     }
     const times = listTimes(id);
-    return openScene(name) && `${times}` !== `${listTimes(id)}` ? name : [];
+    return openScreenCase(name) && `${times}` !== `${listTimes(id)}` ? name : [];
   });
   expect(stoppedScreens).toEqual([]);
 });
@@ -722,7 +722,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     'a hero reaches the highest level of its stars',
     () => {
       setCampLevel(getLevelLimit() - 1)();
-      openScene('HeroInfo');
+      openScreenCase('HeroInfo');
     },
     [() => setCampLevel(getLevelLimit())(), 0],
   ],
@@ -856,11 +856,11 @@ function closeAnnouncements(): void {
     settle();
   }
 }
-/** Sets values of the player, and opens a scene. */
+/** Sets values of the player, and opens a screen case. */
 const openWith = (change: (context: TransactionContext) => void, screen: string) => (): void => {
   game.change(change);
   closeAnnouncements();
-  openScene(screen);
+  openScreenCase(screen);
 };
 const setAllTasks =
   (progress: number) =>
@@ -886,7 +886,7 @@ const specialStates: Record<string, () => unknown> = {
     player.set(EquipmentSlots.byId(1), { ...slot, equipmentId: 0 });
   }, 'RoleEquip'),
   'the reward of a battle is doubled': openWith(({ player }) => {
-    storeBattle({ battleId: WON_BATTLE, end: {} as BattleEnd });
+    storeBattle({ battleId: WON_BATTLE, end: {} as BattleReport });
     player.state.battle = { id: WON_BATTLE, mode: 1, outcome: { rewards: REWARD_OF_BATTLE, winCamp: 1 } };
   }, 'BattleResult'),
   'all tactics are learnt': openWith(({ player }) => {
@@ -907,7 +907,7 @@ const specialStates: Record<string, () => unknown> = {
     player.set(Money.byId(Currency.diamonds), 0);
   }, 'FurnaceBattle'),
   'a friend has removed the player': () => {
-    openScene('Chat');
+    openScreenCase('Chat');
     friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.remove });
   },
   'no stamina': openWith(({ player }) => player.set(Items.byId(Item.stamina), 0), 'LevelSweep'),

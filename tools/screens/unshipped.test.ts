@@ -91,9 +91,9 @@ it('shows what the next level of a hero requires, and switches to other heroes',
 });
 
 it('shows another player with their team', () => {
-  const [scene] = screenCasesOf('PlayerInfo');
+  const [screenCase] = screenCasesOf('PlayerInfo');
   modules.closeModuleAll();
-  void scene.openScreen!({ service: serviceOf, open: (id, data) => modules.openUntyped(id, data) });
+  void screenCase.openScreen!({ service: serviceOf, open: (id, data) => modules.openUntyped(id, data) });
   client.wait();
   const ui = modules.getModule<any>(idOf('PlayerInfo')).cntlr.ui as PlayerInfoMain;
   expect([ui.list_hero.numItems, ui.txt_id.text]).toEqual([8, `ID：${game.player.uid}`]);

@@ -6,7 +6,7 @@ import { getDesign } from '../../characters/designs';
 import { drawPose } from '../../characters/drawPose';
 import { outlinedText } from '../outlinedText';
 import { svgImage } from '../svg';
-import { titleView } from '../titleView';
+import { createTitleBackground } from '../titleBackground';
 
 const advice = Object.values(PlatformTypeEnum).map((platform) =>
   svgImage(400, 26, outlinedText('适度游戏益脑  沉迷游戏伤身', { size: 19, outlineColor: '#1f3a2c' }), {
@@ -26,4 +26,4 @@ const pageIcon = svgImage(
   },
 );
 
-export default [titleView().image, pageIcon, ...advice] satisfies SvgImage[];
+export default [createTitleBackground().image, pageIcon, ...advice] satisfies SvgImage[];

@@ -25,7 +25,7 @@ import {
 import { pause, repeat, sequence } from '../script';
 import { activeSkill, passiveSkill, rangedAttack, type Skill, ultimateSkill } from '../skill';
 
-const SHOOT = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
+const SHOOT_ANIMATION = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
 const BOW_RANGE = 270;
 
 /** Basic attack with arrows. */
@@ -38,7 +38,7 @@ const bowAttack = (
   rangedAttack(
     id,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name,
       description: '射出一箭，造成攻击{0}%的伤害。',
       cooldownMs: 1200,
@@ -56,7 +56,7 @@ export const archerSkills: Skill[] = [
   activeSkill(
     6030,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       windUpMs: 80,
       name: '后跃',
       description: '后跃：有敌人贴近时向后跃开，并回身一箭，造成攻击{0}%的伤害。',
@@ -83,7 +83,7 @@ export const archerSkills: Skill[] = [
   activeSkill(
     3012,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '爆炒榛果',
       description: '抛出一把热榛果，落地对一小片敌人造成攻击{0}%的伤害。',
       icon: 'chestnut',
@@ -103,7 +103,7 @@ export const archerSkills: Skill[] = [
   ultimateSkill(
     3013,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '颊囊连射',
       description: '一口气吐出5颗榛果，每颗造成攻击{0}%的伤害。',
       icon: 'peanuts',
@@ -120,7 +120,7 @@ export const archerSkills: Skill[] = [
   activeSkill(
     3022,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '毒刺',
       description: '箭上抹了蛙毒，造成攻击{0}%的伤害，并中毒5秒。',
       icon: 'nauseated-face',
@@ -139,7 +139,7 @@ export const archerSkills: Skill[] = [
   ultimateSkill(
     3023,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '荷塘骤雨',
       description: '箭雨落下，在敌群中持续3秒，每半秒造成攻击{0}%的伤害并减速。',
       icon: 'cloud-with-rain',
@@ -162,7 +162,7 @@ export const archerSkills: Skill[] = [
   activeSkill(
     3032,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '三箭齐发',
       description: '同时射出3支箭，每支造成攻击{0}%的伤害。',
       icon: 'bow-and-arrow',
@@ -186,7 +186,7 @@ export const archerSkills: Skill[] = [
   ultimateSkill(
     3033,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '猴王乱弓',
       description: '向前方扇形连射3轮，每支箭造成攻击{0}%的伤害。',
       icon: 'monkey',
@@ -219,7 +219,7 @@ export const archerSkills: Skill[] = [
   activeSkill(
     3042,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '追月',
       description: '攻速提高{0}%，持续5秒，并立刻射出一支追月箭。',
       icon: 'crescent-moon',
@@ -234,7 +234,7 @@ export const archerSkills: Skill[] = [
   ultimateSkill(
     3043,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '满月贯空',
       description: '拉满月弓，箭光贯穿一路敌人，造成攻击{0}%的伤害。',
       icon: 'full-moon-face',
@@ -262,7 +262,7 @@ export const archerSkills: Skill[] = [
   activeSkill(
     3052,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '冰封箭',
       description: '造成攻击{0}%的冰霜伤害，并冻结目标1.5秒。',
       icon: 'ice',
@@ -282,7 +282,7 @@ export const archerSkills: Skill[] = [
   ultimateSkill(
     3053,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '雪林狩猎',
       description: '冰箭在至多6名敌人之间弹射，每次造成攻击{0}%的冰霜伤害。',
       icon: 'snowflake',
@@ -307,7 +307,7 @@ export const archerSkills: Skill[] = [
   activeSkill(
     3062,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '烈日标记',
       description: '点燃至多3名敌人，造成攻击{0}%的火焰伤害并灼烧4秒。',
       icon: 'sun',
@@ -323,7 +323,7 @@ export const archerSkills: Skill[] = [
   ultimateSkill(
     3063,
     {
-      ...SHOOT,
+      ...SHOOT_ANIMATION,
       name: '九日箭雨',
       description: '火箭如雨，3秒内每半秒对大片敌人造成攻击{0}%的火焰伤害，落下时眩晕0.8秒。',
       icon: 'comet',

@@ -28,13 +28,13 @@ import {
 import { forEachIn, pause, repeat, sequence } from '../script';
 import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../skill';
 
-const CHARGE = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
+const CHARGE_ANIMATION = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 /** Basic attack with a lance. */
 const lanceAttack = (id: number, name: string, percent = 102): Skill[] =>
   attack(
     id,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name,
       description: '借马力刺击，造成攻击{0}%的伤害。',
       cooldownMs: 1050,
@@ -52,7 +52,7 @@ export const cavalrySkills: Skill[] = [
   activeSkill(
     6040,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       windUpMs: 120,
       name: '冲锋',
       description: '冲锋：策马冲向敌人，撞开它并造成攻击{0}%的伤害。',
@@ -71,7 +71,7 @@ export const cavalrySkills: Skill[] = [
   activeSkill(
     4012,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '钻空子',
       description: '溜到最远的敌人身边咬一口，造成攻击{0}%的伤害。',
       icon: 'mouse',
@@ -87,7 +87,7 @@ export const cavalrySkills: Skill[] = [
   ultimateSkill(
     4013,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '鼠窜连环',
       description: '在敌群里乱窜，3次对身边敌人造成攻击{0}%的伤害。',
       icon: 'cheese-wedge',
@@ -113,7 +113,7 @@ export const cavalrySkills: Skill[] = [
   activeSkill(
     4022,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '死咬不放',
       description: '造成攻击{0}%的伤害，使目标流血并减速40%。',
       icon: 'bone',
@@ -129,7 +129,7 @@ export const cavalrySkills: Skill[] = [
   ultimateSkill(
     4023,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '破阵冲锋',
       description: '贯穿敌阵，对沿途敌人造成攻击{0}%的伤害并击退。',
       icon: 'dashing-away',
@@ -147,7 +147,7 @@ export const cavalrySkills: Skill[] = [
   activeSkill(
     4032,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '直取后排',
       description: '跃向最远的敌人，造成攻击{0}%的伤害并沉默2秒。',
       icon: 'paw-prints',
@@ -164,7 +164,7 @@ export const cavalrySkills: Skill[] = [
   ultimateSkill(
     4033,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '金光马踏',
       description: '战马人立而起，重踏地面，对周围敌人造成攻击{0}%的伤害并眩晕1秒。',
       icon: 'sparkles',
@@ -183,7 +183,7 @@ export const cavalrySkills: Skill[] = [
   activeSkill(
     4042,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '夜影',
       description: '隐入夜色，闪避提高{0}%，移速提高40%，持续4秒。',
       icon: 'new-moon',
@@ -199,7 +199,7 @@ export const cavalrySkills: Skill[] = [
   ultimateSkill(
     4043,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '百鬼夜行',
       description: '接连斩击最虚弱的5名敌人，每次造成攻击{0}%的伤害。',
       icon: 'ghost',
@@ -223,7 +223,7 @@ export const cavalrySkills: Skill[] = [
   activeSkill(
     4052,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '虎跃',
       description: '跃入敌群，对落点周围敌人造成攻击{0}%的伤害。',
       icon: 'tiger',
@@ -241,7 +241,7 @@ export const cavalrySkills: Skill[] = [
   ultimateSkill(
     4053,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '万军辟易',
       description: '大戟横扫，对大范围敌人造成攻击{0}%的伤害并击退，自身减伤30%，持续5秒。',
       icon: 'tornado',
@@ -262,7 +262,7 @@ export const cavalrySkills: Skill[] = [
   activeSkill(
     4062,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '踏云',
       description: '踏云冲向最远的敌人，造成攻击{0}%的雷电伤害并眩晕0.8秒。',
       icon: 'cloud-with-lightning',
@@ -279,7 +279,7 @@ export const cavalrySkills: Skill[] = [
   ultimateSkill(
     4063,
     {
-      ...CHARGE,
+      ...CHARGE_ANIMATION,
       name: '天马行空',
       description: '雷光四射，9道雷弹各造成攻击{0}%的雷电伤害，并提升自身攻击25%，持续6秒。',
       icon: 'high-voltage',

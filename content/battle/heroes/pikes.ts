@@ -28,7 +28,7 @@ import {
 import { pause, repeat, sequence } from '../script';
 import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../skill';
 
-const THRUST = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
+const THRUST_ANIMATION = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
 const nearbyEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
 
 /** Basic attack on the target and the enemy behind it. */
@@ -36,7 +36,7 @@ const thrustAttack = (id: number, name: string, percent = 95): Skill[] =>
   attack(
     id,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name,
       description: '长枪直刺，造成攻击{0}%的伤害，身后{1}名敌人受六成伤害。',
       cooldownMs: 1150,
@@ -60,7 +60,7 @@ export const pikeSkills: Skill[] = [
   activeSkill(
     6020,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '拒马',
       description: '拒马：枪杆横扫，把贴身的敌人推开并造成攻击{0}%的伤害。',
       icon: 'raised-hand',
@@ -76,7 +76,7 @@ export const pikeSkills: Skill[] = [
   activeSkill(
     2012,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '蛮牛顶撞',
       description: '低头猛顶，造成攻击{0}%的伤害并眩晕1秒。',
       icon: 'ox',
@@ -91,7 +91,7 @@ export const pikeSkills: Skill[] = [
   ultimateSkill(
     2013,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '秋收横扫',
       description: '长枪画个大圈，对周围敌人造成攻击{0}%的伤害。',
       icon: 'sheaf-of-rice',
@@ -110,7 +110,7 @@ export const pikeSkills: Skill[] = [
   activeSkill(
     2022,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '山门不开',
       description: '自身受到的伤害降低{0}%，持续5秒，并嘲笑着站在原地反击。',
       icon: 'mountain',
@@ -126,7 +126,7 @@ export const pikeSkills: Skill[] = [
   ultimateSkill(
     2023,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '崩山突',
       description: '一枪把整排敌人顶出去，造成攻击{0}%的伤害并击退。',
       icon: 'rock',
@@ -149,7 +149,7 @@ export const pikeSkills: Skill[] = [
   activeSkill(
     2032,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '一串三',
       description: '竹枪贯穿一路3名敌人，造成攻击{0}%的伤害并流血。',
       icon: 'dango',
@@ -171,7 +171,7 @@ export const pikeSkills: Skill[] = [
   ultimateSkill(
     2033,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '竹林迷阵',
       description: '连刺五枪，每枪对前方敌人造成攻击{0}%的伤害。',
       icon: 'pine-decoration',
@@ -197,7 +197,7 @@ export const pikeSkills: Skill[] = [
   activeSkill(
     2042,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '冰棱',
       description: '枪尖带霜，对一线敌人造成攻击{0}%的冰霜伤害并减速45%。',
       icon: 'ice',
@@ -214,7 +214,7 @@ export const pikeSkills: Skill[] = [
   ultimateSkill(
     2043,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '霜原封锁',
       description: '插枪入地，冻结周围敌人1.6秒并造成攻击{0}%的冰霜伤害。',
       icon: 'snowflake',
@@ -233,7 +233,7 @@ export const pikeSkills: Skill[] = [
   activeSkill(
     2052,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '燎原一点',
       description: '枪尖点火，造成攻击{0}%的火焰伤害并灼烧4秒。',
       icon: 'fire',
@@ -250,7 +250,7 @@ export const pikeSkills: Skill[] = [
   ultimateSkill(
     2053,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '风火枪阵',
       description: '枪影成阵，对前方敌人连续4次造成攻击{0}%的火焰伤害，并留下火海。',
       icon: 'volcano',
@@ -284,7 +284,7 @@ export const pikeSkills: Skill[] = [
   activeSkill(
     2062,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '龙跃',
       description: '纵身跃向敌人，落地造成攻击{0}%的雷电伤害。',
       icon: 'high-voltage',
@@ -301,7 +301,7 @@ export const pikeSkills: Skill[] = [
   ultimateSkill(
     2063,
     {
-      ...THRUST,
+      ...THRUST_ANIMATION,
       name: '神龙破阵',
       description: '龙形枪气贯穿全场，对一路敌人造成攻击{0}%的雷电伤害并眩晕1秒。',
       icon: 'dragon',

@@ -30,7 +30,7 @@ import {
 import { pause, repeat, sequence } from '../script';
 import { activeSkill, passiveSkill, rangedAttack, type Skill, ultimateSkill } from '../skill';
 
-const CAST = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
+const CAST_ANIMATION = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 const ORB_RANGE = 235;
 
 /** Basic attack: a magic ball that also hits enemies next to its target. */
@@ -44,7 +44,7 @@ const orbAttack = (
   rangedAttack(
     id,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name,
       description: '掷出法球，造成攻击{0}%的伤害，旁边{1}名敌人受一半伤害。',
       cooldownMs: 1500,
@@ -73,7 +73,7 @@ export const sorcererSkills: Skill[] = [
   activeSkill(
     6050,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       windUpMs: 200,
       name: '护体灵光',
       description: '护体灵光：有敌人贴近时，为自己挡下{0}次攻击并减速身边敌人。',
@@ -93,7 +93,7 @@ export const sorcererSkills: Skill[] = [
   activeSkill(
     5012,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '藤蔓缠绕',
       description: '缠住至多3名敌人1.2秒，造成攻击{0}%的伤害。',
       icon: 'herb',
@@ -109,7 +109,7 @@ export const sorcererSkills: Skill[] = [
   ultimateSkill(
     5013,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '林中酣梦',
       description: '催眠粉洒满敌阵，3秒内每半秒造成攻击{0}%的伤害并减速50%。',
       icon: 'zzz',
@@ -132,7 +132,7 @@ export const sorcererSkills: Skill[] = [
   activeSkill(
     5022,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '连锁闪电',
       description: '闪电击中至多4名敌人，各造成攻击{0}%的雷电伤害。',
       icon: 'high-voltage',
@@ -149,7 +149,7 @@ export const sorcererSkills: Skill[] = [
   ultimateSkill(
     5023,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '群星坠落',
       description: '5颗流星接连落在敌群中，每颗造成攻击{0}%的雷电伤害。',
       icon: 'shooting-star',
@@ -184,7 +184,7 @@ export const sorcererSkills: Skill[] = [
   activeSkill(
     5032,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '点燃',
       description: '点燃至多4名敌人，造成攻击{0}%的火焰伤害，灼烧4秒，可叠加。',
       icon: 'fire',
@@ -201,7 +201,7 @@ export const sorcererSkills: Skill[] = [
   ultimateSkill(
     5033,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '九尾焚天',
       description: '九团狐火飞散，每团造成攻击{0}%的火焰伤害并留下火焰。',
       icon: 'volcano',
@@ -236,7 +236,7 @@ export const sorcererSkills: Skill[] = [
   activeSkill(
     5042,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '祈雪',
       description: '治疗伤势最重的3名同伴，恢复攻击{0}%的生命。',
       icon: 'adhesive-bandage',
@@ -250,7 +250,7 @@ export const sorcererSkills: Skill[] = [
   ultimateSkill(
     5043,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '瑞雪兆丰年',
       description: '雪花飘落，5秒内持续治疗周围同伴，并对敌群造成攻击{0}%的冰霜伤害。',
       icon: 'cloud-with-snow',
@@ -270,7 +270,7 @@ export const sorcererSkills: Skill[] = [
   activeSkill(
     5052,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '冰牢',
       description: '冻结至多3名敌人1.4秒，造成攻击{0}%的冰霜伤害。',
       icon: 'ice',
@@ -287,7 +287,7 @@ export const sorcererSkills: Skill[] = [
   ultimateSkill(
     5053,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '永冬',
       description: '暴风雪笼罩敌阵3.5秒，每半秒造成攻击{0}%的冰霜伤害，减速60%，结束前冻结敌人。',
       icon: 'snowflake',
@@ -318,7 +318,7 @@ export const sorcererSkills: Skill[] = [
   activeSkill(
     5062,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '天机',
       description: '周围同伴的攻速提高{0}%，持续5秒，并降下一道天雷。',
       icon: 'milky-way',
@@ -338,7 +338,7 @@ export const sorcererSkills: Skill[] = [
   ultimateSkill(
     5063,
     {
-      ...CAST,
+      ...CAST_ANIMATION,
       name: '周天星斗大阵',
       description: '七轮天雷，每轮随机劈中4名敌人，造成攻击{0}%的雷电伤害。',
       icon: 'ringed-planet',

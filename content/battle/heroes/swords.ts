@@ -28,14 +28,14 @@ import {
 import { ifTrue, pause, repeat, sequence } from '../script';
 import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../skill';
 
-const SLASH = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
+const SLASH_ANIMATION = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
 /** Basic attack on the target, and on enemies next to it if cards allow it. */
 const slashAttack = (id: number, name: string, percent = 100): Skill[] =>
   attack(
     id,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name,
       description: '挥剑斩击眼前的敌人，造成攻击{0}%的伤害。',
       cooldownMs: 1000,
@@ -65,7 +65,7 @@ export const swordSkills: Skill[] = [
   activeSkill(
     1012,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '吃饱再战',
       description: '啃一口红薯，恢复自身{0}%最大生命。',
       icon: 'roasted-sweet-potato',
@@ -80,7 +80,7 @@ export const swordSkills: Skill[] = [
   ultimateSkill(
     1013,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '木剑乱舞',
       description: '闭着眼睛乱挥，对身边敌人造成3次攻击{0}%的伤害。',
       icon: 'dizzy',
@@ -97,7 +97,7 @@ export const swordSkills: Skill[] = [
   activeSkill(
     1022,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '双生剑气',
       description: '斩出一道剑气，贯穿一路敌人，造成攻击{0}%的伤害。',
       icon: 'dashing-away',
@@ -111,7 +111,7 @@ export const swordSkills: Skill[] = [
   ultimateSkill(
     1023,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '狐影回旋',
       description: '化作红影旋身一斩，对周围敌人造成攻击{0}%的伤害，并提升自身攻速30%，持续5秒。',
       icon: 'cyclone',
@@ -131,7 +131,7 @@ export const swordSkills: Skill[] = [
   activeSkill(
     1032,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '虎啸',
       description: '怒吼一声，嘲讽周围敌人3秒，自身受到的伤害降低{0}%。',
       icon: 'speaking-head',
@@ -146,7 +146,7 @@ export const swordSkills: Skill[] = [
   ultimateSkill(
     1033,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '猛虎下山',
       description: '重斧砸地，对前方敌人造成攻击{0}%的伤害并击退。',
       icon: 'collision',
@@ -169,7 +169,7 @@ export const swordSkills: Skill[] = [
   activeSkill(
     1042,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '破绽',
       description: '看准要害一击，造成攻击{0}%的伤害，暴击率额外提高40%。',
       icon: 'bullseye',
@@ -183,7 +183,7 @@ export const swordSkills: Skill[] = [
   ultimateSkill(
     1043,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '月轮三斩',
       description: '连斩三轮，每轮对周围敌人造成攻击{0}%的伤害。',
       icon: 'full-moon',
@@ -200,7 +200,7 @@ export const swordSkills: Skill[] = [
   activeSkill(
     1052,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '举盾',
       description: '举起大盾，为自己和身边两名同伴各挡下{0}次攻击。',
       icon: 'shield',
@@ -214,7 +214,7 @@ export const swordSkills: Skill[] = [
   ultimateSkill(
     1053,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '铁壁震击',
       description: '盾牌砸地，对周围敌人造成攻击{0}%的伤害并眩晕1.2秒，嘲讽他们4秒。',
       icon: 'brick',
@@ -233,7 +233,7 @@ export const swordSkills: Skill[] = [
   activeSkill(
     1062,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '王旗所向',
       description: '竖起王旗，周围同伴攻击提高{0}%，持续6秒。',
       icon: 'crown',
@@ -249,7 +249,7 @@ export const swordSkills: Skill[] = [
   ultimateSkill(
     1063,
     {
-      ...SLASH,
+      ...SLASH_ANIMATION,
       name: '狮王天威',
       description: '无敌2秒，挥出巨剑，对大范围敌人造成攻击{0}%的伤害并减速50%。',
       icon: 'lion',

@@ -15,7 +15,7 @@ import type { Vec2 } from '../../../src/engine/ui/format';
 import { getMaxLength } from '../../../src/protocol/messages';
 import { logo } from '../../art/logo';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
-import { titleView } from '../../art/titleView';
+import { createTitleBackground } from '../../art/titleBackground';
 import { coin } from '../../art/treasure';
 import { icon } from '../../uiKit/badges';
 import { Checkbox, IconButton, PushButton, SquareButton } from '../../uiKit/buttons';
@@ -25,7 +25,7 @@ import { style } from '../../uiKit/text';
 import { SERVER_STATE_ICONS, SERVER_STATES } from './servers';
 
 const [WIDTH, HEIGHT]: Vec2 = [640, 1136];
-const titleImage = titleView();
+const titleImage = createTitleBackground();
 const titleLogo = svgImage(600, 330, transform(logo('爪印王国'), { x: 300, y: 170 }));
 const LOGO_NAMES = ['img_logodef', 'img_logopemu', 'img_logoH5'];
 

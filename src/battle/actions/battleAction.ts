@@ -55,7 +55,7 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
     this.logError(`"${key}" is not a number `, amount);
     return 0;
   }
-  /** Evaluates a list [x, y]. Returns `defaultValue` for missing values, and twice if the list has another length. */
+  /** Evaluates a list [x, y]. Uses `defaultValue` for missing values, and for both if the list has another length. */
   protected getXY(key: 'scale' | 'offsetXY', defaultValue: number): number[] {
     const values = this.getExpArray(key, this.data[key]);
     return values.length === 2 ? values.map((value) => value ?? defaultValue) : [defaultValue, defaultValue];

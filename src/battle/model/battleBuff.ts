@@ -34,7 +34,7 @@ export interface BuffInfo {
   targetRoleId: number;
   ownerRole: BattleSceneRole;
   targetRole: BattleSceneRole;
-  /** Only buffs with 0 can be dispelled by their effect. */
+  /** 0: a `DispelRequest` can remove the buff by its `effectType`. Other values: only by its ID. */
   dispelType: number;
   /** ID of a group of buffs, which scripts can count, or end early with all their remaining effects. */
   buffTagType?: number;

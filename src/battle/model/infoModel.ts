@@ -103,7 +103,7 @@ export class InfoModel extends BattleModelBase<BattleConfig> {
   removeCampInfo(campId: CampId): void {
     this._camps.delete(campId);
     this._campIds = this._campIds.filter((id) => id !== campId);
-    const user = [...this._campIdByUser].findLast(([, id]) => id === campId);
+    const user = [...this._campIdByUser].find(([, id]) => id === campId);
     if (user) this._campIdByUser.delete(user[0]);
   }
 

@@ -30,8 +30,8 @@ export interface BattleResult {
   bonus: string;
 }
 
-/** Result of a battle, as sent to the server. */
-export interface BattleEnd {
+/** Outcome, statistics and inputs of a battle, as sent to the server. */
+export interface BattleReport {
   battleId: number;
   /** Statistics of the heroes: values by hero ID and kind. */
   record: Record<string, Record<string, number>>;
@@ -117,7 +117,7 @@ export class RecordModel extends RecordModelBase {
   }
 
   /** Returns the result for the server. It shares no objects with the model. */
-  getBattleEndParam(): BattleEnd {
+  getBattleEndParam(): BattleReport {
     const record = Object.fromEntries(
       [...this.getRecord()].map(([key, values]) => [key, Object.fromEntries(values)]),
     );

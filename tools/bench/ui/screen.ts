@@ -53,6 +53,7 @@ const cells: ChildData[] = Array.from({ length: OBJECT_COUNT / (cell.children.le
   type: 'component',
   name: `comp_${i}`,
   src: urlOf('cell'),
+  // The rows overlap, so that all objects fit on the screen and are drawn.
   position: [(i % 5) * 125, Math.floor(i / 5) * 110],
   title: `英雄 ${i}`,
   states: { c1: i % 2 },

@@ -67,11 +67,11 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   private _logicElapsedMs = 0;
   private _viewElapsedMs = 0;
   private _frameIndex = 0;
-  /** Base steps to run, including a fraction that is carried over to the next frame. */
+  /** Base steps to run, after applying `_timeScale`. The next frame adds to the remaining fraction. */
   private _pendingSteps = 0;
   private _timeScale = 1;
-  /** Fraction of a step carried over to the next frame. Negative after rounding up. */
-  private _stepRemainder = 0;
+  /** Elapsed time that `countSteps` has rounded off, in base steps before scaling. Negative after rounding up. */
+  private _roundingRemainder = 0;
   /** 0 fires `CE_tickEvent`, which drives the rules. Any other type fires `CE_extTickEvent` instead. */
   private _tickType = 0;
 
@@ -161,9 +161,9 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
     return EnterFrameDispatcher.instance.frameRate >= 60 ? 1 : 2;
   }
   private countSteps(elapsed: number): number {
-    this._stepRemainder += elapsed / BASE_STEP_MS;
-    const steps = Math.max(0, Math.round(this._stepRemainder));
-    this._stepRemainder -= steps;
+    this._roundingRemainder += elapsed / BASE_STEP_MS;
+    const steps = Math.max(0, Math.round(this._roundingRemainder));
+    this._roundingRemainder -= steps;
     return steps;
   }
 

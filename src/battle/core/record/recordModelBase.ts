@@ -30,10 +30,11 @@ export class RecordModelBase extends BattleModelBase {
   private _extraInfo: any;
   /** Statistics: values by hero ID and kind. */
   private readonly _valuesByHero = new Map<number, Map<number, number>>();
-  private _userCtl: UserCtlData | undefined;
+  /** Accepted inputs since the start of the battle. */
+  private _recordedInputs: UserCtlData | undefined;
   /** Inputs since the last `clearFrameCtl`. */
-  private _frameCtl: UserCtlData | undefined;
-  private _frameCtlEnabled = false;
+  private _recentInputs: UserCtlData | undefined;
+  private _recordsRecentInputs = false;
 
   constructor(name: BattleModelName = 'recordModel') {
     super(name);
@@ -68,17 +69,17 @@ export class RecordModelBase extends BattleModelBase {
   }
 
   getUserCtlRecord(): UserCtlData | undefined {
-    return this._userCtl;
+    return this._recordedInputs;
   }
   addTriggerBtnInfo(frame: number, campId: CampId, btnType: number, btnParam: number | string): void {
     this.addInput('userTriggerBtnInfo', frame, { campId, btnType, btnParam });
   }
   private addInput(kind: keyof UserCtlData, frame: number, item: object): void {
-    this._userCtl ??= {};
-    addToFrame(this._userCtl, kind, frame, item);
-    if (!this._frameCtlEnabled) return;
-    this._frameCtl ??= {};
-    addToFrame(this._frameCtl, kind, frame, item);
+    this._recordedInputs ??= {};
+    addToFrame(this._recordedInputs, kind, frame, item);
+    if (!this._recordsRecentInputs) return;
+    this._recentInputs ??= {};
+    addToFrame(this._recentInputs, kind, frame, item);
   }
 
   /** Requests a button input. The rules may reject it. */
@@ -89,16 +90,16 @@ export class RecordModelBase extends BattleModelBase {
   // All below is unused so far, meant for verifiers that step through a battle frame by frame (`userCtlModel.ts`), and
   // for a second kind of input.
   _updateUserOperate(data: UserCtlData): void {
-    this._userCtl = data;
+    this._recordedInputs = data;
   }
   enableFrameCtl(isEnabled: boolean): void {
-    this._frameCtlEnabled = isEnabled;
+    this._recordsRecentInputs = isEnabled;
   }
   clearFrameCtl(): void {
-    this._frameCtl = undefined;
+    this._recentInputs = undefined;
   }
   getFrameCtl(): UserCtlData | undefined {
-    return this._frameCtl;
+    return this._recentInputs;
   }
   addUseUltiSkillInfo(frame: number, roleId: number): void {
     this.addInput('ultiSkillUseInfo', frame, { roleId });

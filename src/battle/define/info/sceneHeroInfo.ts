@@ -5,7 +5,7 @@ import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
 
 /** Highest quality on hero screens. */
 const HERO_MAX_UI_QUALITY = 7;
-/** Battle level from which heroes can be awakened. */
+/** Battle level from which heroes are awakened. For the ultimate skill, they also need stars. */
 export const AWAKENED_MIN_BATTLE_LEVEL = 3;
 
 /** A hero of a camp. Heroes aren't on the field, but regularly send soldiers there: copies of their role. */

@@ -29,7 +29,10 @@ export interface SceneObjectRecord {
   defineData: { defineId: number; quality: number; height: number };
 }
 
-/** Limit between both halves for `inSelfArea`. Fields of the default height (918) don't reach it. */
+/**
+ * Fixed limit between both halves for `inSelfArea`, which no script uses so far. It doesn't depend on the height of the
+ * field: at the default height of 918, all objects are above it.
+ */
 const SELF_AREA_MIN_Y = 1836;
 
 /** Logic state of an object on the field, independent of its view. */

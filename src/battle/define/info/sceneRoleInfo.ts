@@ -29,8 +29,8 @@ type BuffStateHook = (info: SceneRoleInfo, state: SceneRoleBuffState) => void;
 /** Enemies without a target move to this y, roles of the player to 0. */
 const MARCH_TARGET_Y = 918;
 const DEFAULT_HIT_MS = 300;
-/** Battle level from which scripts see a role as awake. */
-const AWAKE_MIN_BATTLE_LEVEL = 6;
+/** Battle level from which `isAwake` is true for scripts. Heroes awaken earlier: see `AWAKENED_MIN_BATTLE_LEVEL`. */
+const SCRIPT_AWAKE_MIN_LEVEL = 6;
 
 /** Parses "1#2:3#4" to [[1, 2], [3, 4]]. Other lists have the separators the other way round. */
 const parseNumberGroups = (text: string | undefined): number[][] =>
@@ -182,7 +182,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   }
   /** Unlike `SceneHeroInfo.isAwake`, which means that a hero is deployed. */
   get isAwake(): boolean {
-    return this.battleLevel >= AWAKE_MIN_BATTLE_LEVEL;
+    return this.battleLevel >= SCRIPT_AWAKE_MIN_LEVEL;
   }
   isAlive(): boolean {
     return this._props.hp > 0;

@@ -3,7 +3,7 @@ import { AppCommandGroup, AppSimpleCommand } from '../../../base/commands';
 import { SERVER_ERROR } from '../../../base/socketFrames';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import { BattleScene } from '../../../battle/core/scene/battleScene';
-import type { BattleEnd } from '../../../battle/model/recordModel';
+import type { BattleReport } from '../../../battle/model/recordModel';
 import { FeatureId } from '../../../data/features';
 import { RESULT_PENDING } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
@@ -95,7 +95,11 @@ it.each<[string, (scene: BattleScene) => void]>([
   expect([battles.stage, tapAll()]).toEqual(['none', 3]);
 });
 
-const END = { winCampId: 1, battleExtraInfo: { winCampId: 1, star: 3 }, record: {} } as unknown as BattleEnd;
+const END = {
+  winCampId: 1,
+  battleExtraInfo: { winCampId: 1, star: 3 },
+  record: {},
+} as unknown as BattleReport;
 
 it.each([
   { reply: 'a verdict', result: 0 },

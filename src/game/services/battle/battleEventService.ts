@@ -7,7 +7,7 @@ import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../../battle/core/scene/battleScene';
 import type { BattleConfig } from '../../../battle/define/battleConfig';
 import { isPlayerDefeated, PLAYER } from '../../../battle/define/camps';
-import type { BattleEnd } from '../../../battle/model/recordModel';
+import type { BattleReport } from '../../../battle/model/recordModel';
 import { FeatureId } from '../../../data/features';
 import { BattleData, NO_WINNER, RESULT_PENDING } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
@@ -46,8 +46,9 @@ interface StartReply {
 export type BattleStage = 'none' | 'requested' | 'accepted' | 'loading' | 'fighting' | 'over' | 'resultShown';
 type VerifiedEndHandler = (verifiedEnd: VerifiedBattleEnd) => void;
 
-const hasWon = (end: BattleEnd): boolean => end.battleExtraInfo.winCampId === PLAYER;
-export const isTowerWin = (mode: number, end: BattleEnd): boolean => mode === ModeType.tower && hasWon(end);
+const hasWon = (report: BattleReport): boolean => report.battleExtraInfo.winCampId === PLAYER;
+export const isTowerWin = (mode: number, report: BattleReport): boolean =>
+  mode === ModeType.tower && hasWon(report);
 
 const PENDING_TEXT = '上一场战斗还在结算，请稍候';
 /** Default image of the enemy's house. */
@@ -267,11 +268,14 @@ export class BattleEventService extends BattleReplayService {
     if (!isAborted) this.continueBattle();
   }
   /** Sends the result of a battle that was left, and shows the verified result in the lobby. */
-  private requestVerification({ battleId, modeType = ModeType.chapter }: StoredBattle, end: BattleEnd): void {
+  private requestVerification(
+    { battleId, modeType = ModeType.chapter }: StoredBattle,
+    report: BattleReport,
+  ): void {
     this._stage = 'over';
     this.sendBattelResult(
       battleId,
-      end,
+      report,
       ({ result }) => {
         // After a server error, the result is sent again at the next login, unless the player requests another battle.
         const isRetried = result === SERVER_ERROR && !this._nextRequest;
@@ -281,10 +285,10 @@ export class BattleEventService extends BattleReplayService {
       (verifiedEnd) =>
         runAfterCodeLoad(() => {
           if (this._stage !== 'over' || this.finishIfCancelled(verifiedEnd)) return;
-          if (isTowerWin(modeType, end)) {
+          if (isTowerWin(modeType, report)) {
             serviceOf('ChallengeAbyssService').showVictory();
             this.finishBattle();
-          } else this.openResult(modeType, end, verifiedEnd.rewards);
+          } else this.openResult(modeType, report, verifiedEnd.rewards);
         }),
     );
   }
@@ -322,15 +326,15 @@ export class BattleEventService extends BattleReplayService {
   /** Stores the result until the server has verified it, and sends it to the server. */
   sendBattelResult(
     battleId: number,
-    end: BattleEnd,
+    report: BattleReport,
     onReply: (reply: { result: number }) => void,
     onVerified: VerifiedEndHandler,
   ): void {
     const battle = loadBattle();
-    if (battle?.battleId === battleId && !battle.end) storeBattle({ ...battle, end });
+    if (battle?.battleId === battleId && !battle.end) storeBattle({ ...battle, end: report });
     this._stage = 'over';
     this._battleEndMap.set(battleId, onVerified);
-    const compressedEnd = new GZipInfoData().setJsonStr(JSON.stringify(end));
+    const compressedEnd = new GZipInfoData().setJsonStr(JSON.stringify(report));
     ProtoSendHelper.instance.PveBattleEnd(compressedEnd, onReply);
   }
 
@@ -339,23 +343,28 @@ export class BattleEventService extends BattleReplayService {
    * stays behind it until this screen closes or the next battle begins.
    */
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
-    const { battleEndParam: end, battleId } = scene;
-    this.saveBattleEnd(battleId, end);
-    if (isTowerWin(mode, end))
+    const { battleEndParam: report, battleId } = scene;
+    this.saveBattleEnd(battleId, report);
+    if (isTowerWin(mode, report))
       this.openResultPage(FeatureId.ChallengeAbyss, close, { battleId, closeBattle: close });
-    else this.openResult(mode, end, rewards, close);
+    else this.openResult(mode, report, rewards, close);
   }
-  private openResult(type: number, end: BattleEnd, rewards: string, callback: () => void = () => {}): void {
+  private openResult(
+    type: number,
+    report: BattleReport,
+    rewards: string,
+    callback: () => void = () => {},
+  ): void {
     this.openResultPage(FeatureId.BattleResult, callback, {
       type,
       rewards: BonusWrapper.parseOrEmpty(rewards),
-      endTime: end.endTime,
-      houseHpPer: end.houseHpPer,
-      win: hasWon(end),
+      endTime: report.endTime,
+      houseHpPer: report.houseHpPer,
+      win: hasWon(report),
       callback,
-      star: end.battleExtraInfo.star,
-      rogueJobSkillCards: end.rogueJobSkillCards,
-      record: end.record,
+      star: report.battleExtraInfo.star,
+      rogueJobSkillCards: report.rogueJobSkillCards,
+      record: report.record,
       isDoubled: loadBattle()?.isDoubled,
     });
   }

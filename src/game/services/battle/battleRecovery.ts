@@ -1,6 +1,6 @@
 import { GzipUtils } from '../../../base/gzipUtils';
 import { reportError } from '../../../base/report';
-import type { BattleEnd } from '../../../battle/model/recordModel';
+import type { BattleReport } from '../../../battle/model/recordModel';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { UserInfo } from '../../../protocol/records/userInfo';
 
@@ -10,7 +10,7 @@ export interface StoredBattle {
   battleId: number;
   modeType?: number;
   /** Set once the battle is over. */
-  end?: BattleEnd;
+  end?: BattleReport;
   /** True after the ad for the doubled reward. */
   isDoubled?: boolean;
 }

@@ -7,12 +7,12 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { ScreenArgs } from '../../framework/screenArgs';
 import type { ScreenName } from '../../framework/screenTable';
 
-/** Rewards that a bubble shows above `target`. */
+/** Rewards that a tooltip shows above `target`. */
 export interface PreviewRecord {
   target: UIObject;
   awards: BonusWrapper;
 }
-/** Attributes that a bubble shows above `target`. */
+/** Attributes that a tooltip shows above `target`. */
 export interface ShownProps {
   target: UIObject;
   props: { propType: number; propValue: number }[];
@@ -28,7 +28,7 @@ function openOrUpdate<Name extends ScreenName>(
   GameModuleMgr.me.openModule(id, ...data);
 }
 
-/** Shows rewards in a bubble. */
+/** Shows rewards in a tooltip. */
 export class PreviewAwardService extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & { INFO_CHANGE: PreviewRecord };
   override getModuleId(): FeatureId {
@@ -38,7 +38,7 @@ export class PreviewAwardService extends ServiceBase {
     openOrUpdate(FeatureId.PreviewAward, () => this.fire('INFO_CHANGE', data), data);
   }
 }
-/** Shows attributes in a bubble. */
+/** Shows attributes in a tooltip. */
 export class PropInformationService extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & { PropInformation_INFO_CHANGE: ShownProps };
   override getModuleId(): FeatureId {

@@ -23,7 +23,7 @@ const TITLE_CHARACTERS: [id: string, x: number, y: number, scale: number, clip: 
 /** Bounding box of a character with weapon and hat: left and top relative to its feet, width, height. */
 const CHARACTER_BOUNDS: [number, number, number, number] = [-80, -110, 160, 130];
 
-interface TitleView {
+interface TitleBackground {
   image: SvgImage;
   /** Height of the image above the standard top edge, for tall screens. */
   overscan: number;
@@ -32,7 +32,7 @@ interface TitleView {
 }
 
 /** Creates the background of the title screen. */
-export function titleView(): TitleView {
+export function createTitleBackground(): TitleBackground {
   const scene = landscape({
     palette: DUSK_PALETTE,
     horizon: 560,
