@@ -1,7 +1,7 @@
 // Components that most packages share: buttons, cells, heroes, currencies, panels, and images that code loads
 // by name.
 
-import { Package } from '#screen/elements';
+import { Package, SoundItem } from '#screen/elements';
 import { buttons } from './common/buttons';
 import { cells } from './common/cells';
 import { heroes } from './common/heroes';
@@ -17,6 +17,7 @@ export default (
     {money}
     {panels}
     {attributes}
+    <SoundItem name="click" file="res/sound/click.mp3" />
     {images}
   </Package>
 );

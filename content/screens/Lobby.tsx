@@ -9,7 +9,7 @@ export default (
     {bars}
     {featureButtons}
     {chapters}
-    {/* State of the selected tab. */}
+    {/* Contains the screen of the selected tab. */}
     <Component name="PageContainer" size={[640, 1136]} blocksTouches={false} />
     <Component name="LobbyMain" id="dsu00" size={[640, 1136]} blocksTouches={false}>
       <Controller name="lobby_ctrl" states={['home', 'other']} />

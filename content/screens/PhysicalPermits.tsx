@@ -169,6 +169,7 @@ export default (
           ['btn_2', 426, '王者 ¥68'],
         ] as const
       ).map(([name, x, title]) =>
+        // On iOS in the Douyin app, `btn_1Douyin` replaces `btn_1`, and `btn_2Douyin` `btn_2`.
         [name, `${name}Douyin`].map((buttonName) => (
           <Instance
             name={buttonName}

@@ -20,6 +20,7 @@ const LINEUP_SIZE = 5;
 
 // The functions below return an effect and its description. Effects are joined by "#", see `CardEffectType`.
 
+/** Shortens the interval at which heroes send soldiers into the battle. */
 const dispatchIntervalEffect = (roles: string, percent: number) => ({
   des: `${roles}派兵间隔缩短${percent}%。`,
   effect: `${CardEffectType.dispatchTime}:${-100 * percent}`,

@@ -600,8 +600,8 @@ export const addRechargeBasicSetting: TotalPaymentTaskRow[] = [{ id: 1, taskType
  * Total purchases in yuan that earn a reward, by row ID. Claimed rewards are stored by ID, so new amounts need
  * new IDs.
  */
-const RECHARGE_AMOUNTS = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
-export const addRechargeSetting: TotalPaymentRewardRow[] = sortByAmount(RECHARGE_AMOUNTS).map(
+const REQUIRED_PAYMENTS = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
+export const addRechargeSetting: TotalPaymentRewardRow[] = sortByAmount(REQUIRED_PAYMENTS).map(
   ([id, requiredAmount], i) => ({
     id,
     activityID: 1,

@@ -71,7 +71,7 @@ export const castleHandlers = {
 
   CampTypeUnlock(context, { campType }) {
     const { player } = context;
-    const row = CastleData.getTowerUnlockCfgById(campType) ?? throwRequestError(`no form ${campType}`);
+    const row = CastleData.getHouseFormById(campType) ?? throwRequestError(`no form ${campType}`);
     requireBuilding(player, row.campId);
     const unlockedForms = getUnlockedForms(player, row.campId);
     if (unlockedForms.includes(row.id)) throwRequestError('form is already unlocked');

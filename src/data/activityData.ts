@@ -6,14 +6,14 @@ import { byId, cacheByTables, groupBy, rowsOf, settingsOf, splitList } from './t
 
 const activityById = byId('activitySetting');
 const activitiesByType = groupBy('activitySetting', (row) => row.activityTypeID);
-const rechargeBasic = byId('addRechargeBasicSetting');
-const rechargeRewards = groupBy('addRechargeSetting', (row) => row.activityID);
+const paymentTaskById = byId('addRechargeBasicSetting');
+const paymentRewardsByActivity = groupBy('addRechargeSetting', (row) => row.activityID);
 const openTimeById = byId('activityOpenTimeSetting');
 const activityItemsById = cacheByTables(
   () => new Map(rowsOf('activityOpenTimeSetting').map((row) => [row.id, new ActivityOpenDataItem(row)])),
 );
 
-/** Access to the tables of packs, recharge rewards and open times. */
+/** Access to the tables of packs, rewards for total payments ("recharge"), and open times. */
 export const ActivityData = {
   getActCfgById: activityById,
   /** Leaves out packs for money if the platform has no payments. */
@@ -21,8 +21,8 @@ export const ActivityData = {
     activitiesByType(type)?.filter(
       ({ typeParameter: priceInYuan }) => priceInYuan <= 0 || gameState.canPay(),
     ),
-  getRechargeCfg: rechargeBasic,
-  getRechargeActCfgByActId: rechargeRewards,
+  getRechargeCfg: paymentTaskById,
+  getRechargeActCfgByActId: paymentRewardsByActivity,
   getActivityOpenDataItem: openTimeById,
   get timedActivities(): number[] {
     return [...activityItemsById().keys()];

@@ -50,7 +50,7 @@ export const VentureType = {
   DLXG: 5,
   /** Mine. */
   SMDX: 6,
-  /** 佣兵营地, camp of soldiers for hire. */
+  /** 佣兵营地, mercenary camp. */
   YBYD: 7,
   /** Campaign. */
   ZZ: 8,

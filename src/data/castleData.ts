@@ -21,7 +21,7 @@ export const CastleData = {
   getCastleBuildingCfg: (building: number, level: number) => buildingByLevel(`${building}_${level}`),
   getCastleUpCost: (type: number, level: number) => upgradeCosts(`${type}_${level}`),
   getUnitUnlockCfgList: (building: number) => unlocksByBuilding(building) ?? [],
-  getTowerUnlockCfgById: houseFormById,
+  getHouseFormById: houseFormById,
   getTowerUnlockCfgList: (campId: number) => [...(formsByBuilding(campId) ?? [])],
   getBaseSkillLevelCfg: houseSkillLevels,
   /** Skills that the house only has while it uses one of its purchased forms. */

@@ -119,7 +119,10 @@ export function getPickaxeRefill(
       (restoreTime * MINUTE_MS) / (1 + getEconomyBonus(playerData, EconomyEffect.pickaxeSpeed, now) / 10000),
   };
 }
-/** Returns the time after which the soldiers for hire are replaced. */
+/**
+ * Returns the time after which the mercenary camp offers other heroes. The bonus is the share by which the time gets
+ * shorter, at most 25 %. The other bonuses here increase a speed.
+ */
 export const getSoldierRefreshMs = (playerData: PlayerDataReader, now: number): number =>
   SoldierStoreData.basicCfg.refreshType *
   MINUTE_MS *

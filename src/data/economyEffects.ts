@@ -32,7 +32,7 @@ const EFFECT_NAMES: Record<number, string> = {
   6: '藏宝海湾生产效率',
   7: '暗潮秘境生产效率',
   8: '低语森林生产效率',
-  9: '锻造速度',
+  9: '锻造速度', // Speed of research, which is done in the smithy.
   10: '矿镐恢复速度',
   11: '每日矿镐上限',
   12: '伐木场生产效率',

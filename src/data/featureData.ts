@@ -346,6 +346,6 @@ export const GuideData = {
 /** Returns a list of numbers from the general settings. */
 export const getSettingNumbers = (column: 'keyType' | 'wipeoutCost'): number[] =>
   splitNumbers(getGeneralSettings()?.[column]);
-/** Returns the number of sweeps per day without the privilege card. Each entry of `wipeoutCost` also allows one. */
+/** Returns the number of sweeps per day without the privilege card, which is at least one per entry of `wipeoutCost`. */
 export const getMaxSweeps = (): number =>
   Math.max(getGeneralSettings().wipeoutLimit, getSettingNumbers('wipeoutCost').length);

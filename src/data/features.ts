@@ -21,7 +21,7 @@ export const FeatureId = featureIds({
   TreasureChest: 6,
   Head: 7,
   HeadFrame: 8,
-  Bill: 9,
+  Bill: 9, // Payments.
   BuffItem: 10,
   Gem: 11,
   Lobby: 100,
@@ -141,6 +141,7 @@ export const FeatureId = featureIds({
   TacticsUpgrade: 10389,
   TacticsUpForamtion: 10390,
   EquipTip: 10391,
+  /** Guests of the tavern. The only page is `Bartender`. */
   Attendant: 10392,
   Bartender: 10393,
   BartenderUpgrade: 10394,

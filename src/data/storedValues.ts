@@ -279,7 +279,7 @@ export interface SoldierCard {
   showFlag: boolean;
   buyFlag: boolean;
   reward: string;
-  /** ID in the table of soldiers for hire. */
+  /** ID in the table of heroes that the mercenary camp offers. */
   mercenaryCampId: number;
 }
 export const SoldierStore = defineStoredValues(33, {

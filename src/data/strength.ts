@@ -192,14 +192,15 @@ export function createStrengthCalculator(
   };
   return ({ row, stars, inTeam }) => {
     const { percentages, camp, research } = getCareerBonuses(row?.heroType ?? 1);
-    const applyPercent = (campValue: number, percentAttr: number, starPercent = 0): number =>
+    // The factors are in basis points (0.01 %).
+    const scaleCampValue = (campValue: number, percentAttr: number, starMultiplier = 0): number =>
       Math.floor(
-        (((percentages[percentAttr] ?? 0) + (inTeam ? (teamBonuses[percentAttr] ?? 0) : 0) + starPercent) /
+        (((percentages[percentAttr] ?? 0) + (inTeam ? (teamBonuses[percentAttr] ?? 0) : 0) + starMultiplier) /
           10000) *
           campValue,
       );
-    const hp = applyPercent(camp.hp, Attr.hpPercent, stars?.hpMultiplier);
-    const atk = applyPercent(camp.atk, Attr.atkPercent, stars?.attributeMultiplier);
+    const hp = scaleCampValue(camp.hp, Attr.hpPercent, stars?.hpMultiplier);
+    const atk = scaleCampValue(camp.atk, Attr.atkPercent, stars?.attributeMultiplier);
     const attrs = withResearch(getHeroBaseAttrs(row, { hp, atk }), research);
     const factor = RoleData.getRoleCfg(row?.soldierType ?? 0)?.coeForce ?? 1;
     return { hp, atk, attrs, power: Math.floor(computePower([attrs]) * factor) };

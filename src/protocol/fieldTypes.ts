@@ -142,7 +142,7 @@ export const request = <const R extends BoundedFields, const W extends Fields = 
   reply: (reply ?? []) as unknown as W,
 });
 
-/** A request that charges or rewards the player, which others must not do. A double tap sends it only once. */
+/** A request that may charge or reward the player. Other requests must not. A double tap sends it only once. */
 export const transaction = <const R extends BoundedFields, const W extends Fields = readonly []>(
   id: string,
   fields: R,

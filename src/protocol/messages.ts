@@ -94,7 +94,7 @@ const UnionInfoData = record('UnionInfoData', [
   ['unionNotice', text],
   ['unionLevel', int],
   ['contribution', double],
-  ['active', double],
+  ['active', double], // Activity points.
   ['donate', double],
   ['autoApprove', bool],
   ['joinCondType', int],

@@ -27,7 +27,7 @@ import { createHouseRole, getBuildingStrength } from '../../src/battle/mode/play
 import { HOUSE } from '../../src/data/careers';
 import { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
-import { readers } from '../../src/framework/assets/readAsset';
+import { decoders } from '../../src/framework/assets/readAsset';
 import { NetManager } from '../../src/framework/net/netManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { PanelManager } from '../../src/framework/panels/panelManager';
@@ -78,7 +78,7 @@ beforeAll(async () => {
   client = startClient(game);
   openScreens(game);
   resizeStage(HEIGHT);
-  readers.image = () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
+  decoders.image = () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
   vi.stubGlobal('fetch', async (file: string) => readFileResponse(file));
   // Don't send requests, because the server knows nothing of this battle.
   const requestNames = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));

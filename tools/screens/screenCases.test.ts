@@ -10,7 +10,7 @@ import { AppListener } from '../../src/base/listenerPool';
 import { FeatureId } from '../../src/data/features';
 import { Node } from '../../src/engine/display/node';
 import { AssetWrapper } from '../../src/framework/assets/assetBundle';
-import type { AssetReader } from '../../src/framework/assets/readAsset';
+import type { AssetDecoder } from '../../src/framework/assets/readAsset';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { bindCommonComponents } from '../../src/game/comp/common/binder';
@@ -30,11 +30,11 @@ vi.mock('../../src/framework/assets/readAsset', async (load) => {
   const original = await load<typeof import('../../src/framework/assets/readAsset')>();
   return {
     ...original,
-    readers: {
-      ...original.readers,
+    decoders: {
+      ...original.decoders,
       image: () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) }),
     },
-    readAsset: async (file: string, read: AssetReader) => read(new Uint8Array(fs.readFileSync(file))),
+    readAsset: async (file: string, decode: AssetDecoder) => decode(new Uint8Array(fs.readFileSync(file))),
   };
 });
 

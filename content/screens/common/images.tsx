@@ -1,6 +1,6 @@
 // Images that code loads by name, by quality, career and stars.
 
-import { ImageItem, SoundItem } from '#screen/elements';
+import { ImageItem } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { emoji, symbol } from '../../art/icons';
 import { svgImage } from '../../art/svg';
@@ -68,7 +68,6 @@ const centeredImage = (markup: string, size: number) =>
   svgImage(size, size, markup, { topLeft: [-size / 2, -size / 2] });
 
 export const images = [
-  <SoundItem name="click" file="res/sound/click.mp3" />,
   Object.entries(STARS).map(([name, color]) => <ImageItem name={name} image={star(color)} />),
   Object.entries(ATTRIBUTES).map(([name, icon]) => (
     <ImageItem name={name} image={centeredImage(emoji(icon, 38), 42)} />

@@ -146,7 +146,7 @@ const Agreement = () => [
     constraints="bottom-bottom"
     touchable={false}
   />,
-  // `btn_read2` receives the taps, `btn_read` only shows the same state.
+  // Receives the taps. `btn_read` below it contains the saved consent, which the start button checks.
   <Instance name="btn_read2" is="CheckBox" position={[118, 1074]} constraints="bottom-bottom" />,
   <Text
     name="txt_read"

@@ -94,7 +94,7 @@ function getHouseSkills(player: Player): SkillRecord[] {
   const { campLevel = 1, campType, skillInfoMap = {} } = storedCampOf(player, HOUSE);
   // The forms of the house are defined in the table of tower unlocks.
   const houseForm = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
-  const currentFormSkills = splitNumbers(CastleData.getTowerUnlockCfgById(houseForm)?.effectSkill);
+  const currentFormSkills = splitNumbers(CastleData.getHouseFormById(houseForm)?.effectSkill);
   const { houseFormSkills } = CastleData;
   return CastleData.getUnitUnlockCfgList(HOUSE).flatMap(({ id, unlockSkill, unlockLv }) => {
     const skill = Number(unlockSkill);

@@ -4,7 +4,7 @@ import { setErrorSink } from '../../base/report';
 import { NetManager } from '../net/netManager';
 import { AssetManager } from './assetManager';
 import { parseAtlas } from './atlasSheet';
-import { readers } from './readAsset';
+import { decoders } from './readAsset';
 
 let assets: AssetManager;
 let requests: string[];
@@ -68,7 +68,7 @@ it('scales down images that are wider or higher than the largest texture', async
     [4096, 4096],
   ]) {
     vi.stubGlobal('createImageBitmap', async () => ({ width, height }));
-    const texture: Texture = await readers.image(new Uint8Array());
+    const texture: Texture = await decoders.image(new Uint8Array());
     sizes.push([texture.width, texture.height, texture.source.pixelWidth, texture.source.pixelHeight]);
   }
   expect(sizes).toEqual([

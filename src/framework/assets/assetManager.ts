@@ -4,7 +4,7 @@ import { reportError } from '../../base/report';
 import { setTextureLoader } from '../../engine/display/textures';
 import { AssetBundle, type AssetKind, type AssetWrapper } from './assetBundle';
 import { parseAtlas } from './atlasSheet';
-import { type ReadOptions, readAsset, readers } from './readAsset';
+import { decoders, type ReadOptions, readAsset } from './readAsset';
 
 export type { AssetKind, AssetWrapper };
 
@@ -164,7 +164,7 @@ export class AssetManager {
     this.evictIdle();
   }
 
-  private async read(path: string, kind: AssetKind, { read, isRequired }: ReadOptions): Promise<unknown> {
+  private async read(path: string, kind: AssetKind, { decode, isRequired }: ReadOptions): Promise<unknown> {
     const options = { retry: this.policy.reloadWhenFail, isRequired };
     if (kind === 'atlas') {
       // The image has the same name as its JSON file.
@@ -172,13 +172,13 @@ export class AssetManager {
         const imagePath = path.replace(/\.json$/, '.png');
         this.loadAsset(imagePath, () => resolve(this._bundles.get(imagePath)?.content ?? null));
       });
-      const file = await readAsset(this.resolveUrl(path), readers.json, options);
+      const file = await readAsset(this.resolveUrl(path), decoders.json, options);
       const texture = await imagePromise;
       if (!texture) throw new Error('its image is missing');
       return parseAtlas(file, texture);
     }
     const releasedTexture = kind === 'image' ? this._releasedTextures.get(path)?.deref() : null;
-    return releasedTexture ?? readAsset(this.resolveUrl(path), read ?? readers[kind], options);
+    return releasedTexture ?? readAsset(this.resolveUrl(path), decode ?? decoders[kind], options);
   }
 
   /** Evicts the least recently used files beyond `MAX_IDLE_BYTES`. */

@@ -20,11 +20,11 @@ const MAX_TIMEOUT_FACTOR = 3;
 const TRANSIENT_STATUSES = [408, 425, 429];
 export class MissingFileError extends Error {}
 
-/** Parses the bytes of a file. If it throws, the file counts as corrupt. */
-export type AssetReader<T = any> = (data: Uint8Array<ArrayBuffer>) => T | Promise<T>;
+/** Decodes the bytes of a file. If it throws, the file counts as corrupt. */
+export type AssetDecoder<T = any> = (data: Uint8Array<ArrayBuffer>) => T | Promise<T>;
 
 export interface ReadOptions {
-  read?: AssetReader;
+  decode?: AssetDecoder;
   /** Whether the file is requested until it arrives intact, because the game can't continue without it. */
   isRequired?: boolean;
 }
@@ -66,12 +66,12 @@ function concatBytes(chunks: Uint8Array[]): Uint8Array<ArrayBuffer> {
 }
 
 /**
- * Loads and parses a file. Retries bypass the browser cache, which may hold a corrupt copy, and would make them wait for
+ * Loads and decodes a file. Retries bypass the browser cache, which may hold a corrupt copy, and would make them wait for
  * a stalled request.
  */
 export async function readAsset<T>(
   url: string,
-  read: AssetReader<T>,
+  decode: AssetDecoder<T>,
   { retry = true, isRequired = false } = {},
 ): Promise<T> {
   const failures = { connection: 0, corrupt: corruptCounts.get(url) ?? 0, missing: 0 };
@@ -82,7 +82,7 @@ export async function readAsset<T>(
     try {
       const data = await fetchBytes(url, isRetry, controller, timeoutFactor);
       cause = 'corrupt';
-      const asset = await read(data);
+      const asset = await decode(data);
       corruptCounts.delete(url);
       return asset;
     } catch (error) {
@@ -125,7 +125,7 @@ function createTexture(image: ImageBitmap | HTMLImageElement): Texture {
 
 export const decodeText = (data: Uint8Array): string => new TextDecoder().decode(data);
 
-export const readers: Record<Exclude<AssetKind, 'atlas'>, AssetReader> = {
+export const decoders: Record<Exclude<AssetKind, 'atlas'>, AssetDecoder> = {
   text: decodeText,
   json: (data) => JSON.parse(decodeText(data)),
   // No XML files so far. Corrupt ones don't throw, but become a document with an error.

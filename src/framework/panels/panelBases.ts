@@ -60,4 +60,5 @@ export class BaseGuiPanel implements IPanel {
   }
 }
 
+/** Base of panels with a component from a package. Needs no additions so far. */
 export class BaseFGuiComponent extends BaseGuiPanel {}

@@ -105,7 +105,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContext> {
       return;
     }
     SystemPanels.closeLoading(NAME_LOADING_KEY);
-    // Only a hook: the tips below tell the player what is wrong.
+    // Shows nothing so far, because the toasts below name the cause.
     this._nicknameView?.showInvalid();
     Loggers.error(`登录失败!${code},${message}`);
     if (code === NAME_REJECTED) {

@@ -39,7 +39,7 @@ export class ZoneGroupListController {
   }
 }
 
-/** List of zones in reverse order. New zones come first, and of recent ones that of the latest login comes last. */
+/** List of zones from last to first: the newest zone is at the top, and the latest login at the end of recent zones. */
 export class ZoneListController {
   private _zones: ListedZone[] = [];
 

@@ -30,10 +30,10 @@ export function loadCompressedData(
     return;
   }
   const options = asText ? ({ to: 'string' } as const) : undefined;
-  const read = reportOnFailure(`load compressed file fail!${path}`, (data) =>
+  const decode = reportOnFailure(`load compressed file fail!${path}`, (data) =>
     (WorkerUtils.running ? WorkerUtils : ObjectUtils).ungzip(data, options),
   );
-  loadAssetData(path, 'binary', callback, { read, isRequired: !isOptional });
+  loadAssetData(path, 'binary', callback, { decode, isRequired: !isOptional });
 }
 
 function loadZip(path: string, zipPath: string, callback: (data: any) => void, asText: boolean): void {

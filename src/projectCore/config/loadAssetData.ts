@@ -1,7 +1,7 @@
 import { reportOnce } from '../../base/report';
 import type { AssetKind } from '../../framework/assets/assetBundle';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { type AssetReader, decodeText, type ReadOptions } from '../../framework/assets/readAsset';
+import { type AssetDecoder, decodeText, type ReadOptions } from '../../framework/assets/readAsset';
 
 /** Loads a file and passes its data on. Evicts it from the cache afterwards, unless `staysCached` is true. */
 export function loadAssetData<T>(
@@ -22,12 +22,12 @@ export function loadAssetData<T>(
   assets.loadAsset(path, onLoaded, /* target */ null, kind, options);
 }
 
-/** Wraps a reader so that its first error is reported. */
+/** Wraps a decoder so that its first error is reported. */
 export const reportOnFailure =
-  <T>(title: string, read: AssetReader<T>): AssetReader<T> =>
+  <T>(title: string, decode: AssetDecoder<T>): AssetDecoder<T> =>
   async (data) => {
     try {
-      return await read(data);
+      return await decode(data);
     } catch (error) {
       reportOnce(`${title}, ${(error as Error).message}`);
       throw error;
@@ -45,7 +45,7 @@ export function loadText(
   isRequired = true,
 ): void {
   loadAssetData(path, 'text', done, {
-    read: reportOnFailure(`${path} can't be read`, (data) => read(decodeText(data))),
+    decode: reportOnFailure(`${path} can't be read`, (data) => read(decodeText(data))),
     isRequired,
   });
 }

@@ -2,12 +2,12 @@ import { reportError } from '../../base/report';
 import { setRemainingFonts, setStartupFonts } from '../../engine/text/fonts';
 import type { FontFamily, StartupFonts } from '../../engine/text/fontTable';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { type AssetReader, readAsset } from '../../framework/assets/readAsset';
+import { type AssetDecoder, readAsset } from '../../framework/assets/readAsset';
 import { loadAssetData } from '../config/loadAssetData';
 
 const FOLDER = 'res/font/';
-const readFont = (file: string, reader: AssetReader<FontFace>): Promise<FontFace> =>
-  readAsset(AssetManager.instance.resolveUrl(FOLDER + file), reader);
+const readFont = (file: string, decode: AssetDecoder<FontFace>): Promise<FontFace> =>
+  readAsset(AssetManager.instance.resolveUrl(FOLDER + file), decode);
 
 /** Loads the fonts of the title screen, then calls back. If they fail, texts use fonts of the device. */
 export function loadFonts(callback: () => void): void {
