@@ -4,6 +4,7 @@ import { DAY_MS, DateUtil } from '../src/base/dateUtil';
 import { Clock } from './clock';
 import type { Store } from './player/store';
 
+/** A game world with its own players. Players see it as a server. */
 export interface Zone {
   zoneId: number;
   zoneName: string;

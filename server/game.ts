@@ -49,7 +49,7 @@ export class GameServer implements ServerContext {
   private readonly _players = new Map<number, Player>();
   private readonly _connections = new Map<number, ClientConnection>();
   /** Players that the current transaction has loaded. Their changes are saved at its end. */
-  private _loadedPlayers = new Set<Player>();
+  private _playersInTransaction = new Set<Player>();
   /** Messages of the current transaction, which are sent after it is committed. */
   private _pendingPushes: PushMessage[] = [];
 
@@ -123,7 +123,7 @@ export class GameServer implements ServerContext {
       this.evictOffline();
       this._players.set(uid, player);
     }
-    this._loadedPlayers.add(player);
+    this._playersInTransaction.add(player);
     return player;
   }
 
@@ -195,11 +195,11 @@ export class GameServer implements ServerContext {
     callback: TransactionCallback,
     key: number,
   ): { body: Uint8Array; rejected?: true } {
-    const loadedPlayers = new Set<Player>();
-    this._loadedPlayers = loadedPlayers;
+    const playersInTransaction = new Set<Player>();
+    this._playersInTransaction = playersInTransaction;
     this._pendingPushes = [];
     const evictPlayers = (): void => {
-      for (const { uid } of loadedPlayers) this._players.delete(uid);
+      for (const { uid } of playersInTransaction) this._players.delete(uid);
     };
     try {
       // The savepoint is atomic, even if the request changes several players.
@@ -214,7 +214,7 @@ export class GameServer implements ServerContext {
         const reply = new ByteWriter();
         callback(context, reply);
         const body = reply.toBytes();
-        const frames = [...loadedPlayers].flatMap((player) => this.savePlayer(player));
+        const frames = [...playersInTransaction].flatMap((player) => this.savePlayer(player));
         // Requests that only read can be executed again.
         if (key > 0 && this.store.db.changeCount > changeCountBefore) this.store.cacheReply(uid, key, body);
         return { body, frames: [...frames, ...this.collectPushes()] };
@@ -261,7 +261,7 @@ export class GameServer implements ServerContext {
   private evictOffline(): void {
     for (const [uid, player] of this._players) {
       if (this._players.size < MAX_OFFLINE_CACHED + this._connections.size) return;
-      if (!this._connections.has(uid) && !this._loadedPlayers.has(player)) this._players.delete(uid);
+      if (!this._connections.has(uid) && !this._playersInTransaction.has(player)) this._players.delete(uid);
     }
   }
 }

@@ -46,8 +46,8 @@ const versionOf = (db: Sqlite): number =>
   db.get<{ user_version: number }>('PRAGMA user_version')!.user_version;
 
 /**
- * Returns true for files made by `VACUUM INTO`. Their header says that they have no write-ahead log, until a game runs on
- * them: bytes 18 and 19 are 1 for files without one, and 2 for files with one.
+ * Returns true for files made by `VACUUM INTO` or `recover`. Their header says that they have no write-ahead log, until a
+ * game runs on them: bytes 18 and 19 are 1 for files without one, and 2 for files with one.
  */
 function isBackup(file: string): boolean {
   const header = Buffer.alloc(20);
@@ -61,7 +61,7 @@ function isBackup(file: string): boolean {
 function checkFile(file: string): boolean {
   const log = `${file}-wal`;
   const hasLog = fs.existsSync(log);
-  // If a backup was copied over the file, SQLite would apply the old log to it, and mix both games.
+  // If a backup or repaired file has replaced the file, SQLite would apply the old log to it, and mix both.
   const isForeignLog = hasLog && isBackup(file);
   // Only reads if there is a log, because closing would write the log into the file.
   let isReadable = !isForeignLog && hasIntegrity(file, hasLog ? 'read-only' : 'read-write');
@@ -264,6 +264,7 @@ function recover(file: string): void {
     });
     if (hasBackup) fs.copyFileSync(backupFile, `${backupFile}-before`);
     fs.copyFileSync(file, `${file}-damaged`);
+    // Move the log after the file that needs it. If the server is killed in between, `checkFile` moves the log.
     fs.renameSync(result, file);
     for (const suffix of ['-wal', '-shm'])
       if (fs.existsSync(file + suffix)) fs.renameSync(file + suffix, `${file}-damaged${suffix}`);

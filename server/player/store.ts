@@ -17,7 +17,7 @@ export interface PlayerRow {
   createdAt: number;
   /** Time of the last login or logout. */
   lastSeenAt: number;
-  /** `Profile` as JSON. */
+  /** `PlayerState` as JSON. */
   state: string;
 }
 export type StoredEntry = [type: number, id: number, value: string];

@@ -9,7 +9,7 @@ import { ModeType } from '../../src/data/modeType';
 import { Heroes, Level, PlayerValues, Teams } from '../../src/data/storedValues';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkInteger, type RequestHandlers, throwRequestError } from '../net/requestHandler';
-import { findStartParam, findVerifiedResult, gzipParam, startBattle } from './battle/currentBattle';
+import { findResultForReplay, findStartParam, gzipParam, startBattle } from './battle/currentBattle';
 import { raiseTaskTo, TaskType } from './common/counters';
 import { grant, parseItems } from './common/materials';
 import { updateShops } from './common/shops';
@@ -57,7 +57,7 @@ export const cheatHandlers = {
         ignoresUpgrades: cheatType === Cheat.PLAIN_BATTLE,
       });
     } else if (cheatType === Cheat.LAST_BATTLE) {
-      const report = player.state.battle?.id === Number(text) && findVerifiedResult(context);
+      const report = player.state.battle?.id === Number(text) && findResultForReplay(context);
       if (!report) throwRequestError(`battle ${text} isn't stored`);
       startParam = gzipParam(findStartParam(context)!);
       endParam = new GZipInfoData().setBa(report);

@@ -78,6 +78,7 @@ export const heroHandlers = {
   },
 } satisfies RequestHandlers;
 
+/** The handbook is the collection of all heroes. New stars of owned heroes earn points for its rewards. */
 export const handbookHandlers = requireFeature(FeatureId.Handbook, {
   IllustratedHandbookHeroUpStar({ player }, { heroId }) {
     const { heroStar } = requireHero(player, heroId);

@@ -29,7 +29,7 @@ import { medalHandlers } from './medals';
 import { mineHandlers, updateMine } from './mine';
 import { paymentHandlers } from './payments';
 import { grantProfileFrames } from './profileFrames';
-import { rankHandlers } from './ranks';
+import { rankingHandlers } from './rankings';
 import { researchHandlers } from './research';
 import { shopHandlers } from './shop';
 import { signInHandlers, updateSignInWeek } from './signIn';
@@ -87,7 +87,7 @@ export const requestHandlers = mergeHandlers(
   lotteryHandlers,
   mineHandlers,
   paymentHandlers,
-  rankHandlers,
+  rankingHandlers,
   soldierHandlers,
   tacticsHandlers,
   heroHandlers,

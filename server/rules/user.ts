@@ -133,7 +133,7 @@ export const userHandlers = {
     player.set(RedeemedCodes.byId(player.getUnusedId(RedeemedCodes)), name);
     return { bonus: grant(context, reward) };
   },
-  /** Does nothing, because the new day starts before the request. */
+  /** Does nothing, because `beforeRequest` has already run the daily reset. */
   GenClientDayChange() {},
 
   GenCopyUserGenData({ server }, { srcUserId, destUserId }) {

@@ -25,8 +25,8 @@ import { isVerifying, startWorker } from './verifyPool';
 const START_PARAM_COLLECTION = 'battle';
 /** Collection of reported results that aren't verified yet, by player. */
 const PENDING_END_COLLECTION = 'endedBattle';
-/** Collection of the last verified result by player. Only stored in developer mode, for replays. */
-const VERIFIED_END_COLLECTION = 'verifiedBattle';
+/** Collection of the last ended battle by player, even if its result was rejected. Only stored in developer mode. */
+const REPLAY_COLLECTION = 'verifiedBattle';
 const MAX_SPEED = 3;
 const NORMAL_SPEED = 1;
 /** Limits how often a battle is resumed, so that one that crashes the page doesn't lock the player in. */
@@ -164,14 +164,10 @@ export function saveReportedResult({ player, server }: RequestContext, result: G
   const record = Buffer.from(result.getBa()!).toString('base64');
   server.store.saveShared(PENDING_END_COLLECTION, player.uid, { battleId: player.state.battle!.id, record });
 }
-/** Deletes a result after its verification. Developer mode keeps it for replays. */
+/** Deletes a result that was verified, rejected or cancelled. Developer mode keeps it for replays. */
 export function deleteReportedResult({ player, server: { store, settings } }: RequestContext): void {
   if (settings.developer)
-    store.saveShared(
-      VERIFIED_END_COLLECTION,
-      player.uid,
-      store.getShared(PENDING_END_COLLECTION, player.uid),
-    );
+    store.saveShared(REPLAY_COLLECTION, player.uid, store.getShared(PENDING_END_COLLECTION, player.uid));
   store.saveShared(PENDING_END_COLLECTION, player.uid, null);
 }
 function findStoredResult({ player, server }: RequestContext, collection: string): Uint8Array | null {
@@ -180,8 +176,8 @@ function findStoredResult({ player, server }: RequestContext, collection: string
 }
 export const findPendingResult = (context: RequestContext): Uint8Array | null =>
   findStoredResult(context, PENDING_END_COLLECTION);
-export const findVerifiedResult = (context: RequestContext): Uint8Array | null =>
-  findStoredResult(context, VERIFIED_END_COLLECTION);
+export const findResultForReplay = (context: RequestContext): Uint8Array | null =>
+  findStoredResult(context, REPLAY_COLLECTION);
 export const getUidsWithPendingResult = ({ store }: ServerContext): number[] =>
   store.db
     .all<{ id: string }>('SELECT id FROM shared WHERE collection = ?', PENDING_END_COLLECTION)

@@ -49,7 +49,7 @@ interface Task {
 const { currentUid, maxReplays } = workerData as { currentUid: Float64Array; maxReplays: number };
 /**
  * Replays by player, the one with the oldest report first. It is discarded if there are too many, because its battle is
- * probably abandoned. Otherwise, it is replayed from the start at the next report.
+ * probably abandoned. If another report arrives, the replay starts over.
  */
 const replays = new Map<number, BattleReplay>();
 /** Pending tasks by player. */

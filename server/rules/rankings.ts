@@ -52,7 +52,7 @@ function getOwnRank({ player: { uid, zone }, now, server }: RequestContext, type
   return { rankValue, rankExt: 0, updateTime: 0, myRank };
 }
 
-export const rankHandlers = {
+export const rankingHandlers = {
   GenGetRankList: (context, { rankType, isGlobalData }) => ({
     rankData: getRanking(context, rankType, isGlobalData),
   }),
