@@ -119,7 +119,7 @@ export const CommonItemTableData = {
   getHeadItemTableInfo: profilePictureById,
   getHeadFrameItemTableInfo: profileFrameById,
 
-  // All below is unused so far, meant for lists of all heads and frames, and the initial items of new players.
+  // All below is unused so far, meant for lists of all profile pictures, and the initial items of new players.
   get Instance() {
     return CommonItemTableData;
   },

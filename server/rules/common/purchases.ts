@@ -243,7 +243,7 @@ export function fulfilPurchase(
     });
 }
 
-const containsOwnedFashion = (player: Player, packId: number): boolean =>
+const containsOwnedCostume = (player: Player, packId: number): boolean =>
   parseItems(ActivityData.getActCfgById(packId)?.reward ?? '').some(
     ({ materialType, materialId }) =>
       materialType === MaterialType.FASHION && player.has(Costumes.byId(materialId)),
@@ -255,7 +255,7 @@ function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
   const { functionID1: kind, functionID2: target } = row;
   const { counterId, limit } = getPurchaseLimit(player, row.buyLimit, row.id, target, now);
   if (player.get(PurchaseCounts.byId(counterId)) >= limit) return true;
-  if (kind === ProductKind.pack && containsOwnedFashion(player, target)) return true;
+  if (kind === ProductKind.pack && containsOwnedCostume(player, target)) return true;
   if (kind === ProductKind.pass) return unlockedTracks(player).includes(target);
   if (kind === ProductKind.piggyBank) return player.get(PiggyBank.stored) < GemGobletData.basicCfg.limitNum;
   return kind === ProductKind.levelGift && findLevelGift(player, target)?.gift.buyFlag !== 0;

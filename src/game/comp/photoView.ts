@@ -7,7 +7,7 @@ import { getProfilePicture } from './profilePicture';
 
 const FRAME_SIZE = 124;
 /** The edge of the image is covered by the frame. */
-const HEAD_SIZE = 100;
+const PICTURE_SIZE = 100;
 const isWebUrl = (path: string): boolean => /^https?:/.test(path);
 
 export class PhotoView extends Node {
@@ -17,8 +17,8 @@ export class PhotoView extends Node {
   constructor() {
     super();
     this.sp_frame.setSize(FRAME_SIZE, FRAME_SIZE);
-    this.sp_headph.setSize(HEAD_SIZE, HEAD_SIZE);
-    this.sp_headph.x = this.sp_headph.y = (FRAME_SIZE - HEAD_SIZE) / 2;
+    this.sp_headph.setSize(PICTURE_SIZE, PICTURE_SIZE);
+    this.sp_headph.x = this.sp_headph.y = (FRAME_SIZE - PICTURE_SIZE) / 2;
   }
   setPhotoPath(head: string, frame: string): void {
     const { headPath, headFramePath } = getProfilePicture({ headPortrait: head, headPortraitFrame: frame });

@@ -35,7 +35,7 @@ export class CC_HeadFrameComp extends withCntlr(C_HeadFrameComp, ProfilePictureC
 /** First ID in both tables, which ID 0 stands for. If a row is missing, `UserPhotoView` has the default images. */
 const FIRST_ID = '101';
 const idOrFirst = (id: string): string => (id === '0' ? FIRST_ID : id);
-const { getHeadItemTableInfo: findHead, getHeadFrameItemTableInfo: findFrame } = CommonItemTableData;
+const { getHeadItemTableInfo: findPicture, getHeadFrameItemTableInfo: findFrame } = CommonItemTableData;
 
 /** Returns the profile picture of a player. Unknown images are replaced by the default ones. */
 export function getProfilePicture({
@@ -43,11 +43,11 @@ export function getProfilePicture({
   headPortrait,
   headPortraitFrame,
 }: Pick<UserInfoData, 'headPortrait' | 'headPortraitFrame'> & { level?: number }): ProfilePicture {
-  const head = findHead(idOrFirst(UserPhotoView.getPhotoIndexByPath(headPortrait)));
+  const picture = findPicture(idOrFirst(UserPhotoView.getPhotoIndexByPath(headPortrait)));
   const frame = findFrame(idOrFirst(UserPhotoView.getPhotoFrameIndexByPath(headPortraitFrame)));
   return {
     level,
-    headPath: ImagePathUtils.getHeadPath(head?.icon || UserPhotoView.DEFAULT_PHOTO),
+    headPath: ImagePathUtils.getHeadPath(picture?.icon || UserPhotoView.DEFAULT_PHOTO),
     headFramePath: ImagePathUtils.getHeadFramePath(frame?.icon || UserPhotoView.DEFAULT_FRAME),
   };
 }

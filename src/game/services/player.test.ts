@@ -142,18 +142,18 @@ test('owned items follow the player data, and the server deletes expired ones', 
   kit.push(2, 4, null);
   expect([updates.mock.calls.length, items.getMyMaterialById(4)?.count]).toEqual([1, 0]);
 
-  const heads = kit.start(new HeadService());
-  expect([heads.getMyMaterials().length, error.mock.calls.length]).toEqual([2, 1]);
+  const profilePictures = kit.start(new HeadService());
+  expect([profilePictures.getMyMaterials().length, error.mock.calls.length]).toEqual([2, 1]);
   const countRequestsAt = (time: number): number => {
     now = NOW + time;
-    heads.onEnterFrame();
+    profilePictures.onEnterFrame();
     return kit.sent.length;
   };
   expect([countRequestsAt(9), countRequestsAt(30), countRequestsAt(3030), countRequestsAt(3031)]).toEqual([
     0, 1, 1, 2,
   ]);
   kit.push(3, 1, null);
-  expect(heads.getMyMaterials().map(({ materialId }) => materialId)).toEqual([102]);
+  expect(profilePictures.getMyMaterials().map(({ materialId }) => materialId)).toEqual([102]);
 });
 
 test('mails: unread rewards come first, expired mails are hidden, and 30 are read per request', () => {

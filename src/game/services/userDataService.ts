@@ -127,7 +127,7 @@ export class UserDataService extends GenUserDataService {
   }
 }
 
-const HEAD_PREFIX = 'customPhoto://';
+const PICTURE_PREFIX = 'customPhoto://';
 const FRAME_PREFIX = 'customPhotoFrame://';
 /** Removes the prefix of a path. The IDs "" and "1" mean the default. */
 const parseId = (path: string, prefix: string, defaultId: number): string => {
@@ -135,21 +135,21 @@ const parseId = (path: string, prefix: string, defaultId: number): string => {
   return id === '' || id === '1' ? String(defaultId) : id;
 };
 
-/** Converts the paths of heads and frames, which are a prefix with an ID, or a URL. */
+/** Converts the paths of profile pictures and their frames, which are a prefix with an ID, or a URL. */
 export const UserPhotoView = {
   DEFAULT_PHOTO: 101,
   DEFAULT_FRAME: 201,
-  getPhotoIndexByPath: (path: string): string => parseId(path, HEAD_PREFIX, UserPhotoView.DEFAULT_PHOTO),
+  getPhotoIndexByPath: (path: string): string => parseId(path, PICTURE_PREFIX, UserPhotoView.DEFAULT_PHOTO),
   getPhotoFrameIndexByPath: (path: string): string =>
     parseId(path, FRAME_PREFIX, UserPhotoView.DEFAULT_FRAME),
 
   // All below is unused so far, meant for players with custom images.
-  PHOTO_PREFIX: HEAD_PREFIX,
+  PHOTO_PREFIX: PICTURE_PREFIX,
   FRAME_PREFIX: FRAME_PREFIX,
-  getDefaultPhotoPath: (id: number | string): string => `${HEAD_PREFIX}${id}`,
+  getDefaultPhotoPath: (id: number | string): string => `${PICTURE_PREFIX}${id}`,
   getDefaultPhotoFramePath: (id: number | string): string => `${FRAME_PREFIX}${id}`,
   parsePhotoPath: (path: string | null | undefined): string =>
-    !path || path === `${HEAD_PREFIX}1` ? `${HEAD_PREFIX}${UserPhotoView.DEFAULT_PHOTO}` : path,
+    !path || path === `${PICTURE_PREFIX}1` ? `${PICTURE_PREFIX}${UserPhotoView.DEFAULT_PHOTO}` : path,
   parsePhotoFramePath: (path: string | null | undefined): string =>
     !path || path === `${FRAME_PREFIX}1` ? `${FRAME_PREFIX}${UserPhotoView.DEFAULT_FRAME}` : path,
 };

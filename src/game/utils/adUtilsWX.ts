@@ -37,7 +37,7 @@ type SuccessCallback = (() => void) | null;
 type FailureCallback = ((reason: string) => void) | null;
 
 const CANCELLED = 'giveUpHalfway';
-const ERROR_TIP_DELAY_MS = 1500;
+const ERROR_TOAST_DELAY_MS = 1500;
 const BANNER_INTERVAL_S = 60;
 const BANNER_WIDTH_FRACTION = 0.3;
 const MIN_BANNER_WIDTH = 300;
@@ -55,7 +55,7 @@ class RewardAd {
     this._ad = game.createRewardedVideoAd({ adUnitId });
     this._ad.onError(({ errMsg, errCode }) => {
       const code = errCode === undefined ? '' : `errCode:${errCode},`;
-      setTimeout(() => showToast(`${code}${errMsg}`), ERROR_TIP_DELAY_MS);
+      setTimeout(() => showToast(`${code}${errMsg}`), ERROR_TOAST_DELAY_MS);
     });
   }
 

@@ -6,7 +6,7 @@ import * as Login from '../ui/Login';
 
 type ListedZone = Pick<ZoneInfo, 'zoneId' | 'zoneName' | 'zoneStatus'> & { onlineTime?: number };
 /** Storage key of the zone that the next start selects. */
-export const CHOSEN_ZONE_KEY = 'SELECT_ZONEID_INGAME';
+export const CHOSEN_SERVER_KEY = 'SELECT_ZONEID_INGAME';
 const isVisibleZone = (zone: { zoneStatus?: number }): boolean => (zone.zoneStatus ?? -1) >= 0;
 
 export class ZoneGroupItem extends Login.Button1 {

@@ -14,7 +14,7 @@ import {
   LoginProtocolPanel,
   LoginSelectProtocolPanel,
 } from './loginPanels';
-import { CHOSEN_ZONE_KEY, SelectServerPanel } from './selectServerPanel';
+import { CHOSEN_SERVER_KEY, SelectServerPanel } from './selectServerPanel';
 import { showTips } from './tips';
 
 const PLATFORMS_WITH_LOGO = ['pemuwx', 'orvaH5'];
@@ -67,11 +67,11 @@ export class ZoneSelectView {
     if (isNew) LocalStorage.setLocalString(LEGAL_CONSENT_KEY, 'read');
     this.showPrivacy();
 
-    const chosenZoneId = LocalStorage.getLocalString(CHOSEN_ZONE_KEY);
+    const chosenZoneId = LocalStorage.getLocalString(CHOSEN_SERVER_KEY);
     if (chosenZoneId) {
       // Ignore a zone that isn't listed any more.
       if (ZoneUtils.getZoneInfo(Number(chosenZoneId))) this._curZoneId = Number(chosenZoneId);
-      LocalStorage.setLocalString(CHOSEN_ZONE_KEY, '');
+      LocalStorage.setLocalString(CHOSEN_SERVER_KEY, '');
     }
     this.updateView();
     if (isNew) {

@@ -1,4 +1,4 @@
-// The campaigns besides the main levels: the tower, whose given names say abyss, and an announced one.
+// The campaigns besides the main levels: the tower, which other names call the abyss, and an announced one.
 
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';

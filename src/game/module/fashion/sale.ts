@@ -46,7 +46,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     const items = BonusWrapper.parseOrEmpty(pack?.reward).getAllBonuses();
     this._itemList.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
-    if (id !== undefined) this.showFashion(id);
+    if (id !== undefined) this.showCostume(id);
     this._price = formatPrice(
       PayData.getOneProductCfg(ProductKind.pack, fashionBuyService().activityId)?.price,
     );
@@ -57,7 +57,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     setOneSecondTimer(this, 'off');
     this._character?.clear();
   }
-  private showFashion(id: number): void {
+  private showCostume(id: number): void {
     const { ui } = this;
     const row = FashionData.getFashionBasicSetting(id);
     if (!row) return;

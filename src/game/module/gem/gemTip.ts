@@ -80,10 +80,10 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     ui.txt_desc.text = gem.effectDesc;
     ui.txt_valid.text = formatCampScope(effectCfg?.entryEffectType);
     // "Washing" a gem replaces its effect by a random one.
-    const canWash = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
-    ui.btn_wash.visible = canWash && this._data.type === 0;
+    const canReroll = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
+    ui.btn_wash.visible = canReroll && this._data.type === 0;
     // Outside the inventory, the layout hides both buttons.
-    ui.btn_use.x = canWash ? USE_BUTTON_X.nextToReroll : USE_BUTTON_X.alone;
+    ui.btn_use.x = canReroll ? USE_BUTTON_X.nextToReroll : USE_BUTTON_X.alone;
     this.replacing = false;
     this.refresh();
   }

@@ -4,7 +4,7 @@ import { FeatureId } from '../../../data/features';
 import { settingsOf } from '../../../data/tables';
 import type { UIList } from '../../../engine/ui/uiList';
 import { LocalStorage } from '../../../framework/utils/localStorage';
-import { CHOSEN_ZONE_KEY, SelectServerPanel } from '../../../login/panels/selectServerPanel';
+import { CHOSEN_SERVER_KEY, SelectServerPanel } from '../../../login/panels/selectServerPanel';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
@@ -89,7 +89,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
         subZoneId,
       )
       .setSelectFunc(({ zoneId }) => {
-        LocalStorage.setLocalString(CHOSEN_ZONE_KEY, String(zoneId));
+        LocalStorage.setLocalString(CHOSEN_SERVER_KEY, String(zoneId));
         Platform.reloadGame();
       })
       .showWithLoadingSprite('popupcustom');

@@ -84,7 +84,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   private showNewTactic(id: number): void {
     const info = this.tacticsInfoMap[id];
-    // The fashion dialog announces tactics that come with a costume.
+    // The costume dialog announces the tactics of costumes.
     if (info.isLearnt || !serviceOf('FashionService').hasSkill(id))
       PopupModuleMgr.me.showAnnouncement(FeatureId.HeroTacticsSucc, info);
     if (this.battleTacticsIds.includes(id)) showPlainToast('上阵成功');

@@ -20,7 +20,7 @@ export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
   override updateMaterial(): void {}
 }
 
-const FASHION_CONFIG: MaterialConfig = {
+const COSTUME_CONFIG: MaterialConfig = {
   moduleId: FeatureId.Fashion,
   materialType: MaterialType.FASHION,
   dataType: Costumes.type,
@@ -30,7 +30,7 @@ const FASHION_CONFIG: MaterialConfig = {
 /** Manages the player's costumes. Some of them grant a tactic. */
 export class FashionService extends withMaterialConfig(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
-  FASHION_CONFIG,
+  COSTUME_CONFIG,
 ) {
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     /** Fired with the ID of a gained costume. */
@@ -38,8 +38,8 @@ export class FashionService extends withMaterialConfig(
     Fashion_UPDATA_INFO: number;
   };
   override childInit(): void {
-    defineMaterials(FASHION_CONFIG, this._materials, (row) => {
-      const material = new FashionMaterial(FASHION_CONFIG.materialType, row.id);
+    defineMaterials(COSTUME_CONFIG, this._materials, (row) => {
+      const material = new FashionMaterial(COSTUME_CONFIG.materialType, row.id);
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
     });

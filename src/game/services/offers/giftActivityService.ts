@@ -36,7 +36,7 @@ const TABS: GiftTab[] = [
 const FREE_PRICES = [-1, -2];
 
 /** Returns whether the pack contains a costume that the player has, because buying it again would be useless. */
-const containsOwnedFashion = (packId: number): boolean =>
+const containsOwnedCostume = (packId: number): boolean =>
   BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(packId)?.reward)
     .getAllBonuses()
     .some(
@@ -115,7 +115,7 @@ export class GiftActivityService extends FeatureService {
   }
   /** Returns how often the player can still buy the pack in the current period. */
   getRemainingPurchases(packId: number): number {
-    if (containsOwnedFashion(packId)) return 0;
+    if (containsOwnedCostume(packId)) return 0;
     if (!this.isPaid(packId)) {
       const limit = parseBuyLimit(ConventionShopData.getConventionShopItem(packId)?.buyLimit);
       return Math.max(0, limit - this.getActBuyLimit(packId));
