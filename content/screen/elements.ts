@@ -160,7 +160,7 @@ interface ComponentProps
   children?: any;
 }
 /** Named states of a component, of which one is selected. Elements can change with it. */
-interface ControllerProps {
+interface StateControllerProps {
   name: string;
   /** State names in order, or the number of states. */
   states: string[] | number;
@@ -274,7 +274,8 @@ export function flatten(children: any): ScreenElement[] {
 
 export const Package = defineElement<PackageProps>('package');
 export const Component = defineElement<ComponentProps>('component');
-export const Controller = defineElement<ControllerProps>('controller');
+/** A named set of states of a component, which `show` and `stateChanges` of its children refer to. */
+export const StateController = defineElement<StateControllerProps>('controller');
 export const Transition = defineElement<TransitionProps>('transition');
 export const ImageItem = defineElement<ImageItemProps>('imageItem');
 export const ClipItem = defineElement<ClipItemProps>('clipItem');

@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
@@ -48,7 +48,7 @@ export default (
       size={[CARD_SIZE.width, CARD_SIZE.height]}
       blocksTouches={false}
     >
-      <Controller name="c1" states={['bonus', 'base']} />
+      <StateController name="c1" states={['bonus', 'base']} />
       <LightPanel position={[0, 0]} size={[CARD_SIZE.width, CARD_SIZE.height - 3]} constraints="width" />
       <DynamicImage name="img_kind" position={[10, 6]} size={[36, 36]} fit="contain" />
       <Text name="txtName" {...style.attribute} position={[54, 0]} size={[118, CARD_SIZE.height - 4]} />

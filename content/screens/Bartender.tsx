@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
@@ -45,7 +45,7 @@ const bubble = svgImage(
 export default (
   <Package name="Bartender" id="60yjqf63">
     <Component name="BartenderItem" id="aw54j" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-      <Controller name="cntr_state" states={['locked', 'open', 'inUse']} />
+      <StateController name="cntr_state" states={['locked', 'open', 'inUse']} />
       <DynamicImage name="img_bg" size={[CELL_SIZE.width, CELL_SIZE.height]} fit="fill" />
       <DynamicImage
         name="gp_role"
@@ -67,7 +67,7 @@ export default (
 
     <Component name="BartenderMain" id="aw540" size={[640, 1136]} blocksTouches={false}>
       {/* Whether the privilege of the guest is active. Otherwise its text is grey. */}
-      <Controller name="ctrl_privilege" states={['inactive', 'active']} />
+      <StateController name="ctrl_privilege" states={['inactive', 'active']} />
       <DynamicImage
         name="img_bg"
         position={[0, 0]}

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { nextArrow } from '../uiKit/arrow';
@@ -61,7 +61,7 @@ export default (
 
     <Component name="BartenderUpgradeMain" id="aw540" size={[WIDTH, HEIGHT]}>
       {/* In the order of `GuestState`. */}
-      <Controller
+      <StateController
         name="cntr_state"
         states={['growing', 'canLevelUp', 'canFinish', 'ready', 'inUse', 'locked']}
       />

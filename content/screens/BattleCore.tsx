@@ -1,7 +1,7 @@
 // Battlefield components besides the characters. Those of a role are positioned relative to its origin, 24 px
 // above its feet.
 
-import { Component, Controller, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, Package, StateController, Text } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
 import { campMarker } from '../art/effects';
 import { type DefsBuilder, draw, OUTLINE_COLOR, svgImage } from '../art/svg';
@@ -46,8 +46,8 @@ const barFill = (camp: Camp) => {
 
 /** Controllers that select the camp's colours and the larger size of bosses. */
 const CampControllers = () => [
-  <Controller name="cntlr_camp" states={CAMPS} />,
-  <Controller name="cntlr_boss" states={['ordinary', 'boss']} />,
+  <StateController name="cntlr_camp" states={CAMPS} />,
+  <StateController name="cntlr_boss" states={['ordinary', 'boss']} />,
 ];
 const BOSS_CHANGES = { scale: [1.9, 1.9] as Vec2 };
 /** Coloured plates under the feet, one image name per camp, and the direction arrow. */

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
   Transition,
 } from '#screen/elements';
@@ -35,8 +35,8 @@ const BACKDROP_SIZE: [number, number] = [640, 1800];
 
 const background = (
   <Component name="BattleResultBgComp" id="hyq3q" size={[640, 1136]} blocksTouches={false}>
-    <Controller name="cntlr_type" states={['defeat', 'victory']} />
-    <Controller name="cntlr_reward" states={['rewards', 'lists']} />
+    <StateController name="cntlr_type" states={['defeat', 'victory']} />
+    <StateController name="cntlr_reward" states={['rewards', 'lists']} />
     <Image
       name="img_light"
       src={rays()}
@@ -86,7 +86,7 @@ const STAR_POSITIONS = [
 const stars = (
   <Component name="BattleResultStarComp" id="hyq3p" size={[348, 130]} blocksTouches={false}>
     {/* State: number of stars. */}
-    <Controller name="cntlr_num" states={4} />
+    <StateController name="cntlr_num" states={4} />
     {STAR_POSITIONS.map(({ position: [x, y], size, rotation }, i) => [
       <Image
         name={`img_off${i}`}
@@ -223,8 +223,8 @@ const ON_REWARD_PAGE = { ctrl: ['rewards'] };
 const mainScreen = (
   <Component name="BattleResultMain" id="hyq30" size={[640, 1136]} blocksTouches={false}>
     {/* Values of `ModeType`: levels of the campaign, and the tower. */}
-    <Controller name="cntrl_mode" states={['1', '10']} />
-    <Controller name="ctrl" states={['rewards', 'damage', 'skills']} />
+    <StateController name="cntrl_mode" states={['1', '10']} />
+    <StateController name="ctrl" states={['rewards', 'damage', 'skills']} />
     <Instance name="comp_bg" is="BattleResultBgComp" constraints={PINNED_TO_CENTER} />
     <Instance name="btn_hurt" is="DamageButton" position={[54, 340]} constraints={PINNED_TO_CENTER} />
     <Instance name="btn_skill" is="SkillButton" position={[506, 340]} constraints={PINNED_TO_CENTER} />

@@ -1,6 +1,6 @@
 // All battle cards of a career.
 
-import { Component, Controller, Image, Instance, List, Package, Text } from '#screen/elements';
+import { Component, Image, Instance, List, Package, StateController, Text } from '#screen/elements';
 import { CARD_OVERLAY, cardOverlay, icon } from '../uiKit/badges';
 import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { hudPanel } from '../uiKit/panels';
@@ -11,7 +11,7 @@ export default (
   <Package name="BattleRogueSkill" id="kjw14ruo">
     <Component name="BattleRogueSkillItem" id="9cam3" size={[216, 398]} button={{ pressEffectValue: 0.97 }}>
       {/* Whether the card is unlocked, and has an unclaimed reward. */}
-      <Controller name="ctrl" states={['locked', 'open', 'reward']} />
+      <StateController name="ctrl" states={['locked', 'open', 'reward']} />
       <Instance name="sp_item" is="BattleUI/BattleRoguelikeItem" position={[9, 14]} touchable={false} />
       <Image
         name="img_overlay"

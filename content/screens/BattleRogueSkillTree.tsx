@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   Group,
   Image,
   Instance,
@@ -10,6 +9,7 @@ import {
   type ListProps,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
@@ -87,9 +87,9 @@ export default (
       size={CARD_SIZE}
       button={{ pressEffectValue: 0.97 }}
     >
-      <Controller name="ctrl" states={['unknown', 'picked']} />
+      <StateController name="ctrl" states={['unknown', 'picked']} />
       {/* Relation to the card in the centre. */}
-      <Controller name="ctrl_type" states={['current', 'required', 'excluded', 'unlocked']} />
+      <StateController name="ctrl_type" states={['current', 'required', 'excluded', 'unlocked']} />
       <Instance
         name="sp_item"
         is="BattleUI/BattleRoguelikeItem"
@@ -129,9 +129,9 @@ export default (
 
     <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, 1136]} blocksTouches={false}>
       {/* State of `ctrl`: number of required cards. State of `ctrlb`: number of unlocked cards. */}
-      <Controller name="ctrl" states={4} />
-      <Controller name="ctrlb" states={4} />
-      <Controller name="ctrlc" states={['none', 'some']} />
+      <StateController name="ctrl" states={4} />
+      <StateController name="ctrlb" states={4} />
+      <StateController name="ctrlc" states={['none', 'some']} />
       <Text
         name="txt_front"
         text="先要选过"

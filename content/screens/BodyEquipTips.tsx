@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { tag } from '../uiKit/badges';
@@ -45,8 +45,8 @@ export default (
       size={[PAGE_SIZE.width, PAGE_SIZE.height]}
       blocksTouches={false}
     >
-      <Controller name="maxCtrl" states={['upgradable', 'max level']} />
-      <Controller name="ownCtrl" states={['own', 'other']} />
+      <StateController name="maxCtrl" states={['upgradable', 'max level']} />
+      <StateController name="ownCtrl" states={['own', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" position={[0, 0]} size={[262, 200]} />
       <Group name="gp_cost" show={{ ...WHEN_OWN, maxCtrl: ['upgradable'] }}>
         <Instance name="cost_1" is="Common/C_CostComp" position={[318, 12]} size={[200, 38]} />
@@ -67,8 +67,8 @@ export default (
     </Component>
 
     <GemSlot name="BodyGemCell" id="r1816" width={GEM_ROW_WIDTH} buttonAreaWidth={112}>
-      <Controller name="lockCtrl" states={['unlocked', 'locked']} />
-      <Controller name="ownCtrl" states={['own', 'other']} />
+      <StateController name="lockCtrl" states={['unlocked', 'locked']} />
+      <StateController name="ownCtrl" states={['own', 'other']} />
       {/* Empty slots of the player can take a gem. */}
       <Image
         name="img_add"
@@ -99,8 +99,8 @@ export default (
 
     <Component name="BodyEquipTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
       {/* Only one state so far. */}
-      <Controller name="pageCtrl" states={['all']} />
-      <Controller name="ownCtrl" states={['own', 'other']} />
+      <StateController name="pageCtrl" states={['all']} />
+      <StateController name="ownCtrl" states={['own', 'other']} />
       <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
       <Instance name="comp_equip" is="Common/C_EquipBox" position={[24, 24]} touchable={false} />
       <Text

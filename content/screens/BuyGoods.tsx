@@ -1,6 +1,15 @@
 // Purchase dialog: quantity and price.
 
-import { Component, Controller, DynamicImage, Group, Image, Instance, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { PopupPanel } from '../uiKit/components';
 import { insetPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
@@ -10,7 +19,7 @@ const [WIDTH, HEIGHT] = [500, 470];
 export default (
   <Package name="BuyGoods" id="7o5k67l9">
     <Component name="BuyGoodsComp" id="df3d4" size={[WIDTH, HEIGHT]}>
-      <Controller name="c1" states={['many', 'one']} />
+      <StateController name="c1" states={['many', 'one']} />
       <PopupPanel name="comp_bg" title="购买" size={[WIDTH, HEIGHT]} />
       <Group name="gp_item">
         <Instance name="comp_item" is="Common/C_ItemB" position={[200, 56]} />

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   ImageItem,
   Instance,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
@@ -45,7 +45,7 @@ export default (
     ))}
     <Component name="BuyStaminaComp" id="ot274" size={[WIDTH, HEIGHT]}>
       {/* How the player pays, or that the daily limit is reached. */}
-      <Controller name="c1" states={['video', 'usedUp', 'price']} />
+      <StateController name="c1" states={['video', 'usedUp', 'price']} />
       <LightPanel position={[0, 0]} size={[WIDTH, HEIGHT]} />
       <Text
         name="txt_name"

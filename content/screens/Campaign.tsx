@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
@@ -82,7 +82,7 @@ export default (
       blocksTouches={false}
     >
       {/* In the order of `Campaign`. The second cell announces future campaigns. */}
-      <Controller name="c1" states={['abyss', 'comingSoon']} />
+      <StateController name="c1" states={['abyss', 'comingSoon']} />
       <Instance name="img_bg" is="CampaignImage" position={[3, 3]} constraints="height" />
       <Image
         name="img_frame"

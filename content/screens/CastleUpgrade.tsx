@@ -3,7 +3,6 @@
 import {
   type CommonProps,
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -11,6 +10,7 @@ import {
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { DAY_PALETTE, landscape } from '../art/landscape';
@@ -158,7 +158,7 @@ export default (
     {images}
     {rows}
     <Component name="CastleUpgradeMain" id="xpj00" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" states={['camp', 'house']} />
+      <StateController name="ctrl" states={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
       <Image name="img_view" src={landscapeImage} position={[24, 40]} />
       <DynamicImage

@@ -1,6 +1,6 @@
 // Preparation for a floor of the tower: heroes and battle cards.
 
-import { Component, Controller, Image, Instance, List, Package, Shape, Text } from '#screen/elements';
+import { Component, Image, Instance, List, Package, Shape, StateController, Text } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { towerNight } from '../art/towerNight';
 import { checkboxImage } from '../uiKit/buttonImages';
@@ -68,7 +68,7 @@ export default (
 
     {/* Hero or battle card that the player can select. */}
     <Component name="RoguelikeChooseItem" id="j61bl" size={[CARD_SIZE.width, CARD_SIZE.height]}>
-      <Controller name="cntrl_select" states={['unselected', 'selected']} />
+      <StateController name="cntrl_select" states={['unselected', 'selected']} />
       <Instance name="comp_card" is="BattleUI/BattleRoguelikeItem" position={[4, 10]} touchable={false} />
       {/* Code adds an animated frame here. */}
       <Shape
@@ -91,7 +91,7 @@ export default (
 
     <Component name="ChallengeAbyssMain" id="j61b0" size={[640, 1000]}>
       {/* The player first selects heroes, then battle cards. */}
-      <Controller name="cntlr_type" states={['heroes', 'cards']} />
+      <StateController name="cntlr_type" states={['heroes', 'cards']} />
       <Image
         name="img_background"
         src={towerNight()}

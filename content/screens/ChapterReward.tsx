@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { svgImage, transform } from '../art/svg';
@@ -29,9 +29,9 @@ const ROW_WIDTH = 612;
 const row = (
   <Component name="ChapterRewardCmp" id="dbn38" size={[ROW_WIDTH, 146]}>
     {/* Whether the player has reached the level. */}
-    <Controller name="c1" states={['unreached', 'reached']} />
+    <StateController name="c1" states={['unreached', 'reached']} />
     {/* State: number of stars that the player has won in the level. */}
-    <Controller name="c2" states={4} />
+    <StateController name="c2" states={4} />
     <LightPanel position={[0, 0]} size={[ROW_WIDTH, 140]} />
     <Text
       name="txt_level"
@@ -106,7 +106,7 @@ export default (
     </Component>
 
     <Component name="ChapterRewardMain" id="dbn30" size={[640, 1136]} blocksTouches={false}>
-      <Controller name="cntr_state" states={['unreached', 'claimable', 'claimed']} />
+      <StateController name="cntr_state" states={['unreached', 'claimable', 'claimed']} />
       <Image
         name="img_frame"
         src={lightPanel()}

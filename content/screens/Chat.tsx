@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -12,6 +11,7 @@ import {
   Package,
   RichText,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
@@ -50,7 +50,7 @@ const bubble = (top: string, bottom: string) =>
 const items = [
   /** Message of a player: a text in a bubble, or a large emoji. */
   <Component name="PlayerChatItemSkin" id="buu4p" size={[LINE_WIDTH, 100]} blocksTouches={false}>
-    <Controller name="ctrl" states={['other', 'own']} />
+    <StateController name="ctrl" states={['other', 'own']} />
     <Instance name="sp_roleHead" is="Common/C_HeadFrameComp" position={[12, 4]} />
     <Text
       name="lbl_name"
@@ -103,7 +103,7 @@ const items = [
 
   /** Friend in the list of private chats. */
   <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYERS_WIDTH, 122]}>
-    <Controller name="ctrl" states={['plain', 'selected']} />
+    <StateController name="ctrl" states={['plain', 'selected']} />
     <Image name="img_base" src={lightPanel()} size={[PLAYERS_WIDTH, 118]} show={{ ctrl: ['plain'] }} />
     <Image
       name="img_base2"
@@ -175,7 +175,7 @@ export default (
       size={[134, 58]}
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Image
         name="img_up"
         src={tabBackground('normal')}
@@ -207,7 +207,7 @@ export default (
     {emojiPanel}
 
     <Component name="ChatMain" id="hcap0" size={[WIDTH, HEIGHT]}>
-      <Controller name="showEmojiPanel" states={['hidden', 'shown']} />
+      <StateController name="showEmojiPanel" states={['hidden', 'shown']} />
       <PopupPanel title="聊天" size={[WIDTH, HEIGHT]} />
       <List
         name="gp_channel"

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   Package,
   RichText,
+  StateController,
   Text,
 } from '#screen/elements';
 import { Checkbox, PushButton } from '../uiKit/buttons';
@@ -53,7 +53,7 @@ export default (
       <Text name="none" text="" />
     </Component>
     <Component name="ConfirmMain" id="r8mh0" size={[WIDTH, HEIGHT]}>
-      <Controller name="c1" states={['confirm', 'cost', 'message']} />
+      <StateController name="c1" states={['confirm', 'cost', 'message']} />
       <Instance name="comp_panelbg" is="Background" />
       <RichText
         name="txt_pmt"

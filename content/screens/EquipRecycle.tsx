@@ -1,6 +1,6 @@
 // Recycles unneeded equipment, and shows the materials it returns.
 
-import { Component, Controller, Image, Instance, List, Package } from '#screen/elements';
+import { Component, Image, Instance, List, Package, StateController } from '#screen/elements';
 import { checkboxImage } from '../uiKit/buttonImages';
 import { Heading, InsetPanel, PopupPanel } from '../uiKit/components';
 import { ItemRow } from './common/components';
@@ -10,7 +10,7 @@ const [WIDTH, HEIGHT] = [588, 820];
 export default (
   <Package name="EquipRecycle" id="n7znudn3">
     <Component name="RecycleEquipCell" id="odsa4" size={[100, 104]} button={{ mode: 'check' }}>
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Instance name="com_equip" is="Common/C_EquipBox" touchable={false} />
       <Image
         name="img_sel"

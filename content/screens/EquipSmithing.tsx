@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   Group,
   Image,
   ImageItem,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   RichText,
+  StateController,
   Text,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
@@ -106,7 +106,7 @@ export default (
       size={[ITEM_SIZE.width, ITEM_SIZE.height]}
       button={{ mode: 'radio' }}
     >
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Instance name="comp_equip" is="Common/C_EquipBox" position={[4, 4]} scale={0.88} touchable={false} />
       <Image
         name="img_selected"
@@ -125,7 +125,7 @@ export default (
       size={[PANEL_SIZE.width, PANEL_SIZE.height]}
       blocksTouches={false}
     >
-      <Controller name="ctrl" states={['upgradable', 'max level']} />
+      <StateController name="ctrl" states={['upgradable', 'max level']} />
       <Image name="img_panel" src={panel()} size={[PANEL_SIZE.width, PANEL_SIZE.height + 8]} />
       <TitleRibbon text="装备强化" position={[(PANEL_SIZE.width - 280) / 2, -34]} width={280} />
       <Instance name="com_equip" is="Common/C_EquipBox" position={[46, 50]} />

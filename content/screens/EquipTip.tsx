@@ -1,6 +1,15 @@
 // Compares an item with the equipped item of the same slot.
 
-import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { tag } from '../uiKit/badges';
 import { PushButton } from '../uiKit/buttons';
 import { style } from '../uiKit/text';
@@ -26,7 +35,7 @@ export default (
     <PushButton name="EquipButton" kind="primary" size={[126, 52]} title="穿戴" />
     {/* An item in the inventory can be recycled or equipped, an equipped one can be upgraded. */}
     <Component name="EquipTipCell" id="f15d2" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" states={['inventory', 'equipped']} />
+      <StateController name="ctrl" states={['inventory', 'equipped']} />
       <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" />
       <Instance name="comp_equip" is="Common/C_EquipBox" position={[16, 24]} touchable={false} />
       <Text

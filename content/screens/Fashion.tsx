@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
@@ -30,8 +30,8 @@ export default (
       size={[CARD_SIZE.width, CARD_SIZE.height]}
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
-      <Controller name="button" states={['up', 'down']} />
-      <Controller name="cntrl_type" states={FASHION_STATES} />
+      <StateController name="button" states={['up', 'down']} />
+      <StateController name="cntrl_type" states={FASHION_STATES} />
       <DynamicImage
         name="loader_bg"
         position={[4, 10]}
@@ -55,7 +55,7 @@ export default (
     </Component>
 
     <Component name="FashionMain" id="f4fs0" size={[640, 1136]} blocksTouches={false}>
-      <Controller name="cntrl_type" states={FASHION_STATES} />
+      <StateController name="cntrl_type" states={FASHION_STATES} />
       <DynamicImage
         name="loader_bg"
         position={[0, -BACKGROUND_OVERSCAN]}

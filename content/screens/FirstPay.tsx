@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { rays } from '../art/light';
@@ -79,7 +79,7 @@ export default (
     </Component>
 
     <Component name="FirstPayMain" id="sw3g0" size={[WIDTH, HEIGHT]}>
-      <Controller name="c1" states={['first', 'next']} />
+      <StateController name="c1" states={['first', 'next']} />
       <PopupPanel title="超值豪礼" size={[WIDTH, HEIGHT]} />
       {tabs}
       {/* Title of the right tab, which contains the price. */}

@@ -1,6 +1,16 @@
 // Friends, suggested friends and blocked players.
 
-import { Component, Controller, Group, Image, Input, Instance, List, Package, Text } from '#screen/elements';
+import {
+  Component,
+  Group,
+  Image,
+  Input,
+  Instance,
+  List,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
 import { tag } from '../uiKit/badges';
 import { tabBackground } from '../uiKit/buttonImages';
@@ -21,7 +31,7 @@ export default (
       size={[164, 58]}
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Image
         name="img_up"
         src={tabBackground('normal')}
@@ -56,11 +66,11 @@ export default (
 
     {/* Player in one of the three lists. */}
     <Component name="FriendInfoCell" id="wtjbv" size={PLAYER_CELL_SIZE}>
-      <Controller name="onlineCtrl" states={['online', 'offline']} />
-      <Controller name="typeCtrl" states={['friend', 'suggested', 'blocked']} />
-      <Controller name="addCtrl" states={['addable', 'requested']} />
+      <StateController name="onlineCtrl" states={['online', 'offline']} />
+      <StateController name="typeCtrl" states={['friend', 'suggested', 'blocked']} />
+      <StateController name="addCtrl" states={['addable', 'requested']} />
       {/* Stamina can be sent to each friend once a day, and to a limited number of friends. */}
-      <Controller name="giveCtrl" states={['available', 'unavailable']} />
+      <StateController name="giveCtrl" states={['available', 'unavailable']} />
       {playerCell}
       <Group name="gp_friend" show={{ typeCtrl: ['friend'] }}>
         <Text
@@ -112,7 +122,7 @@ export default (
     </Component>
 
     <Component name="FriendListPage" id="wtjb2" size={PAGE_SIZE} blocksTouches={false}>
-      <Controller name="ctrl" states={['filled', 'empty']} />
+      <StateController name="ctrl" states={['filled', 'empty']} />
       <PlayerList
         name="list_friend"
         item="FriendInfoCell"
@@ -158,7 +168,7 @@ export default (
     </Component>
 
     <Component name="FriendBlacklistPage" id="wtjb13" size={PAGE_SIZE} blocksTouches={false}>
-      <Controller name="ctrl" states={['filled', 'empty']} />
+      <StateController name="ctrl" states={['filled', 'empty']} />
       <PlayerList
         name="list_black"
         item="FriendInfoCell"
@@ -172,7 +182,7 @@ export default (
     </Component>
 
     <Component name="FriendMain" id="wtjb0" size={[588, 920]}>
-      <Controller name="pageCtrl" states={['friends', 'add', 'blocked']} />
+      <StateController name="pageCtrl" states={['friends', 'add', 'blocked']} />
       <PopupPanel name="comp_panelBg2" title="好友" size={[588, 920]} />
       {['我的好友', '添加好友', '黑名单'].map((text, page) => (
         <Instance

@@ -1,6 +1,6 @@
 // Friend requests.
 
-import { Component, Controller, Instance, Package, Text } from '#screen/elements';
+import { Component, Instance, Package, StateController, Text } from '#screen/elements';
 import { SquareButton } from '../uiKit/buttons';
 import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
@@ -16,7 +16,7 @@ export default (
       <Instance name="btn_add" is="AcceptButton" position={[434, 24]} />
     </Component>
     <Component name="FriendApplyMain" id="gks70" size={[588, 820]}>
-      <Controller name="c1" states={['filled', 'empty']} />
+      <StateController name="c1" states={['filled', 'empty']} />
       <PopupPanel name="comp_panelBg2" title="好友申请" size={[588, 820]} constraints="height" />
       <PlayerList
         name="list_apply"

@@ -1,6 +1,6 @@
 // Stamina received from friends.
 
-import { Component, Controller, Image, Instance, Package, Text } from '#screen/elements';
+import { Component, Image, Instance, Package, StateController, Text } from '#screen/elements';
 import { icon, tag } from '../uiKit/badges';
 import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
@@ -10,7 +10,7 @@ export default (
   <Package name="FriendPhysical" id="o96td6d8">
     {/* Friend who has sent stamina. */}
     <Component name="FriendPhysicalCell" id="75233" size={PLAYER_CELL_SIZE}>
-      <Controller name="btnCtrl" states={['claimable', 'claimed']} />
+      <StateController name="btnCtrl" states={['claimable', 'claimed']} />
       {playerCell}
       <Image name="img_stamina" src={icon('high-voltage', 40)} position={[262, 56]} />
       <Text name="txt_count" {...style.hud} align="left" position={[302, 60]} size={[60, 34]} />
@@ -29,7 +29,7 @@ export default (
       />
     </Component>
     <Component name="FriendPhysicalMain" id="75230" size={[588, 820]}>
-      <Controller name="c1" states={['filled', 'empty']} />
+      <StateController name="c1" states={['filled', 'empty']} />
       <PopupPanel name="comp_panelBg2" title="好友体力" size={[588, 820]} constraints="height" />
       <PlayerList
         name="list_friend"

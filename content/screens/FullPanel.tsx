@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Image,
   ImageItem,
   Instance,
   List,
   Package,
+  StateController,
 } from '#screen/elements';
 import { FeatureId } from '../../src/data/features';
 import { featureLabel } from '../art/files/featureIcons';
@@ -67,7 +67,7 @@ export default (
       size={[TAB_WIDTH, 110]}
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Image name="img_selected" src={selectedTab} show={{ button: ['down'] }} />
       <DynamicImage name="icon" position={[0, 8]} size={[TAB_WIDTH, 96]} fit="none" />
       <NotificationBadge corner={[TAB_WIDTH - 4, 12]} />

@@ -1,6 +1,15 @@
 // Compares a gem with the gems that are already inserted.
 
-import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { tag } from '../uiKit/badges';
 import { PushButton, SquareButton } from '../uiKit/buttons';
 import { Heading } from '../uiKit/components';
@@ -22,9 +31,9 @@ export default (
     <GemSlot name="GemTipsWearComp" id="r181b" width={GEM_ROW_WIDTH} />
 
     <Component name="GemTipsMain" id="r1810" size={[WIDTH, HEIGHT]}>
-      <Controller name="lockCtrl" states={['unlocked', 'locked']} />
+      <StateController name="lockCtrl" states={['unlocked', 'locked']} />
       {/* Whether the gem is in the inventory. Others can only be viewed. */}
-      <Controller name="showCtrl" states={['inventory', 'other']} />
+      <StateController name="showCtrl" states={['inventory', 'other']} />
       <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} fit="fill" constraints="height" />
       <Instance name="comp_gem" is="Common/C_GemBox" position={[24, 24]} touchable={false} />
       <Text

@@ -1,6 +1,15 @@
 // Daily, weekly and monthly packs, and long-term purchase rewards.
 
-import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { emoji } from '../art/icons';
 import { svgImage, transform } from '../art/svg';
 import { getDesign } from '../characters/designs';
@@ -66,7 +75,7 @@ const list = (name: string, item: string, page: 'packs' | 'recharge') => (
 export default (
   <Package name="Gift" id="i2xpqjng">
     <Component name="GiftItem" id="oc8mg" size={[ROW_WIDTH, ROW_HEIGHT]}>
-      <Controller name="ctrl" states={['open', 'taken', 'bought']} />
+      <StateController name="ctrl" states={['open', 'taken', 'bought']} />
       {row('领取', [
         <Instance name="btn_buy" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
         // On iOS in the Douyin app, this button replaces `btn_buy`.
@@ -80,7 +89,7 @@ export default (
       ])}
     </Component>
     <Component name="GiftRItem" id="oc8mi" size={[ROW_WIDTH, ROW_HEIGHT]}>
-      <Controller name="ctrl" states={['open', 'taken']} />
+      <StateController name="ctrl" states={['open', 'taken']} />
       {row('领取', [
         <Instance
           name="btn_get"
@@ -99,7 +108,7 @@ export default (
     </Component>
 
     <Component name="GiftMain" id="oc8m0" size={[640, 1136]} blocksTouches={false}>
-      <Controller name="ctrl" states={['packs', 'recharge']} />
+      <StateController name="ctrl" states={['packs', 'recharge']} />
       <DynamicImage name="img_banner" position={[14, 78]} size={[612, 113]} fit="fill" touchable={false} />
       <Text
         name="lb_desc"

@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   Group,
   Image,
   Input,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { checkboxImage } from '../uiKit/buttonImages';
@@ -23,7 +23,7 @@ const CARD_SIZE: [number, number] = [172, 326];
 
 const Row = ({ name, width }: { name: string; width: number }) => (
   <Component name={name} size={[width, 44]} button={{ mode: 'radio', pressEffect: 'none' }}>
-    <Controller name="button" states={['up', 'down']} />
+    <StateController name="button" states={['up', 'down']} />
     <Image
       name="img_selected"
       src={lightPanel()}
@@ -74,7 +74,7 @@ export default (
       size={CARD_SIZE}
       button={{ mode: 'check', pressEffect: 'none' }}
     >
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Instance
         name="sp_item"
         is="BattleUI/BattleRoguelikeItem"
@@ -94,8 +94,8 @@ export default (
       <Text name="title" {...style.hud} position={[0, 6]} size={[300, 26]} />
     </Component>
     <Component name="GmMain" id="igre0" size={[WIDTH, 940]}>
-      <Controller name="ctrl" states={['commands', 'battles']} />
-      <Controller name="cntrl_battleData" states={['closed', 'open']} />
+      <StateController name="ctrl" states={['commands', 'battles']} />
+      <StateController name="cntrl_battleData" states={['closed', 'open']} />
       <PopupPanel title="调试" size={[WIDTH, 940]} />
       <Instance
         name="btn_commands"

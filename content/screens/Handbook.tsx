@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { svgImage, transform } from '../art/svg';
@@ -82,8 +82,8 @@ export default (
     </Component>
 
     <Component name="HandbookMain" id="xnct0" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" states={['next', 'complete']} />
-      <Controller name="attrCtrl" states={['closed', 'open']} />
+      <StateController name="ctrl" states={['next', 'complete']} />
+      <StateController name="attrCtrl" states={['closed', 'open']} />
       <PopupPanel name="comp_bg" title="英雄图鉴" size={[WIDTH, HEIGHT]} hasBanner />
       <Image name="img_total" src={hudPanel(14)} position={[34, 42]} size={[196, 47]} />
       <Image name="img_star" src={star()} position={[28, 46]} />

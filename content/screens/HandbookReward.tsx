@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
@@ -57,9 +57,9 @@ export default (
       size={[CELL_SIZE.width, CELL_SIZE.height]}
       blocksTouches={false}
     >
-      <Controller name="ctrl" states={['unreached', 'claimed', 'claimable']} />
+      <StateController name="ctrl" states={['unreached', 'claimed', 'claimable']} />
       {/* Whether the row is the last one, whose bar is shorter. */}
-      <Controller name="barCtrl" states={['upper', 'lowest']} />
+      <StateController name="barCtrl" states={['upper', 'lowest']} />
       <Instance
         name="bar_progress"
         is="TierBar"

@@ -1,6 +1,15 @@
 // Details of a hero, and the costs of the next level.
 
-import { Component, Controller, DynamicImage, Group, Instance, List, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Group,
+  Instance,
+  List,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { style } from '../uiKit/text';
@@ -37,7 +46,7 @@ export default (
   <Package name="HeroInfo" id="lu7a5otq">
     <Component name="HeroInfoMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
       {/* Whether the hero can gain levels, and what is missing. Heroes of other players are only displayed. */}
-      <Controller name="ctrl" states={['upgradable', 'needs quality', 'max level', 'other']} />
+      <StateController name="ctrl" states={['upgradable', 'needs quality', 'max level', 'other']} />
       <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} hasBanner constraints="height" />
       <Group name="gp_top">
         <AnimationAnchor name="gp_hero" position={[294, 296]} scale={1.72} />

@@ -1,6 +1,15 @@
 // Previews the materials that resetting a hero returns.
 
-import { Component, Controller, DynamicImage, Group, Image, Instance, List, Package } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  Package,
+  StateController,
+} from '#screen/elements';
 import { nextArrow } from '../uiKit/arrow';
 import { TabButton } from '../uiKit/buttons';
 import { Heading, InlinePopupPanel, InsetPanel } from '../uiKit/components';
@@ -11,7 +20,7 @@ export default (
   <Package name="HeroRebirth" id="ljrbswrw">
     <TabButton name="KindButton" width={200} />
     <Component name="HeroRebirthMain" id="sgyd1" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" states={['level', 'quality']} />
+      <StateController name="ctrl" states={['level', 'quality']} />
       <InlinePopupPanel
         title="英雄重生"
         size={[WIDTH, HEIGHT]}

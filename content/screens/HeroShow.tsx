@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   ImageItem,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   Shape,
+  StateController,
 } from '#screen/elements';
 import { HeroMaxQuality } from '../../src/data/qualities';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
@@ -27,7 +27,7 @@ export default (
     ))}
     <Component name="HeroShowMain" id="nw3r0" size={[640, 1136]}>
       {/* Layout of the attributes. Code always selects the new one. */}
-      <Controller name="ver_ctrl" states={['new', 'old']} />
+      <StateController name="ver_ctrl" states={['new', 'old']} />
       {/* Extends the dark background behind the camera notch of tall phones. */}
       <Shape
         shape="rect"

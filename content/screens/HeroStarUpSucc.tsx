@@ -1,6 +1,6 @@
 // Shows a hero's new star.
 
-import { Component, Controller, DynamicImage, Image, Instance, List, Package } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, List, Package, StateController } from '#screen/elements';
 import { nextArrow } from '../uiKit/arrow';
 import { InsetPanel, TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
@@ -12,7 +12,7 @@ export default (
       <DynamicImage name="img_title" size={[220, 48]} fit="contain" />
     </Component>
     <Component name="HeroStarUpSuccMain" id="urml4" size={[588, 756]} blocksTouches={false}>
-      <Controller name="ctrl" states={['star', 'quality']} />
+      <StateController name="ctrl" states={['star', 'quality']} />
       <TurningRays position={[-106, -220]} />
       <AnimationAnchor name="gp_ani" position={[294, 40]} />
       <TitleRibbon text="升星成功" position={[94, 0]} width={400} height={80} color="gold" name="lbl_des" />

@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   RichText,
+  StateController,
   Text,
 } from '#screen/elements';
 import { PushButton } from '../uiKit/buttons';
@@ -34,7 +34,7 @@ export default (
 
     <Component name="HeroStarUpgradeMain" id="xnct0" size={[WIDTH, HEIGHT]}>
       {/* Whether the player owns the hero. */}
-      <Controller name="ctrl" states={['own', 'other']} />
+      <StateController name="ctrl" states={['own', 'other']} />
       <PopupPanel title="英雄详情" size={[WIDTH, HEIGHT]} hasBanner constraints="height" />
       <Group name="gp_top">
         <AnimationAnchor name="gp_hero" position={[294, 296]} scale={1.72} />

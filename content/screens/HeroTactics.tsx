@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
@@ -53,8 +53,8 @@ export default (
 
     <Component name="HeroTacticsMain" id="hsm30" size={[640, 1136]}>
       {/* How the selected tactic is unlocked. */}
-      <Controller name="task_type" states={['event', 'tasks']} />
-      <Controller name="skill_state" states={['locked', 'open']} />
+      <StateController name="task_type" states={['event', 'tasks']} />
+      <StateController name="skill_state" states={['locked', 'open']} />
       <MenuBackground name="img_bg" />
       <TitleRibbon text="战术" position={[180, 24]} width={280} />
       <Group name="gp_body" constraints={PINNED_TO_CENTER}>

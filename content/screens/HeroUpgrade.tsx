@@ -1,6 +1,6 @@
 // Raises a hero to the next quality, which consumes other heroes.
 
-import { Component, Controller, Group, Image, Instance, List, Package, Text } from '#screen/elements';
+import { Component, Group, Image, Instance, List, Package, StateController, Text } from '#screen/elements';
 import { nextArrow } from '../uiKit/arrow';
 import { PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
@@ -13,8 +13,8 @@ const [WIDTH, HEIGHT] = [588, 980];
 export default (
   <Package name="HeroUpgrade" id="f6oma45b">
     <Component name="HeroUpgradeMain" id="k58g0" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" states={['selected', 'unselected']} />
-      <Controller name="ctrl_select" states={['all', 'selected']} />
+      <StateController name="ctrl" states={['selected', 'unselected']} />
+      <StateController name="ctrl_select" states={['all', 'selected']} />
       <PopupPanel title="英雄升阶" size={[WIDTH, HEIGHT]} hasBanner />
       {/* The hero to upgrade, and a preview of the result. */}
       <Instance name="sp_selhero" is="Common/C_HeroBox2" position={[72, 84]} scale={1.5} />

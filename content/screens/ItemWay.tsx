@@ -1,6 +1,6 @@
 // Sources of a missing material.
 
-import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
+import { Component, DynamicImage, Instance, List, Package, StateController, Text } from '#screen/elements';
 import { Heading, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { style } from '../uiKit/text';
@@ -12,7 +12,7 @@ export default (
   <Package name="ItemWay" id="bs1f3s07">
     {/* Feature that grants the material. */}
     <Component name="ItemWay" id="qw472" size={[ROW_SIZE.width, ROW_SIZE.height]}>
-      <Controller name="ctrl" states={['locked', 'open']} />
+      <StateController name="ctrl" states={['locked', 'open']} />
       <LightPanel position={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
       <DynamicImage
         name="img_banner"

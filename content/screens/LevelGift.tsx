@@ -1,6 +1,15 @@
 // Packs after a chapter, with a selectable reward.
 
-import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { tag } from '../uiKit/badges';
 import { PushButton, SquareButton } from '../uiKit/buttons';
@@ -44,7 +53,7 @@ export default (
       />
     </Component>
     <Component name="PageDot" size={[20, 20]} button={{ mode: 'radio', pressEffect: 'none' }}>
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Image name="img_off" src={pageDot('unselected')} show={{ button: ['up'] }} />
       <Image name="img_on" src={pageDot('selected')} show={{ button: ['down'] }} />
     </Component>
@@ -54,7 +63,7 @@ export default (
 
     <Component name="LevelGiftMain" id="eqqx0" size={[WIDTH, HEIGHT]}>
       {/* State: index of the selected reward. */}
-      <Controller name="c1" states={5} />
+      <StateController name="c1" states={5} />
       <PopupPanel title="章节礼包" size={[WIDTH, HEIGHT]} />
       <DynamicImage name="img_bg" position={[18, 42]} size={[552, 188]} fit="fill" />
       <Text

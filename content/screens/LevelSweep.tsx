@@ -1,6 +1,6 @@
 // Claims the rewards of an already won level without another battle.
 
-import { Component, Controller, Group, Image, Instance, Package, Text } from '#screen/elements';
+import { Component, Group, Image, Instance, Package, StateController, Text } from '#screen/elements';
 import { adIcon, icon } from '../uiKit/badges';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
@@ -14,7 +14,7 @@ const FREE_STYLE = { price: { 1: { outline: BUTTON_COLORS.primary.outline } } };
 export default (
   <Package name="LevelSweep" id="kga4kllh">
     <Component name="SweepButton" id="qzrj3" size={[280, 84]} button>
-      <Controller name="price" states={['video', 'free']} />
+      <StateController name="price" states={['video', 'free']} />
       <Image
         name="img_button"
         src={buttonBackground('ad', 84)}
@@ -45,7 +45,7 @@ export default (
 
     <Component name="LevelSweepMain" id="9ye30" size={[WIDTH, 600]}>
       {/* Which cards the player owns: the monthly card, the privilege card, or both. */}
-      <Controller name="c1" states={['none', 'month', 'privilege', 'both']} />
+      <StateController name="c1" states={['none', 'month', 'privilege', 'both']} />
       <PopupPanel name="comp_bg" title="扫荡" size={[WIDTH, 600]} />
       <Text
         name="txt_lv"

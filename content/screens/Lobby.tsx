@@ -1,6 +1,6 @@
 // Frame of all screens outside of battles: player, feature buttons, and the six main tabs.
 
-import { Component, Controller, Group, Image, Instance, Package } from '#screen/elements';
+import { Component, Group, Image, Instance, Package, StateController } from '#screen/elements';
 import { BAR_OVERSCAN, bars, playerBackground } from './lobby/bars';
 import { chapters, featureButtons, tile } from './lobby/entries';
 
@@ -12,8 +12,8 @@ export default (
     {/* Contains the screen of the selected tab. */}
     <Component name="PageContainer" size={[640, 1136]} blocksTouches={false} />
     <Component name="LobbyMain" id="dsu00" size={[640, 1136]} blocksTouches={false}>
-      <Controller name="lobby_ctrl" states={['home', 'other']} />
-      <Controller name="pay_ctrl" states={['shop', 'free']} />
+      <StateController name="lobby_ctrl" states={['home', 'other']} />
+      <StateController name="pay_ctrl" states={['shop', 'free']} />
       <Instance name="panel_container" is="PageContainer" constraints={['width', 'height']} />
       <Image
         name="img_background"

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Image,
   ImageItem,
   List,
   Package,
   RichText,
+  StateController,
   Text,
 } from '#screen/elements';
 import { outlinedText } from '../art/outlinedText';
@@ -50,7 +50,7 @@ export default (
     {names}
     {/* Quality with its probability and the possible heroes. */}
     <Component name="LotteryProbabilityItem" id="nw3rd" size={[ROW_WIDTH, 180]}>
-      <Controller name="cntr_type" states={['heroes', 'gems']} />
+      <StateController name="cntr_type" states={['heroes', 'gems']} />
       <Image name="img_bg" src={lightPanel()} size={[ROW_WIDTH, 176]} constraints="height" />
       <DynamicImage name="img_q" position={[14, 12]} size={[124, 40]} fit="none" />
       <Text

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   ImageItem,
   Instance,
   Package,
+  StateController,
   Text,
   Transition,
 } from '#screen/elements';
@@ -158,7 +158,7 @@ export default (
       size={[ROW_WIDTH, 2 * CARD_HEIGHT + 26]}
       blocksTouches={false}
     >
-      <Controller name="ctrl" states={['one', 'ten']} />
+      <StateController name="ctrl" states={['one', 'ten']} />
       <Group name="gp_1">
         <Instance
           name="img_card"
@@ -189,7 +189,7 @@ export default (
     </Component>
 
     <Component name="LotteryShowMain" id="igre0" size={[640, 1136]}>
-      <Controller name="ctrl" states={['one', 'ten']} />
+      <StateController name="ctrl" states={['one', 'ten']} />
       <StageBackdrop name="img_overlay" alpha={0.93} />
       <Image
         name="img_bg"

@@ -1,6 +1,6 @@
 // A single in-game mail.
 
-import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
+import { Component, DynamicImage, Instance, List, Package, StateController, Text } from '#screen/elements';
 import { Heading, InsetPanel, ScrollText, TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
@@ -13,7 +13,7 @@ export default (
   <Package name="MailDetail" id="ijlueq6r">
     <ScrollText name="ScrollCom" id="9yn05c" size={[484, 300]} textName="lbl_msg" />
     <Component name="MailDetailMain" id="hqool" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" states={['text', 'rewards']} />
+      <StateController name="ctrl" states={['text', 'rewards']} />
       <DynamicImage name="img_bg" url={panel()} size={[WIDTH, HEIGHT + 8]} fit="fill" constraints="height" />
       <TitleRibbon text="邮件" position={[(WIDTH - 280) / 2, -34]} width={280} />
       <Text

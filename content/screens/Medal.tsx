@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { darken } from '../art/color';
@@ -97,7 +97,7 @@ export default (
     </Component>
     {/* Task that is required for the medal. */}
     <Component name="MedalTaskItem" id="ga1e1t" size={[ROW_LAYOUT.width, ROW_LAYOUT.height]}>
-      <Controller name="ctrl" states={['locked', 'running', 'claimable', 'done']} />
+      <StateController name="ctrl" states={['locked', 'running', 'claimable', 'done']} />
       <LightPanel position={[0, 0]} size={[ROW_LAYOUT.width, ROW_LAYOUT.height - 4]} />
       <Instance name="sp_item" is="Common/C_ItemB" position={[12, 9]} scale={0.72} />
       <Text

@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -11,6 +10,7 @@ import {
   Package,
   RichText,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
@@ -90,7 +90,7 @@ export default (
     <Component name="ProgressMark" size={[80, 10]} blocksTouches={false} />
     <Component name="MineCaveTile" id="r8mh10" size={[TILE_SIZE, TILE_SIZE]}>
       {/* Green tiles can be mined with the dragged tool, red ones can't. Masked tiles aren't reachable yet. */}
-      <Controller name="selectStatus" states={['normal', 'green', 'red', 'mask', 'empty']} />
+      <StateController name="selectStatus" states={['normal', 'green', 'red', 'mask', 'empty']} />
       <Image name="img_hole" src={holeImage} />
       <DynamicImage name="loader_tile" size={[TILE_SIZE, TILE_SIZE]} fit="fill" />
       <DynamicImage name="loader_tool" position={[21, 19]} size={[62, 62]} fit="contain" />
@@ -157,7 +157,7 @@ export default (
     </Component>
 
     <Component name="ToolButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
-      <Controller name="selection" states={['no', 'yes']} />
+      <StateController name="selection" states={['no', 'yes']} />
       <HudPanel position={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
       <Shape
         name="img_selected"

@@ -1,6 +1,15 @@
 // Two monthly cards and their benefits.
 
-import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { icon, tag } from '../uiKit/badges';
 import { PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
@@ -26,7 +35,7 @@ const benefitList = (name: string) => (
 export default (
   <Package name="MonthCard" id="3ym6f6hl">
     <Component name="MonthCardPrivilegeCardDesc" id="bbmua" size={[276, 30]}>
-      <Controller name="c1" states={['privilege', 'month']} />
+      <StateController name="c1" states={['privilege', 'month']} />
       <Image name="img_tick" src={icon('check-mark-button', 26)} position={[0, 2]} />
       <Text
         name="txt_desc"

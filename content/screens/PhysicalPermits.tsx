@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Image,
   ImageItem,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
@@ -46,7 +46,7 @@ export default (
       <ImageItem name={`DiBan0${i + 1}`} image={levelTile(isReached)} />
     ))}
     <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL_SIZE, CELL_SIZE]}>
-      <Controller name="ctrl" states={['open', 'locked', 'claimed']} />
+      <StateController name="ctrl" states={['open', 'locked', 'claimed']} />
       <Instance name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / 100} />
       <Shape
         name="img_overlay"

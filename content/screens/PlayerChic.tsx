@@ -1,6 +1,15 @@
 // Selects a profile picture and its frame.
 
-import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { icon } from '../uiKit/badges';
 import { checkboxImage } from '../uiKit/buttonImages';
 import { Heading, InsetPanel, PopupPanel } from '../uiKit/components';
@@ -25,8 +34,8 @@ export default (
       size={[88, 88]}
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
-      <Controller name="button" states={['up', 'down']} />
-      <Controller name="c1" states={['head', 'frame']} />
+      <StateController name="button" states={['up', 'down']} />
+      <StateController name="c1" states={['head', 'frame']} />
       <DynamicImage name="img_head" position={[6, 6]} size={[76, 76]} fit="fill" show={{ c1: ['head'] }} />
       <DynamicImage name="img_frame" size={[88, 88]} fit="fill" show={{ c1: ['frame'] }} />
       <Image name="img_lock" src={icon('locked', 32)} position={[54, 52]} visible={false} />
@@ -51,7 +60,7 @@ export default (
     </Component>
     <Component name="PlayerChicMain" id="ulk10" size={[WIDTH, HEIGHT]}>
       {/* Only one state so far. */}
-      <Controller name="c1" states={['all']} />
+      <StateController name="c1" states={['all']} />
       <PopupPanel name="comp_bg" title="更换头像" size={[WIDTH, HEIGHT]} />
       <DynamicImage name="img_headF" position={[232, 52]} size={[124, 124]} fit="fill" />
       <DynamicImage name="img_head" position={[244, 64]} size={[100, 100]} fit="fill" />

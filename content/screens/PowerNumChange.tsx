@@ -1,6 +1,6 @@
 // Shows a change of the player's power.
 
-import { Component, Controller, Image, Instance, Package, Text, Transition } from '#screen/elements';
+import { Component, Image, Instance, Package, StateController, Text, Transition } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { icon } from '../uiKit/badges';
@@ -26,7 +26,7 @@ export default (
       <Image name="img_swords" src={icon('crossed-swords', 36)} />
     </Component>
     <Component name="PowerNumPanelUI" id="ff7511" size={PANEL_SIZE} blocksTouches={false}>
-      <Controller name="isAddFight" states={['increase', 'decrease']} />
+      <StateController name="isAddFight" states={['increase', 'decrease']} />
       <Image name="img_background" src={hudPanel()} size={PANEL_SIZE} />
       <Instance name="fire_ani" is="PowerIcon" position={[12, 6]} />
       <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} position={[52, 8]} size={[52, 32]} />
@@ -61,7 +61,7 @@ export default (
       />
     </Component>
     <Component name="PowerNumChangeUI" id="drvab" size={PANEL_SIZE} blocksTouches={false}>
-      <Controller name="isAddFight" states={['increase', 'decrease']} />
+      <StateController name="isAddFight" states={['increase', 'decrease']} />
       <Instance name="powerNumPanel" is="PowerNumPanelUI" pivot={[0.5, 0.5]} />
       {/* Pops up, and stays for a second. */}
       <Transition

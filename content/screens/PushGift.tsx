@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { icon, saleBadge } from '../uiKit/badges';
@@ -25,7 +25,7 @@ export default (
     <SquareButton name="LeftButton" kind="primary" size={54} symbol="left" />
     <SquareButton name="RightButton" kind="primary" size={54} symbol="right" />
     <Component name="PageDot" size={[30, 24]} button={{ mode: 'radio', pressEffect: 'none' }}>
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Image name="img_off" src={icon('white-circle', 16)} position={[7, 4]} show={{ button: ['up'] }} />
       <Image name="img_on" src={icon('orange-circle', 22)} position={[4, 1]} show={{ button: ['down'] }} />
     </Component>

@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
@@ -57,9 +57,9 @@ export default (
     {/* Row of a player. */}
     <Component name="RankPlayerComp" id="ko2i9" size={[ROW_WIDTH, 104]}>
       {/* The first three ranks have medals ("JiangPai"). `own` is the player's own row below the list. */}
-      <Controller name="c1" states={['first', 'second', 'third', 'other', 'own']} selected={3} />
+      <StateController name="c1" states={['first', 'second', 'third', 'other', 'own']} selected={3} />
       {/* Value by which players are ranked. */}
-      <Controller name="c2" states={['level', 'power', 'floor']} />
+      <StateController name="c2" states={['level', 'power', 'floor']} />
       <Image name="img_card" src={lightPanel()} size={[ROW_WIDTH, 101]} />
       <DynamicImage name="img_rank" position={[14, 18]} size={[62, 62]} fit="contain" url="JiangPai-0" />
       <Text
@@ -103,7 +103,7 @@ export default (
     </Component>
 
     <Component name="RankMain" id="ko2i1" size={[640, 1136]}>
-      <Controller name="c1" states={['level', 'power', 'floor']} />
+      <StateController name="c1" states={['level', 'power', 'floor']} />
       <MenuBackground />
       <MenuTop />
       <TitleRibbon text="排行榜" position={[180, 78]} width={280} />

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Image,
   Instance,
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { icon } from '../uiKit/badges';
@@ -38,7 +38,7 @@ export default (
       size={[TYPE_BUTTON_SIZE.width, TYPE_BUTTON_SIZE.height]}
       button={{ mode: 'radio', pressEffect: 'none' }}
     >
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Image
         name="img_on"
         src={buttonBackground('primary', 52)}
@@ -64,7 +64,7 @@ export default (
     <PushButton name="ExpandButton" kind="secondary" size={[150, 64]} title="全部" />
     {/* Filter by type of gem, which opens above its button. */}
     <Component name="GemFilterComp" id="r181l" size={[170, 400]} blocksTouches={false}>
-      <Controller name="ctrl" states={['closed', 'open']} />
+      <StateController name="ctrl" states={['closed', 'open']} />
       <Image
         name="img_background"
         src={hudPanel(16)}
@@ -89,7 +89,7 @@ export default (
 
     <Component name="RoleGemMain" id="r1810" size={[640, 400]} blocksTouches={false}>
       {/* Only one state so far. */}
-      <Controller name="ctrl" states={['all']} />
+      <StateController name="ctrl" states={['all']} />
       <Inventory name="list_gem" item="RoleGemComp" gap={-4} emptyText="还没有多余的宝石，去密室抽几颗吧" />
       <Instance
         name="btn_merge"

@@ -1,6 +1,6 @@
 // Gem effects: the active ones, or all that a gem can have.
 
-import { Component, Controller, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
+import { Component, DynamicImage, Instance, List, Package, StateController, Text } from '#screen/elements';
 import { LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { style } from '../uiKit/text';
@@ -29,7 +29,7 @@ export default (
       />
     </Component>
     <Component name="RoleGemBookMain" id="hcap0" size={[WIDTH, HEIGHT]}>
-      <Controller name="ctrl" states={['active', 'possible']} />
+      <StateController name="ctrl" states={['active', 'possible']} />
       <PopupPanel title="宝石效果" size={[WIDTH, HEIGHT]} constraints="height" />
       <Text
         name="txt_tip"

@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Instance,
@@ -10,6 +9,7 @@ import {
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { SquareButton, TabButton } from '../uiKit/buttons';
@@ -51,7 +51,7 @@ export default (
     <Component name="PageContainer" size={[640, 400]} blocksTouches={false} />
 
     <Component name="RoleRootMain" id="g7g30" size={[640, 1136]}>
-      <Controller name="ctrl" states={['equipment', 'tactics', 'gems']} />
+      <StateController name="ctrl" states={['equipment', 'tactics', 'gems']} />
       <DynamicImage
         name="img_bg"
         position={[0, -80]}

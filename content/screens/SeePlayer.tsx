@@ -1,6 +1,6 @@
 // Another player's profile.
 
-import { Component, Controller, DynamicImage, Instance, Package, Text } from '#screen/elements';
+import { Component, DynamicImage, Instance, Package, StateController, Text } from '#screen/elements';
 import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { AnimationAnchor } from './common/components';
@@ -11,7 +11,7 @@ const [WIDTH, HEIGHT] = [588, 960];
 export default (
   <Package name="SeePlayer" id="oyx3ttug">
     <Component name="SeePlayerMain" id="75230" size={[WIDTH, HEIGHT]}>
-      <Controller name="c1" states={['stranger', 'friend']} />
+      <StateController name="c1" states={['stranger', 'friend']} />
       <PopupPanel name="comp_panelBg2" size={[WIDTH, HEIGHT]} hasBanner title="玩家信息" />
       {/* Hidden, because the panel has its own image below the ribbon. */}
       <DynamicImage name="loader_bg" visible={false} />

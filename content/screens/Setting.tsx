@@ -1,6 +1,6 @@
 // Settings: sound, announcements, gift codes and agreements.
 
-import { Component, Controller, Image, Input, Instance, Package, Text } from '#screen/elements';
+import { Component, Image, Input, Instance, Package, StateController, Text } from '#screen/elements';
 import { getMaxLength } from '../../src/protocol/messages';
 import { icon } from '../uiKit/badges';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
@@ -14,7 +14,7 @@ export default (
   <Package name="Setting" id="ylcwcwex">
     {/* Grey while the setting is off. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
-      <Controller name="state" states={['on', 'off']} />
+      <StateController name="state" states={['on', 'off']} />
       <Image
         name="img_button"
         src={buttonBackground('secondary', 84)}
@@ -38,7 +38,7 @@ export default (
 
     <Component name="SettingMain" id="uerh0" size={[WIDTH, 580]}>
       {/* State of the platform. Both states look the same so far. */}
-      <Controller name="platform" states={['default', 'orvaH5']} />
+      <StateController name="platform" states={['default', 'orvaH5']} />
       <PopupPanel name="comp_bg" title="设置" size={[WIDTH, 580]} />
       <Instance name="btn_muisc" is="SttingButton" texts={{ img_name: '音乐' }} position={[42, 62]} />
       <Instance name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} position={[306, 62]} />

@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -11,6 +10,7 @@ import {
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
@@ -48,7 +48,7 @@ const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text
 const goodsCell = (
   <Component name="ShopGoodsComp" id="n0zg27" size={[CELL_SIZE.width, CELL_SIZE.height]}>
     {/* Whether and how the goods can be bought. The state "none" is unused. */}
-    <Controller name="c1" states={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
+    <StateController name="c1" states={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
     <LightPanel position={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
       name="txt_name"
@@ -202,7 +202,7 @@ export default (
     {diamondCell}
     {/* Cell of all sections, because their lists use the same component. */}
     <Component name="ShopCellComp" id="ycgl30" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-      <Controller name="c1" states={['daily', 'supplies', 'gems']} />
+      <StateController name="c1" states={['daily', 'supplies', 'gems']} />
       <Instance name="comp_goods" is="ShopGoodsComp" show={{ c1: ['daily', 'supplies'] }} />
       <Instance name="comp_recharge" is="ShopRechargeComp" show={{ c1: ['gems'] }} />
     </Component>

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Image,
   Instance,
   List,
   Package,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import { svgImage, transform } from '../art/svg';
@@ -32,7 +32,7 @@ export default (
   <Package name="SignIn" id="8li1qbp2">
     {/* Reward of one day. */}
     <Component name="SignInDayComp" id="v55eu" size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]}>
-      <Controller name="c1" states={['pending', 'signedIn']} />
+      <StateController name="c1" states={['pending', 'signedIn']} />
       <Image name="img_card" src={lightPanel()} size={[DAY_CELL_SIZE.width, DAY_CELL_SIZE.height]} />
       <Text
         name="txt_day"
@@ -68,7 +68,7 @@ export default (
     <ProgressBar name="DayBar" size={[CHEST_CELL_SIZE.width - 14, 18]} color="green" />
     {/* Chest for a number of sign-ins, with the progress towards it. */}
     <Component name="SignInBoxComp" id="jffnt" size={[CHEST_CELL_SIZE.width, CHEST_CELL_SIZE.height]}>
-      <Controller name="c1" states={['closed', 'claimed']} />
+      <StateController name="c1" states={['closed', 'claimed']} />
       <Instance name="bar_day" is="DayBar" position={[7, 78]} value={0} />
       <Instance
         name="btn_box"

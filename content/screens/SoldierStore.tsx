@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   Instance,
   List,
   Package,
+  StateController,
   Text,
   Transition,
 } from '#screen/elements';
@@ -57,7 +57,7 @@ export default (
       size={[CARD_SIZE.width, CARD_SIZE.height + 84]}
       pivot={[0.5, 0.5]}
     >
-      <Controller name="c1" states={['hidden', 'offered', 'hired']} />
+      <StateController name="c1" states={['hidden', 'offered', 'hired']} />
       <DynamicImage
         name="img_card"
         url="card_0"

@@ -1,6 +1,6 @@
 // Recommended teams.
 
-import { Component, Controller, Image, Instance, List, Package, Text } from '#screen/elements';
+import { Component, Image, Instance, List, Package, StateController, Text } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { svgImage, transform } from '../art/svg';
 import { tag } from '../uiKit/badges';
@@ -32,13 +32,13 @@ export default (
       />
     </Component>
     <Component name="ExpandButton" size={[64, 56]} button={{ mode: 'check' }}>
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       {/* The states of the button. It is pressed while the row is expanded. */}
       <Image name="img_down" src={arrow('down')} position={[12, 8]} show={{ button: ['up'] }} />
       <Image name="img_up" src={arrow('up')} position={[12, 8]} show={{ button: ['down'] }} />
     </Component>
     <Component name="SuggestCell" id="ta6oa" size={[ROW_WIDTH, COLLAPSED_HEIGHT]} overflow="hidden">
-      <Controller name="c1" states={['collapsed', 'open']} />
+      <StateController name="c1" states={['collapsed', 'open']} />
       <Image
         name="img_card"
         src={lightPanel()}

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { icon } from '../uiKit/badges';
@@ -32,8 +32,8 @@ export default (
 
     <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>
       {/* How the tactic is unlocked. */}
-      <Controller name="task_type" states={['event', 'tasks']} />
-      <Controller name="skill_state" states={['locked', 'open']} />
+      <StateController name="task_type" states={['event', 'tasks']} />
+      <StateController name="skill_state" states={['locked', 'open']} />
       <PopupPanel size={[588, 690]} constraints="height" />
       {/* The state `detail` hides the name of the tactic. */}
       <Instance

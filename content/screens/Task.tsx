@@ -1,6 +1,15 @@
 // Daily tasks and achievements.
 
-import { Component, Controller, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { TabButton } from '../uiKit/buttons';
@@ -45,7 +54,7 @@ export default (
     </Component>
 
     <Component name="TaskMain" id="dom50" size={[588, 920]}>
-      <Controller name="c1" states={['daily', 'achievements']} />
+      <StateController name="c1" states={['daily', 'achievements']} />
       <PopupPanel name="comp_bg" title="任务" size={[588, 920]} />
       <Instance
         name="btn_daily"

@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   Instance,
   List,
   Package,
+  StateController,
   Text,
 } from '#screen/elements';
 import { emoji } from '../art/icons';
@@ -139,7 +139,7 @@ export default (
     </Component>
 
     <Component name="WeeklyTargetMain" id="mdj64" size={[640, 1136]}>
-      <Controller name="c1" states={['targets', 'packs']} />
+      <StateController name="c1" states={['targets', 'packs']} />
       <MenuBackground />
       <Instance
         name="comp_target"

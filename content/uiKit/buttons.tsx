@@ -1,6 +1,6 @@
 // Buttons as components: <PushButton name="C_ButtonP1" kind="primary" size={[200, 64]} title="确定" />
 
-import { Component, Controller, DynamicImage, Image, Text, Transition } from '#screen/elements';
+import { Component, DynamicImage, Image, StateController, Text, Transition } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
 import { adIcon, icon } from './badges';
 import {
@@ -49,7 +49,7 @@ export function PushButton(props: PushButtonProps) {
   const background = { size: [width, height + BUTTON_SHADOW_HEIGHT] as Vec2, constraints: 'width' as const };
   return (
     <Component name={name} id={id} size={size} button>
-      <Controller name="button" states={['up', 'disabled']} />
+      <StateController name="button" states={['up', 'disabled']} />
       <Image name={imageName} src={buttonBackground(kind, height)} {...background} />
       <Image src={buttonBackground('off', height)} {...background} show={{ button: ['disabled'] }} />
       <Text
@@ -113,7 +113,7 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
   };
   return (
     <Component name={name} id={id} size={size} button>
-      <Controller name="price" states={['video', 'free']} />
+      <StateController name="price" states={['video', 'free']} />
       <Image
         name="img"
         src={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, height)}
@@ -260,7 +260,7 @@ export function Checkbox({ name, id, size = 34, title }: CheckboxProps) {
   const { text, width, extraTapHeight: boxY } = title ?? { text: '', width: 0, extraTapHeight: 0 };
   return (
     <Component name={name} id={id} size={[size + width, size + boxY]} button={{ mode: 'check' }}>
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Image
         name="img_off"
         src={checkboxImage('empty')}
@@ -298,7 +298,7 @@ interface TabButtonProps {
 export function TabButton({ name, id, width = 180, children }: TabButtonProps) {
   return (
     <Component name={name} id={id} size={[width, 58]} button={{ mode: 'radio', pressEffect: 'none' }}>
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Image
         name="imgUp"
         src={tabBackground('normal')}

@@ -27,14 +27,14 @@ afterAll(() => fs.rmSync(folder, { recursive: true, force: true }));
 const writeScreen = (components: string, name = 'Demo'): void =>
   write(
     `${name}.tsx`,
-    `import { ClipItem, Component, Controller, Image, List, Package, ImageItem, Text, Instance } from '#screen/elements';
+    `import { ClipItem, Component, StateController, Image, List, Package, ImageItem, Text, Instance } from '#screen/elements';
 const dot = { kind: 'svgImage', size: [8, 8], svg: '<circle cx="4" cy="4" r="3"/>' } as const;
 export default <Package name="${name}" id="${`${name.toLowerCase()}0000`.slice(0, 8)}">
 ${components}
 </Package>;`,
   );
 const VALID_COMPONENT = `<Component name="DemoMain" id="a1b2c" size={[100, 100]}>
-  <Controller name="c1" states={2} />
+  <StateController name="c1" states={2} />
   <Image name="btn_ok" src={dot} />
 </Component>`;
 
@@ -109,7 +109,7 @@ describe('buildScreens', () => {
 <Component size={[9, 9]} />
 <Text name="txt" />
 <Component name="DemoMain" size={[9, 9]}>
-  <Controller name="c1" states={2} />
+  <StateController name="c1" states={2} />
   <Image name="btn_ok" src={dot} />
   <Image name="btn_ok" src={dot} />
   <Image name="img_empty" src={{ ...dot, svg: '' }} />

@@ -2,7 +2,6 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -10,6 +9,7 @@ import {
   List,
   RichText,
   Shape,
+  StateController,
   Text,
   Transition,
 } from '#screen/elements';
@@ -139,9 +139,9 @@ const offerComponents = [
     button={{ pressEffectValue: 0.97 }}
   >
     {/* Career ("job"). */}
-    <Controller name="cntlr_job" states={CAREER_STATES} selected={-1} />
-    <Controller name="cntlr_quality" states={QUALITY_STATES} />
-    <Controller name="cntlr_type" states={['skill', 'hero']} />
+    <StateController name="cntlr_job" states={CAREER_STATES} selected={-1} />
+    <StateController name="cntlr_quality" states={QUALITY_STATES} />
+    <StateController name="cntlr_type" states={['skill', 'hero']} />
     <DynamicImage name="icon" url="" size={[CARD_WIDTH, 380]} fit="fill" />
     <Image
       name="img_button"
@@ -206,7 +206,7 @@ const offerComponents = [
 
   /** Button that refreshes the offered cards, for free or for a rewarded ad. */
   <Component name="BattleRogueButton" id="kwd26y" size={[230, 64]} button>
-    <Controller name="ctrl" states={['video', 'free']} />
+    <StateController name="ctrl" states={['video', 'free']} />
     <Image
       name="img_button"
       src={buttonBackground('ad', 64)}
@@ -231,7 +231,7 @@ const offerComponents = [
   <SquareButton name="HelpButton" kind="primary" size={64} symbol="help" />,
 
   <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} blocksTouches={false}>
-    <Controller name="cntrl_type" states={['time', 'boss']} />
+    <StateController name="cntrl_type" states={['time', 'boss']} />
     <Image
       name="img_overlay"
       src={offerOverlay()}

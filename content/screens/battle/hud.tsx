@@ -3,13 +3,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   Shape,
+  StateController,
   Text,
   Transition,
 } from '#screen/elements';
@@ -98,7 +98,7 @@ const buttons = [
   </SquareButton>,
   <SquareButton name="SmallHelpButton" kind="secondary" symbol="help" />,
   <Component name="BattleButtonSpeed" id="kqs225" size={[54, 54]} button>
-    <Controller name="cntlr_type" states={['open', 'locked']} />
+    <StateController name="cntlr_type" states={['open', 'locked']} />
     <Instance name="btn_background" is="SpeedButtonBackground" touchable={false} />
     <DynamicImage name="icon" url="speed_1" position={[0, 8]} size={[54, 36]} fit="none" />
   </Component>,
@@ -184,7 +184,7 @@ const cooldownOverlay = svgImage(56, 56, '<circle cx="28" cy="28" r="28" fill="#
 const skills = [
   /** Round button of a tactic, with its cooldown. */
   <Component name="BattleSkillButton" id="ei1379" size={[76, 80]} button>
-    <Controller name="state_ctrl" states={['empty', 'skill', 'locked']} />
+    <StateController name="state_ctrl" states={['empty', 'skill', 'locked']} />
     <Image name="img_ring" src={buttonRing} />
     <Image
       name="img_off"
@@ -217,7 +217,7 @@ const skills = [
   </Component>,
   /** The same button with a name, and a badge for the way to trigger it. */
   <Component name="BattleSkillButtonItem" id="ei137h" size={[84, 94]} blocksTouches={false}>
-    <Controller name="cntrl_type" states={['none', 'aimed', 'direct']} />
+    <StateController name="cntrl_type" states={['none', 'aimed', 'direct']} />
     <Instance name="btn_skill" is="BattleSkillButton" position={[4, 0]} />
     <DynamicImage
       name="loader_type"
@@ -240,7 +240,7 @@ const skills = [
   </Component>,
   /** Target area of a skill. */
   <Component name="BattleSkillAreaComp" id="ei137a" size={[300, 300]} blocksTouches={false}>
-    <Controller name="cntlr_color" states={['valid', 'invalid']} />
+    <StateController name="cntlr_color" states={['valid', 'invalid']} />
     <DynamicImage
       name="loader_bg"
       size={[300, 300]}
@@ -348,8 +348,8 @@ const CARD_AREA_Y = 964;
 
 const battleScreen = (
   <Component name="BattleUIMain" id="kqs20" size={[640, 1136]} blocksTouches={false}>
-    <Controller name="cntlr_showCard" states={['heroes', 'offer', 'dice']} />
-    <Controller name="cntlr_skillArea" states={['none', 'aiming']} />
+    <StateController name="cntlr_showCard" states={['heroes', 'offer', 'dice']} />
+    <StateController name="cntlr_skillArea" states={['none', 'aiming']} />
     <Image
       name="img_background"
       src={topBar}

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
   List,
   RichText,
+  StateController,
   Text,
 } from '#screen/elements';
 import { icon, tag } from '../../uiKit/badges';
@@ -31,8 +31,8 @@ const backdrop = (
 const pausePanel = (
   <Component name="BattlePauseMain" id="xjw75k" size={[640, 1136]}>
     {/* Only one state so far. */}
-    <Controller name="cntlr_quit" states={['panel']} />
-    <Controller name="ctrl_type" states={['reward', 'damage', 'skills']} />
+    <StateController name="cntlr_quit" states={['panel']} />
+    <StateController name="ctrl_type" states={['reward', 'damage', 'skills']} />
     <Instance name="comp_mask" is="Backdrop" constraints={['width', 'height']} />
     <Group name="gp_con">
       <PopupPanel
@@ -246,7 +246,7 @@ const battleHelperRows = [
   <SquareButton name="CollapseButton" kind="secondary" size={44} symbol="minus" />,
   /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
-    <Controller name="ctrl" states={['collapsed', 'open']} />
+    <StateController name="ctrl" states={['collapsed', 'open']} />
     <Image name="img_bg" src={lightPanel()} position={[0, 20]} size={[ROW_WIDTH, 107]} constraints="height" />
     <DynamicImage name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
     <DynamicImage name="img_icon" position={[6, -6]} size={[60, 60]} fit="contain" />
@@ -302,7 +302,7 @@ const TABS = [
 
 const battleHelperPanel = (
   <Component name="BattleHelperMain" id="xnxs7x" size={[640, 1136]}>
-    <Controller name="tab_ctrl" states={['damage', 'monsters', 'skills', 'strategy']} selected={1} />
+    <StateController name="tab_ctrl" states={['damage', 'monsters', 'skills', 'strategy']} selected={1} />
     <Instance name="comp_mask" is="Backdrop" constraints={['width', 'height']} />
     <PopupPanel
       name="comp_panel"

@@ -1,6 +1,6 @@
 // The team in front of the castle, and a talkative guest at his table.
 
-import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, StateController, Text } from '#screen/elements';
 import { TEAM_POSITIONS } from '../../art/plaza';
 import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
 import { style } from '../../uiKit/text';
@@ -24,7 +24,7 @@ export const GUEST_POSITION = { x: 208, y: 528 };
 
 export const team = [
   <Component name="LobbyHeroComp" id="sw525i" size={[CARD_LAYOUT.width, 140]}>
-    <Controller name="ver" states={['old', 'new']} />
+    <StateController name="ver" states={['old', 'new']} />
     <AnimationAnchor name="gp_hero" position={[CARD_LAYOUT.width / 2, CARD_LAYOUT.feetY]} />
     <SpecialHeroTag position={[80, 100]} />
   </Component>,

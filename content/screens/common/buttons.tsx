@@ -1,7 +1,7 @@
 // Shared buttons. Gold is the primary action, one per screen. Blue is for other actions, red for leaving and
 // deleting, green for purchases with money, violet for rewarded ads.
 
-import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, StateController, Text } from '#screen/elements';
 import { notificationBadge } from '../../uiKit/badges';
 import {
   BUTTON_SHADOW_HEIGHT,
@@ -77,7 +77,7 @@ export const buttons = [
   <TabButton name="C_ButtonP5" id="n0zgx68" />,
   /** Career tab, with a larger icon while it is selected. */
   <Component name="C_Tab1" id="k58gx3e" size={[94, 64]} button={{ mode: 'radio', pressEffect: 'none' }}>
-    <Controller name="button" states={['up', 'down']} />
+    <StateController name="button" states={['up', 'down']} />
     <Image
       name="img_up"
       src={tabBackground('normal')}
@@ -128,7 +128,7 @@ export const buttons = [
     size={[150, 44]}
     button={{ mode: 'radio', pressEffect: 'none' }}
   >
-    <Controller name="button" states={['up', 'down']} />
+    <StateController name="button" states={['up', 'down']} />
     <Image name="img_box" src={checkboxImage('empty')} position={[2, 5]} />
     <Image name="icon_select" src={checkboxImage('checked')} position={[2, 5]} show={{ button: ['down'] }} />
     <Text name="title" {...style.attribute} position={[46, 0]} size={[104, 42]} />

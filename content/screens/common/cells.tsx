@@ -3,11 +3,11 @@
 import {
   type CommonProps,
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
+  StateController,
   Text,
 } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
@@ -36,9 +36,9 @@ const Count = ({ name }: { name: string }) => (
 export const cells = [
   /** Cell for all kinds of items. Its controller `state` selects what the cell shows. */
   <Component name="C_ItemB" id="igrex6z" size={CELL_SIZE}>
-    <Controller name="state" states={['empty', 'item', 'hero', 'equipment', 'gem']} />
+    <StateController name="state" states={['empty', 'item', 'hero', 'equipment', 'gem']} />
     {/* Star design. Code always selects the new one. */}
-    <Controller name="ver" states={['old', 'new']} selected={1} />
+    <StateController name="ver" states={['old', 'new']} selected={1} />
     <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ state: ['empty'] }} />
     <Frame name="loader_quality" show={{ state: ['item', 'hero', 'equipment', 'gem'] }} />
     <DynamicImage
@@ -75,10 +75,10 @@ export const cells = [
 
   /** Simpler cell with icon, quality and count. */
   <Component name="C_ItemBox" id="dsu014" size={CELL_SIZE}>
-    <Controller name="cntlr_lock" states={['open', 'locked']} />
+    <StateController name="cntlr_lock" states={['open', 'locked']} />
     {/* Only one state so far. */}
-    <Controller name="cntlr_add" states={['plain']} />
-    <Controller name="cntlr_select" states={['plain', 'selected']} />
+    <StateController name="cntlr_add" states={['plain']} />
+    <StateController name="cntlr_select" states={['plain', 'selected']} />
     <Frame name="loader_quality" />
     <Icon />
     <Count name="title" />
@@ -103,8 +103,8 @@ export const cells = [
 
   /** Equipment. `ownCtrl` tells whether it belongs to the player or to another one. */
   <Component name="C_EquipBox" id="dsu01n" size={CELL_SIZE}>
-    <Controller name="ctrl" states={['empty', 'filled']} />
-    <Controller name="ownCtrl" states={['own', 'other']} />
+    <StateController name="ctrl" states={['empty', 'filled']} />
+    <StateController name="ownCtrl" states={['own', 'other']} />
     <Image name="img_empty" src={emptyCell()} size={FRAME_SIZE} show={{ ctrl: ['empty'] }} />
     <Frame name="img_quality" show={{ ctrl: ['filled'] }} />
     <DynamicImage
@@ -130,8 +130,8 @@ export const cells = [
 
   /** Equipment slot. Its controller `slot` selects the type: weapon, helmet, armour, gloves, boots, necklace. */
   <Component name="C_BodyEquip" id="7523xb6" size={[100, 122]}>
-    <Controller name="infoCtrl" states={['equipped', 'empty']} selected={1} />
-    <Controller name="slot" states={6} />
+    <StateController name="infoCtrl" states={['equipped', 'empty']} selected={1} />
+    <StateController name="slot" states={6} />
     <Image name="gp_null" src={emptyCell()} size={FRAME_SIZE} show={{ infoCtrl: ['empty'] }} />
     <DynamicImage
       name="eqp_type"
@@ -163,7 +163,7 @@ export const cells = [
   </Component>,
   <Component name="C_GemBox" id="r181xab" size={CELL_SIZE}>
     {/* Only one state so far. */}
-    <Controller name="ctrl" states={['filled']} />
+    <StateController name="ctrl" states={['filled']} />
     <Frame name="img_quality" />
     <Icon />
     <Group name="gp_type">
@@ -185,7 +185,7 @@ export const cells = [
 
   /** Skill icon, optionally with a level. */
   <Component name="C_ItemS" id="qw47x8j" size={CELL_SIZE}>
-    <Controller name="cntrl_showName" states={['plain', 'level']} selected={1} />
+    <StateController name="cntrl_showName" states={['plain', 'level']} selected={1} />
     <Frame name="loader_quality" />
     <DynamicImage name="img_icon" position={[10, 9]} size={[80, 80]} fit="contain" />
     <Group name="group_lv" show={{ cntrl_showName: ['level'] }}>

@@ -2,13 +2,13 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   FontItem,
   Image,
   Instance,
   List,
   Shape,
+  StateController,
   Text,
 } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
@@ -61,7 +61,7 @@ export const heroes = [
   /** Hero cell. */
   <Component name="C_HeroBox" id="k58gx3g" size={CELL_SIZE}>
     {/* Star design. Code always selects the new one. */}
-    <Controller name="ver" states={['old', 'new']} selected={1} />
+    <StateController name="ver" states={['old', 'new']} selected={1} />
     <DynamicImage name="loader_quality" url="quality_1" size={[100, 104]} fit="fill" />
     <DynamicImage name="img_icon" position={[9, 7]} size={[82, 82]} fit="contain" />
     <CareerBadge />
@@ -76,7 +76,7 @@ export const heroes = [
    * `incompatible`, a mark covers the hero.
    */
   <Component name="C_HeroBox2" id="sgydx5p" size={[110, 136]}>
-    <Controller name="ctrl" states={['empty', 'hero', 'free', 'locked', 'selected', 'incompatible']} />
+    <StateController name="ctrl" states={['empty', 'hero', 'free', 'locked', 'selected', 'incompatible']} />
     <Image name="img_default" src={emptyCell()} position={[5, 0]} size={[100, 103.6]} />
     <Instance
       name="sp_item"
@@ -140,9 +140,9 @@ export const heroes = [
   /** Elements on a hero card of 148 × 168. */
   <Component name="C_HeroAvatarComp" id="xjw7x5s" size={[148, 168]}>
     {/* Only one state so far. */}
-    <Controller name="ctrl" states={['card']} />
+    <StateController name="ctrl" states={['card']} />
     {/* Star design. Code always selects the new one. */}
-    <Controller name="verCtrl" states={['new', 'old']} />
+    <StateController name="verCtrl" states={['new', 'old']} />
     <AnimationAnchor name="gp_hero" position={[74, 121]} />
     <DynamicImage name="img_banner" position={[62, 3]} size={[84, 31]} fit="fill" />
     <DynamicImage name="img_job" position={[-6, -8]} size={[44, 44]} fit="contain" />
@@ -164,7 +164,7 @@ export const heroes = [
   </Component>,
   /** Talent that a quality unlocks. Unused so far. */
   <Component name="C_HeroComp1" id="sgydx5a" size={[500, 36]}>
-    <Controller name="ctrl" states={['locked', 'reached']} />
+    <StateController name="ctrl" states={['locked', 'reached']} />
     <Image name="img_1" src={insetPanel()} size={[500, 36]} show={{ ctrl: ['locked'] }} />
     <Image name="img_2" src={lightPanel()} size={[500, 39]} show={{ ctrl: ['reached'] }} />
     <Text
@@ -180,7 +180,7 @@ export const heroes = [
   </Component>,
   /** Talent that a number of stars unlocks. */
   <Component name="C_HeroComp2" id="xnctx9e" size={[500, 36]}>
-    <Controller name="ctrl" states={['locked', 'reached']} />
+    <StateController name="ctrl" states={['locked', 'reached']} />
     <Text
       name="lb_telent"
       {...style.bodySecondary}

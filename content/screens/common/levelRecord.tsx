@@ -1,15 +1,24 @@
 // How another player won a level: the fastest win, or the win with the lowest power.
 
-import { Component, Controller, DynamicImage, Group, Image, Instance, List, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  StateController,
+  Text,
+} from '#screen/elements';
 import { icon } from '../../uiKit/badges';
 import { LightPanel } from '../../uiKit/components';
 import { style } from '../../uiKit/text';
 
 export const LevelRecord = ({ name, id, width }: { name: string; id?: string; width: number }) => (
   <Component name={name} id={id} size={[width, 262]}>
-    <Controller name="cntr_type" states={['fastest', 'weakest']} />
-    <Controller name="cntr_state" states={['empty', 'record']} />
-    <Controller name="cntr_star" states={['one', 'two', 'three']} />
+    <StateController name="cntr_type" states={['fastest', 'weakest']} />
+    <StateController name="cntr_state" states={['empty', 'record']} />
+    <StateController name="cntr_star" states={['one', 'two', 'three']} />
     <LightPanel position={[0, 0]} size={[width, 258]} />
     <Text
       name="txt_type"

@@ -1,6 +1,6 @@
 // Popup frames, titles, bars, attribute rows and long texts.
 
-import { Component, Controller, DynamicImage, Image, Instance, Text } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, StateController, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { ScrollText } from '../../uiKit/components';
 import { color } from '../../uiKit/palette';
@@ -98,7 +98,7 @@ export const panels = [
 /** Attribute rows. In state 1 they also show the next level's value. */
 export const attributes = [
   <Component name="C_AttrNum" id="dsu01d" size={[250, 44]}>
-    <Controller name="ctrl" states={['now', 'next']} />
+    <StateController name="ctrl" states={['now', 'next']} />
     <Image name="img_card" src={lightPanel()} size={[250, 47]} constraints="width" />
     <DynamicImage name="loader_icon" position={[8, 5]} size={[34, 34]} fit="contain" />
     <Text name="txt_name" {...style.attribute} position={[48, 0]} size={[84, 43]} autoSize="shrink" />
@@ -145,7 +145,7 @@ export const attributes = [
   </Component>,
   /** Attribute as a single text. Inactive ones are lighter. */
   <Component name="C_AttrNum2" id="qye2x7s" size={[240, 34]}>
-    <Controller name="ctrl" states={['on', 'off']} />
+    <StateController name="ctrl" states={['on', 'off']} />
     <Text
       name="lb"
       {...style.attribute}
@@ -157,8 +157,8 @@ export const attributes = [
   </Component>,
   /** Attribute with the increase at the next level. State 1 of `c2` hides the background. */
   <Component name="C_AttrNum3" id="xnctx9j" size={[260, 44]}>
-    <Controller name="c1" states={['bright', 'dark']} />
-    <Controller name="c2" states={['card', 'plain']} />
+    <StateController name="c1" states={['bright', 'dark']} />
+    <StateController name="c2" states={['card', 'plain']} />
     <Image name="img_card" src={lightPanel()} size={[260, 47]} constraints="width" show={{ c2: ['card'] }} />
     <DynamicImage name="loader_attr" position={[8, 5]} size={[34, 34]} fit="contain" />
     <Text

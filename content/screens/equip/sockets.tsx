@@ -1,6 +1,6 @@
 // Gem slot of an item: as a row with the gem's effect, or as one of five sockets in a row.
 
-import { Component, Controller, Image, Instance, Text } from '#screen/elements';
+import { Component, Image, Instance, StateController, Text } from '#screen/elements';
 import { LightPanel } from '../../uiKit/components';
 import { emptyCell } from '../../uiKit/frames';
 import { style } from '../../uiKit/text';
@@ -19,7 +19,7 @@ interface GemSlotProps {
 }
 export const GemSlot = ({ name, id, width, buttonAreaWidth = 0, children }: GemSlotProps) => (
   <Component name={name} id={id} size={[width, ROW_HEIGHT]}>
-    <Controller name="ctrl" states={['empty', 'gem']} />
+    <StateController name="ctrl" states={['empty', 'gem']} />
     <Image
       name="img_socket"
       src={emptyCell()}

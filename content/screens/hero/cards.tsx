@@ -2,11 +2,11 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
+  StateController,
   Text,
   Transition,
 } from '#screen/elements';
@@ -43,9 +43,9 @@ const freePedestal = svgImage(
 const HeroCard = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
   <Component name={name} id={id} size={[CARD.width, CARD.height]}>
     {/* Front or back row of the team, or a card in a list. */}
-    <Controller name="ctrl" states={['front', 'back', 'card']} selected={2} />
+    <StateController name="ctrl" states={['front', 'back', 'card']} selected={2} />
     {/* Code selects a state, but both look the same. */}
-    <Controller name="ver" states={['old', 'new']} />
+    <StateController name="ver" states={['old', 'new']} />
     {/* Marks slots that the selected hero can take. */}
     <Image name="img_switch" src={freePedestal} position={[4, CARD.feetY - 31]} visible={false} />
     <AnimationAnchor name="gp_hero" position={[CARD.width / 2, CARD.feetY]} scale={0.9} />
@@ -148,7 +148,7 @@ export const cards = [
   <ProgressBar name="PieceBar" size={[124, 24]} color="blue" title="valueAndMax" />,
   <ProgressBar name="ReadyBar" size={[124, 24]} color="green" title="valueAndMax" />,
   <Component name="HeroBoxComp" id="dbn31k" size={[CARD_CELL.width, CARD_CELL.height]} pivot={[0.5, 0.5]}>
-    <Controller name="c1" states={['collecting', 'ready', 'max level']} />
+    <StateController name="c1" states={['collecting', 'ready', 'max level']} />
     <DynamicImage
       name="img_quality"
       position={[CARD_CELL.x, CARD_CELL.y]}

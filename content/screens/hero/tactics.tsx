@@ -1,6 +1,6 @@
 // Tactics as cells and in detail, for several screens.
 
-import { Component, Controller, DynamicImage, Group, Image, Instance, Text } from '#screen/elements';
+import { Component, DynamicImage, Group, Image, Instance, StateController, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { icon, tag } from '../../uiKit/badges';
 import { ProgressBar } from '../../uiKit/bars';
@@ -24,9 +24,9 @@ export const TacticsCell = ({
 }) => [
   <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
   <Component name={name} id={id} size={CELL_SIZE} button={{ pressEffectValue: 0.97 }}>
-    <Controller name="ctrl" states={['locked', 'open']} selected={1} />
+    <StateController name="ctrl" states={['locked', 'open']} selected={1} />
     {/* Where the cell is displayed. The detail view hides the name. */}
-    <Controller name="ctrl_loc" states={['slot', 'list', 'detail']} />
+    <StateController name="ctrl_loc" states={['slot', 'list', 'detail']} />
     <Image name="img_ground" src={emptyCell()} position={[15, 8]} size={[110, 114]} />
     <DynamicImage
       name="img_icon"
@@ -132,7 +132,7 @@ export const TaskItems = ({
   width: number;
 }) => [
   <Component name={`${prefix}TaskItem1`} id={ids[0]} size={[width, 88]}>
-    <Controller name="ctrl" states={['plain', 'way']} />
+    <StateController name="ctrl" states={['plain', 'way']} />
     <LightPanel position={[0, 0]} size={[width, 82]} />
     <DynamicImage name="img_icon" position={[12, 8]} size={[68, 68]} fit="contain" />
     <Text
@@ -145,7 +145,7 @@ export const TaskItems = ({
     <Instance name="btn" is="Common/C_ButtonP9" title="前往" position={[width - 144, 16]} />
   </Component>,
   <Component name={`${prefix}TaskItem2`} id={ids[1]} size={[width, 88]}>
-    <Controller name="ctrl" states={['locked', 'running', 'claimable', 'done']} />
+    <StateController name="ctrl" states={['locked', 'running', 'claimable', 'done']} />
     <LightPanel position={[0, 0]} size={[width, 82]} />
     <Instance name="sp_item" is="Common/C_ItemB" position={[10, 6]} scale={0.7} />
     <Text

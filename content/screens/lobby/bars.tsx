@@ -2,12 +2,12 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Image,
   ImageItem,
   Instance,
   List,
+  StateController,
   Text,
 } from '#screen/elements';
 import { emoji } from '../../art/icons';
@@ -162,7 +162,7 @@ const bottomBar = [
     size={[105, 136]}
     button={{ mode: 'radio', pressEffect: 'none' }}
   >
-    <Controller name="button" states={['up', 'down']} />
+    <StateController name="button" states={['up', 'down']} />
     <Image name="img_btn" src={selectedTab} position={[-5, 0]} show={{ button: ['down'] }} />
     <DynamicImage name="icon" position={[-5, 0]} size={[115, 136]} fit="none" />
     <NotificationBadge corner={[88, 38]} />

@@ -1,6 +1,15 @@
 // Feature buttons on both sides of the lobby.
 
-import { Component, Controller, DynamicImage, Group, Image, Instance, List, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Group,
+  Image,
+  Instance,
+  List,
+  StateController,
+  Text,
+} from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
 import { featureTile } from '../../art/files/featureIcons';
 import { svgImage } from '../../art/svg';
@@ -52,7 +61,7 @@ export const featureButtons = [
     <NotificationBadge corner={BADGE_POSITION} />
   </Component>,
   <Component name="LobbyDynamicEntry" id="sw3g5x" size={[BUTTON_SIZE, BUTTON_SIZE]}>
-    <Controller name="c1" states={['plain', 'animated']} />
+    <StateController name="c1" states={['plain', 'animated']} />
     <Instance name="btn_entry" is="EntryButton" />
     <AnimationAnchor name="gp_ani" position={[BUTTON_SIZE / 2, 30]} />
     <NotificationBadge name="comp_red" corner={BADGE_POSITION} />
@@ -74,7 +83,7 @@ export const featureButtons = [
     size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]}
     blocksTouches={false}
   >
-    <Controller name="cntlr_close" states={['open', 'closed']} />
+    <StateController name="cntlr_close" states={['open', 'closed']} />
     <Instance name="comp_medal" is="LobbyDynamicEntry" visible={false} />
     <FeatureButtonList />
     <Group name="gp_toggle">
@@ -97,7 +106,7 @@ export const featureButtons = [
     size={[BUTTON_SIZE, BUTTON_SIZE + LIST_SIZE[1]]}
     blocksTouches={false}
   >
-    <Controller name="cntlr_close" states={['open', 'closed']} />
+    <StateController name="cntlr_close" states={['open', 'closed']} />
     {/* Recruitment ("zhaomu"), which is always the first button. */}
     <Instance name="comp_zhaomu" is="LobbyDynamicEntry" />
     <FeatureButtonList />

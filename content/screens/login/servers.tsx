@@ -1,6 +1,6 @@
 // Server selection: groups on the left, their servers on the right.
 
-import { Component, Controller, Image, Instance, List, Text } from '#screen/elements';
+import { Component, Image, Instance, List, StateController, Text } from '#screen/elements';
 import { OUTLINE_COLOR, svgImage } from '../../art/svg';
 import { tag } from '../../uiKit/badges';
 import { tabBackground } from '../../uiKit/buttonImages';
@@ -55,14 +55,14 @@ export const serverSelection = [
   </Component>,
   /** Server group. */
   <Component name="Button1" id="tgclw" size={[136, 56]} button={{ mode: 'radio' }}>
-    <Controller name="button" states={['up', 'down']} />
+    <StateController name="button" states={['up', 'down']} />
     <Image name="img_off" src={tabBackground('normal')} size={[136, 54]} show={{ button: ['up'] }} />
     <Image name="img_on" src={tabBackground('selected')} size={[136, 56]} show={{ button: ['down'] }} />
     <Text name="lbl_zone" {...style.tab} fontSize={22} size={[136, 52]} autoSize="shrink" />
   </Component>,
   /** Server with its state. A tag marks the current one. */
   <Component name="Button2" id="tgclx" size={[358, 64]} button>
-    <Controller name="c1" states={SERVER_STATES} selected={1} />
+    <StateController name="c1" states={SERVER_STATES} selected={1} />
     <Image name="img_card" src={lightPanel()} size={[358, 67]} />
     <Image
       name="img_light"

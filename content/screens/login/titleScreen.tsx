@@ -2,12 +2,12 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Input,
   Instance,
+  StateController,
   Text,
   Transition,
 } from '#screen/elements';
@@ -211,12 +211,12 @@ export const titleScreen = [
   </Component>,
 
   <Component name="LoginInterfacePanelSkin" id="tgclu" size={[WIDTH, HEIGHT]}>
-    <Controller name="state" states={SERVER_STATES} selected={1} />
-    <Controller name="login" states={['server', 'loading']} />
+    <StateController name="state" states={SERVER_STATES} selected={1} />
+    <StateController name="login" states={['server', 'loading']} />
     {/* Whether the player selects a server, or enters a nickname. */}
-    <Controller name="showname" states={['server', 'nickname']} />
+    <StateController name="showname" states={['server', 'nickname']} />
     {/* Some platforms have their own logo. */}
-    <Controller name="platformLogo" states={['default', 'pemuwx', 'orvaH5']} />
+    <StateController name="platformLogo" states={['default', 'pemuwx', 'orvaH5']} />
     {/* Visible until the title image is loaded. */}
     <Image
       name="img_placeholder"

@@ -2,11 +2,11 @@
 
 import {
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
   Instance,
+  StateController,
   Text,
   Transition,
 } from '#screen/elements';
@@ -34,7 +34,7 @@ export const lotteryTitle = (title: string, subtitle: string) =>
 
 const lotteryButton = (id: string) => (
   <Component name="LotteryButton" id={id} size={[BUTTON_WIDTH, 84]} button>
-    <Controller name="ctrl" states={['video', 'price']} />
+    <StateController name="ctrl" states={['video', 'price']} />
     <Image
       name="img_main"
       src={buttonBackground('primary', 84)}

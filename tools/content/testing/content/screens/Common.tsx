@@ -1,12 +1,12 @@
 import {
   ClipItem,
   Component,
-  Controller,
   FontItem,
   Image,
   ImageItem,
   Package,
   SoundItem,
+  StateController,
   Text,
 } from '#screen/elements';
 import { BLUE, GREEN, RED, rect } from '../shapes';
@@ -27,7 +27,7 @@ export default (
     <FontItem name="digits" fontSize={20} tint glyphs={{ 1: BLUE, 2: GREEN }} />
     <SoundItem name="click" file="res/sound/beep.mp3" />
     <Component name="Key" id="key01" size={[80, 40]} button={{ mode: 'check', pressEffect: 'dark' }}>
-      <Controller name="button" states={['up', 'down']} />
+      <StateController name="button" states={['up', 'down']} />
       <Image name="img_face" src={rect([80, 40], '#fff', [0, 0, 80, 40], { nineSlice: [8, 8, 64, 24] })} />
       <Text name="title" text="OK" size={[80, 40]} />
     </Component>

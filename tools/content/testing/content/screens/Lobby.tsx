@@ -1,7 +1,6 @@
 import {
   Clip,
   Component,
-  Controller,
   DynamicImage,
   Group,
   Image,
@@ -11,6 +10,7 @@ import {
   Package,
   RichText,
   Shape,
+  StateController,
   Text,
   Transition,
 } from '#screen/elements';
@@ -19,8 +19,8 @@ import { BLUE, GREEN, RED, rect } from '../shapes';
 export default (
   <Package name="Lobby" id="lobby000">
     <Component name="LobbyMain" size={[640, 1136]} scroll="vertical">
-      <Controller name="state" states={['closed', 'open', 'full']} selected={1} />
-      <Controller name="tab" states={2} />
+      <StateController name="state" states={['closed', 'open', 'full']} selected={1} />
+      <StateController name="tab" states={2} />
       <Transition
         name="enter"
         autoPlay={{ repeat: 1 }}
