@@ -58,7 +58,7 @@ const merchant = svgImage(
   { file: 'fguibg/menu/seller.webp' },
 );
 
-const list = (name: string, item: string, page: 'packs' | 'recharge') => (
+const list = (name: string, item: string, state: 'packs' | 'recharge') => (
   <List
     name={name}
     item={item}
@@ -68,7 +68,7 @@ const list = (name: string, item: string, page: 'packs' | 'recharge') => (
     position={[14, 200]}
     size={[ROW_WIDTH, 816]}
     constraints="height"
-    show={{ ctrl: [page] }}
+    show={{ ctrl: [state] }}
   />
 );
 

@@ -74,15 +74,15 @@ export const ShopData = {
   },
 };
 
-const rechargeById = byId('rechargeBasicSetting');
-export const ShopRechargeData = { getShopRechargeCfg: rechargeById };
+const diamondPriceById = byId('rechargeBasicSetting');
+export const ShopRechargeData = { getShopRechargeCfg: diamondPriceById };
 
-const monthCardById = byId('monthlyCardBasic');
+const paidCardById = byId('monthlyCardBasic');
 export const PrivilegeCardData = {
   get extraConfig() {
     return settingsOf('monthlyCardExtraSetting');
   },
-  getCardBasicCfg: monthCardById,
+  getCardBasicCfg: paidCardById,
 };
 
 /** The "convention shop" contains the packs that cost nothing, such as rewards for sharing. */
@@ -131,16 +131,16 @@ export const GemGobletData = {
   },
 };
 
-const passBasic = groupBy('energyPassportBasic', (row) => row.groupID);
-const passTracks = groupBy('energyPassportActivityId', (row) => row.group);
-const passRewards = groupBy('energyPassportReward', (row) => row.groupID);
+const passesByGroup = groupBy('energyPassportBasic', (row) => row.groupID);
+const passTracksByGroup = groupBy('energyPassportActivityId', (row) => row.group);
+const passRewardsByGroup = groupBy('energyPassportReward', (row) => row.groupID);
 export const PermitsData = {
-  getPermitsBasicCfg: (group: number) => passBasic(group)?.at(-1),
-  getPermitsActivityCfg: passTracks,
-  getPermitsRewardCfg: passRewards,
+  getPermitsBasicCfg: (group: number) => passesByGroup(group)?.at(-1),
+  getPermitsActivityCfg: passTracksByGroup,
+  getPermitsRewardCfg: passRewardsByGroup,
 };
 
-const weeklyByType = groupBy('circulateWeekBasicSetting', (row) => row.type);
+const weeklyTargetsByType = groupBy('circulateWeekBasicSetting', (row) => row.type);
 const weeklyRewardById = byId('circulateWeekRewardSetting');
 /** Returns the last number of the entry that starts with `key`, or 0: [2, 5] finds 30 in "2:4:10#2:5:30". */
 const findPoints = (text: string | undefined, key: number[]): number =>
@@ -154,7 +154,7 @@ export const WeeklyTargetData = {
   get basicCfg() {
     return rowsOf('circulateWeekBasicSetting');
   },
-  getBasicCfgByType: (type: number) => weeklyByType(type)?.at(-1),
+  getBasicCfgByType: (type: number) => weeklyTargetsByType(type)?.at(-1),
   /** Returns the points for a new hero in the hero week, depending on its quality. */
   getHeroPoints: (heroId: number): number =>
     findPoints(WeeklyTargetData.getBasicCfgByType(WeeklyTargetKind.heroes)?.heroPoints, [
@@ -178,5 +178,5 @@ export const MonthlyCardData = {
   get getExtraConfig() {
     return settingsOf('monthlyCardExtraSetting');
   },
-  getCardBasicCfg: monthCardById,
+  getCardBasicCfg: paidCardById,
 };

@@ -31,7 +31,7 @@ export const LotteryData = {
 const emojiById = byId('chatEmotionsSetting');
 const emojiByType = groupBy('chatEmotionsSetting', (row) => row.type);
 const emojiTypes = cacheByTables(() => [...new Set(rowsOf('chatEmotionsSetting').map((row) => row.type))]);
-const emojiRes = cacheByTables(
+const emojiResourceIds = cacheByTables(
   () => new Set(rowsOf('chatEmotionsSetting').map((row) => String(row.emotionsRes))),
 );
 const broadcastById = byId('broadcastSetting');
@@ -46,7 +46,7 @@ export const ChatData = {
     rowsOf('chatSetting')[index]?.conditions.split(':').map(Number)[1],
   id2EmojiTypeCfgMap: emojiByType,
   emojiMap: emojiById,
-  getEmojiResIdMap: emojiRes,
+  getEmojiResIdMap: emojiResourceIds,
   getBoardcastById: broadcastById,
 
   // All below is unused so far, meant for a chat with several groups of emojis.
@@ -94,7 +94,7 @@ export const FashionData = {
 const tacticById = byId('fightSkillBasicSetting');
 const tacticTaskById = byId('fightSkillTaskSetting');
 const advancedLevelByTactic = indexBy('advancedLevelSetting', (row) => row.fightSkillId);
-const tagById = byId('fightSkillTag');
+const tacticTagById = byId('fightSkillTag');
 export const HeroTacticsData = {
   get heroTacticConstantCfg() {
     return settingsOf('fightSkillConstantSetting');
@@ -102,7 +102,7 @@ export const HeroTacticsData = {
   getHeroTacticsCfg: tacticById,
   getHeroTacticsTaskCfg: tacticTaskById,
   getAdvancedLevelCfg: advancedLevelByTactic,
-  getFightSkillTagCfg: tagById,
+  getFightSkillTagCfg: tacticTagById,
 
   // All below is unused so far, meant for screens that show the maximum number of tactics.
   get useTacticsLimit(): number {
@@ -150,13 +150,13 @@ export const FriendData = {
 };
 
 const researchById = byId('forgeSetting');
-const ruleById = byId('rogueSpecialRuleSetting');
+const battleRuleById = byId('rogueSpecialRuleSetting');
 export const FurnaceData = {
   get basicConfig() {
     return getGeneralSettings();
   },
   getFurnaceConfigById: researchById,
-  getBattleEventConfigById: ruleById,
+  getBattleEventConfigById: battleRuleById,
 };
 
 const dailyTaskById = byId('dailyTaskSetting');

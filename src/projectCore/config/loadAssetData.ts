@@ -35,17 +35,17 @@ export const reportOnFailure =
   };
 
 /**
- * Loads a text file for the start. `read` throws if the text is corrupt, so that it is requested again. If `isRequired` is
- * false, the start continues without the file after several failures.
+ * Loads a text file for the start. `parse` throws if the text is corrupt, so that it is requested again. If `isRequired`
+ * is false, the start continues without the file after several failures.
  */
 export function loadText(
   path: string,
-  read: (text: string) => void,
+  parse: (text: string) => void,
   done: () => void,
   isRequired = true,
 ): void {
   loadAssetData(path, 'text', done, {
-    decode: reportOnFailure(`${path} can't be read`, (data) => read(decodeText(data))),
+    decode: reportOnFailure(`${path} can't be read`, (data) => parse(decodeText(data))),
     isRequired,
   });
 }
