@@ -1,4 +1,4 @@
-// Bubble over a button that previews rewards.
+// Tooltip over a button that previews rewards.
 
 import { Component, Image, Instance, List, Package } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';

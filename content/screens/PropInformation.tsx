@@ -1,4 +1,4 @@
-// Bubble with the attributes of an object on the screen.
+// Tooltip with the attributes of an object on the screen.
 
 import { Component, Image, Instance, Package, Text } from '#screen/elements';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';

@@ -1,4 +1,4 @@
-// Images that load before any package: title screen, age notices of the platforms, and the page's icon.
+// Images that load before any package: title screen, playtime notices of the platforms, and the page's icon.
 
 import type { SvgImage } from '#screen/elements';
 import { PlatformTypeEnum } from '../../../src/base/platforms';
@@ -8,7 +8,7 @@ import { outlinedText } from '../outlinedText';
 import { svgImage } from '../svg';
 import { createTitleBackground } from '../titleBackground';
 
-const advice = Object.values(PlatformTypeEnum).map((platform) =>
+const playtimeNotices = Object.values(PlatformTypeEnum).map((platform) =>
   svgImage(400, 26, outlinedText('适度游戏益脑  沉迷游戏伤身', { size: 19, outlineColor: '#1f3a2c' }), {
     topLeft: [-200, -13],
     file: `fguibg/login/advice_${platform}.png`,
@@ -26,4 +26,4 @@ const pageIcon = svgImage(
   },
 );
 
-export default [createTitleBackground().image, pageIcon, ...advice] satisfies SvgImage[];
+export default [createTitleBackground().image, pageIcon, ...playtimeNotices] satisfies SvgImage[];
