@@ -441,7 +441,7 @@ it('an open chat updates names and removed friends, keeps rejected messages, and
   const showTip = vi.spyOn(FloatTipsManager.instance, 'addFloatTips');
   service.changeFriendRelation(uid, FriendOp.block);
   click(ui.btn_send);
-  expect(showTip).toHaveBeenCalledWith('该玩家在黑名单中,请将其先移出黑名单');
+  expect(showTip).toHaveBeenCalledWith('您已被拉黑');
 });
 
 it('there is no badge for the chat with a removed friend', () => {

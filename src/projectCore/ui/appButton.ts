@@ -38,7 +38,7 @@ export class AppButton extends AppMovieClip {
   set enabled(isEnabled: boolean) {
     if (isEnabled === this._enabled) return;
     this._enabled = isEnabled;
-    this.gotoAndStop(this._selected ? DOWN_FRAME : UP_FRAME);
+    this.gotoAndStop(UP_FRAME);
     this.grayed = !isEnabled;
   }
   /** Sets the callback for every press and release. */

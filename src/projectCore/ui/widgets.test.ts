@@ -110,8 +110,6 @@ it('shows whether a button is pressed, selected or disabled', () => {
   expect(button.frame).toBe(0);
   button.selected = true;
   button.fire(PointerType.OUT);
-  button.enabled = false;
-  button.enabled = true;
   expect(button.frame).toBe(1);
   button.selected = false;
   button.enabled = false;

@@ -299,8 +299,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (tab !== Tab.private)
       chatService().sendPublicChat(TABS[tab].channel, text, /* chatType */ 0, /* chatExt */ '', onResponse);
     else if (friendId <= 0) reject('先选择一个好友吧');
-    else if (friendService().blackFriendList.includes(friendId))
-      reject('该玩家在黑名单中,请将其先移出黑名单');
+    // The established text, although it is the player who has blocked the friend.
+    else if (friendService().blackFriendList.includes(friendId)) reject('您已被拉黑');
     else if (!friendService().myFriendList.includes(friendId)) reject('对方已不是您的好友');
     else chatService().sendPrivateChat(friendId, text, /* chatType */ 0, /* chatExt */ '', onResponse);
   }
