@@ -16,7 +16,7 @@ export class RepeatButton {
     private readonly _action: (onSuccess: () => void) => void,
   ) {
     button.on(PointerType.DOWN, this.onPress, this);
-    button.on(PRESS_ENDED, this.end, this);
+    button.on(PRESS_ENDED, this.stopRepeating, this);
     button.onClick(() => {
       if (!this._hasRepeated) this._action(() => {});
     });
@@ -33,7 +33,7 @@ export class RepeatButton {
       this._action(() => this.scheduleNext(press));
     }, REPEAT_MS);
   }
-  end(): void {
+  stopRepeating(): void {
     this._currentPress = null;
   }
 }

@@ -45,12 +45,12 @@ export interface CurrencySlot {
 
 /** Creates a slot of the currency bar for an item. */
 export const createItemSlot = (id: number): CurrencySlot => ({ type: MaterialType.ITEM, id });
-export const GOLD: CurrencySlot = { type: MaterialType.MONEY, id: Currency.gold };
-export const DIAMONDS: CurrencySlot = { type: MaterialType.MONEY, id: Currency.diamonds };
-export const STAMINA = createItemSlot(Item.stamina);
+export const GOLD_SLOT: CurrencySlot = { type: MaterialType.MONEY, id: Currency.gold };
+export const DIAMOND_SLOT: CurrencySlot = { type: MaterialType.MONEY, id: Currency.diamonds };
+export const STAMINA_SLOT = createItemSlot(Item.stamina);
 /** Returns true if the slot has a button to buy more. */
 const canBuyMore = ({ type, id }: CurrencySlot): boolean =>
-  [GOLD, DIAMONDS, STAMINA].some((slot) => slot.type === type && slot.id === id);
+  [GOLD_SLOT, DIAMOND_SLOT, STAMINA_SLOT].some((slot) => slot.type === type && slot.id === id);
 
 /** Slot of the currency bar: the owned amount, with a button to buy more. */
 class CurrencySlotCntlr extends ComponentCntlr<C_PropertyNumComp, CurrencySlot | null> {
@@ -113,7 +113,7 @@ export class CC_PropertyNumComp extends withCntlr(C_PropertyNumComp, CurrencySlo
 
 /** Bar with up to four currencies at the top of a screen. */
 class TopMoneyCntlr extends ComponentCntlr<C_TopMoneyComp> {
-  private _slots = [STAMINA, DIAMONDS, GOLD];
+  private _slots = [STAMINA_SLOT, DIAMOND_SLOT, GOLD_SLOT];
   moduleId?: FeatureId;
 
   set topInfo(slots: CurrencySlot[]) {

@@ -181,11 +181,11 @@ export class CC_ItemB extends withCntlr(C_ItemB, ItemCellCntlr) {}
 /** Simpler cell, which only shows the icon, quality and count of an item. */
 class SimpleItemCellCntlr extends ComponentCntlr<C_ItemBox, ItemRecord> {
   private _callback: ((cell: C_ItemBox) => void) | null = null;
-  private _isBlocked = false;
+  private _isClickDisabled = false;
 
   protected override onInited(): void {
     this._ui.onClick(() => {
-      if (this._isBlocked) return;
+      if (this._isClickDisabled) return;
       if (this._callback) this._callback(this._ui);
       else if (this._data) {
         const { materialType, materialId = 0, count = 1 } = this._data;
@@ -229,7 +229,7 @@ class SimpleItemCellCntlr extends ComponentCntlr<C_ItemBox, ItemRecord> {
     this._callback = callback;
   }
   setBlockClick(blocksClick: boolean): void {
-    this._isBlocked = blocksClick;
+    this._isClickDisabled = blocksClick;
   }
 }
 export class CC_ItemBox extends withCntlr(C_ItemBox, SimpleItemCellCntlr) {}

@@ -38,12 +38,16 @@ export const createHeroStars = (star: number, quality: number): StarRowData => (
 export const NO_STARS: StarRowData = { curr: 0, max: 0 };
 /** Number of lit stars, number of all stars, and their icon. */
 interface RowState {
-  lit: number;
-  slots: number;
+  litCount: number;
+  starCount: number;
   icon: string;
 }
-/** Returns the row for an item or a level. `lit` defaults to 1, but can be 0 for levels. */
-const getItemRow = (lit = 1, slots = lit): RowState => ({ lit, slots, icon: ITEM_STAR });
+/** Returns the row for an item or a level. `litCount` defaults to 1, but can be 0 for levels. */
+const getItemRow = (litCount = 1, starCount = litCount): RowState => ({
+  litCount,
+  starCount,
+  icon: ITEM_STAR,
+});
 
 /** Base class of star rows. Subclasses define how a record is displayed. */
 abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends ComponentCntlr<U, StarRowData> {
@@ -55,13 +59,13 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends ComponentCntl
 
   protected override onRefresh(): void {
     const record = this._data ?? NO_STARS;
-    const { lit, slots, icon } = this.getRowState(record);
+    const { litCount, starCount, icon } = this.getRowState(record);
     let visibleCount = 0;
     for (const [index, loader] of getNumberedChildren(this._ui, 'img_', MAX_STARS).entries()) {
-      loader.visible = index < slots;
+      loader.visible = index < starCount;
       if (!loader.visible) continue;
       visibleCount++;
-      this.drawStar(loader, icon, index < lit, record.sum ?? 0);
+      this.drawStar(loader, icon, index < litCount, record.sum ?? 0);
     }
     if (this._hasAutoWidth) this._ui.width = visibleCount * STAR_WIDTH - (visibleCount - 1) * STAR_OVERLAP;
   }
@@ -85,11 +89,11 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
   }
   protected getRowState({ curr, max, sum, starType }: StarRowData) {
     if (starType === Star_Type.Item) return getItemRow(curr, max);
-    const lit = curr || 1;
-    const slots = max ?? lit;
+    const litCount = curr || 1;
+    const starCount = max ?? litCount;
     return {
-      lit: slots > 0 ? HeroData.transformNewStarNum(lit, slots) : 0,
-      slots,
+      litCount: starCount > 0 ? HeroData.transformNewStarNum(litCount, starCount) : 0,
+      starCount,
       icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum ?? 1)}`),
     };
   }
@@ -104,8 +108,12 @@ class StarCntlr extends StarRowCntlr<C_Star> {
   protected getRowState({ curr, max, starType }: StarRowData) {
     if (starType === Star_Type.Item) return getItemRow(curr, max);
     const star = curr || 1;
-    const lit = HeroData.transformStarNum2UINum(star);
-    return { lit, slots: max ?? lit, icon: itemUrl(`Common/${HeroData.getHeroStarUIUrl(star)}`) };
+    const litCount = HeroData.transformStarNum2UINum(star);
+    return {
+      litCount,
+      starCount: max ?? litCount,
+      icon: itemUrl(`Common/${HeroData.getHeroStarUIUrl(star)}`),
+    };
   }
   protected drawStar(image: UIDynamicImage, icon: string, lit: boolean): void {
     image.url = icon;

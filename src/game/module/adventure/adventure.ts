@@ -28,7 +28,7 @@ import {
   M_AdventureEntryZZComp,
   type OutpostCntlr,
   PRODUCTION_INTERVAL_MS,
-} from './entries';
+} from './mapEntries';
 
 /** Returns whether a full-screen panel covers the map. */
 function isMapCovered(): boolean {

@@ -26,8 +26,8 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
-import { adventureService, getProductIcon } from './entries';
 import { HeroSlotList } from './heroSlots';
+import { adventureService, getProductIcon } from './mapEntries';
 
 /** Formats a duration as `HH:mm:ss`, with the days in front if there are any. */
 export const formatDuration = (ms: number, dayUnit = '天'): string =>

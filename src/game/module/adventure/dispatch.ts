@@ -30,11 +30,11 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 import { formatDuration, openProductDialog } from './building';
-import { adventureService, getProductIcon } from './entries';
 import { HeroSlotList } from './heroSlots';
+import { adventureService, getProductIcon } from './mapEntries';
 
 /** State of a hero cell that shows a hero. */
-const HERO_STATE = 1;
+const SELECTABLE_STATE = 1;
 
 /** Output bonus for outposts whose heroes have a total power of at least `row.heroPower`. */
 interface Tier {
@@ -79,7 +79,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
       this,
       (hero, cell) => {
         CC_HeroBox2.of(cell).refresh(hero);
-        CC_HeroBox2.of(cell).curState = HERO_STATE;
+        CC_HeroBox2.of(cell).curState = SELECTABLE_STATE;
       },
     ).onClick((hero) => this.sendHero(hero));
     this._tierList = createVirtualList(ui.listPowerAdd, M_AdventurePowerAddComp).keyedBy(

@@ -7,7 +7,7 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
-import { adventureService } from './entries';
+import { adventureService } from './mapEntries';
 
 interface HeroSlot {
   hero: UserHeroMaterial | null;

@@ -12,7 +12,7 @@ import { UIUtils } from '../../utils/uiUtils';
 
 const ICON_MOVE_MS = 1800;
 /** New features play the sound of rewards with this quality. */
-const SOUND_QUALITY = 4;
+const REWARD_SOUND_QUALITY = 4;
 
 /** Announces a new feature, then moves its icon to the button in the lobby. */
 export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
@@ -43,7 +43,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
   }
   protected override onShow(): void {
     this._isAnimating = false;
-    playRewardSound(SOUND_QUALITY);
+    playRewardSound(REWARD_SOUND_QUALITY);
     // Without an ID, announces the next feature that the service has queued.
     const id = this._data || this.moduleOpenService.popupId;
     const row = ModuleOpenData.getInfoById(id);

@@ -23,7 +23,7 @@ import { bartenderService, GuestCharacter, getGuestLevel, getGuests, isAwake, sh
 const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
 /** States of a guest's cell. */
-const CellState = { locked: 0, open: 1, inUse: 2 } as const;
+const CellState = { locked: 0, unlocked: 1, inUse: 2 } as const;
 
 /** A guest in the list. */
 class GuestCellCntlr extends ComponentCntlr<BartenderItem, GuestRow> {
@@ -35,7 +35,7 @@ class GuestCellCntlr extends ComponentCntlr<BartenderItem, GuestRow> {
     const isLocked = bartenderService().getBartenderState(id) === GuestState.locked;
     this._ui.img_bg.url = ImagePathUtils.getBartenderQualityImg(quality);
     this._ui.gp_role.url = ImagePathUtils.getBartenderImg(showIcon);
-    const unlockedState = id === bartenderService().curBartenderId ? CellState.inUse : CellState.open;
+    const unlockedState = id === bartenderService().curBartenderId ? CellState.inUse : CellState.unlocked;
     this._ui.cntr_state.selectedIndex = isLocked ? CellState.locked : unlockedState;
   }
 }

@@ -30,30 +30,30 @@ const FLOAT_DISTANCE_PX = 72;
 const RISE_MS = 175;
 const FADE_MS = 1200;
 
-const countOwned = (foodId: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, foodId);
+const countOwned = (itemId: number): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, itemId);
 
 /** Cell with an item that the player can give to the guest. `_data` is its ID. */
-class FoodCntlr extends ComponentCntlr<FavorFoodItem, number> {
+class ItemCntlr extends ComponentCntlr<FavorFoodItem, number> {
   set selected(isSelected: boolean) {
     this._ui.img_sel.visible = isSelected;
   }
   protected override onRefresh(): void {
     const items = serviceOf('BasicItemService');
-    const { _ui: ui, _data: foodId } = this;
-    ui.loader_quality.url = ImagePathUtils.getItemBoxQualityImg(items.getQuality(foodId));
-    ui.img_icon.url = items.getMiddleViewPath(foodId);
-    ui.lb_num.text = countOwned(foodId) > 0 ? formatCount(countOwned(foodId)) : '';
-    ui.img_icon.grayed = countOwned(foodId) === 0;
+    const { _ui: ui, _data: itemId } = this;
+    ui.loader_quality.url = ImagePathUtils.getItemBoxQualityImg(items.getQuality(itemId));
+    ui.img_icon.url = items.getMiddleViewPath(itemId);
+    ui.lb_num.text = countOwned(itemId) > 0 ? formatCount(countOwned(itemId)) : '';
+    ui.img_icon.grayed = countOwned(itemId) === 0;
   }
 }
-export class M_FavorFoodItem extends withCntlr(FavorFoodItem, FoodCntlr) {}
+export class M_FavorFoodItem extends withCntlr(FavorFoodItem, ItemCntlr) {}
 
 /** The dialog in which the player gives presents to a guest. Friendship levels increase attributes. */
 export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, number | undefined> {
   private _guestIndex = 0;
-  private _selectedFood = 0;
+  private _selectedItemId = 0;
   private _character!: GuestCharacter;
-  private _foodList!: CL_ListComp<number>;
+  private _itemList!: CL_ListComp<number>;
   private _effect: AnimAvatarWrapper | null = null;
   private _giveButton!: RepeatButton;
 
@@ -68,7 +68,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     return getGuests()[this._guestIndex];
   }
   /** IDs of the items that the guest accepts as presents. */
-  private get acceptedFoods(): number[] {
+  private get acceptedItemIds(): number[] {
     return splitList(this.guest.cost).map(Number);
   }
   protected override onBuildComplete(): void {
@@ -76,23 +76,23 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'Favorbj');
     this._character = new GuestCharacter(ui.gp_role);
-    this._foodList = new CL_ListComp<number>(
+    this._itemList = new CL_ListComp<number>(
       ui.gp_list,
       [],
       this,
-      (foodId, cell) => {
-        M_FavorFoodItem.of(cell).refresh(foodId);
-        M_FavorFoodItem.of(cell).selected = foodId === this._selectedFood;
+      (itemId, cell) => {
+        M_FavorFoodItem.of(cell).refresh(itemId);
+        M_FavorFoodItem.of(cell).selected = itemId === this._selectedItemId;
       },
       NOT_VIRTUAL,
-    ).onClick((foodId) => {
-      this._selectedFood = foodId;
-      this.showFoods();
+    ).onClick((itemId) => {
+      this._selectedItemId = itemId;
+      this.showItems();
     });
     ui.btn_l.onClick(() => this.selectGuest(this._guestIndex - 1));
     ui.btn_r.onClick(() => this.selectGuest(this._guestIndex + 1));
     // Gives one item after another while the button is held.
-    this._giveButton = new RepeatButton(ui.btn_send, (done) => this.giveFood(done));
+    this._giveButton = new RepeatButton(ui.btn_send, (done) => this.giveItem(done));
     const levelUp = (): void =>
       bartenderService().upBartenderLevel(this.guest.id, () => this.playEffect('HAOGANDU_shengji'));
     ui.btn_upgrade.onClick(levelUp);
@@ -105,11 +105,11 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     this._character?.clear();
     this._effect?.destroy();
     this._effect = null;
-    this._selectedFood = 0;
+    this._selectedItemId = 0;
   }
   private selectGuest(index: number): void {
     this._guestIndex = index;
-    this._selectedFood = this.acceptedFoods[0];
+    this._selectedItemId = this.acceptedItemIds[0];
     this.refreshView();
   }
 
@@ -121,16 +121,16 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     showFriendship(ui, guest);
     ui.txt_favorlv.text = `好感度：${level}级`;
     this.showAttributes(guest.id, level);
-    this.showFoods();
+    this.showItems();
     ui.cntr_state.selectedIndex = state; // The states are in the order of `GuestState`.
     // Stops giving items, because the player must first confirm the next level.
-    if (state === GuestState.canLevelUp || state === GuestState.canFinish) this._giveButton.end();
+    if (state === GuestState.canLevelUp || state === GuestState.canFinish) this._giveButton.stopRepeating();
     ui.btn_l.visible = this._guestIndex > 0;
     ui.btn_r.visible = this._guestIndex < getGuests().length - 1;
   }
-  private showFoods(): void {
-    this._foodList.refresh(this.acceptedFoods);
-    setButtonAvailable(this.ui.btn_send, countOwned(this._selectedFood) > 0, NO_BADGE);
+  private showItems(): void {
+    this._itemList.refresh(this.acceptedItemIds);
+    setButtonAvailable(this.ui.btn_send, countOwned(this._selectedItemId) > 0, NO_BADGE);
   }
   private showAttributes(id: number, level: number): void {
     const { ui } = this;
@@ -148,17 +148,17 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     });
   }
 
-  private giveFood(done: () => void): void {
-    const { guest, _selectedFood: foodId } = this;
+  private giveItem(done: () => void): void {
+    const { guest, _selectedItemId: itemId } = this;
     if (bartenderService().getBartenderState(guest.id) === GuestState.locked) showPlainToast('未解锁');
-    else if (countOwned(foodId) === 0) showPlainToast('道具不足');
+    else if (countOwned(itemId) === 0) showPlainToast('道具不足');
     else
-      bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${foodId}:1`, () => {
+      bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${itemId}:1`, () => {
         if (!this._ui) return;
         this.playEffect('HAOGANDU_zengsong');
         // `parameter` is the number of friendship points.
         this.showFriendshipGain(
-          serviceOf('BasicItemService').getMaterialById(foodId)?.defineData.parameter ?? 0,
+          serviceOf('BasicItemService').getMaterialById(itemId)?.defineData.parameter ?? 0,
         );
         done();
       });

@@ -8,7 +8,7 @@ import { RoleData } from '../../../data/roleData';
 import { RankType } from '../../../data/social';
 import { Tower, TowerState } from '../../../data/storedValues';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
+import { CC_TopMoneyComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
 import {
   ComponentCntlr,
   getNumberedChildren,
@@ -110,7 +110,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     ui.img_bottom.url = ImagePathUtils.getFGuiBg('common', 'DiBuDi1');
     const money = CC_TopMoneyComp.of(ui.money_comp);
     money.moduleId = FeatureId.Campaign;
-    money.topInfo = [GOLD, DIAMONDS, STAMINA];
+    money.topInfo = [GOLD_SLOT, DIAMOND_SLOT, STAMINA_SLOT];
     this._campaignList = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
       // The tower takes the remaining height.
       cell.height =
@@ -125,11 +125,11 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
   refreshView(): void {
     this._campaignList.refresh();
   }
-  onData({ data }: AppEvent<DataChange>): void {
+  onStoredValueChanged({ data }: AppEvent<DataChange>): void {
     if (data.type === Tower.type) this.refreshView();
   }
 }
 export const CampaignModule = screenModule(CampaignCntlr, [
-  ['UserDataService', 'UDE_pushUserGenDataChanged', 'onData'],
+  ['UserDataService', 'UDE_pushUserGenDataChanged', 'onStoredValueChanged'],
   ['BasicItemService', 'ME_MATERIAL_UPDATE', 'refreshView'],
 ]);

@@ -42,7 +42,7 @@ export function buyCard(card: number): void {
 }
 export const formatCardPrice = (card: number): string => formatPrice(productOf(card)?.price);
 
-function formatTimeLeft(card: number): string {
+function formatRemainingTime(card: number): string {
   if (!privilegeCardService().checkCardActived(card)) return '开通后有效30天';
   const remainingMs = privilegeCardService().getInfoByType(card).endTime - DateUtil.getServerTimeInMs();
   // The callback replaces the pattern.
@@ -134,7 +134,7 @@ class MonthCntlr extends ComponentCntlr<MonthCardNormalCardComp> {
     ui.btn_payDouyin.visible = showsDouyinButton;
     ui.btn_buy.text = isActive ? '领取' : formatCardPrice(PaidCardType.month);
     ui.btn_payDouyin.text = formatCardPrice(PaidCardType.month);
-    ui.txt_time.text = formatTimeLeft(PaidCardType.month);
+    ui.txt_time.text = formatRemainingTime(PaidCardType.month);
   }
   private onButtonClick(): void {
     const isActive = privilegeCardService().checkCardActived(PaidCardType.month);
@@ -166,7 +166,7 @@ class PrivilegeCntlr extends ComponentCntlr<MonthCardPrivilegeCardComp> {
     ui.btn_buy.visible = !isActive && !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = !isActive && PlatformUtils.isIOSDouyin();
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatCardPrice(PaidCardType.privilege);
-    ui.txt_time.text = formatTimeLeft(PaidCardType.privilege);
+    ui.txt_time.text = formatRemainingTime(PaidCardType.privilege);
   }
 }
 class M_MonthCardPrivilegeCardComp extends withCntlr(MonthCardPrivilegeCardComp, PrivilegeCntlr) {}

@@ -131,7 +131,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     });
   }
   /** Refreshes after changes that this screen didn't request, such as a late result of the last battle. */
-  onData({ data }: AppEvent<DataChange>): void {
+  onStoredValueChanged({ data }: AppEvent<DataChange>): void {
     if (data.type === Tower.type && !this._isPending) this.refreshOrClose();
   }
   private refreshOrClose(): void {
@@ -287,6 +287,10 @@ export class ChallengeAbyssModule extends GameModule<ChallengeAbyssCntlr, WonBat
     super(ChallengeAbyssCntlr);
   }
   protected override onModuleListeners(method: ListenerMethod): void {
-    serviceOf('UserDataService')[method]('UDE_pushUserGenDataChanged', this.cntlr!.onData, this.cntlr);
+    serviceOf('UserDataService')[method](
+      'UDE_pushUserGenDataChanged',
+      this.cntlr!.onStoredValueChanged,
+      this.cntlr,
+    );
   }
 }

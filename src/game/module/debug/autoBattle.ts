@@ -31,7 +31,7 @@ export function startTestBattle(level: number, cheat: number = Cheat.BATTLE): vo
 
 /** The dialog between two battles. It counts down, then starts the next one. */
 export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
-  private _secondsLeft = COUNTDOWN_SECONDS;
+  private _remainingSeconds = COUNTDOWN_SECONDS;
 
   constructor() {
     super(AutoBattleMain, { binder: AutoBattleBinder });
@@ -75,14 +75,14 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
     if (!battleEventService().hasBattleForeground()) battleDebug.isAI = false;
   }
   private setCountdown(seconds: number): void {
-    this._secondsLeft = seconds;
+    this._remainingSeconds = seconds;
     this.ui.txt_time.setVar('time', String(seconds)).flushVars();
   }
 
   /** Called every second. Counts down and requests the next battle, again if the server refuses. */
   onEnterFrame(): void {
     if (!battleDebug.isAI || battleEventService().stage !== 'none') return;
-    if (this._secondsLeft > 0) this.setCountdown(this._secondsLeft - 1);
+    if (this._remainingSeconds > 0) this.setCountdown(this._remainingSeconds - 1);
     else {
       this.setCountdown(COUNTDOWN_SECONDS);
       if (battleDebug.isRandHero)

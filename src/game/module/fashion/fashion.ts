@@ -16,14 +16,14 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 export const userDataService = () => serviceOf('UserDataService');
 
 /** State of a costume, also in the layout. */
-const State = { missing: 0, owned: 1, equipped: 2 } as const;
+const CostumeState = { notOwned: 0, owned: 1, equipped: 2 } as const;
 interface CostumeItem {
   row: CostumeRow;
   state: number;
 }
 const stateOf = (id: number): number => {
-  if (!getUserGenData().get(Costumes.byId(id))) return State.missing;
-  return userDataService().useFashionId === id ? State.equipped : State.owned;
+  if (!getUserGenData().get(Costumes.byId(id))) return CostumeState.notOwned;
+  return userDataService().useFashionId === id ? CostumeState.equipped : CostumeState.owned;
 };
 
 /** A costume in the list. */
@@ -65,7 +65,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
   }
   protected override onShow(): void {
     this.refreshStates();
-    const equippedIndex = this._list.data.findLastIndex(({ state }) => state === State.equipped);
+    const equippedIndex = this._list.data.findLastIndex(({ state }) => state === CostumeState.equipped);
     this._list.selected(Math.max(0, equippedIndex), /* scroll */ true);
   }
   protected override onHide(): void {
@@ -97,12 +97,12 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     // The layout's variable `count` contains the whole text.
     ui.lbl_attr.setVar('count', bonusText ?? '').flushVars();
     CC_CostComp.of(ui.comp_cost).setCost(row.cost);
-    ui.comp_cost.visible = row.cost !== '' && state === State.missing;
+    ui.comp_cost.visible = row.cost !== '' && state === CostumeState.notOwned;
     CC_SkillComp.of(ui.comp_skill).refresh({ id: Number(row.skill) });
     // Everyone owns the first costume, but its skill is unlocked later, in battle.
     const isSkillUnlocked = serviceOf('HeroTacticsService').tacticsInfoMap[Number(row.skill)]?.unlock;
     if (isSkillUnlocked) ui.txt_skill.text = '技能已激活';
-    else ui.txt_skill.text = state === State.missing ? '解锁后获得技能' : '技能未解锁';
+    else ui.txt_skill.text = state === CostumeState.notOwned ? '解锁后获得技能' : '技能未解锁';
     ui.btn_Left.visible = list.selectedIndex > 0;
     ui.btn_right.visible = list.selectedIndex < list.data.length - 1;
   }

@@ -13,7 +13,7 @@ import { userDataService } from './fashion';
 
 const BONUS_COLOR = '#1d7a2e';
 /** New costumes play the sound of rewards with this quality. */
-const SOUND_QUALITY = 5;
+const REWARD_SOUND_QUALITY = 5;
 
 /** Shows a new costume, which the player can put on immediately. */
 export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
@@ -40,7 +40,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     CC_SkillComp.of(ui.comp_skill).refresh({ id });
     const skill = SkillData.getSkillCfg(id);
     ui.txt_skillDesc.text = skill ? unescapeLineBreaks(SkillData.describe(skill)) : '';
-    this._successTitle.play('jihuochenggong', SOUND_QUALITY);
+    this._successTitle.play('jihuochenggong', REWARD_SOUND_QUALITY);
   }
   protected override onHide(): void {
     this._character?.clear();

@@ -3,7 +3,7 @@
 
 import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
-import { DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
+import { DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
 import type { Tab } from '../../comp/tabHost';
 import { screenModule } from '../../framework/screenModule';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
@@ -17,7 +17,7 @@ const SMITHING = 352 as FeatureId;
 export class EquipCntlr extends FullPanelCntlr {
   protected override config: TabbedPanelConfig = {
     tabs: () => [{ moduleId: SMITHING, red: 'ROLE_EQUIP' }],
-    currencies: [STAMINA, DIAMONDS, GOLD],
+    currencies: [STAMINA_SLOT, DIAMOND_SLOT, GOLD_SLOT],
   };
   /** The icon of the tab is in the package of the smith's page. */
   protected override renderTab({ moduleId, red: badgeName }: Tab, cell: C_ButtonP8): void {

@@ -3,7 +3,13 @@
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import type { BadgeName } from '../../badges/badges';
-import { type CurrencySlot, createItemSlot, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
+import {
+  type CurrencySlot,
+  createItemSlot,
+  DIAMOND_SLOT,
+  GOLD_SLOT,
+  STAMINA_SLOT,
+} from '../../comp/common/amounts';
 import type { Tab } from '../../comp/tabHost';
 import type { GameModule } from '../../framework/gameModule';
 import { screenModule } from '../../framework/screenModule';
@@ -31,52 +37,52 @@ export const tabbedModules = {
   FullPanelModule: screenModule(FullPanelCntlr),
   AttendantModule: createTabbedModule(
     [createTab(FeatureId.Bartender, 'LOBBY_BTN_BARTENDER')],
-    STAMINA,
-    DIAMONDS,
-    GOLD,
+    STAMINA_SLOT,
+    DIAMOND_SLOT,
+    GOLD_SLOT,
   ),
   ChapterModule: createTabbedModule(
     [createTab(FeatureId.ChapterReward, 'CHAPTER_REWARD')],
-    STAMINA,
-    DIAMONDS,
-    GOLD,
+    STAMINA_SLOT,
+    DIAMOND_SLOT,
+    GOLD_SLOT,
   ),
   FashionRootModule: createTabbedModule(
     [createTab(FeatureId.Fashion)],
     createItemSlot(Item.recruitTicket),
-    DIAMONDS,
-    GOLD,
+    DIAMOND_SLOT,
+    GOLD_SLOT,
   ),
   MedalRootModule: createTabbedModule(
     [createTab(FeatureId.Medal, 'LOBBY_BTN_MEDAL')],
-    DIAMONDS,
-    GOLD,
-    STAMINA,
+    DIAMOND_SLOT,
+    GOLD_SLOT,
+    STAMINA_SLOT,
   ),
   PermitsModule: createTabbedModule(
     [createTab(FeatureId.PhysicalPermits, 'PERMITS_PHYSICAL')],
-    STAMINA,
-    DIAMONDS,
-    GOLD,
+    STAMINA_SLOT,
+    DIAMOND_SLOT,
+    GOLD_SLOT,
   ),
   SmithingModule: createTabbedModule(
     [createTab(FeatureId.FurnaceEco, 'FURNACE_ECO'), createTab(FeatureId.FurnaceBattle, 'FURNACE_BATTLE')],
     createItemSlot(Item.sunIron),
     createItemSlot(Item.moonSilver),
-    DIAMONDS,
-    GOLD,
+    DIAMOND_SLOT,
+    GOLD_SLOT,
   ),
   SummonModule: createTabbedModule(
     [createTab(FeatureId.Lottery, 'LOTTERY_ROLE'), createTab(FeatureId.LotteryTreasure, 'LOTTERY_TREASURE')],
     createItemSlot(Item.recruitTicket),
-    DIAMONDS,
+    DIAMOND_SLOT,
     createItemSlot(Item.treasureTicket),
   ),
   /** Reads the tabs each time it opens, because packs are limited in time. */
   ActivityModule: createTabbedModule(
     () => serviceOf('GiftActivityService').unlockGiftModules,
-    STAMINA,
-    DIAMONDS,
-    GOLD,
+    STAMINA_SLOT,
+    DIAMOND_SLOT,
+    GOLD_SLOT,
   ),
 };

@@ -8,7 +8,7 @@ import { FurnaceBinder, FurnaceSuccMain } from '../../ui/Furnace';
 import { FurnaceDetailsView, FurnaceItem } from './researchCell';
 
 /** Finished research plays the sound of rewards with this quality. */
-const SOUND_QUALITY = 3;
+const REWARD_SOUND_QUALITY = 3;
 
 /** Announces a finished research on any screen. */
 export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
@@ -27,7 +27,7 @@ export class FurnaceSuccCntlr extends AsyncFguiPanel<FurnaceSuccMain> {
     cell.refresh(info);
     ui.lbl_name.text = info.name;
     ui.lbl_curr.text = info.cfg.des + info.currentBonusText;
-    new SuccessTitle(ui.gp_ani).play('duanzaochenggong', SOUND_QUALITY);
+    new SuccessTitle(ui.gp_ani).play('duanzaochenggong', REWARD_SOUND_QUALITY);
   }
 }
 export const showResearchDone = ({ data }: AppEvent<ResearchInfo>): void => {

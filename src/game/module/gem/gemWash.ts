@@ -78,10 +78,10 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   private refresh(isFirst: boolean): void {
     const { ui, gem } = this;
     if (!gem) return;
-    const box = CC_GemBox.of(ui.comp_gem);
-    box.hasClick = false;
-    box.showCount(false);
-    box.refresh(gem);
+    const gemCell = CC_GemBox.of(ui.comp_gem);
+    gemCell.hasClick = false;
+    gemCell.showCount(false);
+    gemCell.refresh(gem);
     CC_CostComp.of(ui.comp_cost).setCost(gem.material.basicCfg?.refineCost ?? '');
     this.refreshButton();
     const effectReel = M_GemPropRollComp.of(ui.comp_effect);

@@ -26,7 +26,7 @@ class BubbleCntlr extends ComponentCntlr<HandbookBubble, number> {
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
 /** States of a reward. */
-const State = { notPassed: 0, claimed: 1, passed: 2 } as const;
+const RewardCellState = { notPassed: 0, claimed: 1, passed: 2 } as const;
 /** Space below the first reward for the end of the bar. */
 const FIRST_CELL_PADDING = 52;
 
@@ -47,8 +47,8 @@ class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> 
     this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
     // At exactly the required score, the score marker is still in this cell, which is only highlighted above it.
     const isPassed = total > neededScore;
-    const unclaimedState = isPassed ? State.passed : State.notPassed;
-    ui.ctrl.selectedIndex = isClaimed ? State.claimed : unclaimedState;
+    const unclaimedState = isPassed ? RewardCellState.passed : RewardCellState.notPassed;
+    ui.ctrl.selectedIndex = isClaimed ? RewardCellState.claimed : unclaimedState;
     ui.barCtrl.selectedIndex = previousRow ? 0 : 1; // 1: first reward
     ui.height = ui.designHeight + (previousRow ? 0 : FIRST_CELL_PADDING);
     const isFirst = !previousRow;

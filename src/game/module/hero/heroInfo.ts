@@ -67,16 +67,16 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   refreshView(): void {
     const { ui, hero } = this;
     const { level, quality, hp, atk, dispatchTime, isSpecial, starCur } = hero;
-    const soldiers = hero.basicCfg?.dispatchNum ?? 0;
+    const soldierCount = hero.basicCfg?.dispatchNum ?? 0;
     this.showHeader(hero.power);
     ui.lb_lv.text = `Lv${level}`;
     ui.img_s.visible = isSpecial;
     CC_StarHero.of(ui.star).refresh(createHeroStars(starCur, quality));
-    const texts = [`生命：${hp}`, `攻击：${atk}`, `出兵数量：${soldiers}`, `出兵时间：${dispatchTime}S`];
+    const texts = [`生命：${hp}`, `攻击：${atk}`, `出兵数量：${soldierCount}`, `出兵时间：${dispatchTime}S`];
     for (const [i, child] of getNumberedChildren(ui, 'comp_info', ROW_COUNT).entries())
       CC_HeroComp0.of(child).refresh(texts[i]);
     for (const [i, child] of getNumberedChildren(ui, 'img_soldier', ROW_COUNT).entries()) {
-      child.visible = i < soldiers;
+      child.visible = i < soldierCount;
       child.url = getMediumIcon(hero);
     }
     this.showNextLevel(hero);

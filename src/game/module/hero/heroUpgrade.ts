@@ -58,7 +58,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   constructor() {
     super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
   }
-  private get boxes(): C_HeroBox2[] {
+  private get consumedHeroCells(): C_HeroBox2[] {
     return getNumberedChildren(this.ui, 'sp_subhero', MAX_CONSUMED_HEROES);
   }
   private get selection(): (HeroOrCard | null)[] {
@@ -105,63 +105,66 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
 
   /** Selects the hero to upgrade. Null clears the selection. */
-  private selectMainHero(main: Hero | null): void {
-    this._mainHero = main;
-    this._consumedHeroes = Array(main ? (findUpgradeRule(main)?.count ?? 0) : 0).fill(null);
-    this._career = main?.career ?? HeroCareer.ALL;
+  private selectMainHero(mainHero: Hero | null): void {
+    this._mainHero = mainHero;
+    this._consumedHeroes = Array(mainHero ? (findUpgradeRule(mainHero)?.count ?? 0) : 0).fill(null);
+    this._career = mainHero?.career ?? HeroCareer.ALL;
     this.refreshView();
   }
   refreshView(): void {
-    const { ui, _mainHero: main } = this;
+    const { ui, _mainHero: mainHero } = this;
     // The two controllers number their states differently.
-    ui.ctrl.selectedIndex = main ? 0 : 1; // 1: no hero selected
-    ui.ctrl_select.selectedIndex = main ? 1 : 0; // 1: hero selected
-    const isMax = main !== null && isMaxQuality(main);
+    ui.ctrl.selectedIndex = mainHero ? 0 : 1; // 1: no hero selected
+    ui.ctrl_select.selectedIndex = mainHero ? 1 : 0; // 1: hero selected
+    const isMax = mainHero !== null && isMaxQuality(mainHero);
     ui.lbl_max.visible = ui.btn_star.visible = isMax;
-    ui.gp_up.visible = main !== null && !isMax;
+    ui.gp_up.visible = mainHero !== null && !isMax;
     const canUpgrade = this._consumedHeroes.length > 0 && this._consumedHeroes.every(Boolean);
     ui.btn_up.grayed = !canUpgrade;
     ui.btn_up.touchable = canUpgrade;
-    showHero(ui.sp_selhero, main);
+    showHero(ui.sp_selhero, mainHero);
     this.showUpgrade();
     this.showConsumedHeroes();
     CC_HeroTab.of(ui.tab).selectCareer = this._career;
   }
   private get upgradedHero(): Hero | null {
-    const main = this._mainHero;
-    if (!main) return null;
-    const maxQuality = main.basicCfg?.highestQuality ?? HeroMaxQuality;
-    const upgradedHero = heroService().previewHero(main.heroID, { star: main.starCur, level: main.level });
-    return upgradedHero?.setQuality(Math.min(main.quality + 1, maxQuality)) ?? null;
+    const mainHero = this._mainHero;
+    if (!mainHero) return null;
+    const maxQuality = mainHero.basicCfg?.highestQuality ?? HeroMaxQuality;
+    const upgradedHero = heroService().previewHero(mainHero.heroID, {
+      star: mainHero.starCur,
+      level: mainHero.level,
+    });
+    return upgradedHero?.setQuality(Math.min(mainHero.quality + 1, maxQuality)) ?? null;
   }
   private showUpgrade(): void {
-    const { ui, _mainHero: main, upgradedHero } = this;
+    const { ui, _mainHero: mainHero, upgradedHero } = this;
     showHero(ui.sp_prehero, upgradedHero);
-    const canUpgrade = main !== null && upgradedHero !== null && !isMaxQuality(main);
-    showAttributes(ui.list_attr1, canUpgrade ? getAttributeTexts(main) : []);
+    const canUpgrade = mainHero !== null && upgradedHero !== null && !isMaxQuality(mainHero);
+    showAttributes(ui.list_attr1, canUpgrade ? getAttributeTexts(mainHero) : []);
     showAttributes(ui.list_attr2, canUpgrade ? getAttributeTexts(upgradedHero) : []);
   }
   /** Shows the heroes to consume. Empty slots show the required hero in grey. */
   private showConsumedHeroes(): void {
-    const main = this._mainHero;
-    const requiredHero = main && heroService().previewHero(main.heroID);
-    const rule = main && findUpgradeRule(main);
+    const mainHero = this._mainHero;
+    const requiredHero = mainHero && heroService().previewHero(mainHero.heroID);
+    const rule = mainHero && findUpgradeRule(mainHero);
     if (rule) requiredHero?.setQuality(rule.quality);
-    this.boxes.forEach((box, i) => {
+    this.consumedHeroCells.forEach((cell, i) => {
       const consumedHero = this._consumedHeroes[i];
-      box.visible = i < this._consumedHeroes.length;
-      showHero(box, consumedHero ?? requiredHero);
-      box.grayed = !consumedHero;
+      cell.visible = i < this._consumedHeroes.length;
+      showHero(cell, consumedHero ?? requiredHero);
+      cell.grayed = !consumedHero;
     });
   }
 
   private refreshList(): void {
-    const { _career: career, _mainHero: main } = this;
+    const { _career: career, _mainHero: mainHero } = this;
     const heroes = heroService()
       .getMyMaterials()
       .filter((hero) => career === HeroCareer.ALL || hero.career === career);
-    const cards = main && heroes.includes(main) ? getReplacementCards(main) : [];
-    this._list.refresh(sortCandidates([...heroes, ...cards], main, this.selection));
+    const cards = mainHero && heroes.includes(mainHero) ? getReplacementCards(mainHero) : [];
+    this._list.refresh(sortCandidates([...heroes, ...cards], mainHero, this.selection));
   }
   private stateOf(candidate: HeroOrCard): number {
     if (this.selection.some((other) => other?.gId === candidate.gId)) return CellState.selected;
@@ -170,10 +173,10 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       : CellState.unselectable;
   }
   private renderCandidate(candidate: HeroOrCard, cell: C_HeroBox2): void {
-    const box = CC_HeroBox2.of(cell);
-    box.refresh(candidate);
-    box.curState = this.stateOf(candidate);
-    box.showRedComp = !this._mainHero && hasUpgrade(candidate, heroService().getMyMaterials());
+    const cellCntlr = CC_HeroBox2.of(cell);
+    cellCntlr.refresh(candidate);
+    cellCntlr.curState = this.stateOf(candidate);
+    cellCntlr.showRedComp = !this._mainHero && hasUpgrade(candidate, heroService().getMyMaterials());
   }
   private onCandidateClick(candidate: HeroOrCard): void {
     if (this.stateOf(candidate) === CellState.unselectable) {
@@ -195,13 +198,13 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
 
   private upgradeQuality(): void {
     // Create the preview now, because `selectMainHero(null)` removes the hero that it is based on.
-    const { _mainHero: main, upgradedHero } = this;
-    if (!main) return;
+    const { _mainHero: mainHero, upgradedHero } = this;
+    if (!mainHero) return;
     // The request only has a field for heroes. The server doesn't support upgrades yet, with or without cards.
     const heroIds = this._consumedHeroes.flatMap((consumedHero) =>
       consumedHero && !isCard(consumedHero) ? consumedHero.gId : [],
     );
-    heroService().starUp(main.gId, heroIds, (result) => {
+    heroService().starUp(mainHero.gId, heroIds, (result) => {
       if (result !== 0) return;
       this.selectMainHero(null);
       PopupModuleMgr.me.showAnnouncement(FeatureId.HeroStarUpSucc, upgradedHero!);
@@ -209,8 +212,8 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
 }
 
-function showHero(box: C_HeroBox2, candidate: HeroOrCard | null): void {
-  const cntlr = CC_HeroBox2.of(box);
+function showHero(cell: C_HeroBox2, candidate: HeroOrCard | null): void {
+  const cntlr = CC_HeroBox2.of(cell);
   cntlr.refresh(candidate);
   cntlr.curState = candidate ? CellState.selectable : CellState.empty;
 }

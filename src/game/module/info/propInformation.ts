@@ -2,14 +2,14 @@ import type { AppEvent } from '../../../base/events';
 import { formatAttribute } from '../../comp/attrText';
 import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
 import { screenModule } from '../../framework/screenModule';
-import type { ShownProps } from '../../services/player/popupServices';
+import type { ShownAttributes } from '../../services/player/popupServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 
 /** Height of the tooltip below its text. */
-const EXTRA_HEIGHT = 23;
+const BOTTOM_PADDING = 23;
 
 /** Tooltip with a list of attributes, above the element that they belong to. */
-export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain, ShownProps | null> {
+export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain, ShownAttributes | null> {
   constructor() {
     super(PropInformationMain);
   }
@@ -23,7 +23,7 @@ export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain
     this._data = null;
   }
   /** Called when another element was tapped while the tooltip is open. */
-  updateVo({ data }: AppEvent<ShownProps>): void {
+  updateVo({ data }: AppEvent<ShownAttributes>): void {
     this._data = data;
     this.updateTooltip();
   }
@@ -40,7 +40,7 @@ export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain
       .join('\n');
     const targetPosition = target.localToGlobal(target.width / 2, 0);
     const origin = this.ui.localToGlobal(0, 0);
-    const height = tooltip.lb.y + tooltip.lb.height + EXTRA_HEIGHT;
+    const height = tooltip.lb.y + tooltip.lb.height + BOTTOM_PADDING;
     tooltip.setXY(
       getTooltipX(targetPosition.x - origin.x, tooltip.width, this.ui.width),
       Math.max(0, targetPosition.y - origin.y - height),

@@ -32,7 +32,7 @@ import {
 
 const HOME_PAGE = FeatureId.Challenge;
 /** The tabs at the bottom of the lobby. Each opens a page. */
-const TABS: [moduleId: FeatureId, redType?: BadgeName][] = [
+const TABS: [moduleId: FeatureId, badgeName?: BadgeName][] = [
   [FeatureId.Shop, 'SHOP'],
   [FeatureId.HeroRoot, 'LOBBY_BTN_HERO'],
   [FeatureId.RoleRoot, 'ROLE'],
@@ -50,7 +50,7 @@ const HIGHLIGHT_OFFSET_X = -9;
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
   readonly bottomModuleIdList = TABS.map(([id]) => id);
   /** Badges of the tabs. */
-  readonly bottomyRedPointTypeList = TABS.map(([, type]) => type);
+  readonly bottomyRedPointTypeList = TABS.map(([, badgeName]) => badgeName);
   /** ID of the page that was selected last. It may still be loading. */
   private _selectedPage: FeatureId = HOME_PAGE;
   /** Animated reflection on the button for monthly cards. Hidden while the feature is locked. */

@@ -6,7 +6,7 @@ import type { UIObject } from '../../../engine/ui/uiObject';
 import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBadge } from '../../badges/badgeTree';
-import { CC_PropertyNumComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
+import { CC_PropertyNumComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { CC_HeadFrameComp, getProfilePicture } from '../../comp/profilePicture';
@@ -45,10 +45,10 @@ class PlayerInfoCntlr extends ComponentCntlr<LobbyTopComp> {
     CC_HeadFrameComp.of(comp_head)?.refresh(getProfilePicture(info));
     txt_name.text = info.nickName;
     CC_PowerNum.of(comp_power)?.refresh(info.battleNumber);
-    CC_PropertyNumComp.of(comp_money1).refresh(GOLD);
-    CC_PropertyNumComp.of(comp_money2).refresh(DIAMONDS);
+    CC_PropertyNumComp.of(comp_money1).refresh(GOLD_SLOT);
+    CC_PropertyNumComp.of(comp_money2).refresh(DIAMOND_SLOT);
     const limit = serviceOf('BuyStaminaService').physicalMaxValue;
-    CC_PropertyNumComp.of(comp_money3).refresh({ ...STAMINA, limit });
+    CC_PropertyNumComp.of(comp_money3).refresh({ ...STAMINA_SLOT, limit });
   }
 }
 export class M_LobbyTopComp extends withCntlr(LobbyTopComp, PlayerInfoCntlr) {}

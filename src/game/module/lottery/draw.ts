@@ -95,7 +95,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = any> extends Ga
   protected override hasMask(): boolean {
     return false;
   }
-  /** Plays the animation for the best drawn quality, then calls `finish`. */
+  /** Plays the animation for the best drawn quality, then calls `showPendingReward`. */
   protected abstract playReveal(bestQuality: number): void;
   protected abstract showDrawnReward(reward: BonusWrapper): void;
 
@@ -115,10 +115,10 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = any> extends Ga
   }
   /** Shows the reward immediately if the player leaves during the animation, even for another page. */
   protected override onHide(): void {
-    this.finish();
+    this.showPendingReward();
   }
   protected override onChildHide(): void {
-    this.finish();
+    this.showPendingReward();
   }
   /** Fades out the dark background of the animation. */
   protected endReveal(delay = 0): void {
@@ -189,12 +189,12 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = any> extends Ga
     if (this.isDrawing) return;
     lotteryService().lottery(this.poolId, count, withAd, (reward) => {
       this._pendingReward = reward;
-      if (this._skipsAnimation || !this.isVisible) this.finish();
+      if (this._skipsAnimation || !this.isVisible) this.showPendingReward();
       else this.playReveal(Math.max(...reward.getAllBonuses().map(getItemQuality)));
     });
   }
   /** Shows the drawn reward, once. */
-  protected finish(): void {
+  protected showPendingReward(): void {
     const reward = this._pendingReward;
     if (!reward) return;
     this._pendingReward = null;

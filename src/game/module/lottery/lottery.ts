@@ -59,7 +59,7 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
     for (const character of this._characters) character.play('win');
     ui.draw.play(() =>
       playBurst(ui.gp_role4, bestQuality, () => {
-        if (this.isDrawing) ui.flash.play(() => this.finish());
+        if (this.isDrawing) ui.flash.play(() => this.showPendingReward());
       }),
     );
   }

@@ -70,7 +70,7 @@ class M_AwardItemBox extends withCntlr(AwardItemBox, GemRewardCntlr) {}
 class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, BonusItem[]> {
   private _list!: CL_ListComp<BonusItem, M_AwardItemBox>;
   private _nextDelayMs = 0;
-  private _shakeMsLeft = 0;
+  private _remainingShakeMs = 0;
 
   protected override onInited(): void {
     this._list = createVirtualList(this._ui.gp_list, M_AwardItemBox);
@@ -80,13 +80,13 @@ class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, Bonus
     else EnterFrameDispatcher.instance.removeEventListener(this);
   }
   protected override onRefresh(): void {
-    this._nextDelayMs = this._shakeMsLeft = 0;
+    this._nextDelayMs = this._remainingShakeMs = 0;
     this._ui.gp_list.width = this._data.length > 1 ? MULTI_WIDTH_PX : SINGLE_WIDTH_PX;
     this._list.refresh([]);
   }
   /** Adds the next gem once its delay is over. */
   onEnterFrame(elapsed: number): void {
-    if (this._shakeMsLeft > 0) this.shake(elapsed);
+    if (this._remainingShakeMs > 0) this.shake(elapsed);
     this._nextDelayMs -= elapsed;
     const shownCount = this._list.data.length;
     if (!this._data || shownCount >= this._data.length || this._nextDelayMs > 0) return;
@@ -95,12 +95,13 @@ class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, Bonus
     this._nextDelayMs = GEM_DELAY_MS;
     if (getItemQuality(nextReward) < MIN_BURST_QUALITY) return;
     // Rare rewards shake the list, and stay alone for longer.
-    this._shakeMsLeft = SHAKE_MS;
+    this._remainingShakeMs = SHAKE_MS;
     this._nextDelayMs = RARE_GEM_DELAY_MS;
   }
   private shake(elapsed: number): void {
-    this._shakeMsLeft -= elapsed;
-    const randomOffset = (): number => (this._shakeMsLeft > 0 ? MAX_SHAKE_PX * (2 * Math.random() - 1) : 0);
+    this._remainingShakeMs -= elapsed;
+    const randomOffset = (): number =>
+      this._remainingShakeMs > 0 ? MAX_SHAKE_PX * (2 * Math.random() - 1) : 0;
     // Moves only the display object, so that the list itself keeps its position.
     this._ui.gp_list.displayObject.x = this._ui.gp_list.x + randomOffset();
     this._ui.gp_list.displayObject.y = this._ui.gp_list.y + randomOffset();
@@ -141,7 +142,7 @@ export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> 
     this.showChest(false);
     ui.shakeChest.play(() =>
       playBurst(ui.gp_box1, bestQuality, () => {
-        if (this.isDrawing) ui.open.play(() => this.finish());
+        if (this.isDrawing) ui.open.play(() => this.showPendingReward());
       }),
     );
   }

@@ -16,7 +16,7 @@ export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCou
 export const hasUnclaimedItems = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
 
 /** Formats a duration in its largest unit. */
-const formatTimeLeft = (ms: number): string =>
+const formatRemainingTime = (ms: number): string =>
   DateUtil.formatDeltTime(/* pattern */ '', ms, (days, hours, minutes) => {
     if (days) return `${days}天`;
     return hours ? `${hours}小时` : `${minutes}分钟`;
@@ -49,7 +49,7 @@ class MailItemCntlr extends ComponentCntlr<MailItem, UserMailInfo> {
     const { createTime, expireTime } = this._data;
     const remainingMs = expireTime - DateUtil.getServerTimeInMs();
     lbl_send_time.text = DateUtil.format('yyyy-M-d', createTime);
-    lbl_rest_time.text = remainingMs < 0 ? '已失效' : `剩余时间：${formatTimeLeft(remainingMs)}`;
+    lbl_rest_time.text = remainingMs < 0 ? '已失效' : `剩余时间：${formatRemainingTime(remainingMs)}`;
     btn_get.visible = btn_get.comp_redPoint.visible = remainingMs >= 0 && hasUnclaimedItems(this._data);
   }
   private onClaim(): void {

@@ -26,7 +26,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 
 /** New medals play the sound of rewards with this quality. */
-const SOUND_QUALITY = 5;
+const REWARD_SOUND_QUALITY = 5;
 /** State of the tasks for medals after the next one. */
 const LOCKED = 0;
 const medalService = () => serviceOf('MedalService');
@@ -159,12 +159,12 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_up.touchable = canUpgrade;
     showBadge(ui.btn_up, canUpgrade);
     const medals = medalService().getMedalInfo();
-    const hasDaily = (infos: MedalInfo[]): boolean =>
+    const hasDailyReward = (infos: MedalInfo[]): boolean =>
       infos.some((info) => info.canDaily && !info.isHistoryReward);
     ui.btn_left.visible = this._shownIndex > 0;
     ui.btn_right.visible = this._shownIndex < medals.length - 1;
-    showBadge(ui.btn_left, hasDaily(medals.slice(0, this._shownIndex)));
-    showBadge(ui.btn_right, hasDaily(medals.slice(this._shownIndex + 1)));
+    showBadge(ui.btn_left, hasDailyReward(medals.slice(0, this._shownIndex)));
+    showBadge(ui.btn_right, hasDailyReward(medals.slice(this._shownIndex + 1)));
   }
   private onDailyReward(): void {
     const { canDaily, level, baseCfg } = this.medal;
@@ -210,7 +210,7 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
   protected override onShow(): void {
     const { ui, _data: medal } = this;
     if (!medal) return;
-    playRewardSound(SOUND_QUALITY);
+    playRewardSound(REWARD_SOUND_QUALITY);
     showMedal(ui, medal);
     new CL_ListComp(ui.list_prop, medal.currAttrs, this, (text: string, cell) => {
       cell.txt.text = text;

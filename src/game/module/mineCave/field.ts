@@ -72,7 +72,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
   private _toolItem = '';
   private _needsRedraw = false;
   /** True while a tool is in use, which prevents further digging. */
-  private _isBusy = false;
+  private _isToolActive = false;
   private _effects!: ToolEffects;
   private _drill: AnimAvatarWrapper | null = null;
   private _isBlasting = false;
@@ -246,7 +246,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
   }
 
   private dig(target: TileCntlr): void {
-    if (this._isBusy) return;
+    if (this._isToolActive) return;
     const { cell } = target;
     if (!cell.reachable) return showToast('地形未连通');
     if (!this.canDig(target)) return showToast(TOOL_ERRORS[this._tool]);
@@ -261,7 +261,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
       return showToast('没有工具');
     const tool = this._tool;
     const isAreaTool = tool !== MineTool.PICKAXE;
-    this._isBusy = true;
+    this._isToolActive = true;
     this._chestsHit.clear();
     this._targetTiles = isAreaTool ? this.findTilesInRange(target) : [];
     const x = target.ui.x + TILE_SIZE / 2;
@@ -271,13 +271,13 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
       this._drill = null;
       this._targetTiles = [];
       // After a drill or bomb, waits for the response, because the field still shows the destroyed cells.
-      this._isBusy = isAreaTool;
+      this._isToolActive = isAreaTool;
       mineCaveService().reqMineBlock(
         tool,
         cell.depth,
         cell.index,
         (result) => {
-          if (isAreaTool) this._isBusy = false;
+          if (isAreaTool) this._isToolActive = false;
           // Restores the field if the server has refused.
           if (result !== 0) this._needsRedraw = true;
         },
@@ -293,7 +293,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
   }
   /** Called every frame. Breaks the cells that the drill has reached, and records the chests that it has hit. */
   onEnterFrame(): void {
-    if (this._needsRedraw && !this._isBusy) this.showCells();
+    if (this._needsRedraw && !this._isToolActive) this.showCells();
     if (!this._drill && !this._isBlasting) return;
     // Position of the drill. An explosion hits all its cells immediately.
     const reachedY = this._drill ? this._drill.y - this._layer.y : Number.POSITIVE_INFINITY;

@@ -18,8 +18,8 @@ import {
   CC_PropertyNumComp,
   CC_TopMoneyComp,
   createItemSlot,
-  DIAMONDS,
-  GOLD,
+  DIAMOND_SLOT,
+  GOLD_SLOT,
 } from '../../comp/common/amounts';
 import { CC_ItemNumComp } from '../../comp/common/items';
 import { registerComponents } from '../../comp/componentCntlr';
@@ -67,8 +67,8 @@ interface ToolSlot {
   tool: MineCaveMain['tool1'];
   refillButton: UIButton;
   /** Shows how many tools the ad grants. */
-  count: UIObject;
-  text: { text: string | null };
+  countContainer: UIObject;
+  countLabel: { text: string | null };
 }
 
 /** The mine screen: the field, the tools and their refills, and the found items. */
@@ -104,9 +104,9 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     ui.img_bg.url = this.backgrounds[0];
     this.fitFrame();
     this._toolSlots = [
-      { tool: ui.tool1, refillButton: ui.btn1, count: ui.gp_t1_count, text: ui.lbl_t1_count },
-      { tool: ui.tool2, refillButton: ui.btn2, count: ui.gp_t2_count, text: ui.lbl_t2_count },
-      { tool: ui.tool3, refillButton: ui.btn3, count: ui.gp_t3_count, text: ui.lbl_t3_count },
+      { tool: ui.tool1, refillButton: ui.btn1, countContainer: ui.gp_t1_count, countLabel: ui.lbl_t1_count },
+      { tool: ui.tool2, refillButton: ui.btn2, countContainer: ui.gp_t2_count, countLabel: ui.lbl_t2_count },
+      { tool: ui.tool3, refillButton: ui.btn3, countContainer: ui.gp_t3_count, countLabel: ui.lbl_t3_count },
     ];
     this._toolSlots.forEach(({ tool, refillButton }, slot) => {
       tool.on(PointerType.DOWN, () => this.onPress(slot));
@@ -156,8 +156,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     moneyBar.topInfo = [
       { ...createItemSlot(Item.pickaxe), limit: mineCaveService().pickaxeLimit },
       createItemSlot(Item.sparePickaxe),
-      DIAMONDS,
-      GOLD,
+      DIAMOND_SLOT,
+      GOLD_SLOT,
     ];
     this.selectTool(PICKAXE_SLOT);
     this.showToolCounts();
@@ -169,17 +169,17 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private showToolCounts(): void {
     const [config] = MineCaveData.constantConfig;
     const maxAds = splitNumbers(config.advertisementMax);
-    this._toolSlots.forEach(({ tool, refillButton, count, text }, slot) => {
+    this._toolSlots.forEach(({ tool, refillButton, countContainer, countLabel }, slot) => {
       const { itemId: id, adIndex } = TOOLS[slot];
       const ownedCount = this.countItems(id);
       const usedAds = mineCaveService().adTimes[adIndex];
       tool.title = `x${formatCount(ownedCount)}`;
       // Without tools, the slot shows the button for an ad instead, as long as there are ads left today.
       tool.visible = ownedCount > 0 || usedAds >= maxAds[adIndex];
-      refillButton.visible = count.visible = !tool.visible;
+      refillButton.visible = countContainer.visible = !tool.visible;
       refillButton.title = `(${maxAds[adIndex] - usedAds}/${maxAds[adIndex]})`;
       const [, , grantedCount] = splitList(config.advertisementRestore)[adIndex].split(':'); // Type, ID, and count.
-      text.text = `+${grantedCount}`;
+      countLabel.text = `+${grantedCount}`;
     });
     this.showPickaxe();
   }
@@ -187,12 +187,12 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   private showPickaxe(): void {
     const sparePickaxeCount = this.countItems(Item.sparePickaxe);
     const usesSparePickaxe = this.countItems(Item.pickaxe) <= 0 && sparePickaxeCount > 0;
-    const { tool, refillButton, count } = this._toolSlots[PICKAXE_SLOT];
+    const { tool, refillButton, countContainer } = this._toolSlots[PICKAXE_SLOT];
     tool.icon = usesSparePickaxe ? ICONS.sparePickaxe : ICONS.pickaxe;
     if (!usesSparePickaxe) return;
     tool.title = `x${formatCount(sparePickaxeCount)}`;
     tool.visible = true;
-    refillButton.visible = count.visible = false;
+    refillButton.visible = countContainer.visible = false;
   }
   private selectTool(slot: number): void {
     this.mineField.setToolType(

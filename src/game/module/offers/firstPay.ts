@@ -24,8 +24,8 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { showToast } from '../../utils/toasts';
 
-/** Tabs: the rewards for the first purchase, and the next pack. */
-const Page = { first: 0, next: 1 } as const;
+/** Tabs: the rewards for the first purchase, and the advanced pack. */
+const Page = { firstPurchase: 0, advancedPack: 1 } as const;
 const CHARACTER_SCALE = 1.7;
 /** Scale of the hero in the separate dialog. */
 const DEMO_SCALE = 2.3;
@@ -82,10 +82,10 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     bindBadge(ui.btn_get.comp_redPoint, 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {
-      ui.c1.selectedIndex = Page.first;
+      ui.c1.selectedIndex = Page.firstPurchase;
     });
     ui.btn_rightNew.onClick(() => {
-      ui.c1.selectedIndex = Page.next;
+      ui.c1.selectedIndex = Page.advancedPack;
     });
     ui.c1.on(STATE_CHANGED, this.refreshView, this);
     for (const button of [ui.btn_pay, ui.btn_payDouyin])
@@ -99,7 +99,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.btn_gif.onClick(() => this.openModule(FeatureId.FirstPayGif, this._heroId));
   }
   protected override onShow(): void {
-    this.ui.c1.selectedIndex = firstPayService().openBaseGift ? Page.first : Page.next;
+    this.ui.c1.selectedIndex = firstPayService().openBaseGift ? Page.firstPurchase : Page.advancedPack;
     this.refreshView();
   }
   protected override onHide(): void {
@@ -124,14 +124,14 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     }
     const { ui } = this;
     let page = ui.c1.selectedIndex;
-    if (!openBaseGift) page = Page.next;
-    else if (!advanceGift) page = Page.first;
+    if (!openBaseGift) page = Page.advancedPack;
+    else if (!advanceGift) page = Page.firstPurchase;
     if (page !== ui.c1.selectedIndex) {
       // Changing the page calls `refreshView` again.
       ui.c1.selectedIndex = page;
       return;
     }
-    const isFirstPage = page === Page.first;
+    const isFirstPage = page === Page.firstPurchase;
     this._product = isFirstPage ? payCfg : advancePayCfg;
     this.showTabs(openBaseGift, Boolean(advanceGift), isFirstPage);
     ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`;
@@ -152,16 +152,16 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(this._product?.price);
   }
   /** Shows the tabs. A single one is centred. */
-  private showTabs(hasFirstTab: boolean, hasNextTab: boolean, isFirstPage: boolean): void {
+  private showTabs(hasFirstTab: boolean, hasAdvancedTab: boolean, isFirstPage: boolean): void {
     const { ui } = this;
-    const hasTwoTabs = hasFirstTab && hasNextTab;
+    const hasTwoTabs = hasFirstTab && hasAdvancedTab;
     // `img_tight` is the highlighted right tab.
     const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_off0];
     const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
     for (const element of leftElements) element.visible = hasFirstTab;
-    for (const element of rightElements) element.visible = hasNextTab;
+    for (const element of rightElements) element.visible = hasAdvancedTab;
     ui.img_left.visible = hasFirstTab && isFirstPage;
-    ui.img_tight.visible = hasNextTab && !isFirstPage;
+    ui.img_tight.visible = hasAdvancedTab && !isFirstPage;
     if (!hasTwoTabs)
       for (const element of hasFirstTab ? leftElements : rightElements) element.x = SINGLE_TAB_X;
   }

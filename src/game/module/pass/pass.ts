@@ -39,12 +39,12 @@ export function parseTrackRewards(row: PassRewardRow, track: number): BonusItem[
 }
 
 /** States of a reward. */
-const State = { open: 0, locked: 1, claimed: 2 } as const;
+const RewardCellState = { unlocked: 0, locked: 1, claimed: 2 } as const;
 const CELL_STATES: Record<number, number> = {
-  [PermitsRewardState.Lock]: State.locked,
-  [PermitsRewardState.Unlock]: State.open,
-  [PermitsRewardState.CanGet]: State.open,
-  [PermitsRewardState.Getted]: State.claimed,
+  [PermitsRewardState.Lock]: RewardCellState.locked,
+  [PermitsRewardState.Unlock]: RewardCellState.unlocked,
+  [PermitsRewardState.CanGet]: RewardCellState.unlocked,
+  [PermitsRewardState.Getted]: RewardCellState.claimed,
 };
 
 /** A reward on a track, with its `PermitsRewardState`. */

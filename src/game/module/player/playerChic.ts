@@ -20,9 +20,9 @@ import { showPlainToast } from '../../utils/toasts';
 /** Horizontal offset of the description from the selected cell. */
 const INFO_OFFSET_X = 66;
 const playerChicService = () => serviceOf('PlayerChicService');
-/** Names of the `KINDS` in messages to the player. */
-const KIND_NAMES = ['头像', '头像框'];
-const KINDS = [ChicType.Head, ChicType.HeadFrame];
+/** Names of the `PICTURE_TYPES` in messages to the player. */
+const PICTURE_TYPE_NAMES = ['头像', '头像框'];
+const PICTURE_TYPES = [ChicType.Head, ChicType.HeadFrame];
 
 /** The dialog for choosing a profile picture and its frame, also called "chic". */
 export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
@@ -40,7 +40,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     const { ui } = this;
     ui.btn_cancel.onClick(() => this.closeMe());
     PanelManager.instance.addOverlay(ui.comp_info.node, () => (ui.comp_info.visible = false));
-    ui.btn_affirm.onClick(() => KINDS.forEach((kind) => void this.saveSelection(kind)));
+    ui.btn_affirm.onClick(() => PICTURE_TYPES.forEach((type) => void this.saveSelection(type)));
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     LayerManager.instance.stage[method](PointerType.CLICK, this.onAnyClick, this);
@@ -53,17 +53,17 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   protected override onShow(): void {
     const { ui } = this;
     this._selectedIds = this.savedIds;
-    for (const [kind, list] of [ui.list_head, ui.list_frame].entries()) {
-      const infos = playerChicService().getChicVos(kind);
+    for (const [type, list] of [ui.list_head, ui.list_frame].entries()) {
+      const infos = playerChicService().getChicVos(type);
       // The screen is rebuilt each time it opens, so this adds only one click handler.
       new CL_ListComp<ChicInfo, PlayerChicComp>(list, infos, this, this.drawCell, NOT_VIRTUAL).onClick(
         (info, cell) => {
-          this._selectedIds[kind] = info.id;
+          this._selectedIds[type] = info.id;
           this.showInfo(info, cell);
           this.refreshChic();
         },
       );
-      list.selectedIndex = infos.findIndex(({ id }) => id === this._selectedIds[kind]);
+      list.selectedIndex = infos.findIndex(({ id }) => id === this._selectedIds[type]);
     }
     this.refreshChic();
   }
@@ -85,24 +85,24 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     info.visible = true;
   }
   refreshChic(): void {
-    const [head, frame] = KINDS.map(
-      (kind) => playerChicService().getChicVo(kind, this._selectedIds[kind])?.icon ?? '',
+    const [head, frame] = PICTURE_TYPES.map(
+      (type) => playerChicService().getChicVo(type, this._selectedIds[type])?.icon ?? '',
     );
     this.ui.img_head.url = head;
     this.ui.img_headF.url = frame;
   }
-  private saveSelection(kind: number): void {
-    const id = this._selectedIds[kind];
-    if (id === this.savedIds[kind]) return;
-    if (!playerChicService().chicIsUnlock(kind, id)) {
-      showPlainToast(`${KIND_NAMES[kind]}还未解锁`);
+  private saveSelection(type: number): void {
+    const id = this._selectedIds[type];
+    if (id === this.savedIds[type]) return;
+    if (!playerChicService().chicIsUnlock(type, id)) {
+      showPlainToast(`${PICTURE_TYPE_NAMES[type]}还未解锁`);
       return;
     }
     const onResponse = (result: number): void => {
-      if (result === 0) showPlainToast(`${KIND_NAMES[kind]}设置成功`);
+      if (result === 0) showPlainToast(`${PICTURE_TYPE_NAMES[type]}设置成功`);
     };
     const userDataService = serviceOf('UserDataService');
-    if (kind === ChicType.Head) userDataService.setHeadPortrait(id, onResponse);
+    if (type === ChicType.Head) userDataService.setHeadPortrait(id, onResponse);
     else userDataService.setHeadPortraitFrame(id, onResponse);
   }
 }

@@ -3,7 +3,7 @@ import { LevelData } from '../../../data/levelData';
 import { RankType } from '../../../data/social';
 import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { UserInfo } from '../../../protocol/records/userInfo';
-import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
+import { CC_TopMoneyComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { showProfile } from '../../comp/playerCells';
@@ -96,7 +96,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     this._tabs.selected(Math.max(0, types.indexOf(this._data ?? RankType.mainLevel)));
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
     moneyBar.moduleId = FeatureId.Rank;
-    moneyBar.topInfo = [STAMINA, GOLD, DIAMONDS];
+    moneyBar.topInfo = [STAMINA_SLOT, GOLD_SLOT, DIAMOND_SLOT];
     this.refreshView();
   }
   refreshView(): void {

@@ -4,7 +4,7 @@ import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import type { PackRow, WeeklyTargetRewardRow } from '../../../data/rows';
 import { bindBadge } from '../../badges/badgeTree';
-import { CC_TopMoneyComp, DIAMONDS, GOLD, STAMINA } from '../../comp/common/amounts';
+import { CC_TopMoneyComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
 import { CC_SaleComp } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createRewardList } from '../../comp/rewardList';
@@ -33,7 +33,7 @@ const giftActivityService = () => serviceOf('GiftActivityService');
 const CLOSE_DELAY_MS = 200;
 const weeklyTargetService = () => serviceOf('WeeklyTargetService');
 
-const formatTimeLeft = (): string =>
+const formatRemainingTime = (): string =>
   DateUtil.formatDeltTime(
     /* pattern */ '',
     weeklyTargetService().endTime - DateUtil.getServerTimeInMs(),
@@ -122,7 +122,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
     this.onEnterFrame();
   }
   onEnterFrame(): void {
-    this._ui.txt_time.text = formatTimeLeft();
+    this._ui.txt_time.text = formatRemainingTime();
   }
 }
 /** The page with the targets, and a button that opens the screen where the player can reach them. */
@@ -177,7 +177,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
     const { ui } = this;
     const moneyBar = CC_TopMoneyComp.of(ui.money_comp);
     moneyBar.moduleId = FeatureId.WeeklyTarget;
-    moneyBar.topInfo = [GOLD, DIAMONDS, STAMINA];
+    moneyBar.topInfo = [GOLD_SLOT, DIAMOND_SLOT, STAMINA_SLOT];
     bindBadge(ui.img_red, 'WEEKLY_TARGET');
     ui.btn_close.onClick(this.closeMe, this);
   }

@@ -13,7 +13,7 @@ export interface PreviewRecord {
   awards: BonusWrapper;
 }
 /** Attributes that a tooltip shows above `target`. */
-export interface ShownProps {
+export interface ShownAttributes {
   target: UIObject;
   props: { propType: number; propValue: number }[];
 }
@@ -40,11 +40,11 @@ export class PreviewAwardService extends ServiceBase {
 }
 /** Shows attributes in a tooltip. */
 export class PropInformationService extends ServiceBase {
-  declare readonly eventTypes: ServiceBase['eventTypes'] & { PropInformation_INFO_CHANGE: ShownProps };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { PropInformation_INFO_CHANGE: ShownAttributes };
   override getModuleId(): FeatureId {
     return FeatureId.PropInformation;
   }
-  showProp(data: ShownProps): void {
+  showProp(data: ShownAttributes): void {
     openOrUpdate(FeatureId.PropInformation, () => this.fire('PropInformation_INFO_CHANGE', data), data);
   }
 }
