@@ -41,7 +41,7 @@ export class Heap<T = number> {
     const lastItem = this._items.pop() as T;
     if (index < this._items.length) {
       this._items[index] = lastItem;
-      this.restore(index);
+      this.restoreOrder(index);
     }
     return true;
   }
@@ -49,7 +49,7 @@ export class Heap<T = number> {
   /** Must be called after the sort key of an item has changed. */
   modify(item: T): void {
     const index = this._items.indexOf(item);
-    if (index >= 0) this.restore(index);
+    if (index >= 0) this.restoreOrder(index);
   }
 
   /** Returns all items in order. The heap doesn't change. */
@@ -65,7 +65,7 @@ export class Heap<T = number> {
     for (const item of this._items) if (callback(item) === true) return;
   }
 
-  private restore(index: number): void {
+  private restoreOrder(index: number): void {
     this.siftDown(index);
     this.siftUp(index);
   }

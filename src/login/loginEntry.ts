@@ -95,7 +95,7 @@ export class LoginEntry {
     monitorStartup(
       this._cmd,
       () => null,
-      () => this._cmd?.content.loadingView?.isChoosing === true,
+      () => this._cmd?.content.loadingView?.isAwaitingInput === true,
     );
     this._cmd.execute();
   }

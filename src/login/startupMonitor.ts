@@ -5,7 +5,7 @@ import { ACE_FAILED, ACE_SUCCEED, type AppCommandGroup } from '../base/commands'
 import { reportError } from '../base/report';
 import { countLoadedFiles } from '../framework/assets/readAsset';
 import { NetManager } from '../framework/net/netManager';
-import { getMsSinceData } from '../page/fetchFile';
+import { getMsSinceDataReceived } from '../page/fetchFile';
 import {
   type DialogButton,
   type PageDialog,
@@ -13,7 +13,7 @@ import {
   showReloadDialog,
 } from './environment/pageDialog';
 
-const CHECK_MS = 1000;
+const CHECK_INTERVAL_MS = 1000;
 const STEP_TIMEOUT_MS = 20_000;
 const CONNECT_TIMEOUT_MS = 8000;
 /** Seconds in which data arrives count less, because every step takes longer on a slow connection. */
@@ -84,14 +84,17 @@ export function monitorStartup(
   let dialog: PageDialog | null = null;
   const getSteps = (): string => [...startup.unfinishedCommandNames, detail() ?? []].flat().join(', ');
 
-  /** Advances the timers by `CHECK_MS`, and returns the current problem, or null. */
+  /** Advances the timers by `CHECK_INTERVAL_MS`, and returns the current problem, or null. */
   const checkProgress = (): typeof shownProblem => {
     const { connected } = NetManager.instance;
     const steps = getSteps();
     const state = `${countLoadedFiles()} ${steps}`;
     if (!seenStates.has(state)) msWithoutProgress = 0;
     seenStates.add(state);
-    const ms = getMsSinceData() < CHECK_MS ? CHECK_MS * LOADING_TIME_FACTOR : CHECK_MS;
+    const ms =
+      getMsSinceDataReceived() < CHECK_INTERVAL_MS
+        ? CHECK_INTERVAL_MS * LOADING_TIME_FACTOR
+        : CHECK_INTERVAL_MS;
     msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
     const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
     // Background pages get little processing time.
@@ -117,7 +120,7 @@ export function monitorStartup(
       msWithoutProgress = 0;
     });
   };
-  const timer = setInterval(check, CHECK_MS);
+  const timer = setInterval(check, CHECK_INTERVAL_MS);
   const stopWatching = (): void => {
     clearInterval(timer);
     dialog?.close();

@@ -9,7 +9,7 @@
 //
 // Dead connections also block the requests made here. `fetchWithStallTimeout` frees them after 15 s without data.
 
-import { fetchWithStallTimeout, getMsSinceData, markDataReceived } from './fetchFile';
+import { fetchWithStallTimeout, getMsSinceDataReceived, markDataReceived } from './fetchFile';
 import { getSessionValue, setSessionValue } from './sessionValues';
 
 const LOAD_TIMEOUT_MS = 8000;
@@ -45,7 +45,7 @@ export async function reloadPage(isDelayed = false): Promise<void> {
   isReloading = true;
   if (isDelayed) await waitBeforeReload();
   // Frees connections that may be dead, and would block the request.
-  if (getMsSinceData() > RETRY_DELAY_MS) globalThis.stop?.();
+  if (getMsSinceDataReceived() > RETRY_DELAY_MS) globalThis.stop?.();
   const size = await fetchIntoCache(location.href, 'reload');
   isReloading = false;
   if (size) location.reload();

@@ -1,7 +1,7 @@
 // Fetches files, and notices dead connections. The page's own code and the game each bundle a copy of this module; both
 // use the same timestamp, `lastArrivalAt`.
 
-const CHECK_MS = 1000;
+const CHECK_INTERVAL_MS = 1000;
 /** Number of checks without data for any file after which the connections are considered dead. */
 const MAX_IDLE_CHECKS = 8;
 /** Number of checks without data after which a request is considered lost, although other files receive data. */
@@ -10,7 +10,7 @@ const MAX_STALLED_CHECKS = 20;
 const CANCEL_ALL_TIMEOUT_MS = 15_000;
 
 /** Time since data of any file arrived. */
-export const getMsSinceData = (): number => performance.now() - (globalThis.lastArrivalAt ?? 0);
+export const getMsSinceDataReceived = (): number => performance.now() - (globalThis.lastArrivalAt ?? 0);
 
 export function markDataReceived(): void {
   globalThis.lastArrivalAt = performance.now();
@@ -29,7 +29,7 @@ export async function fetchWithStallTimeout(
   let idleCheckCount = 0;
   let stalledChecks = 0;
   const timer = setInterval(() => {
-    idleCheckCount = Math.min(idleCheckCount + 1, Math.floor(getMsSinceData() / CHECK_MS));
+    idleCheckCount = Math.min(idleCheckCount + 1, Math.floor(getMsSinceDataReceived() / CHECK_INTERVAL_MS));
     if (
       idleCheckCount < MAX_IDLE_CHECKS * timeoutFactor &&
       ++stalledChecks < MAX_STALLED_CHECKS * timeoutFactor
@@ -38,8 +38,8 @@ export async function fetchWithStallTimeout(
     clearInterval(timer);
     controller.abort();
     // Browsers open six connections per host. Dead ones that the page's tags occupy are only freed by `stop`.
-    if (getMsSinceData() > CANCEL_ALL_TIMEOUT_MS) globalThis.stop?.();
-  }, CHECK_MS);
+    if (getMsSinceDataReceived() > CANCEL_ALL_TIMEOUT_MS) globalThis.stop?.();
+  }, CHECK_INTERVAL_MS);
   try {
     const response = await fetch(url, { ...init, signal: controller.signal });
     const reader = response.body!.getReader();

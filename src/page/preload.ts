@@ -10,7 +10,7 @@ export const DEFERRED_CLASS = 'deferred';
  * battle first.
  */
 export const LOBBY_CLASS = 'lobby';
-const CHECK_MS = 100;
+const CHECK_INTERVAL_MS = 100;
 
 let isFirstVisit = false;
 
@@ -41,7 +41,7 @@ function startNextBatch(isTitleFirst: boolean): void {
     template.classList.contains(DEFERRED_CLASS) &&
     !document.querySelector('.stage:not(.blank)')
   ) {
-    setTimeout(startNextBatch, CHECK_MS, true);
+    setTimeout(startNextBatch, CHECK_INTERVAL_MS, true);
     return;
   }
   template.remove();

@@ -25,7 +25,7 @@ interface SkeletonMesh {
    * Number of leading shadows and other images on the ground, which ignore the colour of `setMixedColor`. Larger than
    * `slotCount` if the next mesh continues with them.
    */
-  unmixedSlotCount: number;
+  groundSlotCount: number;
 }
 
 /**
@@ -141,14 +141,14 @@ export class SkeletonSkin {
       else if (texture) {
         const firstSlot = mesh ? mesh.firstSlot + mesh.slotCount : 0;
         const firstSlotAboveGround = slots.findIndex((other, k) => k >= firstSlot && !other.ground);
-        const groundCount = (firstSlotAboveGround < 0 ? slots.length : firstSlotAboveGround) - firstSlot;
+        const groundSlotCount = (firstSlotAboveGround < 0 ? slots.length : firstSlotAboveGround) - firstSlot;
         const slotCount = i + 1 - firstSlot;
         this.meshes.push({
           texture,
           isAdditive: slot.additive ?? false,
           firstSlot,
           slotCount,
-          unmixedSlotCount: groundCount,
+          groundSlotCount,
         });
       }
       previousKey = slotKey;

@@ -65,17 +65,17 @@ export class SkeletonNode extends Node {
     const frame = this._skin.frame(this._clip, ms);
     if (frame === this._frame && !this._blendFrom) return;
     this._frame = frame;
-    this.apply();
+    this.updateMeshes();
   }
 
   /** Stores the current pose, from which `setBlendWeight` blends to the next clip. */
   startBlend(): void {
     const frame = this._frame;
     if (!frame) return;
-    const canShare = !this._blendFrom && !this._hiddenSlots?.size;
+    const canSharePositions = !this._blendFrom && !this._hiddenSlots?.size;
     this._blendFrom = {
       ...frame,
-      positions: canShare ? frame.positions : this.computePositions(frame).slice(),
+      positions: canSharePositions ? frame.positions : this.computePositions(frame).slice(),
     };
     this._blendWeight = 0;
   }
@@ -103,27 +103,27 @@ export class SkeletonNode extends Node {
     if (hiddenSlots.has(slot) !== visible) return;
     if (visible) hiddenSlots.delete(slot);
     else hiddenSlots.add(slot);
-    this.apply();
+    this.updateMeshes();
   }
 
   /** Creates the meshes that the batch renderer draws. */
   private createMeshes(): void {
     const { view, _skin } = this;
-    view.meshes = _skin.meshes.map(({ texture, isAdditive, firstSlot, slotCount, unmixedSlotCount }) => {
+    view.meshes = _skin.meshes.map(({ texture, isAdditive, firstSlot, slotCount, groundSlotCount }) => {
       const mesh = new QuadMesh(
         view,
         texture,
         firstSlot,
         slotCount,
         isAdditive,
-        unmixedSlotCount * VERTICES_PER_QUAD,
+        groundSlotCount * VERTICES_PER_QUAD,
       );
       mesh.mixedColor = this._mixedColor;
       return mesh;
     });
   }
 
-  private apply(): void {
+  private updateMeshes(): void {
     const frame = this._frame;
     if (!frame) return;
     const { view, _blendFrom: blendFrom, _blendWeight: weight } = this;

@@ -112,7 +112,7 @@ export class QuadBatcher extends Batcher {
     if (mesh.isAdditive) flag = ADDITIVE;
     const textureAndFlag = (textureId << 16) | flag;
     const endVertex = firstVertex + mesh.attributeSize;
-    const firstMixedVertex = firstVertex + mesh.unmixedVertexCount;
+    const firstMixedVertex = firstVertex + mesh.mixedColorOffset;
     for (let vertex = firstVertex; vertex < endVertex; vertex++) {
       const x = positions[vertex * 2];
       const y = positions[vertex * 2 + 1];

@@ -57,7 +57,7 @@ export class QuadMesh implements BatchableMeshElement {
     /** True for additive blending. */
     private readonly _additive = false,
     /** Number of leading vertices that ignore `mixedColor`. */
-    readonly unmixedVertexCount = 0,
+    readonly mixedColorOffset = 0,
   ) {
     this.transform = _view.groupTransform;
     this.attributeOffset = firstQuad * VERTICES_PER_QUAD;

@@ -15,8 +15,8 @@ interface StageOptions {
   width: number;
   height: number;
   /** Limits of height divided by width. */
-  minRatio: number;
-  maxRatio: number;
+  minAspectRatio: number;
+  maxAspectRatio: number;
   background: string;
 }
 
@@ -179,12 +179,15 @@ export class Stage extends Node {
 
   /** Returns the logical height, the width in screen pixels and the canvas resolution that fit the page. */
   private measurePage(): { height: number; widthPx: number; resolution: number } {
-    const { parentElement, width, minRatio, maxRatio } = this._options;
+    const { parentElement, width, minAspectRatio, maxAspectRatio } = this._options;
     const availableSize = {
       width: parentElement.clientWidth || width,
-      height: parentElement.clientHeight || width * minRatio,
+      height: parentElement.clientHeight || width * minAspectRatio,
     };
-    const ratio = Math.min(maxRatio, Math.max(minRatio, availableSize.height / availableSize.width));
+    const ratio = Math.min(
+      maxAspectRatio,
+      Math.max(minAspectRatio, availableSize.height / availableSize.width),
+    );
     // Whole screen pixels, because the browser would blur the canvas otherwise.
     const widthPx = Math.floor(Math.min(availableSize.width, availableSize.height / ratio) * getPixelRatio());
     return { height: Math.round(width * ratio), widthPx, resolution: getCanvasResolution(widthPx / width) };

@@ -54,7 +54,7 @@ const redrawQueue = new Set<RedrawCallback>();
 const timedRedraws = new Set<RedrawCallback>();
 let fallbackTimer: ReturnType<typeof setTimeout> | undefined;
 /** Incremented whenever a font file has loaded. */
-let latestVersion = 0;
+let currentFontsVersion = 0;
 /** Fetches a font file, and resolves with the result of `createFace`. */
 let fetchFont: (
   file: string,
@@ -109,7 +109,7 @@ function addFontFiles(families: FontFamily[]): void {
     }));
     subsetsByFamily.set(family, [...(subsetsByFamily.get(family) ?? []), ...newSubsets]);
   }
-  latestVersion++;
+  currentFontsVersion++;
   flushRedrawQueue();
 }
 
@@ -187,7 +187,7 @@ function useFallbackFonts(): void {
 
 /** Returns a number that changes whenever characters may look different. */
 export function fontsVersion(): number {
-  return latestVersion;
+  return currentFontsVersion;
 }
 
 /** True while font files are loading. */
@@ -241,7 +241,7 @@ function loadSubset(family: string, weight: number, subset: FontSubset, failures
     .then((face) => {
       document.fonts.add(face);
       subset.state.set(weight, 'ready');
-      latestVersion++;
+      currentFontsVersion++;
     })
     .catch((error) => {
       useFallbackFonts();

@@ -19,7 +19,7 @@ export interface GlyphStyle {
   /** CSS font, with its size in screen pixels. */
   font: string;
   /** Line width of an outline glyph. 0: the glyph itself. */
-  outline: number;
+  outlineWidth: number;
   /** Colours from top to bottom, instead of white. */
   gradient?: [string, string];
   /** Top and bottom of the gradient, relative to the baseline. */
@@ -125,7 +125,7 @@ export class GlyphSet {
 
 /** Returns the cached glyphs of a style. */
 export function getGlyphSet(style: GlyphStyle): GlyphSet {
-  const key = `${style.font}|${style.outline}|${style.gradient ?? ''}`;
+  const key = `${style.font}|${style.outlineWidth}|${style.gradient ?? ''}`;
   let glyphSet = glyphSets.get(key);
   if (!glyphSet) glyphSets.set(key, (glyphSet = new GlyphSet(style)));
   return glyphSet;
@@ -144,11 +144,11 @@ function addPage(): AtlasPage {
   return page;
 }
 
-function rasterizeGlyph(char: string, { font, outline, gradient, gradientSpan }: GlyphStyle): Glyph {
+function rasterizeGlyph(char: string, { font, outlineWidth, gradient, gradientSpan }: GlyphStyle): Glyph {
   let page = atlasPages.at(-1) ?? addPage();
   page.context.font = font;
   const metrics = page.context.measureText(char);
-  const margin = outline / 2 + 1;
+  const margin = outlineWidth / 2 + 1;
   const left = -Math.ceil(metrics.actualBoundingBoxLeft + margin);
   const top = -Math.ceil(metrics.actualBoundingBoxAscent + margin);
   const width = Math.min(
@@ -169,15 +169,15 @@ function rasterizeGlyph(char: string, { font, outline, gradient, gradientSpan }:
   context.rect(x, y, width, height);
   context.clip();
   context.translate(x - left, y - top);
-  if (outline > 0) {
+  if (outlineWidth > 0) {
     // Draws a thick outline, cuts out the character, and adds a thin line that overlaps the character's edge.
     context.strokeStyle = '#fff';
-    context.lineWidth = outline;
+    context.lineWidth = outlineWidth;
     context.strokeText(char, 0, 0);
     context.globalCompositeOperation = 'destination-out';
     context.fillText(char, 0, 0);
     context.globalCompositeOperation = 'source-over';
-    context.lineWidth = Math.min(outline, OUTLINE_OVERLAP * 2);
+    context.lineWidth = Math.min(outlineWidth, OUTLINE_OVERLAP * 2);
     context.strokeText(char, 0, 0);
   } else {
     if (gradient && gradientSpan) {

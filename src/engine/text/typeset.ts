@@ -82,14 +82,15 @@ export function typeset(lines: PlacedLine[], style: TextStyle, resolution: numbe
     const color = parseColor(span.style.color ?? style.color);
     const glyphStyle: GlyphStyle = {
       font: cssFont(style.font, size * resolution, weight),
-      outline: 0,
+      outlineWidth: 0,
       gradient,
       // From 10 % to 95 % of the font size, measured from the top of the line.
       gradientSpan: [-size * (BASELINE - 0.1) * resolution, size * (0.95 - BASELINE) * resolution],
     };
     const glyphSet = getGlyphSet(glyphStyle);
     const outlineSet =
-      outline && getGlyphSet({ ...glyphStyle, outline: outline.width * resolution, gradient: undefined });
+      outline &&
+      getGlyphSet({ ...glyphStyle, outlineWidth: outline.width * resolution, gradient: undefined });
     let spacing = 0;
     measureText(span.text, style.font, size, weight, (char, offset) => {
       const x = roundToPixel(left + offset + spacing);

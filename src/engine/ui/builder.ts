@@ -62,7 +62,7 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
     group.setMembers(builtChildren.filter(([, data]) => data.group === group.name).map(([child]) => child));
   }
   for (const [child, data] of builtChildren) child.setupAfterSiblings(data);
-  for (const controller of owner.controllers) owner.applyController(controller, /* first */ true);
+  for (const controller of owner.controllers) owner.applyController(controller, /* isInitial */ true);
   if (item.overflow === 'scroll' && item.scroll) owner.setupScroll(item.scroll);
   if (item.mask) owner.setMask(owner.getChild(item.mask));
   if (item.transitions) owner.setupTransitions(item.transitions.map((data) => new Transition(owner, data)));

@@ -10,7 +10,7 @@ export interface ListLayoutOptions {
   /** Horizontal and vertical space between cells. */
   gap: Vec2;
   /** Cells per line. 0: as many as fit. */
-  perLine: number;
+  cellsPerLine: number;
   /** Size of the visible area. */
   view: CellSize;
   /** Position of content that is smaller than the view, as fractions of the free space. */
@@ -100,8 +100,8 @@ export class ListLayout {
     sizes: ReadonlyMap<number, CellSize>,
   ): void {
     const { vertical, _xs, _ys, _firstCells, _lineStarts } = this;
-    const isSingle = options.layout === 'column' || options.layout === 'row';
-    const maxPerLine = isSingle ? 1 : options.perLine || Number.POSITIVE_INFINITY;
+    const hasSingleCellLines = options.layout === 'column' || options.layout === 'row';
+    const maxPerLine = hasSingleCellLines ? 1 : options.cellsPerLine || Number.POSITIVE_INFINITY;
     // 0.5 px more, so that rounding errors don't wrap a line.
     const availableLength = (vertical ? options.view.width : options.view.height) + 0.5;
     // The main axis is the scroll direction, the cross axis runs along a line.
@@ -146,10 +146,10 @@ export class ListLayout {
   }
 
   /** Pages are as wide as the view, and contain as many cells as fit. */
-  private layOutPages({ gap, perLine, view }: ListLayoutOptions, { width, height }: CellSize): void {
+  private layOutPages({ gap, cellsPerLine, view }: ListLayoutOptions, { width, height }: CellSize): void {
     const countFitting = (space: number, length: number, gapLength: number): number =>
       Math.max(1, Math.floor((space + gapLength + 0.5) / Math.max(1, length + gapLength)));
-    const columns = perLine || countFitting(view.width, width, gap[0]);
+    const columns = cellsPerLine || countFitting(view.width, width, gap[0]);
     const perPage = columns * countFitting(view.height, height, gap[1]);
     for (let i = 0; i < this._cellCount; i++) {
       const indexOnPage = i % perPage;

@@ -27,11 +27,11 @@ export class StateBindings {
     this._bindings.push({ data, isCopied: false, controller, stop: null });
   }
 
-  /** Called when the controller has changed its state. The `first` change isn't animated. */
-  apply(controller: StateController, first = false): void {
+  /** Called when the controller has changed its state. The initial change isn't animated. */
+  apply(controller: StateController, isInitial = false): void {
     this.withoutStoring(() => {
       for (const binding of this._bindings)
-        if (binding.controller === controller) this.applyBinding(binding, first);
+        if (binding.controller === controller) this.applyBinding(binding, isInitial);
     });
   }
 
@@ -85,7 +85,7 @@ export class StateBindings {
     this._bindings = [];
   }
 
-  private applyBinding(binding: ActiveBinding, first: boolean): void {
+  private applyBinding(binding: ActiveBinding, isInitial: boolean): void {
     const { data, controller } = binding;
     const owner = this._owner;
     const state = controller.selectedIndex;
@@ -104,7 +104,7 @@ export class StateBindings {
     const value = data.values?.[state] ?? data.fallback;
     if (value === undefined) return;
     binding.stop?.();
-    if (first || !data.tween || !owner.isOnStage) {
+    if (isInitial || !data.tween || !owner.isOnStage) {
       writeProp(owner, data.prop, value);
       return;
     }

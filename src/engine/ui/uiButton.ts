@@ -15,7 +15,7 @@ const PRESS_MS = 60;
 const RELEASE_MS = 120;
 /** A released button briefly grows to this scale. */
 const RELEASE_SCALE = 1.04;
-const DOWN_VALUE = { none: 0, scale: 0.94, dark: 0.2 };
+const DEFAULT_PRESS_EFFECT_VALUES = { none: 0, scale: 0.94, dark: 0.2 };
 
 /** A button. In check and radio mode, it can be selected. Its children "title" and "icon" show its text and icon. */
 export class UIButton extends UIComponent {
@@ -24,7 +24,7 @@ export class UIButton extends UIComponent {
   sound: string | undefined;
   pressEffect: NonNullable<ButtonData['pressEffect']> = 'scale';
   /** Scale while pressed, or opacity of the black overlay. */
-  pressEffectValue = DOWN_VALUE.scale;
+  pressEffectValue = DEFAULT_PRESS_EFFECT_VALUES.scale;
   /** In check and radio mode: true if a click changes `selected`. */
   changeStateOnClick = true;
   selectedTitle = '';
@@ -45,7 +45,7 @@ export class UIButton extends UIComponent {
     this.mode = data.mode ?? 'common';
     this.sound = data.sound;
     this.pressEffect = data.pressEffect ?? 'scale';
-    this.pressEffectValue = data.pressEffectValue ?? DOWN_VALUE[this.pressEffect];
+    this.pressEffectValue = data.pressEffectValue ?? DEFAULT_PRESS_EFFECT_VALUES[this.pressEffect];
     this._title = this.getChild('title')?.text ?? '';
     this._icon = this.getChild('icon')?.icon ?? '';
     this.node.on(PointerType.DOWN, this.onPress, this);

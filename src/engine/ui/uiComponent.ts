@@ -138,9 +138,9 @@ export class UIComponent extends UIObject {
     if (data.icon !== undefined) this.icon = data.icon;
   }
 
-  applyController(controller: StateController, first = false): void {
+  applyController(controller: StateController, isInitial = false): void {
     for (const child of [...this._children]) {
-      if (child.hasStateBindings) child.stateBindings.apply(controller, first);
+      if (child.hasStateBindings) child.stateBindings.apply(controller, isInitial);
       child.onParentStateChanged(controller);
     }
   }

@@ -230,13 +230,13 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   private updateLayout(count: number): void {
-    const { layout, gap = [0, 0], perLine = 0 } = this._lineOptions;
+    const { layout, gap = [0, 0], perLine: cellsPerLine = 0 } = this._lineOptions;
     const { align = 'left', valign = 'top' } = this._data ?? {};
     const pane = this.scrollPane;
     const layoutOptions: ListLayoutOptions = {
       layout,
       gap,
-      perLine,
+      cellsPerLine,
       view: { width: pane?.viewWidth ?? this.width, height: pane?.viewHeight ?? this.height },
       align: [ALIGN_FACTOR[align], ALIGN_FACTOR[valign]],
     };

@@ -101,7 +101,7 @@ export class AssetBundle<T = any> {
   /** Time of the last use, in ms. */
   lastUsedAt = getTimer();
   private readonly _wrappers = new Map<number, AssetWrapper<T>>();
-  private _onFree: ((bundle: AssetBundle<T>) => void) | null = null;
+  private _onUnreferenced: ((bundle: AssetBundle<T>) => void) | null = null;
   private _isDisposed = false;
 
   constructor(
@@ -125,13 +125,13 @@ export class AssetBundle<T = any> {
   releaseWrapper(wrapper: AssetWrapper<T>): void {
     if (!this._wrappers.delete(wrapper.id) || this._wrappers.size > 0) return;
     this.lastUsedAt = getTimer();
-    this._onFree?.(this);
+    this._onUnreferenced?.(this);
   }
   isAssetFree(): boolean {
     return this._wrappers.size === 0;
   }
   setAssetFreeCallback(callback: ((bundle: AssetBundle<T>) => void) | null): void {
-    this._onFree = callback;
+    this._onUnreferenced = callback;
   }
 
   hasDisposed(): boolean {
@@ -141,7 +141,7 @@ export class AssetBundle<T = any> {
   dispose(): void {
     if (this._isDisposed) return;
     this._isDisposed = true;
-    this._onFree = null;
+    this._onUnreferenced = null;
     for (const wrapper of [...this._wrappers.values()]) wrapper.dispose();
     this._content = null;
   }

@@ -12,7 +12,7 @@ type LoadCallback = (path: string) => void;
 
 interface PendingLoad {
   kind: AssetKind;
-  callbacks: { callback: LoadCallback; target: unknown }[];
+  callbacks: { callback: LoadCallback; thisArg: unknown }[];
 }
 
 /** Caching and retry rules of the application. */
@@ -65,29 +65,29 @@ export class AssetManager {
   loadAsset(
     path: string,
     callback: LoadCallback,
-    target: unknown = null,
+    thisArg: unknown = null,
     kind: AssetKind = 'image',
     options: ReadOptions = {},
   ): void {
     const bundle = this._bundles.get(path);
     if (bundle && (bundle.assetType === kind || bundle.isPermanent)) {
       bundle.lastUsedAt = getTimer();
-      callback.call(target, path);
+      callback.call(thisArg, path);
       return;
     }
     if (getTimer() - (this._failureTimes.get(path) ?? Number.NEGATIVE_INFINITY) < MISSING_RETRY_MS) {
-      callback.call(target, path);
+      callback.call(thisArg, path);
       return;
     }
     const pendingLoad = this._pendingLoads.get(path);
-    if (!pendingLoad) void this.loadFile(path, { kind, callbacks: [{ callback, target }] }, options);
+    if (!pendingLoad) void this.loadFile(path, { kind, callbacks: [{ callback, thisArg }] }, options);
     // The file is being loaded as a different kind: load it again afterwards.
     else if (pendingLoad.kind !== kind) {
       pendingLoad.callbacks.push({
-        callback: () => this.loadAsset(path, callback, target, kind, options),
-        target: null,
+        callback: () => this.loadAsset(path, callback, thisArg, kind, options),
+        thisArg: null,
       });
-    } else pendingLoad.callbacks.push({ callback, target });
+    } else pendingLoad.callbacks.push({ callback, thisArg });
   }
 
   isAssetLoaded(path: string): boolean {
@@ -153,9 +153,9 @@ export class AssetManager {
     this._pendingLoads.delete(path);
     // Keeps the file cached until all callbacks have run, because the first one may release it.
     const wrapper = this.getAssetWrapper(path);
-    for (const { callback, target } of callbacks) {
+    for (const { callback, thisArg } of callbacks) {
       try {
-        callback.call(target, path);
+        callback.call(thisArg, path);
       } catch (error) {
         reportError(`callback of "${path}"`, error);
       }
@@ -200,17 +200,17 @@ export class AssetManager {
   loadAssetList(
     paths: string[],
     callback: (() => void) | null,
-    target: unknown = null,
-    _first?: unknown,
-    _second?: unknown,
+    thisArg: unknown = null,
+    _unused1?: unknown,
+    _unused2?: unknown,
     kind: AssetKind = 'image',
   ): void {
     let remainingLoads = paths.length;
-    if (remainingLoads === 0) callback?.call(target);
+    if (remainingLoads === 0) callback?.call(thisArg);
     const onLoaded = (): void => {
-      if (--remainingLoads === 0) callback?.call(target);
+      if (--remainingLoads === 0) callback?.call(thisArg);
     };
-    for (const path of paths) this.loadAsset(path, onLoaded, /* target */ null, kind);
+    for (const path of paths) this.loadAsset(path, onLoaded, /* thisArg */ null, kind);
   }
 }
 

@@ -4,7 +4,7 @@
 import { AssetManager } from './assetManager';
 import { fetchBytes, MissingFileError } from './readAsset';
 
-const CHECK_MS = 50;
+const CHECK_INTERVAL_MS = 50;
 /** Delay after a failed request, multiplied by the number of consecutive failures. */
 const RETRY_DELAY_MS = 3000;
 
@@ -28,7 +28,7 @@ async function prefetch(path: string): Promise<boolean> {
     const { loadingPaths } = assets;
     isPreempted = loadingPaths.length > 0 && !loadingPaths.includes(path);
     if (isPreempted) controller.abort();
-  }, CHECK_MS);
+  }, CHECK_INTERVAL_MS);
   try {
     await fetchBytes(assets.resolveUrl(path), /* bypassCache */ false, controller);
     consecutiveFailures = 0;
@@ -55,7 +55,7 @@ async function runQueue(): Promise<void> {
     const [path] = prefetchQueue;
     // Offline, every request would fail immediately and increase the delay.
     if (assets.isLoading || navigator.onLine === false)
-      await new Promise((resolve) => setTimeout(resolve, CHECK_MS));
+      await new Promise((resolve) => setTimeout(resolve, CHECK_INTERVAL_MS));
     else if (assets.isAssetLoaded(path) || (await prefetch(path))) {
       prefetchQueue.delete(path);
       if (priorityImages.delete(path)) assets.loadAsset(path, () => {});

@@ -26,17 +26,17 @@ export class CustomSpriteSheet {
       if (sheet._isDisposed) return;
       sheet._wrappers.push((loadedWrappers[index] = AssetManager.instance.getAssetWrapper(file)));
       if (sheet._wrappers.length < 2) return;
-      const [description, image] = loadedWrappers.map(({ data }) => data);
-      if (description && image) sheet.parseSheet(description, image);
+      const [atlasData, image] = loadedWrappers.map(({ data }) => data);
+      if (atlasData && image) sheet.parseSheet(atlasData, image);
       callback?.();
     };
-    AssetManager.instance.loadAsset(path, onLoaded(0, path), /* target */ null, 'json');
-    AssetManager.instance.loadAsset(imagePath, onLoaded(1, imagePath), /* target */ null, 'image');
+    AssetManager.instance.loadAsset(path, onLoaded(0, path), /* thisArg */ null, 'json');
+    AssetManager.instance.loadAsset(imagePath, onLoaded(1, imagePath), /* thisArg */ null, 'image');
     return sheet;
   }
-  parseSheet(description: Parameters<typeof parseAtlas>[0], texture: Texture): this {
+  parseSheet(atlasData: Parameters<typeof parseAtlas>[0], texture: Texture): this {
     this._texture = texture;
-    this._sheet = parseAtlas(description, texture);
+    this._sheet = parseAtlas(atlasData, texture);
     return this;
   }
   get $texture(): Texture | null {

@@ -172,10 +172,10 @@ it('dispatches pushes to both kinds of listeners, and reports corrupt frames', (
   expect(net.connected).toBe(true);
 });
 
-it('drops a duplicate of a `once` message until its reply arrives, also after a reconnect', () => {
+it('drops a duplicate of a `skipIfPending` message until its reply arrives, also after a reconnect', () => {
   const buy = (productId: number): void => {
     const message = request('_28_1').writeInt(productId) as OutMessage;
-    message.once = true;
+    message.skipIfPending = true;
     net.send(message);
   };
   connect();

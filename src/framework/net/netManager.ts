@@ -9,7 +9,7 @@ import {
   SystemType,
   writeFrame,
 } from '../../base/socketFrames';
-import { getMsSinceData } from '../../page/fetchFile';
+import { getMsSinceDataReceived } from '../../page/fetchFile';
 import { InMessage, type OutMessage } from './outMessage';
 import { isChat, type ReplyHandler, RequestQueue, SeqNumGenerator } from './requests';
 import { getJson, type HttpCallback, HttpOverWebSocket, postJson } from './web';
@@ -34,9 +34,9 @@ const PING_IDS: string[] = [ControlId.SERVER_PING, ControlId.SOCKET_PING];
  */
 const MAX_UNANSWERED_PINGS = 5;
 /** Applies while files arrive, because replies may be queued behind them. Takes 18 to 21 s. */
-const MAX_BUSY_PINGS = 7;
+const MAX_PINGS_WHILE_LOADING = 7;
 /** Files count as arriving until none has received data for this time. */
-const BUSY_MS = 12_000;
+const RECENT_DATA_MS = 12_000;
 
 /** The only request that doesn't wait until the services recover, because they need the server's time. */
 export const SERVER_TIME_REQUEST = '0_0';
@@ -159,7 +159,10 @@ export class NetManager extends AppEventDispatcher {
       return;
     }
     if (PING_IDS.includes(message.id)) this._unansweredPings++;
-    if (this._unansweredPings >= (getMsSinceData() < BUSY_MS ? MAX_BUSY_PINGS : MAX_UNANSWERED_PINGS)) {
+    if (
+      this._unansweredPings >=
+      (getMsSinceDataReceived() < RECENT_DATA_MS ? MAX_PINGS_WHILE_LOADING : MAX_UNANSWERED_PINGS)
+    ) {
       reportError(`no reply from the server to ${this._unansweredPings - 1} pings, connection closed`);
       this.close();
     } else this.write(message.toFrame());

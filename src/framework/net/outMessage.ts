@@ -7,7 +7,7 @@ export class OutMessage extends ByteWriter {
   channel: number = Channel.LOGIC;
   id = '';
   /** Whether the message is dropped while an identical one is waiting for its reply. */
-  once = false;
+  skipIfPending = false;
 
   static fromPool(): OutMessage {
     return new OutMessage();

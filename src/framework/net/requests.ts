@@ -41,7 +41,7 @@ export class RequestQueue {
     const frame = message.toFrame(NO_REPLY, this._nextKey++);
     const isSame = ({ frame: { id, body } }: PendingRequest) =>
       id === frame.id && String(body) === String(frame.body);
-    if (message.once && this._requests.some(isSame)) return;
+    if (message.skipIfPending && this._requests.some(isSame)) return;
     const request = { frame, handler, isSent: false };
     this._requests.push(request);
     this.send(request);

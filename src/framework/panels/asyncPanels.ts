@@ -124,8 +124,8 @@ export abstract class AsyncLoadPanel implements IPanel {
     });
     return this;
   }
-  showWithCallback(_data: unknown, onClose: (() => void) | null = null, target: unknown = null): this {
-    this._onClose = onClose && (() => onClose.call(target));
+  showWithCallback(_data: unknown, onClose: (() => void) | null = null, thisArg: unknown = null): this {
+    this._onClose = onClose && (() => onClose.call(thisArg));
     return this.showWithLoadingSprite();
   }
 

@@ -15,7 +15,7 @@ export class LayerManager {
   private readonly _layers = new Map<string, Node>();
 
   /** Creates the layers. The ratios are unused, because the stage already limits its aspect ratio. */
-  initLayerManager(names: string[], _minRatio: number, _maxRatio: number): void {
+  initLayerManager(names: string[], _minAspectRatio: number, _maxAspectRatio: number): void {
     for (const name of names) {
       if (this._layers.has(name)) continue;
       const layer = this.stage.addChild(new Node());

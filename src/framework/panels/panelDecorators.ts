@@ -46,7 +46,7 @@ const CLICK_IGNORE_MS = 200;
 
 /** Closes the panel when a click starts and ends outside it, anywhere on the stage. Covered panels stay open. */
 export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
-  private _startedOutside = false;
+  private _pressStartedOutside = false;
   private _openedAt = 0;
 
   /** `_onBeforeClose` can return false to keep the panel open. */
@@ -56,7 +56,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
 
   override addPanelFinished(): void {
     // Ignore the click that opened the panel, which hasn't reached the stage yet.
-    this._startedOutside = false;
+    this._pressStartedOutside = false;
     this._openedAt = performance.now();
     const { stage } = LayerManager.instance;
     stage.on(PointerType.DOWN, this.onDown, this);
@@ -79,12 +79,12 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
     return !this.isIgnored(target) && !PanelManager.instance.isCovered(content);
   }
   private onDown(event: { data: PointerData }): void {
-    this._startedOutside =
+    this._pressStartedOutside =
       performance.now() - this._openedAt >= CLICK_IGNORE_MS && this.isOutside(event.data.target);
   }
   private onClick(event: { data: PointerData }): void {
-    if (!this._startedOutside || !this.isOutside(event.data.target)) return;
-    this._startedOutside = false;
+    if (!this._pressStartedOutside || !this.isOutside(event.data.target)) return;
+    this._pressStartedOutside = false;
     if (this._onBeforeClose?.() !== false) this.closePanel();
   }
 }

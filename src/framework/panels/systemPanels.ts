@@ -20,7 +20,7 @@ export interface SystemPanelProvider {
     kind: string,
     confirm: Callback,
     cancel: Callback,
-    target: unknown,
+    thisArg: unknown,
     container: Node | null,
   ): MessageDialog;
   getLoadingPanel(): LoadingPanel;
@@ -67,17 +67,17 @@ export const SystemPanels = {
     kind: string,
     confirm: Callback = null,
     cancel: Callback = null,
-    target: unknown = null,
+    thisArg: unknown = null,
     container: Node | null = null,
   ): MessageDialog | null {
-    return provider?.getCommonPanel(kind, confirm, cancel, target, container) ?? null;
+    return provider?.getCommonPanel(kind, confirm, cancel, thisArg, container) ?? null;
   },
-  showSuccessPanel(text: string, callback: Callback = null, target: unknown = null): MessageDialog | null {
+  showSuccessPanel(text: string, callback: Callback = null, thisArg: unknown = null): MessageDialog | null {
     const panel = SystemPanels.getCommonPanel(
       SystemPanels.SUCCESS_PANEL,
       callback,
       /* cancel */ null,
-      target,
+      thisArg,
     );
     panel?.show(text);
     return panel;
@@ -85,10 +85,10 @@ export const SystemPanels = {
   showConfirmPanel(
     text: string,
     confirm: Callback = null,
-    target: unknown = null,
+    thisArg: unknown = null,
     cancel: Callback = null,
   ): MessageDialog | null {
-    const panel = SystemPanels.getCommonPanel(SystemPanels.CONFIRM_PANEL, confirm, cancel, target);
+    const panel = SystemPanels.getCommonPanel(SystemPanels.CONFIRM_PANEL, confirm, cancel, thisArg);
     panel?.show(text);
     return panel;
   },

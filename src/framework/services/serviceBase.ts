@@ -34,7 +34,7 @@ export class ServiceBase extends AppEventDispatcher {
   /** Called when all services have started. */
   afterInit(): void {}
   /** Called after a new login on a new connection. */
-  handleReconnect(_first?: unknown, _second?: unknown): void {}
+  handleReconnect(_unused1?: unknown, _unused2?: unknown): void {}
 
   // All below is unused so far, meant for services that fail to start. Later services don't start then.
   notifyError(errorMsg: string): void {

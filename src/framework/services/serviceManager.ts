@@ -15,7 +15,7 @@ export class ServiceManager {
     if (!this._services.includes(service)) this._services.push(service);
   }
 
-  initService(_first?: unknown, _second?: unknown): void {
+  initService(_unused1?: unknown, _unused2?: unknown): void {
     for (const service of this._services) service.init();
   }
 

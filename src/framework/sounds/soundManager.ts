@@ -38,13 +38,13 @@ const FADE_STEP_MS = 40;
 /** Returns null if the sound can't be loaded. */
 async function loadSound(path: string): Promise<Sound | null> {
   const { Sound } = await soundLibrary;
-  const read = ({ buffer }: Uint8Array<ArrayBuffer>): Promise<Sound> =>
+  const decodeSound = ({ buffer }: Uint8Array<ArrayBuffer>): Promise<Sound> =>
     new Promise((resolve, reject) => {
       const onLoaded = (error: Error | null, sound?: Sound): void =>
         error ? reject(error) : resolve(sound!);
       Sound.from({ source: buffer, preload: true, loaded: onLoaded });
     });
-  return readAsset(AssetManager.instance.resolveUrl(path), read).catch((error) => {
+  return readAsset(AssetManager.instance.resolveUrl(path), decodeSound).catch((error) => {
     reportOnce(`sound "${path}" can't be played: ${error.message}`);
     return null;
   });
@@ -85,7 +85,7 @@ interface MusicTrack {
   path: string;
   sound: Sound;
   volumeFactor: number;
-  timer?: ReturnType<typeof setInterval>;
+  fadeTimer?: ReturnType<typeof setInterval>;
 }
 
 /**
@@ -149,14 +149,14 @@ export class SoundManager {
   fadeMusic(volumeFactor: number, fadeMs: number): void {
     const track = this._music;
     if (!track) return;
-    clearInterval(track.timer);
+    clearInterval(track.fadeTimer);
     if (volumeFactor === 0) this._music = null;
     const step = ((volumeFactor - track.volumeFactor) * FADE_STEP_MS) / Math.max(fadeMs, FADE_STEP_MS);
-    track.timer = setInterval(() => {
+    track.fadeTimer = setInterval(() => {
       const remainingChange = volumeFactor - track.volumeFactor;
       const isFinished = Math.abs(remainingChange) <= Math.abs(step);
       track.volumeFactor = isFinished ? volumeFactor : track.volumeFactor + step;
-      if (isFinished) clearInterval(track.timer);
+      if (isFinished) clearInterval(track.fadeTimer);
       if (isFinished && volumeFactor === 0) track.sound.destroy();
       else track.sound.volume = this._musicVolume * track.volumeFactor;
     }, FADE_STEP_MS);

@@ -21,7 +21,7 @@ export class CollectMainUICommand extends AppSimpleCommand {
         assets.getAssetWrapper(path);
         this._pendingCount--;
       };
-      assets.loadAsset(path, keepInMemory, /* target */ null, 'atlas');
+      assets.loadAsset(path, keepInMemory, /* thisArg */ null, 'atlas');
     }
     this.success();
   }

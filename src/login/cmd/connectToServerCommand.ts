@@ -10,7 +10,7 @@ import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { getHttpBaseUrl } from './setupCommands';
 
-const CHECK_MS = 1000;
+const CHECK_INTERVAL_MS = 1000;
 /** Delay between the starts of two attempts. */
 const RETRY_MS = 5000;
 /**
@@ -46,7 +46,7 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
     this.success();
     net.enableReconnect = true;
     net.on(NetEvent.CONNECTED, this.onConnected, this);
-    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
+    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_INTERVAL_MS);
     if (net.connected) ZoneUtils.checkClientVersion();
     else this.doConnect();
   }
@@ -85,7 +85,7 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
     const isPending = (): boolean => NetManager.instance.isConnecting && startedAt === this._lastConnectTime;
     let wasUnreachable = false;
     for (;;) {
-      await new Promise((resolve) => setTimeout(resolve, wasUnreachable ? CHECK_MS : RETRY_MS));
+      await new Promise((resolve) => setTimeout(resolve, wasUnreachable ? CHECK_INTERVAL_MS : RETRY_MS));
       if (!isPending()) return;
       const isUnreachable = !(await checkServerReachable());
       if (wasUnreachable && !isUnreachable && isPending()) {

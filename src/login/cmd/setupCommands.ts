@@ -40,7 +40,7 @@ export class InitUtilsCommand extends AppSimpleCommand {
     dispatcher.init([2, 0, 1], /* driver */ null, AppEnvironment.FRAME_RATE);
     dispatcher.addTimeListener(ClockTimeDispatcher.instance, 1000);
     const layers = LayerManager.instance;
-    layers.initLayerManager(LAYERS, /* minRatio */ 1.775, /* maxRatio */ 2.3);
+    layers.initLayerManager(LAYERS, /* minAspectRatio */ 1.775, /* maxAspectRatio */ 2.3);
     const updateOffsets = (): void => {
       for (const name of OFFSET_LAYERS) layers.get2dLayerByType(name).y = layers.topInset;
     };

@@ -19,7 +19,7 @@ export interface PlatformSdk {
   config(appId: number, onShared: () => void): void;
   reportServer(record: Record<string, string>): void;
   reportUserInfo(record: Record<string, string>): void;
-  checkChat(record: Record<string, unknown>, callback: (response: { code: number }) => void): void;
+  checkChat(chatMessage: Record<string, unknown>, callback: (response: { code: number }) => void): void;
   gamePay(record: object): void;
   firstClick(): void;
 }
@@ -117,7 +117,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
   }
   lastCheckMsgTime = now;
   const { nickName, userUID, subZoneId } = UserInfo;
-  const record = {
+  const chatMessage = {
     sendRoleName: nickName ?? '',
     sendRoleId: String(userUID),
     sendServerId: String(subZoneId),
@@ -127,7 +127,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
     type: CHAT_TYPE,
   };
   try {
-    getPlatformSdk().checkChat!(record, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
+    getPlatformSdk().checkChat!(chatMessage, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
   } catch (error) {
     console.error('检测屏蔽字 抛出异常!', error);
     callback(-1);

@@ -13,7 +13,7 @@ import { getSessionValue, setSessionValue } from '../../page/sessionValues';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { type PageDialog, showReloadDialog } from './pageDialog';
 
-const CHECK_MS = 1000;
+const CHECK_INTERVAL_MS = 1000;
 /** Minimum time between two requests for the page. */
 const REQUEST_INTERVAL_MS = 10_000;
 /** Time from the start of the page to a reload, multiplied by the number of earlier reloads for the same version. */
@@ -21,7 +21,7 @@ const REQUIRED_DELAY_MS = 10_000;
 const BUILD_DELAY_MS = 60_000;
 const MAX_BACKOFF_FACTOR = 30;
 /** Time to read the message before the page reloads. */
-const MESSAGE_MS = 1500;
+const MESSAGE_DURATION_MS = 1500;
 
 /** Version that the server requires, while the page has another one. */
 let requiredVersion: string | null = null;
@@ -70,7 +70,7 @@ async function tryReload(): Promise<boolean> {
   if (!checkForNewBuild(new TextDecoder().decode(page)) || !canReload()) return false;
   const version = requiredVersion;
   const message = dialog ?? showReloadDialog('游戏更新中', '正在载入新版本…', []);
-  await delay(MESSAGE_MS);
+  await delay(MESSAGE_DURATION_MS);
   if (version !== requiredVersion || (!version && isFighting())) {
     if (message !== dialog) message.close();
     return false;
@@ -89,7 +89,7 @@ async function pollForUpdate(): Promise<void> {
       nextRequestAt = getTimer() + REQUEST_INTERVAL_MS;
       if (await tryReload()) return;
     }
-    await delay(CHECK_MS);
+    await delay(CHECK_INTERVAL_MS);
   }
 }
 

@@ -1,7 +1,7 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { PanelFGuiComponent } from '../../framework/panels/asyncPanels';
-import { getMsSinceData } from '../../page/fetchFile';
+import { getMsSinceDataReceived } from '../../page/fetchFile';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { LoginBinder, LoginInterfacePanelSkin } from '../ui/Login';
 
@@ -39,7 +39,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
   }
 
   /** True while the player chooses a zone or enters a name. */
-  get isChoosing(): boolean {
+  get isAwaitingInput(): boolean {
     return this.isLoaded === true && this.ui!.login.selectedState === 'server';
   }
 
@@ -54,9 +54,10 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
       EnterFrameDispatcher.instance.off(this);
       return;
     }
-    if (!this.isLoaded || this.isChoosing) return;
+    if (!this.isLoaded || this.isAwaitingInput) return;
     const current = this._progressValue ?? 0;
-    const nextProgress = getMsSinceData() < STEP_MS ? current + (100 - current) * STEP_FRACTION : current;
+    const nextProgress =
+      getMsSinceDataReceived() < STEP_MS ? current + (100 - current) * STEP_FRACTION : current;
     this._progressValue = Math.max(nextProgress, this._targetProgress ?? 0);
     this.ui!.sp_bar.value = this._progressValue;
   }

@@ -169,14 +169,14 @@ export class EuiSystemPanels implements SystemPanelProvider {
     kind: string,
     confirm: Callback,
     cancel: Callback,
-    target: unknown,
+    thisArg: unknown,
     container: Node | null,
   ): MessageDialog {
     ConfirmBinder.bindAll();
     const ui = ConfirmMain.createInstance()!;
     const state = STATES[kind];
     if (state) ui.c1.selectedState = state;
-    return new SystemCommonPanel(ui, confirm, cancel, target, container);
+    return new SystemCommonPanel(ui, confirm, cancel, thisArg, container);
   }
   getLoadingPanel(): LoadingPanel {
     Login.LoginBinder.bindAll();

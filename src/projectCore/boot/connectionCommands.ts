@@ -78,7 +78,7 @@ export class LoginToLogicGroupCommand extends AppCommandGroup {
 /** Steps of a login after the first one. */
 export class ReLoginGroupCommand extends LoginToLogicGroupCommand {}
 
-const CHECK_MS = 1000;
+const CHECK_INTERVAL_MS = 1000;
 /** Pause after a renewed login, so that a server that keeps ending logins isn't flooded. */
 const LOGIN_COOLDOWN_MS = 5000;
 
@@ -105,7 +105,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
   private _reconnectCommand: AppCommandGroup | null = null;
 
   override execute(): void {
-    frameDispatcher.addTimeListener(this, CHECK_MS);
+    frameDispatcher.addTimeListener(this, CHECK_INTERVAL_MS);
     net.on(NetEvent.SYSTEM, (event) => {
       if (event.data.sysCmdType === SystemType.LOGIN_REQUIRED) this._needClearCommand = true;
     });

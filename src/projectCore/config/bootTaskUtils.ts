@@ -21,7 +21,7 @@ type CachedFile = [name: string, content: unknown];
  * Settings for one version of the client. `verFile` applies to both builds of the main code, `verFileA` and `verFileB`
  * only to the first or second one. `ClientCfg.useVersionB` selects the build.
  */
-interface VersionCfg extends Partial<Record<(typeof COPIED_KEYS)[number], string>> {
+interface VersionCfg extends Partial<Record<(typeof OVERRIDABLE_SETTINGS)[number], string>> {
   verFile?: string;
   verFileA?: string;
   verFileB?: string;
@@ -36,7 +36,7 @@ interface ServerCfg {
 }
 
 /** Settings of the host page that the server configuration can replace. */
-const COPIED_KEYS = [
+const OVERRIDABLE_SETTINGS = [
   'websocketProtocol',
   'gatewayHost',
   'webProtocol',
@@ -251,7 +251,8 @@ function applyServerCfg(cfg: ServerCfg): void {
   const version = HostEnvironment.getVar('gameVersion');
   const versionCfg = version ? pickVersionCfg(cfg, version) : undefined;
   if (!versionCfg) return;
-  for (const name of COPIED_KEYS) if (versionCfg[name]) HostEnvironment.updateVar(name, versionCfg[name]);
+  for (const name of OVERRIDABLE_SETTINGS)
+    if (versionCfg[name]) HostEnvironment.updateVar(name, versionCfg[name]);
   const mainVersions = HostEnvironment.getVar('mainVersion') ?? [];
   for (const mainVersion of mainVersions) if (versionCfg.verFile) mainVersion.verFile = versionCfg.verFile;
   if (mainVersions[0] && versionCfg.verFileA) mainVersions[0].verFile = versionCfg.verFileA;

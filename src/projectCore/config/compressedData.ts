@@ -45,7 +45,7 @@ function loadZip(path: string, zipPath: string, callback: (data: any) => void, a
     reportError(`${text}${file},${code}`);
     setTimeout(() => loadZip(path, zipPath, callback, asText), RETRY_MS);
   };
-  MiniFsSystem.download(zipPath, (code, _first, _second, localPath) => {
+  MiniFsSystem.download(zipPath, (code, _unused1, _unused2, localPath) => {
     if (code !== 0) return retry('load zip fail!', zipPath, code);
     fileSystem.unzip(localPath, `${withoutExtension(path)}/`, version, (unzipCode, folder, names) => {
       if (unzipCode !== 0 || names?.length !== 1) return retry('unzip fail!', zipPath, unzipCode);

@@ -19,7 +19,7 @@ export function loadAssetData<T>(
     wrapper.dispose();
     callback(data);
   };
-  assets.loadAsset(path, onLoaded, /* target */ null, kind, options);
+  assets.loadAsset(path, onLoaded, /* thisArg */ null, kind, options);
 }
 
 /** Wraps a decoder so that its first error is reported. */

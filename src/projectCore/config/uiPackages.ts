@@ -14,7 +14,7 @@ interface PkgEntry {
   uiPkg: UIPackage | null;
   /** Paths of the atlas images, without duplicates. */
   atlasList: string[];
-  cbList: { callback: (entry: PkgEntry) => void; target: unknown }[];
+  cbList: { callback: (entry: PkgEntry) => void; thisArg: unknown }[];
 }
 
 const entries = new Map<string, PkgEntry>();
@@ -33,15 +33,15 @@ export const FGuiUIPackageLoadHelper = {
     return name.includes('/') ? name : `res/ui/skin/${name}.bin`;
   },
 
-  loadPkg(name: string, callback: (entry: PkgEntry) => void, target: unknown = null): void {
+  loadPkg(name: string, callback: (entry: PkgEntry) => void, thisArg: unknown = null): void {
     const path = FGuiUIPackageLoadHelper.getPkgPath(name);
     const isNew = !entries.has(path);
     const entry = getOrCreateEntry(path);
     if (entry.uiPkg) {
-      callback.call(target, entry);
+      callback.call(thisArg, entry);
       return;
     }
-    entry.cbList.push({ callback, target });
+    entry.cbList.push({ callback, thisArg });
     if (!isNew) return;
     AssetManager.instance.loadAsset(
       path,
@@ -55,7 +55,7 @@ export const FGuiUIPackageLoadHelper = {
         entries.delete(path);
         runCallbacks(path, entry);
       },
-      /* target */ null,
+      /* thisArg */ null,
       'binary',
     );
   },
@@ -81,9 +81,9 @@ export const FGuiUIPackageLoadHelper = {
 setPackageLoader((name, done) => FGuiUIPackageLoadHelper.loadPkg(name, done));
 
 function runCallbacks(path: string, entry: PkgEntry): void {
-  for (const { callback, target } of entry.cbList.splice(0)) {
+  for (const { callback, thisArg } of entry.cbList.splice(0)) {
     try {
-      callback.call(target, entry);
+      callback.call(thisArg, entry);
     } catch (error) {
       reportError(`fgui uipkg cb fail!${path}`, error);
     }

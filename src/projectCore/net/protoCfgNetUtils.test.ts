@@ -67,7 +67,7 @@ it('writes the fields in order, sends the message over its channel, and parses t
 
   const readSent = (index: number, { request }: Message): object =>
     readRequest(request!, new ByteReader(sent[index][1].toFrame().body));
-  expect(sent.map(([sender, out]) => [sender, out.once])).toEqual([
+  expect(sent.map(([sender, out]) => [sender, out.skipIfPending])).toEqual([
     ['socket', false],
     ['net', true],
   ]);

@@ -26,7 +26,7 @@ export class ProtoCfgNetUtils {
     else if (info.s === Channel.BATTLE) message.formatForBattleMessage(id);
     else return;
     parser.write(id, message, request);
-    message.once = info.once === 1;
+    message.skipIfPending = info.once === 1;
     const sender = info.sm ? SocketManager.instance : NetManager.instance;
     sender.send(message, (reply) => {
       if (callback) callback(parser.read(reply.cmd, reply));

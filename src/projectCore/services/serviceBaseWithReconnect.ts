@@ -15,7 +15,7 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
     this.tryInitService();
     if (this._isOptimizeInit) this.notifyInited();
   }
-  override handleReconnect(_first?: unknown, _second?: unknown): void {
+  override handleReconnect(_unused1?: unknown, _unused2?: unknown): void {
     this._hasGotData = false;
     this.tryInitService();
   }

@@ -99,7 +99,7 @@ export class Engine2DStarter implements Starter {
           wrapper.dispose();
           resolve();
         },
-        /* target */ null,
+        /* thisArg */ null,
         'json',
       );
     });

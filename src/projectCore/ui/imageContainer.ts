@@ -63,6 +63,6 @@ export class ImageContainer extends ImageNode {
       callback?.(this);
       this.fire(IMAGE_COMPLETE, this);
     };
-    assets.loadAsset(imageUrl, apply, /* target */ null, subKey === null ? 'image' : 'atlas');
+    assets.loadAsset(imageUrl, apply, /* thisArg */ null, subKey === null ? 'image' : 'atlas');
   }
 }

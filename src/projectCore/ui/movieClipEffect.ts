@@ -93,7 +93,7 @@ export class MovieClipEffect extends Node {
     const onLoaded = (): void => {
       if (!this.destroyed && !this._atlas) this.useAtlas(url, assets.getAssetWrapper(url));
     };
-    assets.loadAsset(url, onLoaded, /* target */ null, 'atlas');
+    assets.loadAsset(url, onLoaded, /* thisArg */ null, 'atlas');
   }
   tryFreeEffect(): void {
     this._atlas?.dispose();

@@ -9,7 +9,7 @@ export interface BadgeView {
 }
 type Callback = (needsBadge: boolean) => void;
 
-interface BindItem {
+interface BadgeBinding {
   viewNode: BadgeView | null;
   callback: Callback | null;
   removeIfDestroyed: boolean;
@@ -26,7 +26,7 @@ export class RedPointNode extends Node implements BadgeNode {
   private _nodeId?: number;
   private _selfShowRed = false;
   private _childRedCount = 0;
-  private _bindItemList: BindItem[] = [];
+  private _bindItemList: BadgeBinding[] = [];
 
   constructor() {
     super();
@@ -88,7 +88,7 @@ export class RedPointNode extends Node implements BadgeNode {
   addRedViewItem(view: BadgeView | null, callback: Callback | null = null, removeIfDestroyed = true): void {
     RedPointManager.instance.unbindViewNode(view);
     this.removeRedViewItem(view);
-    const item: BindItem = { viewNode: view, callback, removeIfDestroyed };
+    const item: BadgeBinding = { viewNode: view, callback, removeIfDestroyed };
     // Remove destroyed views here, because a node that never changes would collect them.
     const remainingItems = this._bindItemList.filter(
       (other) => !(other.removeIfDestroyed && isDestroyed(other.viewNode)),
@@ -116,7 +116,7 @@ export class RedPointNode extends Node implements BadgeNode {
     super.destroy(children);
   }
 
-  updateBindItem({ viewNode, callback, removeIfDestroyed }: BindItem): void {
+  updateBindItem({ viewNode, callback, removeIfDestroyed }: BadgeBinding): void {
     const needsBadge = this.needShowRed;
     if (!isDestroyed(viewNode)) viewNode!.visible = needsBadge;
     else if (removeIfDestroyed) return;

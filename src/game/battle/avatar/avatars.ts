@@ -171,7 +171,7 @@ function loadConfig<T>(
         avatar.onLoadFailed();
       }
     },
-    /* target */ null,
+    /* thisArg */ null,
     'json',
   );
 }

@@ -110,6 +110,6 @@ export class MovieClipAnimator extends AnimatorBase {
       this.node.show(Math.floor(this._time));
     };
     if (this._atlases.has(atlasPath)) apply();
-    else AssetManager.instance.loadAsset(atlasPath, apply, /* target */ null, 'atlas');
+    else AssetManager.instance.loadAsset(atlasPath, apply, /* thisArg */ null, 'atlas');
   }
 }

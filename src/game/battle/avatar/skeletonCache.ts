@@ -61,7 +61,7 @@ function loadFile<T>(
   kind: 'json' | 'text' | 'image',
   done: (file: AssetWrapper<T | null>) => void,
 ): void {
-  assets.loadAsset(path, () => done(assets.getAssetWrapper(path)), /* target */ null, kind);
+  assets.loadAsset(path, () => done(assets.getAssetWrapper(path)), /* thisArg */ null, kind);
 }
 
 /** Loads an atlas with all its pages. `isComplete` is false if a file is missing. */

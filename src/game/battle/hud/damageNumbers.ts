@@ -149,7 +149,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
         this.ui.addUIView('aboveScene', this._container);
         super.onActive();
       },
-      /* target */ null,
+      /* thisArg */ null,
       'atlas',
     );
   }
