@@ -10,7 +10,7 @@ declare var reloadPage: () => Promise<void>;
 /** Replaces the game with a text; by default, that the browser is too old. Defined in `index.html`. */
 declare var showMessage: ((text?: string) => void) | undefined;
 
-/** Value of `performance.now()` when data of any file last arrived. Use `getMsSinceDataReceived` of `src/page/fetchFile.ts`. */
+/** Value of `performance.now()` when data of any file last arrived. Use `getMsSinceDataReceived` of `fetchFile.ts`. */
 declare var lastArrivalAt: number | undefined;
 
 interface ImportMetaEnv {
