@@ -275,7 +275,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
 };
 
 /** Basic attack of bosses, which hits up to three enemies in front of them. */
-const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600): Skill[] =>
+const heavyAttack = (id: number, name: string, damagePercent = 100, cooldownMs = 1600): Skill[] =>
   attack(
     id,
     {
@@ -286,7 +286,7 @@ const heavyAttack = (id: number, name: string, percent = 100, cooldownMs = 1600)
       description: '重击面前的敌人，造成攻击{0}%的伤害。',
       cooldownMs,
       range: 105,
-      params: [percent],
+      params: [damagePercent],
     },
     forEachTarget(enemies({ coneAhead: { radius: 125, degrees: 120 }, limit: 3 }), (enemy) =>
       hit(enemy, power(), { visibleEffect: 'slash' }),

@@ -156,13 +156,13 @@ export const rangedAttack = (
   id: number,
   definition: AttackDefinition,
   shot: ProjectileOptions,
-  houseChanges: Partial<ProjectileOptions> = {},
+  houseOverrides: Partial<ProjectileOptions> = {},
 ): Skill[] =>
   attackOf(
     id,
     definition,
     shoot(shot),
-    shoot({ ...shot, pierceCount: -1, onHit: undefined, ...houseChanges }),
+    shoot({ ...shot, pierceCount: -1, onHit: undefined, ...houseOverrides }),
   );
 
 const ATTACK_PARAMS_VAR = `${self},"attack"`;

@@ -32,7 +32,7 @@ const BOW_RANGE = 270;
 const bowAttack = (
   id: number,
   name: string,
-  percent = 92,
+  damagePercent = 92,
   overrides: Partial<ProjectileOptions> = {},
 ): Skill[] =>
   rangedAttack(
@@ -43,7 +43,7 @@ const bowAttack = (
       description: '射出一箭，造成攻击{0}%的伤害。',
       cooldownMs: 1200,
       range: BOW_RANGE,
-      params: [percent, 1],
+      params: [damagePercent, 1],
     },
     { kind: 'arrow', damage: power(), speed: 560, target, ...overrides },
     // A card replaces the attack on roles by one with several arrows. Attacks on houses use the same number.

@@ -30,7 +30,7 @@ import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '..
 
 const CHARGE_ANIMATION = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 /** Basic attack with a lance. */
-const lanceAttack = (id: number, name: string, percent = 102): Skill[] =>
+const lanceAttack = (id: number, name: string, damagePercent = 102): Skill[] =>
   attack(
     id,
     {
@@ -39,7 +39,7 @@ const lanceAttack = (id: number, name: string, percent = 102): Skill[] =>
       description: '借马力刺击，造成攻击{0}%的伤害。',
       cooldownMs: 1050,
       range: 68,
-      params: [percent],
+      params: [damagePercent],
     },
     showThrust(82),
     hit(target, power()),

@@ -32,7 +32,7 @@ const THRUST_ANIMATION = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
 const nearbyEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });
 
 /** Basic attack on the target and the enemy behind it. */
-const thrustAttack = (id: number, name: string, percent = 95): Skill[] =>
+const thrustAttack = (id: number, name: string, damagePercent = 95): Skill[] =>
   attack(
     id,
     {
@@ -41,7 +41,7 @@ const thrustAttack = (id: number, name: string, percent = 95): Skill[] =>
       description: '长枪直刺，造成攻击{0}%的伤害，身后{1}名敌人受六成伤害。',
       cooldownMs: 1150,
       range: 108,
-      params: [percent, 1],
+      params: [damagePercent, 1],
     },
     showThrust(115),
     hit(target, power()),

@@ -37,7 +37,7 @@ const ORB_RANGE = 235;
 const orbAttack = (
   id: number,
   name: string,
-  percent: number,
+  damagePercent: number,
   projectileKind: ProjectileOptions['kind'],
   element: ElementName = 'none',
 ): Skill[] =>
@@ -49,7 +49,7 @@ const orbAttack = (
       description: '掷出法球，造成攻击{0}%的伤害，旁边{1}名敌人受一半伤害。',
       cooldownMs: 1500,
       range: ORB_RANGE,
-      params: [percent, 2],
+      params: [damagePercent, 2],
     },
     {
       kind: projectileKind,

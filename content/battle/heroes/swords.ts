@@ -31,7 +31,7 @@ import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '..
 const SLASH_ANIMATION = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });
 /** Basic attack on the target, and on enemies next to it if cards allow it. */
-const slashAttack = (id: number, name: string, percent = 100): Skill[] =>
+const slashAttack = (id: number, name: string, damagePercent = 100): Skill[] =>
   attack(
     id,
     {
@@ -41,7 +41,7 @@ const slashAttack = (id: number, name: string, percent = 100): Skill[] =>
       cooldownMs: 1000,
       range: 62,
       // Number of additional targets, which cards raise.
-      params: [percent, 0],
+      params: [damagePercent, 0],
     },
     hit(target, power(), { visibleEffect: 'slash' }),
     // Required because a limit of 0 means all targets.

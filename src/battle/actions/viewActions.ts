@@ -192,15 +192,15 @@ export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
     if (!animator) return;
     const clip = target instanceof BattleSceneRole ? target.getInfo().getAnimName(name) : name;
     // If the script has ended, `onEnd` switches to "idle" without blending.
-    const fade = this.hasDisposed() ? 0 : (this.data.fadeInTime ?? 0);
+    const fadeMs = this.hasDisposed() ? 0 : (this.data.fadeInTime ?? 0);
     animator.loop = loop;
     animator.playSpeed = speed;
     animator.setPlayCallback(onEnd);
-    startAnimation(animator, clip, fade);
+    startAnimation(animator, clip, fadeMs);
   }
 }
-function startAnimation(animator: AvatarAnimator, clip: string, fade: number): void {
-  if (fade > 0) animator.fadeTo(clip, fade);
+function startAnimation(animator: AvatarAnimator, clip: string, fadeMs: number): void {
+  if (fadeMs > 0) animator.fadeTo(clip, fadeMs);
   else {
     animator.resetAnim(clip);
     animator.play();

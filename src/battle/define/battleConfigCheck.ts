@@ -33,7 +33,7 @@ const BASE_FIELDS: FieldDefaults = {
   roleLevel: undefined,
   battleLevel: undefined,
 };
-const DEFINE_FIELDS: FieldDefaults = {
+const DEFINITION_FIELDS: FieldDefaults = {
   defineId: -1,
   defineType: SceneObjectType.role,
   height: 0,
@@ -177,7 +177,7 @@ export function sanitizeRoleRecord(record: any, path: string, errors: string[]):
   }
   const { baseInfo, defineData } = record;
   sanitizeNumbers(baseInfo, BASE_FIELDS, path, errors);
-  sanitizeNumbers(defineData, DEFINE_FIELDS, path, errors);
+  sanitizeNumbers(defineData, DEFINITION_FIELDS, path, errors);
   sanitizeStrings(defineData, STRING_FIELDS, path, errors);
   sanitizeRepression(defineData, path, errors);
   if (!isObject(record.propInfo)) record.propInfo = {};

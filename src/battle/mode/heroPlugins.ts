@@ -14,7 +14,7 @@ import { InputQueue, InputType } from './playerInputs';
 const SLOT_COUNT = 5;
 const ANY_JOB = 0;
 /** `dataType` of roles on the field. Heroes have 0. */
-const ON_FIELD = 1;
+const ROLE_DATA_TYPE = 1;
 
 /** Hero or role that receives a shared skill. */
 interface SkillReceiver {
@@ -37,7 +37,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
           if (skills.hasSkillId(skillId)) continue;
           skills.addSkill(ObjectUtils.deepCopy(skill));
           // Roles on the field must also start the script of the new skill.
-          if (skills.dataType === ON_FIELD)
+          if (skills.dataType === ROLE_DATA_TYPE)
             this.dispatcher.fire('SE_addRoleExtraSkill', {
               sourceRoleId: skills.roleId,
               skillIds: [skillId],
@@ -111,28 +111,28 @@ const ROW_HEIGHT = 56;
 
 /** Sends soldiers of the deployed heroes to the field, at the interval of each hero. */
 export class PveServantRefreshPlugin extends BattlePluginModels {
-  private _heroesToCopy: SceneHeroInfo[] = [];
+  private _spawningHeroes: SceneHeroInfo[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('BattleHeroEvent_awake_hero', this.onAwake, this);
   }
   private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
-    this._heroesToCopy.push(data);
+    this._spawningHeroes.push(data);
   }
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
     const dt = this._clockModel.getDeltTime();
     this._heroModel.forEachAwakedHero((hero) => {
-      if (hero.tick(dt)) this._heroesToCopy.push(hero);
+      if (hero.tick(dt)) this._spawningHeroes.push(hero);
     }, PLAYER);
-    const heroesToCopy = this._heroesToCopy;
-    if (heroesToCopy.length === 0) return;
-    this._heroesToCopy = [];
-    for (const hero of heroesToCopy) this.sendCopies(hero);
+    const spawningHeroes = this._spawningHeroes;
+    if (spawningHeroes.length === 0) return;
+    this._spawningHeroes = [];
+    for (const hero of spawningHeroes) this.spawnSoldiers(hero);
   }
 
-  private sendCopies(hero: SceneHeroInfo): void {
+  private spawnSoldiers(hero: SceneHeroInfo): void {
     const count = hero.dispatchNum;
     for (let i = 0; i < count; i++) {
       const role = hero.copyRoleInfoData();

@@ -129,10 +129,10 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
     this.dispatcher,
     this._recordModel,
     InputType.refreshCards,
-    ({ btnParam }) => this.hasRefreshesLeft(btnParam === REFRESH_BY_AD),
+    ({ btnParam }) => this.hasRemainingRefreshes(btnParam === REFRESH_BY_AD),
   );
 
-  private hasRefreshesLeft(isByAd: boolean): boolean {
+  private hasRemainingRefreshes(isByAd: boolean): boolean {
     return this._rogueModel.specialRule.getRefreshesLeft(isByAd) > 0;
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -144,7 +144,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
       const { specialRule, eventRefreshMgr: offers } = this._rogueModel;
       const event = offers.getCurData();
       const isByAd = input.btnParam === REFRESH_BY_AD;
-      if (!event || !this.hasRefreshesLeft(isByAd)) continue;
+      if (!event || !this.hasRemainingRefreshes(isByAd)) continue;
       if (isByAd) specialRule.addRogueAdFreshedNum();
       else specialRule.addRogueFreshedNum();
       this._rogueModel.refreshCard(PLAYER);

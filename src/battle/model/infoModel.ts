@@ -75,7 +75,7 @@ export class InfoModel extends BattleModelBase<BattleConfig> {
 
   // All below is unused so far, meant for battles that camps join or leave, and for automatic tactics.
   canAutoSkill = false;
-  private _refreshEnd = false;
+  private _hasSpawningEnded = false;
   // Settings for automatic skills: of the leader, and of all roles. Both are only stored.
   private _hasLeaderAutoSkills = false;
   private _hasAutoSkills = false;
@@ -108,10 +108,10 @@ export class InfoModel extends BattleModelBase<BattleConfig> {
   }
 
   get hasRefreshEnd(): boolean {
-    return this._refreshEnd;
+    return this._hasSpawningEnded;
   }
   markRefreshEnd(): void {
-    this._refreshEnd = true;
+    this._hasSpawningEnded = true;
   }
   get isLeaderAutoUseSkill(): boolean {
     return this._hasLeaderAutoSkills;

@@ -23,14 +23,14 @@ export function exposeToScripts(
 }
 
 /** Accessible members by prototype, including inherited ones. */
-const accessRulesCache = new Map<object, { reads: Set<string>; writes: Set<string> }>();
-function accessRulesOf(prototype: object): { reads: Set<string>; writes: Set<string> } {
+const accessRulesCache = new Map<object, { readable: Set<string>; writable: Set<string> }>();
+function accessRulesOf(prototype: object): { readable: Set<string>; writable: Set<string> } {
   let rules = accessRulesCache.get(prototype);
   if (rules) return rules;
-  rules = { reads: new Set(), writes: new Set() };
+  rules = { readable: new Set(), writable: new Set() };
   for (let ancestor: object | null = prototype; ancestor; ancestor = Object.getPrototypeOf(ancestor)) {
-    for (const name of readableMembers.get(ancestor) ?? []) rules.reads.add(name);
-    for (const name of writableMembers.get(ancestor) ?? []) rules.writes.add(name);
+    for (const name of readableMembers.get(ancestor) ?? []) rules.readable.add(name);
+    for (const name of writableMembers.get(ancestor) ?? []) rules.writable.add(name);
   }
   accessRulesCache.set(prototype, rules);
   return rules;
@@ -53,7 +53,7 @@ export function readMember(object: any, key: unknown): unknown {
   const prototype = Object.getPrototypeOf(object);
   if (isPlainPrototype(prototype))
     return Object.hasOwn(object, key as string) ? object[key as string] : undefined;
-  if (accessRulesOf(prototype).reads.has(key as string)) return object[key as string];
+  if (accessRulesOf(prototype).readable.has(key as string)) return object[key as string];
   throw new Error(`"${String(key)}" of ${prototype.constructor?.name} is not open to scripts`);
 }
 
@@ -85,7 +85,7 @@ export function writeMember(object: any, key: unknown, value: unknown): void {
   const name = String(key);
   const prototype = typeof object === 'object' ? Object.getPrototypeOf(object) : undefined;
   const isWritable =
-    prototype !== undefined && (isPlainPrototype(prototype) || accessRulesOf(prototype).writes.has(name));
+    prototype !== undefined && (isPlainPrototype(prototype) || accessRulesOf(prototype).writable.has(name));
   if (!isWritable || FORBIDDEN_NAMES.has(name)) throw new Error(`"${name}" can't be written by scripts`);
   // Prevents one assignment from creating an array with millions of elements.
   if (Array.isArray(object) && !(Number(key) >= 0 && Number(key) <= object.length + MAX_ARRAY_GAP))

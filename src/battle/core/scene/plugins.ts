@@ -76,14 +76,14 @@ export class BattlePluginMediator {
     return this._plugins?.find((plugin) => plugin instanceof cls) as T | undefined;
   }
 
-  private forEachPlugin(failure: string, callback: (plugin: BattlePluginBase) => void): void {
+  private forEachPlugin(errorPrefix: string, callback: (plugin: BattlePluginBase) => void): void {
     for (const plugin of this._plugins ?? []) {
       // An earlier plugin may have left the battle.
       if (plugin.hasDisposed()) continue;
       try {
         callback(plugin);
       } catch (error) {
-        reportError(`${failure}${plugin.constructor.name}`, error);
+        reportError(`${errorPrefix}${plugin.constructor.name}`, error);
       }
     }
   }

@@ -155,17 +155,17 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     }
   }
   /** Compiles a list of expressions. Their keys are the prefix and the index. */
-  initCfgArray(prefix: string, texts: readonly string[] | null | undefined): void {
-    if (texts && !Array.isArray(texts)) throw new Error(`"${prefix}" must be a list of texts`);
-    for (const [i, text] of (texts ?? []).entries()) if (text) this.initExpression(prefix + i, text);
+  initCfgArray(prefix: string, expressions: readonly string[] | null | undefined): void {
+    if (expressions && !Array.isArray(expressions)) throw new Error(`"${prefix}" must be a list of texts`);
+    for (const [i, expression] of (expressions ?? []).entries()) if (expression) this.initExpression(prefix + i, expression);
   }
   /** Evaluates an expression field. Returns undefined if the field is empty. */
   getExpValue(key: string): any {
     const expression = this._expressions.get(key);
     return expression === undefined ? undefined : expression(this._player!.getEnvMap());
   }
-  getExpArray(prefix: string, texts: readonly string[] | null | undefined): any[] {
-    return (texts ?? []).map((_text, i) => this.getExpValue(prefix + i));
+  getExpArray(prefix: string, expressions: readonly string[] | null | undefined): any[] {
+    return (expressions ?? []).map((_expression, i) => this.getExpValue(prefix + i));
   }
   /** Writes a variable. `text` is its name, or an expression that returns the name. */
   setExpValue(key: string, text: string, value: unknown): void {

@@ -29,7 +29,7 @@ export class TimelinePlayer {
   /** In the order of their start. Runs that end during a tick leave null. */
   private readonly _activeRuns: (ActionRunStack | null)[] = [];
   private _ticking = false;
-  private _hasGaps = false;
+  private _hasEndedRuns = false;
   private _time = 0;
   private _callDepth = 0;
   private _steps = 0;
@@ -173,7 +173,7 @@ export class TimelinePlayer {
       // A tick iterates over the list, so its indexes must not change.
       if (this._ticking) {
         running[index] = null;
-        this._hasGaps = true;
+        this._hasEndedRuns = true;
       } else if (index === running.length - 1) running.pop();
       else running.splice(index, 1);
     }
@@ -200,14 +200,14 @@ export class TimelinePlayer {
     }
     this.leaveScript(outerScope);
     this._ticking = false;
-    if (this._hasGaps) this.compactRuns();
+    if (this._hasEndedRuns) this.compactRuns();
   }
   private compactRuns(): void {
     const running = this._activeRuns;
     let count = 0;
     for (const stack of running) if (stack) running[count++] = stack;
     running.length = count;
-    this._hasGaps = false;
+    this._hasEndedRuns = false;
   }
 
   dispose(): void {

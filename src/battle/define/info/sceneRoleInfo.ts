@@ -86,8 +86,8 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
       this.skillInfo?.skillInfoList?.find(
         (skill) => skill.skillType === SkillType.basicAttack && !skill.isPassive,
       )?.skillId ?? -1;
-    this._props = new SceneRoleProps(record.propInfo.propValues, (prop, isLifeChange) => {
-      if (isLifeChange) this.onLifeChange?.();
+    this._props = new SceneRoleProps(record.propInfo.propValues, (prop, hasAliveStateChanged) => {
+      if (hasAliveStateChanged) this.onLifeChange?.();
       this._propHook?.(this, prop);
     });
     this.setBaseValue(Attr.moveSpeed, record.defineData.maxSpeed);

@@ -11,7 +11,7 @@ export class SceneRoleProps {
 
   constructor(
     private readonly _initialValues: Record<number, number>,
-    private readonly _onChange: (prop: PropertyComplexInfo, isLifeChange: boolean) => void,
+    private readonly _onChange: (prop: PropertyComplexInfo, hasAliveStateChanged: boolean) => void,
   ) {
     // Integer keys are iterated in ascending order.
     for (const id of Object.keys(_initialValues)) this.get(Number(id));

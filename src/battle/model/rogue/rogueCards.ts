@@ -93,7 +93,7 @@ export class RogueBuildCardsMgr implements ConditionData {
       .getCardPool(campId)
       .filter(
         (card) =>
-          this.hasUsesLeft(card) && this.matchesHeroes(card) && this._parser.getResult(card.condition, this),
+          this.hasRemainingUses(card) && this.matchesHeroes(card) && this._parser.getResult(card.condition, this),
       );
     this._eligibleCards.set(campId, eligibleCards);
     if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligibleCards;
@@ -105,7 +105,7 @@ export class RogueBuildCardsMgr implements ConditionData {
   private get _heroes(): HeroModel {
     return this._model.getModel('heroModel');
   }
-  private hasUsesLeft({ id, useNum }: BattleCard): boolean {
+  private hasRemainingUses({ id, useNum }: BattleCard): boolean {
     return useNum === UNLIMITED || this._cards.getCardUsedNum(this._campId, id) < useNum;
   }
   /** Hero cards show the hero, so their `icon` is the hero's ID. */

@@ -182,20 +182,20 @@ export class AIMoveAction extends RoleAction {
 
 /** Keeps walking while it plays the hit animation. */
 export class AISimpleEnemyMoveAction extends AIMoveAction {
-  private _hitTimeLeft = 0;
+  private _remainingHitTime = 0;
   private _listenedRoleId = 0;
 
   override startAction(): void {
-    this._hitTimeLeft = 0;
+    this._remainingHitTime = 0;
     super.startAction();
     this._listenedRoleId = this._role.getInfo().id;
     RoleEvents.of(this.roleState.dispatcher).on('RE_roleDamage', this._listenedRoleId, this.onDamage, this);
   }
   override tick(dt: number): void {
     super.tick(dt);
-    if (this._hitTimeLeft <= 0) return;
-    this._hitTimeLeft -= dt;
-    if (this._hitTimeLeft <= 0) this._role.animState = AnimState.run;
+    if (this._remainingHitTime <= 0) return;
+    this._remainingHitTime -= dt;
+    if (this._remainingHitTime <= 0) this._role.animState = AnimState.run;
   }
   override stopAction(): void {
     if (this._listenedRoleId !== 0)
@@ -209,8 +209,8 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
     super.stopAction();
   }
   private onDamage({ targetRole, reason }: DamageInfo): void {
-    if (this._hitTimeLeft > 0 || targetRole !== this._role || !interruptsTarget(reason)) return;
-    this._hitTimeLeft = this._role.getInfo().hitLastTime;
+    if (this._remainingHitTime > 0 || targetRole !== this._role || !interruptsTarget(reason)) return;
+    this._remainingHitTime = this._role.getInfo().hitLastTime;
     this._role.animState = AnimState.hit;
   }
 }

@@ -21,8 +21,8 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     dispatcher[method]('BE_removeBuffFromRole', this.onRemoveRequest, this);
     dispatcher[method]('BE_buffAdded', this.onBuffAdded, this);
     dispatcher[method]('BE_buffRemoved', this.onBuffRemoved, this);
-    dispatcher[method]('RE_roleDead', this.onRoleGone, this);
-    dispatcher[method]('RE_roleRemoved', this.onRoleGone, this);
+    dispatcher[method]('RE_roleDead', this.onRoleDeadOrRemoved, this);
+    dispatcher[method]('RE_roleRemoved', this.onRoleDeadOrRemoved, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
 
@@ -115,7 +115,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   private onRemoveRequest({ data }: AppEvent<{ roleId: number; buffDefineId: number }>): void {
     this._buffModel.removeRoleBuff(data.roleId, data.buffDefineId);
   }
-  private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleDeadOrRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this._buffModel.traversalRoleBuff(data.sceneRole.getInfo().id, (buff) =>
       this._buffModel.removeBuff(buff),
     );

@@ -22,8 +22,8 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     const { dispatcher } = this;
     dispatcher[method]('BRLE_roleMove', this.onMove, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
-    dispatcher[method]('RE_roleDead', this.onRoleGone, this);
-    dispatcher[method]('RE_roleRemoved', this.onRoleGone, this);
+    dispatcher[method]('RE_roleDead', this.onRoleDeadOrRemoved, this);
+    dispatcher[method]('RE_roleRemoved', this.onRoleDeadOrRemoved, this);
     dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
   }
 
@@ -50,7 +50,7 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
       if (step(dt)) this.endMove(roleId);
     });
   }
-  private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleDeadOrRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this.endMove(data.sceneRole.getInfo().id);
   }
   private onBuffStateChange({

@@ -72,8 +72,8 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     const { dispatcher } = this;
     dispatcher[method]('BRLE_strikeFlyRole', this.onStrike, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
-    dispatcher[method]('RE_roleDead', this.onRoleGone, this);
-    dispatcher[method]('RE_roleRemoved', this.onRoleGone, this);
+    dispatcher[method]('RE_roleDead', this.onRoleDeadOrRemoved, this);
+    dispatcher[method]('RE_roleRemoved', this.onRoleDeadOrRemoved, this);
     dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
   }
 
@@ -99,7 +99,7 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
       if (knockback.hasEnded) this.endKnockback(sceneRoleId);
     });
   }
-  private onRoleGone({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleDeadOrRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     this.endKnockback(data.sceneRole.getInfo().id);
   }
   private onBuffStateChange({
