@@ -129,7 +129,7 @@ function toTargetData(selector: TargetSelector, varName: string): SelectTargetDa
         ? [ColliderType.rect, [rectAhead.length, rectAhead.width].map(toText)]
         : coneAhead
           ? [ColliderType.sector, [coneAhead.radius, coneAhead.degrees].map(toText)]
-          : [ColliderType.map, undefined];
+          : [ColliderType.wholeField, undefined];
   return {
     varName,
     positionBaseVarName: center,
@@ -155,7 +155,7 @@ export const forEachTarget =
   (selector: TargetSelector, body: (target: string) => Step): Step =>
   (nextNodes, builder) => {
     const list = builder.uniqueName('selected');
-    if (selector.prefer) builder.preferredLists.add(list);
+    if (selector.prefer) builder.sortedTargetLists.add(list);
     return sequence(selectTargets(selector, list), forEachIn(list, body))(nextNodes, builder);
   };
 
@@ -235,7 +235,7 @@ const showImpact =
     const { list, index } = builder.loopVariables.get(role) ?? {};
     if (!list) return showEffect(animName, role)(nextNodes, builder);
     const size = `Math.min(${MAX_IMPACT_SCALE},0.9+${list}.length/10)`;
-    const center = builder.preferredLists.has(list) ? role : `${target}||${role}`;
+    const center = builder.sortedTargetLists.has(list) ? role : `${target}||${role}`;
     return ifTrue(`${index}==0`, showEffect(animName, center, size))(nextNodes, builder);
   };
 
@@ -547,7 +547,7 @@ export interface ProjectileOptions {
   bounceCount?: number;
   onHit?: (target: string) => Step;
   /** Runs where the flight ends. */
-  onEnd?: (impactPoint: string) => Step;
+  onFlightEnd?: (impactPoint: string) => Step;
 }
 
 /** Data of the projectile that a bounce is about to create. */
@@ -571,7 +571,7 @@ export const shoot = ({
   scale = 1,
   bounceCount,
   onHit,
-  onEnd,
+  onFlightEnd,
 }: ProjectileOptions): Step => {
   const isStraight = pierceCount !== undefined || Number(count) !== 1;
   const impactEffect = IMPACT_EFFECTS[kind];
@@ -628,7 +628,7 @@ export const shoot = ({
           )
         : undefined,
       callOnDisposeTag:
-        onEnd && builder.addProcedure(builder.uniqueName('flightEnd'), onEnd('_sourceBullet_')),
+        onFlightEnd && builder.addProcedure(builder.uniqueName('flightEnd'), onFlightEnd('_sourceBullet_')),
     }),
   );
   return bounceCount

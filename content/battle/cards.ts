@@ -293,7 +293,7 @@ export const cardSkills: Skill[] = [
       fallsFromSky: true,
       scale: 2,
       target,
-      onEnd: (impactPoint) =>
+      onFlightEnd: (impactPoint) =>
         sequence(
           showGroundEffect('fireWave', target, 85),
           forEachTarget(enemies({ center: impactPoint, radius: 85, limit: 5 }), (enemy) =>

@@ -267,7 +267,7 @@ export const houseSkills: Skill[] = [
       arcDurationMs: 700,
       scale: 1.8,
       target,
-      onEnd: (impactPoint) =>
+      onFlightEnd: (impactPoint) =>
         forEachTarget(enemies({ center: impactPoint, radius: 75, limit: 6 }), (enemy) => hit(enemy, power())),
     }),
   ),
@@ -322,7 +322,7 @@ export const houseSkills: Skill[] = [
       fallsFromSky: true,
       scale: 1.8,
       target,
-      onEnd: () =>
+      onFlightEnd: () =>
         sequence(
           showGroundEffect('fireWave', target, 55),
           hit(target, power(), { element: 'fire' }),

@@ -158,7 +158,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
         kind: id === FIRE_ATTACK_ID ? 'fire' : 'stone',
         arcDurationMs: 750,
         target,
-        onEnd: (impactPoint) =>
+        onFlightEnd: (impactPoint) =>
           forEachTarget(enemies({ center: impactPoint, radius: 48, limit: 4 }), (enemy) =>
             hit(enemy, power()),
           ),
@@ -498,7 +498,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
             fallsFromSky: true,
             scale: 2.4,
             target,
-            onEnd: (impactPoint) =>
+            onFlightEnd: (impactPoint) =>
               sequence(
                 // Drawn on the target, because the projectile's own image disappears when it lands.
                 showGroundEffect('fireWave', target, 130),

@@ -10,7 +10,7 @@ export class ScriptBuilder {
   /** For each loop variable of `forEachIn`: its list, and the variable with the current index. */
   readonly loopVariables = new Map<string, { list: string; index: string }>();
   /** Lists that were selected with `prefer`. They may not contain the role's own target. */
-  readonly preferredLists = new Set<string>();
+  readonly sortedTargetLists = new Set<string>();
   private _nameCount = 0;
   private _buffCount = 0;
 

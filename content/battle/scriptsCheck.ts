@@ -75,13 +75,15 @@ export function check(
     const percentage = findAttackPercentage(node);
     if (percentage && !percentage.includes('_skillLevel_'))
       fail(`${percentage} % of the attack at every level: use power(), which grows with the level`, location);
-    if (actionType === 'battle_addSpnAvatar') drawingPathByVariable.set(actionData.varName, actionData.avatarPath);
+    if (actionType === 'battle_addSpnAvatar')
+      drawingPathByVariable.set(actionData.varName, actionData.avatarPath);
     for (const { avatarPath, varName, animName } of [actionData, actionData.viewParam ?? {}]) {
       const drawing = avatarPath ?? drawingPathByVariable.get(varName) ?? varName;
       const knownClips = clipsByPath.get(drawing);
       if (animName && knownClips && !Object.hasOwn(knownClips, animName))
         fail(`${drawing} has no clip "${animName}", only ${Object.keys(knownClips).join(', ')}`, location);
     }
-    for (const nextNode of nextActions) checkNode(nextNode, paramCount, hasTarget, drawingPathByVariable, location);
+    for (const nextNode of nextActions)
+      checkNode(nextNode, paramCount, hasTarget, drawingPathByVariable, location);
   }
 }

@@ -65,7 +65,7 @@ const select = (name: string, data: object) =>
       varName: 'found',
       positionBaseVarName: '_sourceRole_',
       targetFilterType: '1',
-      areaType: ColliderType.map,
+      areaType: ColliderType.wholeField,
       ...data,
     },
     recordValues(name, 'found'),

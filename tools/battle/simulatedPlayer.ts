@@ -134,7 +134,7 @@ export class SimulatedPlayer implements Player {
     const cards = cardModel.getCards();
     if (this._style.cards === 'any') return this.randomInt(cards.length);
     if (this._style.cards === 'fitting')
-      return pickBestCard(scene, cards, cardModel.specialRule.getRefreshesLeft(/* isByAd */ false) > 0);
+      return pickBestCard(scene, cards, cardModel.specialRule.getRemainingRefreshes(/* isByAd */ false) > 0);
     // Heroes first, then the card with the highest quality.
     const values = cards.map((card) => (card ? (card.cardType === CardKind.hero ? 100 : 0) + card.card : -1));
     return values.indexOf(Math.max(...values));

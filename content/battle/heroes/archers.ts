@@ -96,7 +96,7 @@ export const archerSkills: Skill[] = [
       kind: 'nut',
       arcDurationMs: 620,
       target,
-      onEnd: (impactPoint) =>
+      onFlightEnd: (impactPoint) =>
         forEachTarget(enemies({ center: impactPoint, radius: 62, limit: 5 }), (enemy) => hit(enemy, power())),
     }),
   ),

@@ -168,7 +168,7 @@ export const sorcererSkills: Skill[] = [
           fallsFromSky: true,
           scale: 2.2,
           target: `starTargets[0]||${target}`,
-          onEnd: (impactPoint) =>
+          onFlightEnd: (impactPoint) =>
             // With `prefer`, the hit effect is shown where the star lands, not at the role's target.
             forEachTarget(
               enemies({ center: impactPoint, radius: 90, limit: 4, prefer: 'nearest' }),

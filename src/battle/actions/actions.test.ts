@@ -116,7 +116,7 @@ describe('target selection', () => {
     const select = node('battle_selectTarget', {
       varName: 'found',
       positionBaseVarName: '_sourceRole_',
-      areaType: ColliderType.map,
+      areaType: ColliderType.wholeField,
       ...data,
     });
     const { battle, player, runNodes } = createBattle([select], others);

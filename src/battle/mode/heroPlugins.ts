@@ -81,7 +81,7 @@ const parseSlots = (param: number | string): [number, number] => {
 };
 const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 && slot < SLOT_COUNT;
 
-/** Swaps the slots of two heroes when the player has dragged their cards, and thereby the lanes of their copies. */
+/** Swaps the slots of two heroes when the player has dragged their cards, and thereby the lanes of their soldiers. */
 export class PveRoleCardListPlugin extends BattlePluginModels {
   private readonly _swapInputs = new InputQueue(
     this.dispatcher,
@@ -104,7 +104,7 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
   }
 }
 
-// Positions of the copies, in logic units. Each slot has two lanes.
+// Positions of the soldiers, in logic units. Each slot has two lanes.
 const LANE_WIDTH = FIELD_WIDTH / SLOT_COUNT / 2;
 const FIRST_ROW_Y = 818;
 const ROW_HEIGHT = 56;
@@ -136,7 +136,7 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
     const count = hero.dispatchNum;
     for (let i = 0; i < count; i++) {
       const role = hero.copyRoleInfoData();
-      // Each hero has two lanes, so two copies form a row. The last one of an odd number is centred between the lanes.
+      // Each hero has two lanes, so two soldiers form a row. The last one of an odd number is centred between the lanes.
       const isSingle = i === count - 1 && count % 2 === 1;
       role.baseInfo.x =
         LANE_WIDTH * ((i % 2) + 0.5) + 2 * LANE_WIDTH * hero.soltId + (isSingle ? LANE_WIDTH / 2 : 0);

@@ -133,7 +133,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
   );
 
   private hasRemainingRefreshes(isByAd: boolean): boolean {
-    return this._rogueModel.specialRule.getRefreshesLeft(isByAd) > 0;
+    return this._rogueModel.specialRule.getRemainingRefreshes(isByAd) > 0;
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);

@@ -39,7 +39,7 @@ export function setStrength(role: RoleInfoRecord, { hp, atk }: Strength): RoleIn
 }
 
 /**
- * Creates a role from the unit table, for either camp. Its position is a placeholder: houses and the copies of heroes get
+ * Creates a role from the unit table, for either camp. Its position is a placeholder: houses and the soldiers of heroes get
  * another one, and leaders aren't on the field.
  */
 export function createRole(unitId: number, campId: CampId, entityId: number): RoleInfoRecord {

@@ -22,7 +22,7 @@ const AWAKENED_MIN_STARS = 16;
 
 /**
  * Base class of plugins that apply one type of card effect. "Rouge" in their names means the cards ("rogue"), and
- * "awake" means deployed: the hero has a slot, and sends copies to the field.
+ * "awake" means deployed: the hero has a slot, and sends soldiers to the field.
  */
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
@@ -39,7 +39,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   }
 
   /**
-   * Visits a hero and its copies on the field. Hero 0 means all heroes with the card's job, even if they aren't awake
+   * Visits a hero and its soldiers on the field. Hero 0 means all heroes with the card's job, even if they aren't awake
    * yet, so that they have the effect later.
    */
   protected forEachInfos(

@@ -42,7 +42,7 @@ export function startBattleRun(param: BattleConfig, inputs: UserCtlData | null =
 
 export interface RunResult {
   /** Result that is sent to the server. */
-  end: any;
+  battleResult: any;
   /** Data for comparing two runs of a battle. */
   test: any;
 }
@@ -51,11 +51,11 @@ export function runBattle(param: BattleConfig, inputs: UserCtlData | null): RunR
   const { scene, clock, record } = startBattleRun(param, inputs);
   try {
     for (let ticks = 0; ticks < MAX_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
-    return record.hasBattleEnd ? { end: scene.battleEndParam, test: scene.battleTestParam } : null;
+    return record.hasBattleEnd ? { battleResult: scene.battleEndParam, test: scene.battleTestParam } : null;
   } finally {
     scene.dispose();
   }
 }
 /** Runs a battle, and returns the result that is sent to the server. Returns null if the battle doesn't end. */
 export const computeBattleEnd = (param: BattleConfig, inputs: UserCtlData | null): any =>
-  runBattle(param, inputs)?.end ?? null;
+  runBattle(param, inputs)?.battleResult ?? null;

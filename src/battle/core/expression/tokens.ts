@@ -35,7 +35,7 @@ export const Op = {
   POST_DEC: 361,
   MEMBER: 430,
   COMMA: 440,
-  END: 450,
+  SEMICOLON: 450,
   SAFE_MEMBER: 460,
   OPEN_INDEX: 500,
   CLOSE_INDEX: 510,
@@ -113,7 +113,7 @@ const OPERATORS: [string, number][] = [
   ['(', Op.OPEN_PAREN],
   [')', Op.CLOSE_PAREN],
   ['=', Op.ASSIGN],
-  [';', Op.END],
+  [';', Op.SEMICOLON],
 ];
 
 export interface Token {
@@ -173,7 +173,7 @@ export function tokenize(text: string): Token[][] {
     const operator = OPERATORS.find(([symbol]) => text.startsWith(symbol, offset));
     if (!operator) throw new Error(`scan token fail!${text.slice(offset)}`);
     offset += operator[0].length;
-    if (operator[1] === Op.END) {
+    if (operator[1] === Op.SEMICOLON) {
       statements.push(current);
       current = [];
     } else current.push({ type: classify(operator[1], current.at(-1)), value: operator[0] });

@@ -157,7 +157,8 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
   /** Compiles a list of expressions. Their keys are the prefix and the index. */
   initCfgArray(prefix: string, expressions: readonly string[] | null | undefined): void {
     if (expressions && !Array.isArray(expressions)) throw new Error(`"${prefix}" must be a list of texts`);
-    for (const [i, expression] of (expressions ?? []).entries()) if (expression) this.initExpression(prefix + i, expression);
+    for (const [i, expression] of (expressions ?? []).entries())
+      if (expression) this.initExpression(prefix + i, expression);
   }
   /** Evaluates an expression field. Returns undefined if the field is empty. */
   getExpValue(key: string): any {

@@ -6,8 +6,8 @@ import { SinglonUtil } from '../../../base/singlon';
 import { MathUtil, type XY } from './mathUtil';
 import { RectVir } from './virtualShapes';
 
-/** `map` is the whole field. */
-export const ColliderType = { map: 1, circle: 2, rect: 3, sector: 4 } as const;
+/** Values of `areaType` in skill scripts. */
+export const ColliderType = { wholeField: 1, circle: 2, rect: 3, sector: 4 } as const;
 
 /** Draws areas for debugging. */
 interface DebugGraphics {

@@ -51,7 +51,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   /** Level that the role reaches by cards during a battle. `roleLevel` is its level outside of battles. */
   battleLevel = 1;
   /** Called when the role dies or revives, before any events. */
-  onLifeChange: (() => void) | null = null;
+  onAliveStateChange: (() => void) | null = null;
   private _propHook: PropChangeHook | null = null;
   private _buffStateHook: BuffStateHook | null = null;
   private _roleLevel = 1;
@@ -87,7 +87,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
         (skill) => skill.skillType === SkillType.basicAttack && !skill.isPassive,
       )?.skillId ?? -1;
     this._props = new SceneRoleProps(record.propInfo.propValues, (prop, hasAliveStateChanged) => {
-      if (hasAliveStateChanged) this.onLifeChange?.();
+      if (hasAliveStateChanged) this.onAliveStateChange?.();
       this._propHook?.(this, prop);
     });
     this.setBaseValue(Attr.moveSpeed, record.defineData.maxSpeed);
@@ -257,7 +257,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this._buffState?.dispose();
     this._lockCntlr.dispose();
     this._skillCntlr.dispose();
-    this.onLifeChange = this._propHook = this._buffStateHook = null;
+    this.onAliveStateChange = this._propHook = this._buffStateHook = null;
     this._marchTarget?.recover();
     this._marchTarget = null;
     super.dispose();

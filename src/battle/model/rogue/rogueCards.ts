@@ -93,7 +93,9 @@ export class RogueBuildCardsMgr implements ConditionData {
       .getCardPool(campId)
       .filter(
         (card) =>
-          this.hasRemainingUses(card) && this.matchesHeroes(card) && this._parser.getResult(card.condition, this),
+          this.hasRemainingUses(card) &&
+          this.matchesHeroes(card) &&
+          this._parser.getResult(card.condition, this),
       );
     this._eligibleCards.set(campId, eligibleCards);
     if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligibleCards;

@@ -177,7 +177,7 @@ export class RogueSpecialData {
   addData(key: string, value: number): void {
     this.setData(key, this.getData(key) + value);
   }
-  getRefreshesLeft(isByAd: boolean): number {
+  getRemainingRefreshes(isByAd: boolean): number {
     return isByAd
       ? this.getData(AD_REFRESHES_KEY) - this.rogueAdFreshedNum
       : this.getData(REFRESHES_KEY) - this.rogueFreshedNum;

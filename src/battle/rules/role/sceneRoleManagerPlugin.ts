@@ -63,7 +63,7 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
     const view = this.buildSceneRoleView(record.defineData);
     const info = SceneItemDataFactory.buildRoleInfo(record);
     const role = SceneItemFactory.buildSceneRole(view, info);
-    info.onLifeChange = () => this._roleModel.invalidateLists();
+    info.onAliveStateChange = () => this._roleModel.invalidateLists();
     info.setPropChangeHook(this.onRolePropChange, this);
     info.setBuffStateChangeHook(this.onRoleBuffStateChange, this);
     this.beforeAddRole(role);

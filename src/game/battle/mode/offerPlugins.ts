@@ -75,7 +75,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     return [
       rules.rogueFreshedNum,
       rules.getData('addtional_battle_fresh_rogue_num'),
-      rules.getRefreshesLeft(/* isByAd */ true),
+      rules.getRemainingRefreshes(/* isByAd */ true),
     ];
   }
   private getCards(): OfferedCard[] {

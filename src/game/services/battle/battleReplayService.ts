@@ -97,7 +97,7 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
       repeatedRun.test.frames,
     );
     const analyst = new BattleVerifyAnalyst();
-    const isSame = analyst.checkEndParam(battleId, end, repeatedRun.end, frameDifference);
+    const isSame = analyst.checkEndParam(battleId, end, repeatedRun.battleResult, frameDifference);
     if (!isSame)
       for (const difference of analyst.checkRecordInfos(
         playedBattle.recordInfos,
