@@ -58,7 +58,9 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
       (path.every((id) => isFeatureUnlocked(id)) && badge.isActive!(item ?? 0)) ||
       leaves.some(
         (each) =>
-          each.badge.parent === name && each.badge.parentItem?.(each.item ?? 0) === item && shouldBeLit(each),
+          each.badge.parent === name &&
+          each.badge.parentInstanceId?.(each.item ?? 0) === item &&
+          shouldBeLit(each),
       )
     );
   };

@@ -211,7 +211,7 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
 export const getBadgeLeaves = () =>
   Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
     badge.isActive
-      ? (badge.items?.() ?? [undefined]).map((item) => ({ name: name as LeafName, item, badge }))
+      ? (badge.instanceIds?.() ?? [undefined]).map((item) => ({ name: name as LeafName, item, badge }))
       : [],
   );
 /** Evaluates the badge's condition directly, because the badge tree only updates after changes. */

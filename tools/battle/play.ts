@@ -10,7 +10,7 @@ import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
-import { prepareBattles } from '../../src/battle/mode/runBattle';
+import { registerActionsAndModes } from '../../src/battle/mode/runBattle';
 import { FrameDataPlugin, type FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugin';
 
 /** 15 minutes of 15 ticks per second. */
@@ -57,7 +57,7 @@ export function play(
   param: BattleConfig,
   { player, inputs, onTick, maxTicks = MAX_TICKS, toleratesFailedScripts }: PlayOptions = {},
 ): Outcome {
-  prepareBattles();
+  registerActionsAndModes();
   const errors: string[] = [];
   const { error, warn } = console;
   const captureError = (...parts: unknown[]): void => void errors.push(parts.map(String).join(' '));

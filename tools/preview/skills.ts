@@ -8,7 +8,7 @@ import { ENEMY, otherCamp, PLAYER } from '../../src/battle/define/camps';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
 import { AIType } from '../../src/battle/define/info/roleRecord';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
-import { prepareBattles } from '../../src/battle/mode/runBattle';
+import { registerActionsAndModes } from '../../src/battle/mode/runBattle';
 import { PveSummonerRefreshPlugin } from '../../src/battle/mode/summonPlugins';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 import { ModeType } from '../../src/data/modeType';
@@ -104,7 +104,7 @@ function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
 export async function drawSkill(id: number): Promise<string | null> {
   const row = rowsOf('skillBase').find((candidate) => candidate.id === id);
   if (!row) return null;
-  prepareBattles();
+  registerActionsAndModes();
   installAvatarBackend();
   registerPreviewMode();
   const { stage } = LayerManager.instance;

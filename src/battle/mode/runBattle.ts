@@ -13,10 +13,10 @@ import { registerVerifyModes } from './pveCommands';
 /** Upper limit: 30 minutes at 15 ticks per second. */
 const MAX_TICKS = 15 * 60 * 30;
 
-let isPrepared = false;
-export function prepareBattles(): void {
-  if (isPrepared) return;
-  isPrepared = true;
+let isRegistered = false;
+export function registerActionsAndModes(): void {
+  if (isRegistered) return;
+  isRegistered = true;
   BattleActionRegisterUtil.registerBattleActions();
   BattleActionRegisterUtil.registerBattleUtilFunc();
   registerVerifyModes();
@@ -30,7 +30,7 @@ export interface BattleRun {
 
 /** Starts a headless battle, without changing `param`. Without recorded inputs, the caller sends them. */
 export function startBattleRun(param: BattleConfig, inputs: UserCtlData | null = null): BattleRun {
-  prepareBattles();
+  registerActionsAndModes();
   const mode = BattleModeFactory.getModeCfg(param.modeType);
   if (!mode) throw new Error(`battles of mode ${param.modeType} can't be verified`);
   const scene = BattleModeFactory.buildBattleScene(mode.verifyModeType);

@@ -14,15 +14,15 @@ interface LeafBadge<Name> {
   /**
    * Features that lead to the screen where the player clears the badge. It stays hidden while one of them is locked.
    */
-  path: readonly FeatureId[] | ((item: number) => readonly FeatureId[]);
+  path: readonly FeatureId[] | ((instanceId: number) => readonly FeatureId[]);
   /** Events that update the badge, at most once per frame. It also updates whenever a feature opens. */
   events: readonly ServiceEventList[];
   /** Update interval, for results that change over time without an event. */
   intervalMs?: number;
-  isActive: (item: number) => boolean;
-  /** IDs of the items that have a separate badge each, such as buildings. */
-  items?: () => readonly number[];
-  /** Returns the item of the parent badge, if the parent has separate badges too. */
-  parentItem?: (item: number) => number;
+  isActive: (instanceId: number) => boolean;
+  /** IDs of the instances that have a separate badge each, such as buildings. */
+  instanceIds?: () => readonly number[];
+  /** Returns the instance of the parent badge, if the parent has separate badges too. */
+  parentInstanceId?: (instanceId: number) => number;
 }
 export type Badge<Name = string> = ParentBadge<Name> | LeafBadge<Name>;

@@ -12,8 +12,8 @@ import { type BadgeName, badges } from './badges';
 export const RedPointTypeIds = Object.fromEntries(
   Object.keys(badges).map((name, id) => [name, id]),
 ) as Record<BadgeName, number>;
-const nodeIdOf = (name: BadgeName, item?: number): number =>
-  RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name], item);
+const nodeIdOf = (name: BadgeName, instanceId?: number): number =>
+  RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name], instanceId);
 
 /** Passed as the parent of badges at the top of the tree. */
 const NO_PARENT = -1;
@@ -22,7 +22,7 @@ const NO_PARENT = -1;
 class BadgeLeaf extends RedPointNode implements IFrameListener {
   constructor(
     private readonly _badge: Extract<Badge, { isActive: unknown }>,
-    private readonly _item: number,
+    private readonly _instanceId: number,
   ) {
     super();
     const refresh = oncePerFrame(() => this.refreshRedStatus());
@@ -45,9 +45,9 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
     const { path, isActive } = this._badge;
     try {
       return (
-        (typeof path === 'function' ? path(this._item) : path).every((id) =>
+        (typeof path === 'function' ? path(this._instanceId) : path).every((id) =>
           serviceOf('ModuleOpenService').tryModuleOpen(id),
-        ) && isActive(this._item)
+        ) && isActive(this._instanceId)
       );
     } catch (error) {
       // A badge that throws is reported and hidden, so that it can't prevent the game from starting.
@@ -80,11 +80,11 @@ export const RedPointInitNavigator = {
         );
         return;
       }
-      for (const item of badge.items?.() ?? [undefined])
+      for (const instanceId of badge.instanceIds?.() ?? [undefined])
         manager.registerRedNode(
-          nodeIdOf(name, item),
-          new BadgeLeaf(badge, item ?? 0),
-          badge.parent ? nodeIdOf(badge.parent, badge.parentItem?.(item ?? 0)) : NO_PARENT,
+          nodeIdOf(name, instanceId),
+          new BadgeLeaf(badge, instanceId ?? 0),
+          badge.parent ? nodeIdOf(badge.parent, badge.parentInstanceId?.(instanceId ?? 0)) : NO_PARENT,
         );
     };
     for (const name of Object.keys(badges) as BadgeName[]) addBadge(name);
@@ -95,16 +95,17 @@ export const isBadgeActive = (name: BadgeName): boolean =>
   RedPointManager.instance.getRedNode<RedPointNode>(nodeIdOf(name))?.needShowRed ?? false;
 
 /**
- * Shows the view while the badge is red. Pass `item` if each item has a separate badge. Without a name the view stays
- * hidden.
+ * Shows the view while the badge is red. Pass `instanceId` if each instance has a separate badge. Without a name the
+ * view stays hidden.
  */
 export function bindBadge(
   view: BadgeView | null | undefined,
   name?: BadgeName | '' | null,
-  item?: number,
+  instanceId?: number,
 ): void {
   if (!view) return;
   view.visible = false;
   RedPointManager.instance.unbindViewNode(view);
-  if (name) RedPointManager.instance.getRedNode<RedPointNode>(nodeIdOf(name, item))?.addRedViewItem(view);
+  if (name)
+    RedPointManager.instance.getRedNode<RedPointNode>(nodeIdOf(name, instanceId))?.addRedViewItem(view);
 }

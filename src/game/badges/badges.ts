@@ -49,7 +49,7 @@ function hasRechargeReward(): boolean {
 
 const createLotteryBadge = (lotteryType: number) => ({
   events: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], itemEvents] as const,
-  items: () => [lotteryType],
+  instanceIds: () => [lotteryType],
   isActive: () => {
     const info = serviceOf('LotteryService').getLotteryInfo(lotteryType);
     return Boolean(info?.canAdLottery || info?.canLottery);
@@ -92,7 +92,7 @@ const badgeTable = {
   LOBBY_BTN_CASTLE: { parent: null },
   CASTLE_CAN_LEVEL_UP_ITEM: {
     parent: 'LOBBY_BTN_CASTLE',
-    items: () => [HOUSE, ...careers],
+    instanceIds: () => [HOUSE, ...careers],
     path: (building) => [FeatureId.Castle, castleFeatures[building]],
     events: [castleEvents, itemEvents, moneyEvents],
     isActive: (building) => {
@@ -282,8 +282,8 @@ const badgeTable = {
   },
   BATTLE_ROGUE_SKILL: {
     parent: 'CASTLE_CAN_LEVEL_UP_ITEM',
-    parentItem: (career) => career,
-    items: () => careers,
+    parentInstanceId: (career) => career,
+    instanceIds: () => careers,
     path: (career) => [FeatureId.Castle, castleFeatures[career]],
     events: [['BattleRogueSkillService', 'BattleRogueSkill_UPDATA_INFO'], castleEvents],
     isActive: (career) => serviceOf('BattleRogueSkillService').checkJobState(career),
@@ -317,8 +317,8 @@ const badgeTable = {
   },
   CASTLE_SKILL_CAN_LEVEL_UP_ITEM: {
     parent: 'CASTLE_CAN_LEVEL_UP_ITEM',
-    parentItem: () => HOUSE,
-    items: () => CastleData.getUnitUnlockCfgList(HOUSE).map(({ id }) => id),
+    parentInstanceId: () => HOUSE,
+    instanceIds: () => CastleData.getUnitUnlockCfgList(HOUSE).map(({ id }) => id),
     path: [FeatureId.Castle, FeatureId.CastleHouse],
     events: [castleEvents, itemEvents, moneyEvents],
     isActive: (skill) => serviceOf('CastleService').getCampSkillIsLevelUp(skill),

@@ -9,7 +9,7 @@ import {
 import type { BattleModelBase } from '../../battle/core/scene/battleModel';
 import type { PluginClass } from '../../battle/core/scene/plugins';
 import { CHAPTER_PLUGINS, PveRegisterPluginCommand, TOWER_PLUGINS } from '../../battle/mode/pveCommands';
-import { prepareBattles } from '../../battle/mode/runBattle';
+import { registerActionsAndModes } from '../../battle/mode/runBattle';
 import { FixAssetPathCommand, RegisterModelCommand } from '../../battle/rules/battleCommands';
 import { ModeType } from '../../data/modeType';
 import { UIPackage } from '../../engine/ui/uiPackage';
@@ -214,7 +214,7 @@ let isRegistered = false;
 export function registerModeFactory(): void {
   if (isRegistered) return;
   isRegistered = true;
-  prepareBattles();
+  registerActionsAndModes();
   installAvatarBackend();
   const modes: [number, ModePlugins][] = [
     [

@@ -29,7 +29,7 @@ import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { bindCommonComponents } from '../comp/common/binder';
 import { FloatTipsPanel } from '../comp/widgets/floatTipsPanel';
-import { runAfterCodeLoad, setDeferredCode } from '../framework/deferredCode';
+import { runAfterDeferredCode, setDeferredCode } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { GuideMgr } from '../tutorial/guideMgr';
@@ -89,8 +89,8 @@ let resolveLobbyOpen: () => void;
 class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
-    // From here on, `runAfterCodeLoad` waits until the lobby is open and the remaining code has loaded.
-    setDeferredCode(new Promise<void>((open) => (resolveLobbyOpen = open)).then(loadDeferredModules));
+    // From here on, `runAfterDeferredCode` waits until the lobby is open and the remaining code has loaded.
+    setDeferredCode(new Promise<void>((resolve) => (resolveLobbyOpen = resolve)).then(loadDeferredModules));
     RegisterModule.me.startup();
     if (UrlUtils.getUrlParam('debug')) RegisterModule.me.registerDebug();
     this.success();
@@ -168,31 +168,31 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
 }
 
 const CODE_RETRY_DELAY_MS = 3000;
-const MAX_CODE_TRIES = 10;
+const MAX_CODE_LOAD_ATTEMPTS = 10;
 
 /**
  * Loads the deferred code. Retries after a TypeError, which browsers throw for network errors. Errors in the code
  * itself aren't retried: browsers throw the same error object again.
  */
-async function loadCode(
-  tries = MAX_CODE_TRIES,
+async function loadDeferredCode(
+  attempts = MAX_CODE_LOAD_ATTEMPTS,
   lastError?: unknown,
 ): Promise<typeof import('./deferredModules')> {
   try {
     return await importCode(() => import('./deferredModules'));
   } catch (error) {
-    // Failures while the connection is lost don't count as tries.
-    const triesLeft = NetManager.instance.connected ? tries - 1 : tries;
-    if (!(error instanceof TypeError) || error === lastError || triesLeft === 0) throw error;
+    // Failures while the connection is lost don't count as attempts.
+    const remainingAttempts = NetManager.instance.connected ? attempts - 1 : attempts;
+    if (!(error instanceof TypeError) || error === lastError || remainingAttempts === 0) throw error;
     await new Promise((resolve) => setTimeout(resolve, CODE_RETRY_DELAY_MS));
-    return loadCode(triesLeft, error);
+    return loadDeferredCode(remainingAttempts, error);
   }
 }
 
 async function loadDeferredModules(): Promise<void> {
   const screens = new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done, 'res/ui/screens.bin'));
   try {
-    const [{ addDeferredModules }] = await Promise.all([loadCode(), screens]);
+    const [{ addDeferredModules }] = await Promise.all([loadDeferredCode(), screens]);
     addDeferredModules();
   } catch (error) {
     showStartupFailure('deferredModules', error);
@@ -201,7 +201,7 @@ async function loadDeferredModules(): Promise<void> {
   }
 }
 
-const CHECK_MS = 16;
+const LOADING_CHECK_INTERVAL_MS = 16;
 const LOAD_TIMEOUT_MS = 5000;
 /** Files that don't delay the lobby: characters, effects, and textures of battles and of the tutorial. */
 const NON_BLOCKING_FILES = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
@@ -218,7 +218,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
     const { loadingPaths } = AssetManager.instance;
     const isLoading = loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path)) || areFontsLoading();
     if (isLoading && !opensBattle && getTimer() - this._startTime < LOAD_TIMEOUT_MS) {
-      setTimeout(() => this.execute(), CHECK_MS);
+      setTimeout(() => this.execute(), LOADING_CHECK_INTERVAL_MS);
       return;
     }
     // From now on, commands no longer update the progress bar.
@@ -233,7 +233,7 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
     if (opensBattle) GuideMgr.me.onFirstBattleShown(close);
     else close();
     resolveLobbyOpen();
-    runAfterCodeLoad(() => {
+    runAfterDeferredCode(() => {
       // The browser can parse all code. If a file is corrupt later, the page refetches it again.
       setSessionValue('refetched', '');
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];

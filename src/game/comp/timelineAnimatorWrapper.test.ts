@@ -1,13 +1,13 @@
 import { expect, it, vi } from 'vitest';
 import { BattleModeFactory } from '../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../battle/core/scene/battleScene';
-import { prepareBattles } from '../../battle/mode/runBattle';
+import { registerActionsAndModes } from '../../battle/mode/runBattle';
 import { addScript, createRoleRecord, installTestTables } from '../../battle/testing/testBattle';
 import { TimelineAnimatorWrapper } from './timelineAnimatorWrapper';
 
 it('scripts add their own roles to an empty battlefield, on which no role dies', () => {
   installTestTables();
-  prepareBattles();
+  registerActionsAndModes();
   const roleData = createRoleRecord({ id: 1 });
   const addRole = { actionType: 'battle_addTestRole', actionData: { roleData }, nextActions: [] };
   addScript('show.json', [

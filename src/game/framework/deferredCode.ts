@@ -8,7 +8,7 @@ export function setDeferredCode(code: Promise<void>): void {
   });
 }
 /** Runs the callback after all code has loaded, immediately if it already has. */
-export function runAfterCodeLoad(callback: () => void): void {
+export function runAfterDeferredCode(callback: () => void): void {
   if (codeLoading) void codeLoading.then(callback);
   else callback();
 }

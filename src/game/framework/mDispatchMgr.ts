@@ -7,9 +7,9 @@ interface PendingEvent {
   type: string;
   data: unknown;
 }
-const INTERVAL_FRAMES = 10;
+const DISPATCH_INTERVAL_FRAMES = 10;
 
-/** Batches events: fires them every `INTERVAL_FRAMES`, and equal ones only once. */
+/** Batches events: fires them every `DISPATCH_INTERVAL_FRAMES` frames, and equal ones only once. */
 export class MDispatchMgr implements IFrameListener {
   static readonly me = new MDispatchMgr();
   private _queue: PendingEvent[] = [];
@@ -50,7 +50,7 @@ export class MDispatchMgr implements IFrameListener {
     const frameDispatcher = EnterFrameDispatcher.instance;
     const needsFrames = this._queue.length > 0;
     if (needsFrames === frameDispatcher.hasEventListener(this)) return;
-    if (needsFrames) frameDispatcher.on(this, INTERVAL_FRAMES);
+    if (needsFrames) frameDispatcher.on(this, DISPATCH_INTERVAL_FRAMES);
     else frameDispatcher.off(this);
   }
 }

@@ -5,7 +5,7 @@ import { FeatureId } from '../../data/features';
 import type { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
-import { runAfterCodeLoad } from '../framework/deferredCode';
+import { runAfterDeferredCode } from '../framework/deferredCode';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import type { ScreenArgs } from '../framework/screenArgs';
 import type { ScreenName } from '../framework/screenTable';
@@ -120,7 +120,7 @@ export class PopupModuleMgr {
         },
       });
     else {
-      runAfterCodeLoad(() => {
+      runAfterDeferredCode(() => {
         const { view } = GameModuleMgr.me.getModule(target)?.cntlr ?? {};
         if (view) view.isAnnouncement = true;
       });

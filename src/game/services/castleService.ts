@@ -142,7 +142,7 @@ export class CastleService extends ServiceBaseWithReconnect {
       ...this.calculateUnitStrength(building, baseCfg),
       canSkillUp: building === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
       canUnlock:
-        isOpen && towerUnlockCfgList.some((row) => this.canUnlockForm(row, level, cdata.unlockTypeList)),
+        isOpen && towerUnlockCfgList.some((row) => this.canUnlockHouseForm(row, level, cdata.unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(building),
       towerUnlockCfgList,
     };
@@ -176,7 +176,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     return { attr, power: FormulaRoleUtils.getOtherAttrPower(attr, PowerType.Unit, unit.coeForce) };
   }
   /** Returns whether the player can buy a form of the house. The column `unitType` contains its price. */
-  canUnlockForm(row: HouseFormRow, buildingLevel: number, unlockedFormIds: readonly number[]): boolean {
+  canUnlockHouseForm(row: HouseFormRow, buildingLevel: number, unlockedFormIds: readonly number[]): boolean {
     if (!row.unitType || unlockedFormIds.includes(row.id)) return false;
     const level = serviceOf('LevelService').getCurrLevel();
     return buildingLevel >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);

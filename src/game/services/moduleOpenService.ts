@@ -67,7 +67,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     SHOW_MODULE_OPEN: null;
     MOE_NEW_MODULE_OPEN: { moduleIdList: FeatureId[] };
   };
-  private _savedLists: ModuleOpenSaveVO[] = [];
+  private _unlockedIdLists: ModuleOpenSaveVO[] = [];
   /** Features to announce in a dialog. */
   private readonly _announcements: FeatureId[] = [];
   /** Unlocked features that `MOE_NEW_MODULE_OPEN` reports after the announcements, including those without one. */
@@ -83,7 +83,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       const row = ModuleOpenData.getInfoById(id);
       return !row || !requiresMainLevel(row) || this.isConditionMet(row);
     };
-    this._savedLists = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
+    this._unlockedIdLists = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
     const notify = false;
     this.checkModuleOpen(notify);
     this._level = this.getPlayerLevel();
@@ -148,9 +148,9 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   private saveOpenModuleIds(ids: FeatureId[]): void {
     // The server limits the length of a setting, so the IDs are distributed over several lists.
     for (const id of ids) {
-      if (!this._savedLists.some((list) => list.tryPushModuleId(id))) console.warn('扩充更多存储ID');
+      if (!this._unlockedIdLists.some((list) => list.tryPushModuleId(id))) console.warn('扩充更多存储ID');
     }
-    for (const list of this._savedLists) {
+    for (const list of this._unlockedIdLists) {
       if (!list.changed) continue;
       list.changed = false;
       const text = list.idJoin2String();
@@ -163,7 +163,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 
   get openIds(): FeatureId[] {
     const canPay = gameState.canPay();
-    return this._savedLists
+    return this._unlockedIdLists
       .flatMap(({ ids }) => ids)
       .filter((id) => canPay || !ModuleOpenData.getInfoById(id)?.isRecharge);
   }
@@ -196,7 +196,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       console.warn(`功能开启表配置缺失：${id}`);
       return this.checkSpecialModuleOpen(id);
     }
-    const isSaved = this._savedLists.some(({ ids }) => ids.includes(row.id));
+    const isSaved = this._unlockedIdLists.some(({ ids }) => ids.includes(row.id));
     const isOpen = isSaved && (!row.isRecharge || gameState.canPay());
     if (!isOpen && showTip) this.triggerModuleOpenTip(id);
     // Features with nothing to offer need no toast, because their buttons are hidden.

@@ -8,7 +8,7 @@ import type { TutorialEvent, TutorialGroupRow, TutorialStepRow, TutorialStepType
 import { serviceOf } from '../framework/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
 import { type Rect, TutorialOverlay } from './overlay';
-import type { StepEnd, TutorialStep } from './steps';
+import type { StepResult, TutorialStep } from './steps';
 import * as steps from './steps';
 import { logOnce, warn } from './tutorialLog';
 
@@ -41,15 +41,15 @@ const findFirstBattleStep = (group: number): number =>
   GuideData.getGroupSteps(group).findIndex(({ scene }) => scene !== 0);
 
 /**
- * Shows one step at a time. How a step ends decides what comes next:
+ * Shows one step at a time. The result of a step decides what comes next:
  *
- * | end            | reason                                                 | next                                          |
- * |----------------|--------------------------------------------------------|-----------------------------------------------|
- * | done           | the player did what it asks                            | next step; after the last one, the next group |
- * | closed or left | any, if the group already counts as done: see `isDone` | next group                                    |
- * | closed         | the player closed its screen                           | first step of the group again                 |
- * | closed         | … for at least the third time in this group            | next step                                     |
- * | left           | the battle was left or lost, or the server refused it  | first battle step again, in the next battle   |
+ * | result                | reason                                                 | next                                          |
+ * |-----------------------|--------------------------------------------------------|-----------------------------------------------|
+ * | done                  | the player did what it asks                            | next step; after the last one, the next group |
+ * | closed or battleEnded | any, if the group already counts as done: see `isDone` | next group                                    |
+ * | closed                | the player closed its screen                           | first step of the group again                 |
+ * | closed                | … for at least the third time in this group            | next step                                     |
+ * | battleEnded           | the battle was left or lost, or the server refused it  | first battle step again, in the next battle   |
  *
  * A group starts when its condition is met. Until then, a reminder appears at intervals.
  */
@@ -66,9 +66,9 @@ export class GuideMgr implements IFrameListener {
   private _isReminding = false;
   /** Closes the loading screen of a new player. */
   private _onFirstBattleShown: (() => void) | null = null;
-  private _isOn = true;
+  private _isEnabled = true;
   private readonly _stepClassesById = new Map<number, StepClass>();
-  private readonly _campAreas = new Map<number, Rect>();
+  private readonly _battleCampAreas = new Map<number, Rect>();
 
   startup(): void {
     this._overlay = new TutorialOverlay();
@@ -84,7 +84,7 @@ export class GuideMgr implements IFrameListener {
     EnterFrameDispatcher.instance.addTimeListener(this, steps.TICK_MS);
   }
   onEnterFrame(): void {
-    if (!this._isOn) return;
+    if (!this._isEnabled) return;
     const canStartGroup = !this._step || this._isReminding;
     if (canStartGroup && this._group && this.isConditionMet(this._group)) this.startGroup(this._group.id, 0);
     else if (this._step) this._step.tick();
@@ -116,7 +116,7 @@ export class GuideMgr implements IFrameListener {
   }
   private startGroup(id: number, step: number): void {
     const group = GuideData.getGroupConfigById(id);
-    if (!this._isOn || !group) return;
+    if (!this._isEnabled || !group) return;
     this._step?.dispose();
     this.startStep(group, step);
   }
@@ -147,16 +147,17 @@ export class GuideMgr implements IFrameListener {
     if (!row) return this.finish(group);
     logOnce('执行引导', group.id, index);
     guideService().report(row.id);
-    this._step = this.createStep(row, (end) => {
+    this._step = this.createStep(row, (result) => {
       this.notifyFirstBattleShown();
-      if (end === 'done') this.startNextStep(group, row);
+      if (result === 'done') this.startNextStep(group, row);
       else if (this.isDone(group)) this.finish(group);
-      else if (end === 'battleLeft') this.startGroup(group.restartID, findFirstBattleStep(group.restartID));
+      else if (result === 'battleEnded')
+        this.startGroup(group.restartID, findFirstBattleStep(group.restartID));
       else if (++this._dismissalCount > MAX_DISMISSALS) this.startStep(group, index + 1);
       else this.startGroup(group.restartID, 0);
     });
   }
-  private createStep(row: TutorialStepRow, onEnd: (end: StepEnd) => void): TutorialStep {
+  private createStep(row: TutorialStepRow, onEnd: (result: StepResult) => void): TutorialStep {
     let defaultClass: StepClass = steps.BattleStep;
     if (row.stepType) defaultClass = STEP_CLASSES[row.stepType];
     // Scene 0 is outside of battles.
@@ -215,20 +216,20 @@ export class GuideMgr implements IFrameListener {
     return this._step?.hasBegun ?? false;
   }
   isGuideBattleDone(): boolean {
-    return !this._isOn || !this.startsInBattle;
+    return !this._isEnabled || !this.startsInBattle;
   }
   /** Stores the position of a camp on the battlefield. */
   setBattleCampData(camp: number, rect: Rect): void {
-    this._campAreas.set(camp, rect);
+    this._battleCampAreas.set(camp, rect);
   }
   getBattleCampData(camp: number): Rect | undefined {
-    return this._campAreas.get(camp);
+    return this._battleCampAreas.get(camp);
   }
   /** Turns the tutorial off, or on again. Its next group starts after a reload of the game. */
   guideOpenOrClose(): void {
     if (!this._overlay) return;
-    this._isOn = !this._isOn;
-    logOnce(this._isOn ? '引导打开' : '引导关闭', '并清除当前引导');
+    this._isEnabled = !this._isEnabled;
+    logOnce(this._isEnabled ? '引导打开' : '引导关闭', '并清除当前引导');
     this.clear();
   }
   /** Marks all groups as finished. */

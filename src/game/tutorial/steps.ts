@@ -69,7 +69,7 @@ function isOnScreen(object: UIObject | null | undefined): boolean {
 const findBattle = () => serviceOf('BattleEventService').getBattleScene(ModeType.chapter);
 
 /** How a step ends: completed, because its screen was closed, or because its battle was left. */
-export type StepEnd = 'done' | 'closed' | 'battleLeft';
+export type StepResult = 'done' | 'closed' | 'battleEnded';
 
 /**
  * A step of the tutorial waits until its screen and its target are visible, points at the target, and ends with a tap
@@ -87,7 +87,7 @@ export abstract class TutorialStep {
   constructor(
     protected readonly row: TutorialStepRow,
     protected readonly overlay: TutorialOverlay,
-    private readonly _onEnd: (end: StepEnd) => void,
+    private readonly _onEnd: (result: StepResult) => void,
   ) {
     this._isTriggered = !row.startEvent;
     this.toggleListeners('on');
@@ -129,7 +129,7 @@ export abstract class TutorialStep {
   tick(): void {
     if (!this._isTriggered) this.logWaiting('特殊事件未完成，引导不能开启', this.row.startEvent);
     // The step waits while the connection is lost, because a dialog covers the screen.
-    const canShow = this._isTriggered && NetManager.instance.hasLogin && this.prepare();
+    const canShow = this._isTriggered && NetManager.instance.hasLogin && this.checkReady();
     if (canShow && !this._isShown) {
       this._isShown = true;
       this.overlay.show({
@@ -147,7 +147,7 @@ export abstract class TutorialStep {
     else if (canShow) this.overlay.layout();
   }
   /** Updates the targets. Returns whether the step can be shown. */
-  protected prepare(): boolean {
+  protected checkReady(): boolean {
     const { root, path } = this;
     if (!root)
       return this.logWaiting(
@@ -184,7 +184,7 @@ export abstract class TutorialStep {
     this.toggleListeners('off');
     if (this._isShown) this.hide();
   }
-  protected end(result: StepEnd): void {
+  protected end(result: StepResult): void {
     this.dispose();
     this._onEnd(result);
   }
@@ -213,9 +213,9 @@ export class ScreenStep extends TutorialStep {
   private _readyMs = 0;
 
   /** Lets dialogs that open automatically in the lobby go first. */
-  protected override prepare(): boolean {
+  protected override checkReady(): boolean {
     const { isShowingOffer, isShowingAnnouncement } = PopupModuleMgr.me;
-    const isUncovered = !isShowingOffer && !isShowingAnnouncement && super.prepare() && !this.coversPage;
+    const isUncovered = !isShowingOffer && !isShowingAnnouncement && super.checkReady() && !this.coversPage;
     this._readyMs = isUncovered ? this._readyMs + TICK_MS : 0;
     return this._readyMs >= POPUP_DELAY_MS;
   }
@@ -250,24 +250,24 @@ export class ScreenStep extends TutorialStep {
  * Leads the player to a feature for the first time. Skipped if he has already used it, or can't use it. If he closes
  * the screen, he is led there again.
  */
-abstract class FirstTimeStep extends ScreenStep {
-  /** Time for which the dialog of the step has been missing. */
-  private _missingMs = 0;
+abstract class FeatureIntroStep extends ScreenStep {
+  /** Time for which the dialog of the step has been closed. */
+  private _dialogClosedMs = 0;
   /** False if the player has already used the feature, or can't use it yet. */
   protected abstract get isDue(): boolean;
 
   override tick(): void {
     const { step, funcId } = this.row;
     // Step 0 is in the lobby, and leads to the dialog of the others.
-    this._missingMs =
-      step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._missingMs + TICK_MS;
+    this._dialogClosedMs =
+      step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._dialogClosedMs + TICK_MS;
     if (!this.isDue) this.success();
-    else if (this._missingMs > OPEN_TIMEOUT_MS) this.end('closed');
+    else if (this._dialogClosedMs > OPEN_TIMEOUT_MS) this.end('closed');
     else super.tick();
   }
 }
 /** Leads to the screen with the camps, if one of them can be upgraded. */
-export class UpgradeCampStep extends FirstTimeStep {
+export class UpgradeCampStep extends FeatureIntroStep {
   protected override get isDue(): boolean {
     return getUserGenData().get(TaskProgress.byId(TaskType.upgradeBuildings)) === 0 && this.campIndex >= 0;
   }
@@ -283,13 +283,13 @@ export class SelectCampStep extends UpgradeCampStep {
   }
 }
 /** Leads to the first draw of a hero. */
-export class RecruitStep extends FirstTimeStep {
+export class RecruitStep extends FeatureIntroStep {
   protected override get isDue(): boolean {
     return getUserGenData().get(TaskProgress.byId(TaskType.recruit)) === 0;
   }
 }
 /** Leads to the first tactic once its task is completed. */
-export class FirstTacticStep extends FirstTimeStep {
+export class FirstTacticStep extends FeatureIntroStep {
   protected override get isDue(): boolean {
     const { tacticsInfoList } = serviceOf('HeroTacticsService');
     return !tacticsInfoList.some(({ unlock }) => unlock) && tacticsInfoList.some(({ canTask }) => canTask);
@@ -302,14 +302,14 @@ function nextChestIndex(): number {
   return levels.getLevelRewardStatus(levels.getCurrLevel()).indexOf(RewardState.claimable);
 }
 /** Leads back to the first level while it has claimable chests, unless it is already shown. */
-export class PreviousLevelStep extends FirstTimeStep {
+export class PreviousLevelStep extends FeatureIntroStep {
   protected override get isDue(): boolean {
     // The target is the button of the previous level, which is hidden while the first level is shown.
     return nextChestIndex() >= 0 && (!this.root || isOnScreen(resolvePath(this.root, this.path).target));
   }
 }
 /** Leads from one chest to the next. */
-export class ChestStep extends FirstTimeStep {
+export class ChestStep extends FeatureIntroStep {
   protected override get isDue(): boolean {
     return nextChestIndex() >= 0;
   }
@@ -327,7 +327,7 @@ export class ChestStep extends FirstTimeStep {
 }
 
 /** Leads to the next level, unless it is already shown, which hides the target. */
-export class NextLevelStep extends FirstTimeStep {
+export class NextLevelStep extends FeatureIntroStep {
   protected override get isDue(): boolean {
     return isOnScreen(resolvePath(this.controller?.ui, this.path).target);
   }
@@ -352,7 +352,7 @@ export class BattleStep extends TutorialStep {
     const currentBattle = findBattle();
     const hasLeftBattle = this._battle && this._battle !== currentBattle;
     this._battle = currentBattle;
-    if (hasLeftBattle) this.end('battleLeft');
+    if (hasLeftBattle) this.end('battleEnded');
     else super.tick();
   }
   protected get root(): UIComponent | null {
@@ -437,7 +437,7 @@ export class FirstBattleStep extends TutorialStep {
       if (battleService.stage === 'none') serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
     }
     // The server has refused the battle. The step ends, so that a player without stamina can get some.
-    else if (battleService.stage === 'none') this.end('battleLeft');
+    else if (battleService.stage === 'none') this.end('battleEnded');
   }
 }
 
@@ -471,8 +471,8 @@ export class SwapHeroesStep extends BattleStep {
   protected override get dragPath(): PathStep[] {
     return [...super.dragPath, { childindex: this.heroSlot > 0 ? this.heroSlot - 1 : 1 }];
   }
-  protected override prepare(): boolean {
-    return this.heroSlot >= 0 && super.prepare();
+  protected override checkReady(): boolean {
+    return this.heroSlot >= 0 && super.checkReady();
   }
   /** Resumes the battle, because the hero needs a moment to reach its new slot. */
   private onDropped(): void {
@@ -503,10 +503,10 @@ export class TacticStep extends BattleStep {
     const screen = B_BattleUIMain.of(this.root as BattleUIMain);
     return ['list_skill', { childindex: screen.aimedSkillIndex }];
   }
-  protected override prepare(): boolean {
+  protected override checkReady(): boolean {
     const ui = this.root as BattleUIMain | null;
     // State 0 has the tactics. The others cover them with cards or dice.
-    if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.prepare()) return false;
+    if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.checkReady()) return false;
     const enemyBoxes = this.roles!.aliveRolesOfCamp(ENEMY).flatMap((role) => {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
       return avatar?.stageBox ?? [];

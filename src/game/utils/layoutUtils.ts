@@ -17,8 +17,11 @@ interface Container {
   height: number;
 }
 const Align = { START: 1, CENTER: 2 } as const;
-/** CELL: cells with a fixed gap. POINTS: equal distances between the centres and edges. JUSTIFY: from edge to edge. */
-export const Distribution = { CELL: 1, POINTS: 2, JUSTIFY: 3 } as const;
+/**
+ * FIXED_GAP: cells with a fixed gap. EVEN_CENTERS: equal distances between the centres and edges. JUSTIFY: from edge to
+ * edge.
+ */
+export const Distribution = { FIXED_GAP: 1, EVEN_CENTERS: 2, JUSTIFY: 3 } as const;
 
 export interface LayoutOptions {
   view: Container;
@@ -35,8 +38,8 @@ export interface LayoutOptions {
   horizontalAlign?: number;
   verticalAlign?: number;
   /**
-   * Horizontal and vertical distribution of the cells, see `Distribution`. `POINTS` and `JUSTIFY` only support a single
-   * row or column.
+   * Horizontal and vertical distribution of the cells, see `Distribution`. `EVEN_CENTERS` and `JUSTIFY` only
+   * support a single row or column.
    */
   rowAlign?: number;
   colAlign?: number;
@@ -48,16 +51,17 @@ const MAX_CELLS = 100;
 /** Returns the x or y position of a cell in a grid. `index` is its column or row. */
 function cellOffset(
   index: number,
-  /** Number of all children, so `POINTS` and `JUSTIFY` only suit a single row or column. */
+  /** Number of all children, so `EVEN_CENTERS` and `JUSTIFY` only suit a single row or column. */
   count: number,
   availableSize: number,
   cellSize: number,
   cellsPerLine: number,
   gap: number,
-  distribution: number = Distribution.CELL,
+  distribution: number = Distribution.FIXED_GAP,
   align: number = Align.START,
 ): number {
-  if (distribution === Distribution.POINTS) return (availableSize / (count + 1)) * (index + 1) - cellSize / 2;
+  if (distribution === Distribution.EVEN_CENTERS)
+    return (availableSize / (count + 1)) * (index + 1) - cellSize / 2;
   if (distribution === Distribution.JUSTIFY)
     return count > 1
       ? index * (cellSize + (availableSize - count * cellSize) / (count - 1))

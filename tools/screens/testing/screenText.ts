@@ -136,7 +136,7 @@ let badgeNames: Map<number, string> | null = null;
 function getBadgeNames(): Map<number, string> {
   return new Map(
     Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
-      ((badge.isActive && badge.items?.()) || [undefined]).map((item): [number, string] => [
+      ((badge.isActive && badge.instanceIds?.()) || [undefined]).map((item): [number, string] => [
         RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name as keyof typeof badges], item),
         item === undefined ? name : `${name} ${item}`,
       ]),

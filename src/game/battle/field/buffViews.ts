@@ -23,10 +23,10 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   private readonly _views = new Map<number, Map<number, Avatar>>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    this.dispatcher[method]('BE_afterBuffAdded', this.onAdded, this);
+    this.dispatcher[method]('BE_afterBuffAdded', this.onBuffAdded, this);
     this.dispatcher[method]('BE_afterBuffRemoved', this.onRemoved, this);
   }
-  private onAdded({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
+  private onBuffAdded({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
     const { targetRoleId, defineId, viewType, viewParam } = data.battleBuff.getBuffInfo()!;
     if (this.isInBackground || viewType !== ANIMATION_VIEW || !viewParam) return;
     this.remove(targetRoleId, defineId);

@@ -57,7 +57,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     dispatcher[method]('RE_roleDamage', this.onDamage, this);
     dispatcher[method]('RE_heal', this.onHeal, this);
     dispatcher[method]('RE_roleDead', this.onRoleDead, this);
-    dispatcher[method]('RE_roleAdded', this.onAdded, this);
+    dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     dispatcher[method]('SE_roleUseSkill', this.onSkillUse, this);
     dispatcher[method]('BattleHeroEvent_awake_hero', this.onHeroAdded, this);
     dispatcher[method]('BattleHeroEvent_hero_level_up', this.onLevelUp, this);
@@ -93,7 +93,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
       info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER ? 'allyDeath' : 'enemyDeath',
     );
   }
-  private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
+  private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const info = data.sceneRole.getInfo();
     if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.playSound('allySpawn');
   }

@@ -133,7 +133,7 @@ class IntroductionCntlr extends ComponentCntlr<BattleMonReminderComp> {
       this.showMonster(id);
     } else if (this._hideTime !== null) {
       this._hideTime = null;
-      this.flyAway();
+      this.playCloseAnimation();
     }
   }
   private showMonster(id: number): void {
@@ -147,7 +147,7 @@ class IntroductionCntlr extends ComponentCntlr<BattleMonReminderComp> {
     this._ui.txt_desc.text = monster.getMonsterDesc();
     this._ui.txt_career.text = monster.getMonsterDesc1();
   }
-  private flyAway(): void {
+  private playCloseAnimation(): void {
     const { x, y } = this.targetButton ?? this._startPosition;
     Tween.get(this._ui)
       .to({ x, y, scaleX: 0, scaleY: 0 }, HIDE_ANIMATION_MS, Ease.sineInOut)

@@ -26,13 +26,13 @@ export class TextureText extends Node {
     super();
   }
 
-  /** `horizontal` and `vertical` are values of `Align`. */
+  /** `horizontalAlign` and `verticalAlign` are values of `Align`. */
   updateText(
     text: string,
     glyphs: GlyphMap,
     spacing = 0,
-    horizontal: number = Align.START,
-    vertical: number = Align.START,
+    horizontalAlign: number = Align.START,
+    verticalAlign: number = Align.START,
   ): void {
     this.clear();
     this._text = text;
@@ -50,14 +50,14 @@ export class TextureText extends Node {
     const heights = this._glyphs.map(({ image }) => image.image!.height);
     this.totalWidth =
       widths.reduce((sum, width) => sum + width, 0) + Math.max(0, widths.length - 1) * spacing;
-    this.totalHeight = vertical === Align.START ? 0 : Math.max(0, ...heights);
+    this.totalHeight = verticalAlign === Align.START ? 0 : Math.max(0, ...heights);
     let x = 0;
-    if (horizontal === Align.CENTER) x = -(this.totalWidth >> 1);
-    else if (horizontal !== Align.START) x = -this.totalWidth;
+    if (horizontalAlign === Align.CENTER) x = -(this.totalWidth >> 1);
+    else if (horizontalAlign !== Align.START) x = -this.totalWidth;
     this._glyphs.forEach(({ image }, i) => {
       image.x = x;
-      if (vertical === Align.START) image.y = 0;
-      else image.y = vertical === Align.CENTER ? -(heights[i] >> 1) : this.totalHeight - heights[i];
+      if (verticalAlign === Align.START) image.y = 0;
+      else image.y = verticalAlign === Align.CENTER ? -(heights[i] >> 1) : this.totalHeight - heights[i];
       x += widths[i] + spacing;
     });
   }

@@ -11,7 +11,7 @@ import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
 import { createNonVirtualList } from '../../comp/virtualList';
 import { GameModule } from '../../framework/gameModule';
 import { serviceOf } from '../../framework/serviceMgr';
-import type { PreviewRecord } from '../../services/player/popupServices';
+import type { RewardTooltipData } from '../../services/player/popupServices';
 import {
   PreviewAwardBinder,
   PreviewAwardComp,
@@ -61,8 +61,8 @@ class RewardTooltipCntlr extends ComponentCntlr<PreviewAwardComp, RewardTooltip>
 export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, RewardTooltipCntlr) {}
 
 /** Tooltip over a locked chest that shows its rewards. */
-export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, PreviewRecord> {
-  private _record: PreviewRecord | null = null;
+export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, RewardTooltipData> {
+  private _record: RewardTooltipData | null = null;
 
   constructor() {
     super(PreviewAwardMain);
@@ -91,7 +91,7 @@ export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, Prev
     this._record = null;
   }
   /** Called when another chest was tapped while the tooltip is open. */
-  updateVo({ data }: AppEvent<PreviewRecord>): void {
+  updateVo({ data }: AppEvent<RewardTooltipData>): void {
     this._record = data;
     this.updateLayout();
   }

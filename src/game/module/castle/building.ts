@@ -204,7 +204,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.sp_check3.visible = Boolean(houseForm.unitType) && !isUnlocked;
     if (houseForm.unitType) CC_CostComp.of(ui.sp_check3).setCost(houseForm.unitType);
     ui.btn_unlock.visible = !isUnlocked;
-    setButtonAvailable(ui.btn_unlock, castleService().canUnlockForm(houseForm, info.lv, unlockTypeList));
+    setButtonAvailable(ui.btn_unlock, castleService().canUnlockHouseForm(houseForm, info.lv, unlockTypeList));
     ui.btn_battle.visible = isUnlocked && !isInUse;
     ui.img_inbattle.visible = isInUse;
     this.showArrows(index, houseForms.length);

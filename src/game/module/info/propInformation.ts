@@ -2,14 +2,17 @@ import type { AppEvent } from '../../../base/events';
 import { formatAttribute } from '../../comp/attrText';
 import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
 import { screenModule } from '../../framework/screenModule';
-import type { ShownAttributes } from '../../services/player/popupServices';
+import type { AttributeTooltipData } from '../../services/player/popupServices';
 import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 
 /** Height of the tooltip below its text. */
 const BOTTOM_PADDING = 23;
 
 /** Tooltip with a list of attributes, above the element that they belong to. */
-export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain, ShownAttributes | null> {
+export class PropInformationCntlr extends TooltipScreenCntlr<
+  PropInformationMain,
+  AttributeTooltipData | null
+> {
   constructor() {
     super(PropInformationMain);
   }
@@ -23,7 +26,7 @@ export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain
     this._data = null;
   }
   /** Called when another element was tapped while the tooltip is open. */
-  updateVo({ data }: AppEvent<ShownAttributes>): void {
+  updateVo({ data }: AppEvent<AttributeTooltipData>): void {
     this._data = data;
     this.updateTooltip();
   }

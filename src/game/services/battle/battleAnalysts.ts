@@ -32,8 +32,8 @@ const COMPARED_FIELDS = [
   'endTime',
   'endRecordTime',
 ];
-const pickComparedFields = (end: Record<string, unknown>) =>
-  Object.fromEntries(COMPARED_FIELDS.map((field) => [field, end[field]]));
+const pickComparedFields = (result: Record<string, unknown>) =>
+  Object.fromEntries(COMPARED_FIELDS.map((field) => [field, result[field]]));
 
 /** Compares the states after each tick. The played run is the player's, the replayed one headless. */
 export class BattleFrameAnalyst {
@@ -94,10 +94,15 @@ export class BattleVerifyAnalyst {
    * Compares the results of two runs, unless `frameDifference` is already set. A difference opens a dialog for testers. Its
    * text says that the battle ID was copied, but browsers allow that only after a tap on the button.
    */
-  checkEndParam(battleId: number, playedEnd: object, replayedEnd: object, frameDifference = ''): boolean {
+  checkEndParam(
+    battleId: number,
+    playedResult: object,
+    replayedResult: object,
+    frameDifference = '',
+  ): boolean {
     const difference =
       frameDifference ||
-      findDifference(pickComparedFields({ ...playedEnd }), pickComparedFields({ ...replayedEnd }));
+      findDifference(pickComparedFields({ ...playedResult }), pickComparedFields({ ...replayedResult }));
     if (!difference) {
       console.log('###############【verify success】###############');
       return true;

@@ -18,7 +18,7 @@ import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
-import { runAfterCodeLoad } from '../../framework/deferredCode';
+import { runAfterDeferredCode } from '../../framework/deferredCode';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { ScreenArgs } from '../../framework/screenArgs';
 import type { ScreenName } from '../../framework/screenTable';
@@ -159,7 +159,7 @@ export class BattleEventService extends BattleReplayService {
     this._stage = 'requested';
     // The server assigns the ID. 0 marks a request whose reply a reload may have lost.
     storeBattle({ battleId: 0 });
-    runAfterCodeLoad(() =>
+    runAfterDeferredCode(() =>
       sendRequest(({ result, fightStartParam }) => {
         SystemPanels.closeLoading(LOADING_KEY);
         const startParam = result === 0 && fightStartParam.getJsonStr();
@@ -283,7 +283,7 @@ export class BattleEventService extends BattleReplayService {
         if (result !== 0 && !isRetried) this.finishBattle();
       },
       (verifiedEnd) =>
-        runAfterCodeLoad(() => {
+        runAfterDeferredCode(() => {
           if (this._stage !== 'over' || this.finishIfCancelled(verifiedEnd)) return;
           if (isTowerWin(modeType, report)) {
             serviceOf('ChallengeAbyssService').showVictory();

@@ -43,10 +43,10 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
   protected saveBattleStart(battleId: number, startParam: string): void {
     this._history?.setInfo({ battleId, startParam, ctrlInfo: '' });
   }
-  protected saveBattleEnd(battleId: number, end: object): void {
+  protected saveBattleEnd(battleId: number, result: object): void {
     const info = this._history?.getInfo(battleId);
     if (!info) return;
-    this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(end) });
+    this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(result) });
     this._history!.addBattleId(battleId);
   }
   /** IDs of the stored battles, newest first. */
@@ -87,30 +87,30 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
     playedBattle: BattleTrace<FrameSnapshot> = { recordInfos: {}, frames: [] },
   ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
-    const [param, end] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
-    const repeatedRun =
+    const [param, playedResult] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
+    const replayedRun =
       BattleModeFactory.getModeCfg(param.modeType) &&
-      BattleReplayService.runHeadless(param, end.userCtlData ?? {});
-    if (!repeatedRun) return null;
+      BattleReplayService.runHeadless(param, playedResult.userCtlData ?? {});
+    if (!replayedRun) return null;
     const frameDifference = new BattleFrameAnalyst().checkFrames(
       playedBattle.frames,
-      repeatedRun.test.frames,
+      replayedRun.test.frames,
     );
     const analyst = new BattleVerifyAnalyst();
-    const isSame = analyst.checkEndParam(battleId, end, repeatedRun.battleResult, frameDifference);
+    const isSame = analyst.checkEndParam(battleId, playedResult, replayedRun.battleResult, frameDifference);
     if (!isSame)
       for (const difference of analyst.checkRecordInfos(
         playedBattle.recordInfos,
-        repeatedRun.test.recordInfos,
+        replayedRun.test.recordInfos,
       ))
         console.error(difference);
     return isSame;
   }
   /** Verifies a battle that has just ended, including all of its frames if they were recorded. */
-  localVerify({ battleId, battleEndParam: end, battleTestParam: test }: CurrentBattle): void {
+  localVerify({ battleId, battleEndParam: result, battleTestParam: test }: CurrentBattle): void {
     const startParam = this._history?.getInfo(battleId)?.startParam;
     if (!startParam) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
-    else if (this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(end) }, test) === false)
+    else if (this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(result) }, test) === false)
       battleDebug.verifyFail.push(battleId);
   }
   /**

@@ -26,14 +26,14 @@ interface ArenaRank {
   myCurUpdateTime: number;
 }
 type MessageSender = typeof GenProtoSendHelper.instance;
-/** Messages of one arena. */
-interface ArenaMessages {
-  info: MessageSender['GenGetUserArenaInfo'];
-  enemies: MessageSender['GenArenaGetEnemyInfo'];
+/** Requests and events of one arena. */
+interface ArenaApi {
+  fetchInfo: MessageSender['GenGetUserArenaInfo'];
+  fetchOpponents: MessageSender['GenArenaGetEnemyInfo'];
   buyTicket: MessageSender['GenArenaBuyTicket'];
-  start: MessageSender['GenArenaStartBattle'];
-  sendFinish: MessageSender['GenArenaBattleFinish'];
-  logs: MessageSender['GenGetArenaBattleLogData'];
+  startBattle: MessageSender['GenArenaStartBattle'];
+  finishBattle: MessageSender['GenArenaBattleFinish'];
+  fetchLogs: MessageSender['GenGetArenaBattleLogData'];
   onLog: MessageSender['on_PushUserArenaBattleLogAdd'];
 }
 type FinishCallback = (result: number, rewards: BonusWrapper | null, changedScore: number) => void;
@@ -67,7 +67,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   private _lastRefreshTime = -1;
   private _lastManualRefreshTime = -1;
 
-  protected abstract readonly messages: ArenaMessages;
+  protected abstract readonly api: ArenaApi;
   /** Type of the stored values with the purchased tickets. */
   abstract getGenDataType(): StoredValueType;
   getInitArenaScore(): number {
@@ -93,7 +93,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
       () => setTimeout(() => this.loadAll(), 1000 + 4000 * Math.random()),
       this,
     );
-    this.messages.onLog(({ battleLog, userScore }) => {
+    this.api.onLog(({ battleLog, userScore }) => {
       this._logs.unshift(battleLog);
       this._myRankData.myCurVal = userScore;
       this.fire('GAE_ARENA_INFO_UPDATED');
@@ -101,7 +101,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     }, this);
   }
   private loadAll(): void {
-    this.messages.logs(({ result, battleLogs }) => {
+    this.api.fetchLogs(({ result, battleLogs }) => {
       if (result !== 0) return;
       this._logs = battleLogs;
       this.fire('GAE_GET_ARENA_BATTLE_LOG');
@@ -112,7 +112,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
 
   /** Loads the player's rank and score. */
   getArenaInfo(callback: ((rank: ArenaRank) => void) | null = null): void {
-    this.messages.info(({ result, rankData, arenaScore, lastRank }) => {
+    this.api.fetchInfo(({ result, rankData, arenaScore, lastRank }) => {
       if (result === 0) {
         Object.assign(this._myRankData, { rankData, myRank: lastRank, myCurVal: arenaScore });
         this.fire('GAE_ARENA_INFO_UPDATED');
@@ -139,7 +139,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     isManual: boolean,
     callback: ((result: number, targets: GenUserRankData[]) => void) | null = null,
   ): void {
-    this.messages.enemies(isManual, ({ result, enemyUserInfos }) => {
+    this.api.fetchOpponents(isManual, ({ result, enemyUserInfos }) => {
       if (result === 0) {
         this._lastRefreshTime = DateUtil.getServerTimeInMs();
         if (isManual) this._lastManualRefreshTime = this._lastRefreshTime;
@@ -170,13 +170,13 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   }
 
   buyTicket(count: number, callback: (result: number, rewards: BonusWrapper | null) => void): void {
-    this.messages.buyTicket(count, ({ result, bonus }) => {
+    this.api.buyTicket(count, ({ result, bonus }) => {
       if (result !== 0) reportError(`buy ticket fail!${result}`);
       callback(result, result === 0 ? BonusWrapper.parseFromString(bonus) : null);
     });
   }
   arenaStartBattle(targetUID: number, callback: (result: number) => void): void {
-    this.messages.start(targetUID, ({ result }) => callback(result));
+    this.api.startBattle(targetUID, ({ result }) => callback(result));
   }
   arenaBattleFinish(targetUID: number, winState: number, callback: FinishCallback): void {
     this.sendFinish('arena battle fail!', targetUID, winState, /* time */ 0, callback);
@@ -196,7 +196,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     time: number,
     callback: FinishCallback,
   ): void {
-    this.messages.sendFinish(this.getRtRankSeason(), targetUID, winState, time, (reply) => {
+    this.api.finishBattle(this.getRtRankSeason(), targetUID, winState, time, (reply) => {
       if (reply.result !== 0) {
         reportError(`${failure}${reply.result}`);
         callback(reply.result, null, 0);
@@ -215,25 +215,25 @@ const messageSender = GenProtoSendHelper.instance;
 
 /** Arena for the players of one zone. */
 export abstract class GenArenaService extends GenArenaServiceBase {
-  protected readonly messages: ArenaMessages = {
-    info: messageSender.GenGetUserArenaInfo,
-    enemies: messageSender.GenArenaGetEnemyInfo,
+  protected readonly api: ArenaApi = {
+    fetchInfo: messageSender.GenGetUserArenaInfo,
+    fetchOpponents: messageSender.GenArenaGetEnemyInfo,
     buyTicket: messageSender.GenArenaBuyTicket,
-    start: messageSender.GenArenaStartBattle,
-    sendFinish: messageSender.GenArenaBattleFinish,
-    logs: messageSender.GenGetArenaBattleLogData,
+    startBattle: messageSender.GenArenaStartBattle,
+    finishBattle: messageSender.GenArenaBattleFinish,
+    fetchLogs: messageSender.GenGetArenaBattleLogData,
     onLog: messageSender.on_PushUserArenaBattleLogAdd,
   };
 }
 /** Arena for players of different zones. */
 export abstract class GenArenaCrossService extends GenArenaServiceBase {
-  protected readonly messages: ArenaMessages = {
-    info: messageSender.GenGetUserArenaCrossInfo,
-    enemies: messageSender.GenArenaCrossGetEnemyInfo,
+  protected readonly api: ArenaApi = {
+    fetchInfo: messageSender.GenGetUserArenaCrossInfo,
+    fetchOpponents: messageSender.GenArenaCrossGetEnemyInfo,
     buyTicket: messageSender.GenArenaCrossBuyTicket,
-    start: messageSender.GenArenaCrossStartBattle,
-    sendFinish: messageSender.GenArenaCrossBattleFinish,
-    logs: messageSender.GenGetArenaCrossBattleLogData,
+    startBattle: messageSender.GenArenaCrossStartBattle,
+    finishBattle: messageSender.GenArenaCrossBattleFinish,
+    fetchLogs: messageSender.GenGetArenaCrossBattleLogData,
     onLog: messageSender.on_PushUserArenaCrossBattleLogAdd,
   };
 }

@@ -171,8 +171,8 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** Upgrades a tactic, which consumes its experience. */
   SkillLevelUp(skillId: number, callback: ResultCallback = null): void {
-    const storedValue = Tactics.byId(skillId);
-    const { level, exp, ...otherFields } = getUserGenData().get(storedValue);
+    const storedValueKey = Tactics.byId(skillId);
+    const { level, exp, ...otherFields } = getUserGenData().get(storedValueKey);
     const upgradedTactic = {
       ...otherFields,
       level: level + 1,
@@ -180,7 +180,11 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     };
     ProtoSendHelper.instance.SkillLevelUp(
       skillId,
-      withOptimisticValue(storedValue, upgradedTactic, createSuccessHandler('SkillLevelUp error ', callback)),
+      withOptimisticValue(
+        storedValueKey,
+        upgradedTactic,
+        createSuccessHandler('SkillLevelUp error ', callback),
+      ),
     );
   }
 }

@@ -119,9 +119,9 @@ export class MedalService extends FeatureService {
       (task) => this.createTaskInfo(task, isAvailable, isReached) ?? [],
     );
     const getTasksByState = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
-    const { locked, running, claimable, done } = MedalTaskState;
+    const { locked, running, claimable, done: claimed } = MedalTaskState;
     const canTask = getTasksByState(claimable).length > 0;
-    const canUpgrade = isAvailable && !isReached && getTasksByState(done).length >= tasks.length;
+    const canUpgrade = isAvailable && !isReached && getTasksByState(claimed).length >= tasks.length;
     return {
       level: id,
       showlevel: Number(baseCfg.medalLevel),
@@ -133,12 +133,12 @@ export class MedalService extends FeatureService {
       dailyed: isClaimedToday,
       canDaily,
       taskNeedCompleteNum: tasks.length,
-      taskCompleteNum: getTasksByState(done).length,
+      taskCompleteNum: getTasksByState(claimed).length,
       canUpgrade,
       taskCfgs: [
         ...getTasksByState(claimable),
         ...tasks.filter(({ state }) => state === locked || state === running),
-        ...getTasksByState(done),
+        ...getTasksByState(claimed),
       ],
       canTask,
       red: canTask || canUpgrade || (canDaily && !isSurpassed),

@@ -122,9 +122,9 @@ export class MineCaveService extends FeatureService {
   }
 
   /** Notifies the mine's screen of a reward. Shows it in a dialog if the player has left the screen. */
-  private showReward(gain: MineCaveService['eventTypes']['GAIN_REWARD']): void {
-    if (GameModuleMgr.me.isOpen(FeatureId.MineCave)) this.fire('GAIN_REWARD', gain);
-    else if (gain.reward.getAllBonuses().length > 0) showAward(gain.reward);
+  private showReward(rewardEvent: MineCaveService['eventTypes']['GAIN_REWARD']): void {
+    if (GameModuleMgr.me.isOpen(FeatureId.MineCave)) this.fire('GAIN_REWARD', rewardEvent);
+    else if (rewardEvent.reward.getAllBonuses().length > 0) showAward(rewardEvent.reward);
   }
   /** Digs at a cell. Drills and bombs also open the chests that they hit. */
   reqMineBlock(

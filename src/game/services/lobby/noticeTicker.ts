@@ -47,16 +47,15 @@ export class NoticeTicker {
     );
   }
 
-  /** Queued notices. */
-  protected get texts(): readonly string[] {
+  protected get queuedNotices(): readonly string[] {
     return this.chatService.getNoticesList();
   }
-  protected removeFirst(): void {
+  protected removeFirstNotice(): void {
     this.chatService.changeNoticesList();
   }
   /** Scrolls the next notice, or hides the bar if there is none. */
   protected roll(): void {
-    const [text] = this.texts;
+    const [text] = this.queuedNotices;
     if (text === undefined) {
       this.close();
       return;
@@ -86,7 +85,7 @@ export class NoticeTicker {
       .call(this.showNextNotice, this);
   }
   private showNextNotice(): void {
-    this.removeFirst();
+    this.removeFirstNotice();
     // Deferred, because the callback of the current animation must return first.
     setTimeout(() => this.roll(), 0);
   }

@@ -138,7 +138,7 @@ export const dropItems = (drops: ItemDrop[]): void => serviceOf('LobbyService').
 
 /** Scrolls notices during battles. Has a separate queue, and doesn't wait for other screens to close. */
 export class BattleNoticeTicker extends NoticeTicker implements OverlayEffect {
-  private readonly _texts: string[] = [];
+  private readonly _notices: string[] = [];
 
   constructor() {
     super(() => {});
@@ -148,15 +148,15 @@ export class BattleNoticeTicker extends NoticeTicker implements OverlayEffect {
   protected override get mustWait(): boolean {
     return false;
   }
-  protected override get texts(): readonly string[] {
-    return this._texts;
+  protected override get queuedNotices(): readonly string[] {
+    return this._notices;
   }
-  protected override removeFirst(): void {
-    this._texts.shift();
+  protected override removeFirstNotice(): void {
+    this._notices.shift();
   }
   add(text: string): void {
     if (!text) return;
-    this._texts.push(text);
+    this._notices.push(text);
     if (!this.isShown) this.roll();
   }
 }

@@ -126,7 +126,7 @@ export abstract class GenGameUserUniqueMaterialService<
   }
 }
 
-const CHECK_MS = 1000;
+const EXPIRY_CHECK_INTERVAL_MS = 1000;
 const REPLY_TIMEOUT_MS = 3000;
 
 /** Materials that expire, such as potions. */
@@ -155,7 +155,7 @@ export abstract class GenGameUserTimeLimitMaterialService<Definition extends Mat
   override handleReconnect(): void {}
   override afterInit(): void {
     super.afterInit();
-    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
+    EnterFrameDispatcher.instance.addTimeListener(this, EXPIRY_CHECK_INTERVAL_MS);
   }
 
   /** Reports expired materials to the server, which deletes them. */

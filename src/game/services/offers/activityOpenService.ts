@@ -5,7 +5,7 @@ import { type ActivityCheckTimeResult, OfferDateCheckUtil } from '../../../data/
 import { FeatureId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 
-const CHECK_MS = 30_000;
+const CHECK_INTERVAL_MS = 30_000;
 
 /**
  * Tracks which activities are open. An activity has three time windows: for its button in the lobby (`entry`), for its
@@ -34,7 +34,7 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
   }
   override afterInit(): void {
     this.onEnterFrame();
-    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
+    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_INTERVAL_MS);
   }
   onEnterFrame(): void {
     for (const [id, state] of this._states) {

@@ -37,21 +37,21 @@ abstract class TimedPackService<Pack extends { packageId: number }> extends Feat
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    this._previousIds = new Set(this.validIds);
+    this._previousIds = new Set(this.activePackIds);
     const getPackIds = (): number[] => getUserGenData().getDataIds(this.storedPacks.type);
     const getEndTimes = (): number[] =>
       getPackIds()
         .flatMap((id) => this.findPack(id) ?? [])
         .map((pack) => this.getEndTime(pack));
     onTimePassed(getEndTimes, () => {
-      this._previousIds = new Set(this.validIds);
+      this._previousIds = new Set(this.activePackIds);
       this.fireChanged();
     });
   }
   private findPack(id: number): Pack | null {
     return this.read(this.storedPacks.byId(id)) as Pack | null;
   }
-  protected get validIds(): number[] {
+  protected get activePackIds(): number[] {
     return getUserGenData()
       .getDataIds(this.storedPacks.type)
       .filter((id) => this.isValid(this.findPack(id)));
@@ -60,16 +60,16 @@ abstract class TimedPackService<Pack extends { packageId: number }> extends Feat
     return pack !== null && pack.packageId !== 0 && this.getEndTime(pack) > DateUtil.getServerTimeInMs();
   }
   get gifts(): Pack[] {
-    return this.validIds.map((id) => this.findPack(id)!);
+    return this.activePackIds.map((id) => this.findPack(id)!);
   }
   canOpenModule(): boolean {
-    return this.validIds.length > 0;
+    return this.activePackIds.length > 0;
   }
   protected override onStoredValueChanged(id: number): void {
     // A pack that has expired in the meantime is treated as new.
     const pack = this.findPack(id);
     const isNew = !this._previousIds.has(id) && this.isValid(pack);
-    this._previousIds = new Set(this.validIds);
+    this._previousIds = new Set(this.activePackIds);
     if (isNew) this.onNewPack(pack!);
     this.fireChanged();
   }
@@ -117,10 +117,10 @@ export class LevelGiftService extends TimedPackService<LevelGift> {
   }
   buyGift(packageId: number, billId: number, rewardIndex: number): void {
     const pay = (): void => serviceOf('BillService').pay(billId);
-    const storedValue = this.validIds
+    const storedValueKey = this.activePackIds
       .map(LevelGifts.byId)
       .find((candidate) => this.read(candidate)?.packageId === packageId);
-    const pack = storedValue && this.read(storedValue);
+    const pack = storedValueKey && this.read(storedValueKey);
     if (!pack) return;
     // After a repeated tap the reward is already chosen, so only the payment is started again.
     if (pack.rewardIndex === rewardIndex) return pay();
@@ -128,7 +128,7 @@ export class LevelGiftService extends TimedPackService<LevelGift> {
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
-      withOptimisticValue(storedValue, { ...pack, rewardIndex }, onReply),
+      withOptimisticValue(storedValueKey, { ...pack, rewardIndex }, onReply),
     );
   }
 }

@@ -20,7 +20,7 @@ import type { DataChange } from '../userDataService';
 
 /** `kind` of purchases that are paid with a rewarded ad. */
 const BY_AD = 1;
-const CHECK_MS = 5000;
+const CHECK_INTERVAL_MS = 5000;
 /** Requests wait this much longer, so that they don't reach the server too early. */
 const SERVER_DELAY_MS = 1000;
 
@@ -36,9 +36,9 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   /** Does nothing, because `UserDataService` reloads the player's data. */
   override handleReconnect(): void {}
   protected override initOKEnd(): void {
-    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS);
+    EnterFrameDispatcher.instance.addTimeListener(this, CHECK_INTERVAL_MS);
     serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', this.onMaterialsChanged, this);
-    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onData, this);
+    serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', this.onStoredValueChanged, this);
     serviceOf('PrivilegeCardService').on('MONTHLY_CARD_BUY_SUCCESS', this.energyCheckAndRecover, this);
     this.energyCheckAndRecover();
   }
@@ -51,7 +51,7 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     );
     if (hasStamina) this.energyCheckAndRecover();
   }
-  private onData(event: { data: DataChange }): void {
+  private onStoredValueChanged(event: { data: DataChange }): void {
     if (event.data.type === Stamina.type && event.data.id === Stamina.recoverTime.id)
       this.fire('ON_ENERGY_RECOVER');
   }

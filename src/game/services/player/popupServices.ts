@@ -8,12 +8,12 @@ import type { ScreenArgs } from '../../framework/screenArgs';
 import type { ScreenName } from '../../framework/screenTable';
 
 /** Rewards that a tooltip shows above `target`. */
-export interface PreviewRecord {
+export interface RewardTooltipData {
   target: UIObject;
   awards: BonusWrapper;
 }
 /** Attributes that a tooltip shows above `target`. */
-export interface ShownAttributes {
+export interface AttributeTooltipData {
   target: UIObject;
   props: { propType: number; propValue: number }[];
 }
@@ -30,21 +30,23 @@ function openOrUpdate<Name extends ScreenName>(
 
 /** Shows rewards in a tooltip. */
 export class PreviewAwardService extends ServiceBase {
-  declare readonly eventTypes: ServiceBase['eventTypes'] & { INFO_CHANGE: PreviewRecord };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & { INFO_CHANGE: RewardTooltipData };
   override getModuleId(): FeatureId {
     return FeatureId.PreviewAward;
   }
-  showAward(data: PreviewRecord): void {
+  showAward(data: RewardTooltipData): void {
     openOrUpdate(FeatureId.PreviewAward, () => this.fire('INFO_CHANGE', data), data);
   }
 }
 /** Shows attributes in a tooltip. */
 export class PropInformationService extends ServiceBase {
-  declare readonly eventTypes: ServiceBase['eventTypes'] & { PropInformation_INFO_CHANGE: ShownAttributes };
+  declare readonly eventTypes: ServiceBase['eventTypes'] & {
+    PropInformation_INFO_CHANGE: AttributeTooltipData;
+  };
   override getModuleId(): FeatureId {
     return FeatureId.PropInformation;
   }
-  showProp(data: ShownAttributes): void {
+  showProp(data: AttributeTooltipData): void {
     openOrUpdate(FeatureId.PropInformation, () => this.fire('PropInformation_INFO_CHANGE', data), data);
   }
 }

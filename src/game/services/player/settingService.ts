@@ -16,7 +16,7 @@ interface BasicSettings {
   switchSound: number;
 }
 /** Key under which all of these settings are stored together. */
-const BASIC_KEY = 1;
+const AUDIO_VIDEO_SETTINGS_KEY = 1;
 const DEFAULTS: BasicSettings = { fps: 0, sound: 50, music: 50, switchMusic: 1, switchSound: 1 };
 
 /** Applies and stores the settings for sound and frame rate. */
@@ -32,7 +32,7 @@ export class SettingService extends GenSettingService {
     // Adds settings that didn't exist when the player last saved them.
     const allSettings = { ...DEFAULTS, ...settings };
     if (Object.keys(allSettings).some((key) => !(key in settings)))
-      this.updateSetting(BASIC_KEY, allSettings);
+      this.updateSetting(AUDIO_VIDEO_SETTINGS_KEY, allSettings);
     this.applyFps(allSettings.fps);
     MusicConst.musicVolume = allSettings.music / 100;
     MusicConst.soundVolume = allSettings.sound / 100;
@@ -40,11 +40,11 @@ export class SettingService extends GenSettingService {
     MusicConst.isSoundClosed = allSettings.switchSound === 0;
   }
   getBasicCfg(): BasicSettings {
-    return this.getOrDefault(BASIC_KEY, {} as BasicSettings);
+    return this.getOrDefault(AUDIO_VIDEO_SETTINGS_KEY, {} as BasicSettings);
   }
 
   private saveChange(change: Partial<BasicSettings>): void {
-    this.updateSetting(BASIC_KEY, { ...this.getBasicCfg(), ...change });
+    this.updateSetting(AUDIO_VIDEO_SETTINGS_KEY, { ...this.getBasicCfg(), ...change });
   }
   private applyFps(value: number): void {
     if (value === 0 || value === 1) EnterFrameDispatcher.instance.frameRate = value === 0 ? 60 : 30;

@@ -9,7 +9,7 @@ import { ResearchBranch, ResearchTarget } from '../../../data/research';
 import { Research, ResearchLevels } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { runAfterCodeLoad } from '../../framework/deferredCode';
+import { runAfterDeferredCode } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { showPlainToast } from '../../utils/toasts';
 import {
@@ -23,7 +23,7 @@ import { buildResearch, getRunningResearch, type ResearchInfo } from './research
 
 /** Items that pay for research. */
 const COST_ITEMS: number[] = [Item.sunIron, Item.moonSilver];
-const CHECK_MS = 1000;
+const CHECK_INTERVAL_MS = 1000;
 /** Delay before a refused or unanswered request is repeated. */
 const RETRY_DELAY_MS = 10_000;
 
@@ -59,7 +59,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (COST_ITEMS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
     // A screen announces research that finished while the player was away, so this waits for the screen's code.
-    runAfterCodeLoad(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_MS));
+    runAfterDeferredCode(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_INTERVAL_MS));
   }
 
   /** Called every second. Reports finished research to the server. */

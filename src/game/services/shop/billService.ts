@@ -5,7 +5,7 @@ import { FeatureId } from '../../../data/features';
 import { PurchaseCounts, Purchases, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
-import { runAfterCodeLoad } from '../../framework/deferredCode';
+import { runAfterDeferredCode } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { createReplyHandler, showAward } from '../featureService';
 import { parseBuyLimit } from './buyLimits';
@@ -56,7 +56,7 @@ export class BillService extends GenBillService {
       .get(Purchases.last)
       .filter(({ number }) => number > lastPurchaseNumber);
     this._lastConfirmedNumber = Math.max(lastPurchaseNumber, ...missedPurchases.map(({ number }) => number));
-    runAfterCodeLoad(() => {
+    runAfterDeferredCode(() => {
       for (const { billId, orderId, chargeConfigId, reward } of missedPurchases) {
         const isPaidByVoucher = orderId === 0;
         super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(isPaidByVoucher) });

@@ -46,10 +46,10 @@ export class ShopService extends FeatureService {
     super.initOKEnd();
     serviceOf('BillService').on('BE_USER_PAY_SUCCESS', ({ data }) => {
       const { billId } = data;
-      const isSold = ShopData.getGoldShopItemCfgs().some((row) =>
+      const isShopProduct = ShopData.getGoldShopItemCfgs().some((row) =>
         [row.productID, row.multipleProductID].includes(billId),
       );
-      if (isSold) this.fire('SE_shopGoldBuySucc');
+      if (isShopProduct) this.fire('SE_shopGoldBuySucc');
     });
     this.fire('GOODS_INFO_INIT_OK');
   }

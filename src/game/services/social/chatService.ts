@@ -13,10 +13,10 @@ import { type ChatNotice, GenChatService } from './genChatService';
 
 const MAX_QUEUED_NOTICES = 3;
 /** Indexes in `redTips`. */
-const BadgeIndex = { world: 0, cross: 1, private: 2 } as const;
+const BadgeIndex = { world: 0, crossServer: 1, private: 2 } as const;
 const BADGE_INDEX_BY_CHANNEL: Record<number, number> = {
   [ChatChannel.WORLD]: BadgeIndex.world,
-  [ChatChannel.CROSS_SERVER]: BadgeIndex.cross,
+  [ChatChannel.CROSS_SERVER]: BadgeIndex.crossServer,
   [ChatChannel.PRIVATE]: BadgeIndex.private,
 };
 

@@ -261,7 +261,7 @@ export class FriendService extends FeatureService {
     );
   }
   /** Searches players on the server. */
-  findFriend(text: string, callback: (found: FriendInfoItem[]) => void): void {
+  findFriend(text: string, callback: (players: FriendInfoItem[]) => void): void {
     ProtoSendHelper.instance.FriendSearch(
       text,
       createReplyHandler('FriendSearch error', ({ friendList }) => callback(friendList.map(createFromUser))),

@@ -246,11 +246,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   private load(isPrivate: boolean): void {
     const messagesByKey = isPrivate ? this._privateMessages : this._publicMessages;
     const load = (key: string) => LocalStorage.getLocalObject<Record<string, unknown[]>>(key);
-    const current = load(this.getLocalCacheKey(isPrivate));
+    const currentMessages = load(this.getLocalCacheKey(isPrivate));
     // Earlier versions used only the UID as the key. Messages that are older than the account belong to a previous
     // account with the same UID.
-    const storedMessages = current ?? load(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
-    const minTime = current ? 0 : UserInfo.createTime;
+    const storedMessages = currentMessages ?? load(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
+    const minTime = currentMessages ? 0 : UserInfo.createTime;
     for (const [key, list] of Object.entries(storedMessages ?? {})) {
       if (!Array.isArray(list)) continue;
       const items = list
