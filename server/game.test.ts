@@ -23,7 +23,7 @@ const COLLECTION = 'test';
 const add: BinaryHandler = ({ player, server }, _reader, reply) => {
   player.set(Counts.at(1), player.get(Counts.at(1)) + 1);
   player.state.level = player.get(Counts.at(1));
-  server.store.saveShared(COLLECTION, 1, player.get(Counts.at(1)));
+  server.store.saveGlobalValue(COLLECTION, 1, player.get(Counts.at(1)));
   reply.writeInt(0).writeInt(player.get(Counts.at(1)));
 };
 const fail = (): never => {
@@ -64,7 +64,7 @@ beforeEach(async () => {
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'turns-'));
   store = new Store(folder);
   uid = store.createPlayer('guest', 1, 'guest', 0);
-  game = new GameServer(store, { port: 0, dataDir: folder, developer: false }, {}, requestHandlers);
+  game = new GameServer(store, { port: 0, dataDir: folder, isDeveloperMode: false }, {}, requestHandlers);
   server = new WebSocketServer({ port: 0 });
   server.on('connection', (clientSocket) => new Connection(clientSocket, game, {} as never, '').bind(uid));
   await connect();
@@ -96,11 +96,11 @@ const state = (): unknown[] =>
   structuredClone([
     game.player(uid)!.serializeValues(),
     game.player(uid)!.state,
-    store.getShared(COLLECTION, 1),
+    store.getGlobalValue(COLLECTION, 1),
   ]);
 const stored = (): unknown[] => {
   const player = new GameServer(store, game.settings, {}, {}).player(uid)!;
-  return [player.serializeValues(), player.state, store.getShared(COLLECTION, 1)];
+  return [player.serializeValues(), player.state, store.getGlobalValue(COLLECTION, 1)];
 };
 
 it('failed requests are rolled back, and the next request succeeds', async () => {
@@ -157,9 +157,9 @@ it('retries get the stored reply even days later, also if the clock was changed'
 
 it('checkpoints keep the write-ahead log small', () => {
   for (let i = 0; i < 200; i++) {
-    store.commits.savepoint(() => store.saveEntry(uid, 1, i % 2, String(i).repeat(20_000)));
+    store.transactions.savepoint(() => store.saveEntry(uid, 1, i % 2, String(i).repeat(20_000)));
     store.findByUid(uid);
-    store.commits.commit();
+    store.transactions.commit();
   }
   expect(fs.statSync(path.join(folder, 'game.sqlite-wal')).size).toBeLessThan(6 << 20);
 });

@@ -82,7 +82,7 @@ export class GameServer implements ServerContext {
         previousConnection.close('logged in elsewhere');
       };
       // Close it after the replies that still wait for a commit.
-      this.store.commits.sendAfterCommit({ send: closePrevious, discard: closePrevious });
+      this.store.transactions.sendAfterCommit({ send: closePrevious, discard: closePrevious });
     }
     this._connections.set(uid, connection);
     this.markSeen(uid);
@@ -93,12 +93,12 @@ export class GameServer implements ServerContext {
     this.markSeen(uid);
   }
   private markSeen(uid: number): void {
-    this.store.commits.savepoint(() => this.store.updateLastSeen(uid, Clock.now()));
+    this.store.transactions.savepoint(() => this.store.updateLastSeen(uid, Clock.now()));
   }
 
   /** Creates a player with the initial items, and returns the new ID. */
   createPlayer(account: string, zone: number, nickname: string): number {
-    const uid = this.store.commits.savepoint(() =>
+    const uid = this.store.transactions.savepoint(() =>
       this.store.createPlayer(account, zone, nickname, Clock.now()),
     );
     // Needs no request: the time-based changes before it add the initial items.
@@ -141,7 +141,7 @@ export class GameServer implements ServerContext {
 
   /** Sends frames in order, and only after the changes are committed. */
   send(frames: OutgoingFrame[], onDiscard: () => void = () => {}): void {
-    this.store.commits.sendAfterCommit({
+    this.store.transactions.sendAfterCommit({
       send() {
         for (const [connection, frame] of frames) connection.send(frame);
       },
@@ -203,7 +203,7 @@ export class GameServer implements ServerContext {
     };
     try {
       // The savepoint is atomic, even if the request changes several players.
-      const { body, frames } = this.store.commits.savepoint(() => {
+      const { body, frames } = this.store.transactions.savepoint(() => {
         const changeCountBefore = this.store.db.changeCount;
         const context: TransactionContext = {
           player: this.player(uid)!,

@@ -30,5 +30,6 @@ export const readRulesVersionFromPage = (): string | undefined =>
 export const fileVersionOf = (data: string | Uint8Array): string => digestOf(data).slice(0, 6);
 
 /** Holds files that recent builds have replaced, because pages that are still open request them. */
-export const OLD_FILES_DIR = path.resolve(import.meta.dirname, '../.cache/kept');
-export const oldFileName = (version: string, file: string): string => `${version}-${path.basename(file)}`;
+export const ARCHIVE_DIR = path.resolve(import.meta.dirname, '../.cache/kept');
+export const archivedFileName = (version: string, file: string): string =>
+  `${version}-${path.basename(file)}`;

@@ -36,7 +36,7 @@ const CLOSED_ZONE = '3';
 beforeAll(async () => {
   setQuiet(true);
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
-  const settings = { port: 0, dataDir: folder, developer: false, superLoginKey: 'master' };
+  const settings = { port: 0, dataDir: folder, isDeveloperMode: false, superLoginKey: 'master' };
   server = await startServer(settings);
   guest = { ...(await post(server.port, 'host/guest', {})), subZoneId: '1', nickname: '小屋' };
 });
@@ -96,7 +96,7 @@ it('the first backup after an update contains the signing key', async () => {
   const file = path.join(dataDir, 'game.sqlite');
   const key = randomBytes(32);
   fs.writeFileSync(path.join(dataDir, 'secret.key'), key);
-  const settings = { port: 0, dataDir, developer: false };
+  const settings = { port: 0, dataDir, isDeveloperMode: false };
   const before = [fs.readdirSync(dataDir), fs.readFileSync(file)];
   await expect(startServer({ ...settings, port: server.port })).rejects.toThrow('is already in use');
   expect([fs.readdirSync(dataDir), fs.readFileSync(file)]).toEqual(before);
@@ -278,7 +278,7 @@ async function withServer(
   play: (other: RunningServer, peer: RawClient) => Promise<void>,
 ): Promise<void> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
-  const other = await startServer({ port: 0, dataDir, developer: false, ...options });
+  const other = await startServer({ port: 0, dataDir, isDeveloperMode: false, ...options });
   const peer = await new RawClient(other.port).open();
   try {
     const account = await post(other.port, 'host/guest', {});
@@ -306,7 +306,7 @@ it('suggests free names if all plain ones are taken, and creates bots in a zone'
   await withServer({}, async ({ port, game }, peer) => {
     const { store } = game;
     const [first, second] = randomNames;
-    store.commits.savepoint(() => {
+    store.transactions.savepoint(() => {
       for (const start of first)
         for (const end of second) store.createPlayer(start + end, 1, start + end, Clock.now());
     });

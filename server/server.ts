@@ -121,7 +121,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
         result = await platformRoutes[name](body);
       // Like all replies, this one waits until the changes are committed.
       await new Promise<void>((resolve, reject) =>
-        store.commits.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
+        store.transactions.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
       );
       response.writeHead(result ? 200 : 404, { 'Content-Type': 'application/json; charset=utf-8' });
       response.end(result ? JSON.stringify(result) : undefined);

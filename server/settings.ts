@@ -13,7 +13,7 @@ export interface Settings {
   /** Folder of the save data. */
   dataDir: string;
   /** Enables cheats, moving the clock and copying players. */
-  developer: boolean;
+  isDeveloperMode: boolean;
   /** Master key that can log in to any account. Disabled if undefined. */
   superLoginKey?: string;
   /** Publishing platform that authenticates players and confirms payments. `main.ts` loads it from `GAME_PLATFORM`. */
@@ -57,11 +57,11 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     host: env.GAME_HOST || undefined,
     pageOrigin: env.GAME_PAGE ? originOf(env.GAME_PAGE) : undefined,
     dataDir: path.resolve(env.DATA_DIR ?? 'data'),
-    developer: env.DEVELOPER === '1',
+    isDeveloperMode: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,
     version: readRulesVersionFromPage(),
   };
-  if (isPublic(settings) && settings.developer)
+  if (isPublic(settings) && settings.isDeveloperMode)
     throw new Error("DEVELOPER=1 enables cheats, and isn't allowed on a public server");
   return settings;
 }

@@ -80,7 +80,7 @@ beforeEach(() => {
   servedPlayers.length = 0;
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'clients-'));
   store = new Store(folder);
-  game = new GameServer(store, { port: 0, dataDir: folder, developer: false }, {}, requestHandlers);
+  game = new GameServer(store, { port: 0, dataDir: folder, isDeveloperMode: false }, {}, requestHandlers);
 });
 afterEach(() => {
   vi.useRealTimers();

@@ -37,7 +37,12 @@ it('each request is executed and answered once, however often the connection is 
       reply.writeInt(number);
     },
   };
-  const game = new GameServer(store, { port: 0, dataDir: folder, developer: true }, {}, requestHandlers);
+  const game = new GameServer(
+    store,
+    { port: 0, dataDir: folder, isDeveloperMode: true },
+    {},
+    requestHandlers,
+  );
   const server = new WebSocketServer({ port: 0 });
   let cuts = 0;
   server.on('connection', (socket) => {

@@ -52,10 +52,10 @@ export class RequestError extends Error {
 export const ResultCode = {
   UNKNOWN: SERVER_ERROR,
   FORBIDDEN: -2,
-  NOT_ENOUGH: -3,
+  INSUFFICIENT_ITEMS: -3,
   NOT_ALLOWED: -4,
   BAD_REQUEST: -5,
-  CLOSED: -6,
+  UNAVAILABLE: -6,
 } as const;
 
 /**

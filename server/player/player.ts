@@ -89,8 +89,8 @@ export class Player implements PlayerDataReader {
   /** IDs of the existing values, by type. */
   private readonly _ids = new Map<number, Set<number>>();
   /** Values that the current request has changed, as they were before. */
-  private readonly _valuesBefore = new Map<string, string>();
-  private _stateBefore: string;
+  private readonly _originalValues = new Map<string, string>();
+  private _originalState: string;
   private readonly _changedPublicFields = new Map<number, string>();
   /** Keys of the values, and types of the lists of values, that the last `recompute` has read. */
   private _dependencies: Set<string> | null = null;
@@ -104,7 +104,7 @@ export class Player implements PlayerDataReader {
     this.nickname = row.nickname;
     this.state = JSON.parse(row.state);
     for (const [type, id, value] of store.loadEntries(row.uid)) this.write(type, id, value);
-    this._stateBefore = this.serializeState();
+    this._originalState = this.serializeState();
   }
 
   /** Returns a copy of the value. Call `set` to change it. */
@@ -124,7 +124,7 @@ export class Player implements PlayerDataReader {
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
   /** Returns the existing values of a type in ascending order of their IDs. */
-  all<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+  entries<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
     return this.ids(storedValues).map((id) => [
       id,
       this.get(storedValues.byId(id)) as DeepReadonly<NonNullable<T>>,
@@ -137,7 +137,7 @@ export class Player implements PlayerDataReader {
   /** Writes a value, and remembers the previous one until the changes are saved. An empty text deletes the value. */
   private setText(type: number, id: number, text: string): void {
     const key = keyOf(type, id);
-    if (!this._valuesBefore.has(key)) this._valuesBefore.set(key, this._valuesByKey.get(key) ?? '');
+    if (!this._originalValues.has(key)) this._originalValues.set(key, this._valuesByKey.get(key) ?? '');
     this.write(type, id, text);
   }
   /** Returns an unused ID for a new value of this type. */
@@ -164,7 +164,7 @@ export class Player implements PlayerDataReader {
 
   /** True if the current request has changed any value. */
   get hasChanged(): boolean {
-    return this._valuesBefore.size > 0;
+    return this._originalValues.size > 0;
   }
 
   /** Calls `compute` if the current request has changed a value that `compute` read the last time. */
@@ -172,7 +172,7 @@ export class Player implements PlayerDataReader {
     const dependencies = this._dependencies;
     const isUnaffected = (key: string): boolean =>
       !dependencies!.has(key) && !dependencies!.has(key.split(':')[0]);
-    if (dependencies && [...this._valuesBefore.keys()].every(isUnaffected)) return;
+    if (dependencies && [...this._originalValues.keys()].every(isUnaffected)) return;
     this._dependencies = new Set();
     this._isComputing = true;
     try {
@@ -190,19 +190,19 @@ export class Player implements PlayerDataReader {
   /** Saves the changes of the current request, and returns them for the client. */
   save(store: Store): { changedEntries: StoredEntry[]; changedPublicFields: [number, string][] } {
     const changedEntries: StoredEntry[] = [];
-    for (const [key, before] of this._valuesBefore) {
+    for (const [key, originalValue] of this._originalValues) {
       const value = this._valuesByKey.get(key) ?? '';
-      if (value === before) continue;
+      if (value === originalValue) continue;
       const [type, id] = key.split(':').map(Number);
       changedEntries.push([type, id, value]);
       store.saveEntry(this.uid, type, id, value);
     }
     const state = this.serializeState();
-    if (state !== this._stateBefore) store.saveState(this.uid, this.nickname, this.state);
+    if (state !== this._originalState) store.saveState(this.uid, this.nickname, this.state);
     const changedPublicFields = [...this._changedPublicFields];
-    this._valuesBefore.clear();
+    this._originalValues.clear();
     this._changedPublicFields.clear();
-    this._stateBefore = state;
+    this._originalState = state;
     return { changedEntries, changedPublicFields };
   }
   private serializeState(): string {

@@ -25,7 +25,7 @@ import { backupPathOf, isTransient, type OpenMode, Sqlite, type SqlValue } from 
 
 type Row = Record<string, SqlValue>;
 /** Keys before and after all others. SQLite sorts numbers before text, and text before binary data. */
-const TABLE_ENDS = { ASC: Number.NEGATIVE_INFINITY, DESC: new Uint8Array() };
+const KEY_BOUNDS = { ASC: Number.NEGATIVE_INFINITY, DESC: new Uint8Array() };
 
 /** Returns null if the file is corrupt. Throws errors that don't mean corruption, such as a full disk. */
 function tryWithFile<T>(file: string, mode: OpenMode, callback: (db: Sqlite) => T): T | null {
@@ -158,7 +158,7 @@ function copyRecords(
     return null;
   } catch (error) {
     if (isTransient(error)) throw error;
-    return lastRow ? lastRow[keys[0]] : TABLE_ENDS[order];
+    return lastRow ? lastRow[keys[0]] : KEY_BOUNDS[order];
   }
 }
 

@@ -75,9 +75,9 @@ export function lockDatabase(file: string): () => void {
     checkAccess(checkedPath);
   const release = tryLock(lock);
   if (release) return release;
-  const address = urlFileOf(file);
+  const urlFile = urlFileOf(file);
   throw new Error(
-    `The game is already running${fs.existsSync(address) ? `: ${fs.readFileSync(address, 'utf8')}` : ''}`,
+    `The game is already running${fs.existsSync(urlFile) ? `: ${fs.readFileSync(urlFile, 'utf8')}` : ''}`,
   );
 }
 

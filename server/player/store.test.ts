@@ -52,13 +52,13 @@ it('raises the levels of old camps once, even if the schema version or the whole
   store.saveEntry(uid, Tower.type, Tower.highestFloor.id, '180');
   store.saveEntry(uid, Tower.type, Tower.round.id, '5');
   for (const level of [9, 15, 16])
-    store.saveShared('passes', level, { minForcePassInfo: [{ battleForce: 500 }] });
+    store.saveGlobalValue('passes', level, { minForcePassInfo: [{ battleForce: 500 }] });
   revertSchema(store.db, 1);
   store.close();
   store = new Store(folder);
   // Records for the least power are deleted for later levels, because they are out of reach now.
   const records = [9, 15, 16].map((level) =>
-    store.getShared<{ minForcePassInfo: object[] }>('levelRecords', level),
+    store.getGlobalValue<{ minForcePassInfo: object[] }>('levelRecords', level),
   );
   expect(records.map((record) => record!.minForcePassInfo.length)).toEqual([1, 0, 0]);
   store.close();
@@ -83,8 +83,8 @@ it('raises the levels of old camps once, even if the schema version or the whole
   }
   // A dump of an earlier version doesn't contain the schema version at all.
   store = new Store(folder);
-  store.saveShared('accounts', 'key', '');
-  store.saveShared('schema', 'version', null);
+  store.saveGlobalValue('accounts', 'key', '');
+  store.saveGlobalValue('schema', 'version', null);
   store.db.exec('PRAGMA user_version = 0; PRAGMA application_id = 0');
   store.close();
   expect(() => new Store(folder)).toThrow('has no schema version');
@@ -95,7 +95,7 @@ it('a migration keeps the current pass in its month if the clock is behind', () 
   const months = [{ start: 5, bought: [] }, { start: 9, bought: [], goesOn: true }, { start: 2 }];
   for (const [i, last] of [2, 1].entries()) {
     const uid = store.createPlayer(`guest${i}`, 1, `guest${i}`, 0);
-    store.saveShared('days', uid, [...months.slice(0, last), months[2]]);
+    store.saveGlobalValue('days', uid, [...months.slice(0, last), months[2]]);
   }
   revertSchema(store.db, 4);
   store.close();
@@ -204,7 +204,7 @@ it('waits at least 100 ms for file locks of other programs', () => {
 const getVeteranData = (store: Store): unknown => [
   store.findPlayer('guest', 1),
   store.loadEntries(1),
-  store.getShared('friends', 1),
+  store.getGlobalValue('friends', 1),
 ];
 
 it('a corrupt file is replaced by its backup, and rejected without one', () => {
@@ -245,11 +245,11 @@ it('a corrupt page only loses the changes that it contained, and no player', () 
   const write = (uid: number, value: string): void => {
     for (const id of ids) store.saveEntry(uid, 1, id, id === 7 && value === '"new"' ? '' : value);
   };
-  store.commits.savepoint(() => {
+  store.transactions.savepoint(() => {
     for (const name of players.slice(0, 40)) write(store.createPlayer(name, 1, name, 0), '"old"');
   });
   store.backUp(0);
-  store.commits.savepoint(() => {
+  store.transactions.savepoint(() => {
     for (const name of players.slice(40)) store.createPlayer(name, 1, name, 0);
     for (const i of players.keys()) write(i + 1, '"new"');
     // Nicknames that other players had before.
@@ -306,7 +306,7 @@ it('a corrupt byte in the header, or a truncated last page, loses nothing', () =
     fs.writeFileSync(`${file}-copy`, copy);
     const store = new Store(folder);
     expect(getVeteranData(store)).toEqual(expected);
-    store.saveShared('test', 1, 1);
+    store.saveGlobalValue('test', 1, 1);
     store.close();
   }
 });

@@ -34,7 +34,7 @@ export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'g
 
 export class Store {
   readonly db: Sqlite;
-  readonly commits: GroupCommit;
+  readonly transactions: GroupCommit;
   private readonly _unlock: () => void;
 
   constructor(dataDir: string) {
@@ -55,18 +55,18 @@ export class Store {
       this._unlock();
       throw error;
     }
-    this.commits = new GroupCommit(this.db);
+    this.transactions = new GroupCommit(this.db);
   }
 
   close(): void {
-    this.commits.commit();
+    this.transactions.commit();
     this.db.close();
     this._unlock();
   }
 
   /** Repairs the file if necessary, and creates the daily backup. Only logs errors, because the game can continue. */
   backUp(today: number): void {
-    this.commits.commit();
+    this.transactions.commit();
     try {
       try {
         this.db.close();
@@ -154,21 +154,21 @@ export class Store {
   }
 
   /** Returns a value from the table `shared`, such as chat messages or the start parameters of a player's battle. */
-  getShared<T>(collection: string, id: string | number): T | null {
+  getGlobalValue<T>(collection: string, id: string | number): T | null {
     const sql = 'SELECT value FROM shared WHERE collection = ? AND id = ?';
     const row = this.db.get<{ value: string }>(sql, collection, String(id));
     return row ? JSON.parse(row.value) : null;
   }
-  /** Like `getShared`, but returns null for corrupt values, so that optional data can't block players. */
-  getSharedIfValid<T>(collection: string, id: string | number): T | null {
+  /** Like `getGlobalValue`, but returns null for corrupt values, so that optional data can't block players. */
+  getGlobalValueIfValid<T>(collection: string, id: string | number): T | null {
     try {
-      return this.getShared(collection, id);
+      return this.getGlobalValue(collection, id);
     } catch (error) {
       if (!(error instanceof SyntaxError)) throw error;
       return null;
     }
   }
-  saveShared(collection: string, id: string | number, value: unknown): void {
+  saveGlobalValue(collection: string, id: string | number, value: unknown): void {
     if (value === null)
       this.db.run('DELETE FROM shared WHERE collection = ? AND id = ?', collection, String(id));
     else

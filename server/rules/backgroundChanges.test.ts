@@ -505,7 +505,7 @@ it('each payment is confirmed once, at the latest after the next login', () => {
   const pay = (): void => {
     const { orderId, sign } = JSON.parse(game.ask('GenGetOrderInfo', { billId: DIAMONDS }).payParam);
     confirmOrder(game.game, orderId, sign);
-    game.game.store.commits.commit();
+    game.game.store.transactions.commit();
   };
   const logIn = (): void => serviceOf('UserDataService').handleReconnect();
   pay();

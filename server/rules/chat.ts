@@ -28,7 +28,7 @@ const MAX_MESSAGES_PER_PLAYER = 500;
 const MAX_MESSAGE_LENGTH = 300;
 const COOLDOWN_S = 3;
 /** Messages may arrive this much before the cooldown ends, because the client's clock differs. */
-const TOLERANCE_MS = 500;
+const COOLDOWN_TOLERANCE_MS = 500;
 
 type ChatMessage = Pick<ChatInfoItem, 'channel' | 'msg' | 'sendTime' | 'chatType' | 'chatExt'> & {
   senderInfo: Partial<UserInfoData>;
@@ -47,13 +47,13 @@ function loadMessages(
   collection: string,
   id: string | number,
 ): ChatMessage[] {
-  const messages = store.getSharedIfValid<ChatMessage[]>(collection, id) ?? [];
+  const messages = store.getGlobalValueIfValid<ChatMessage[]>(collection, id) ?? [];
   if ((messages.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return messages;
   // Move messages with future times into the past, so that their cooldown doesn't block new ones.
   messages.forEach((message, i) => {
     message.sendTime = Math.min(message.sendTime, now - MINUTE_MS - messages.length + i);
   });
-  store.saveShared(collection, id, messages);
+  store.saveGlobalValue(collection, id, messages);
   return messages;
 }
 
@@ -83,7 +83,7 @@ function saveMessage(
     relatedMessages.length < MAX_MESSAGES
       ? messages
       : messages.filter((other) => other !== relatedMessages[0]);
-  context.server.store.saveShared(
+  context.server.store.saveGlobalValue(
     collection,
     id,
     [...remainingMessages, message].slice(-MAX_MESSAGES_PER_PLAYER),
@@ -93,7 +93,7 @@ function saveMessage(
 function checkCooldown({ player, now }: RequestContext, channel: number, messages: ChatMessage[]): void {
   const lastMessage = messages.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
   const cooldownS = rowsOf('chatSetting')[CHANNEL_ROWS[channel]]?.cd ?? COOLDOWN_S;
-  if (lastMessage && now < lastMessage.sendTime + cooldownS * 1000 - TOLERANCE_MS)
+  if (lastMessage && now < lastMessage.sendTime + cooldownS * 1000 - COOLDOWN_TOLERANCE_MS)
     throwRequestError('sent too soon after the last message');
 }
 

@@ -36,7 +36,7 @@ export const cheatHandlers = {
   /** Depending on the cheat, `text` is a reward, a level or a battle ID. */
   CheatOp(context, { cheatType, param: [text = '', option] }) {
     const { player, server } = context;
-    if (!server.settings.developer) throwRequestError('requires DEVELOPER=1');
+    if (!server.settings.isDeveloperMode) throwRequestError('requires DEVELOPER=1');
     let startParam = new GZipInfoData().setJsonStr('');
     let endParam = startParam;
     if (cheatType === Cheat.GIVE) {

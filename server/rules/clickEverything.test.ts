@@ -258,7 +258,7 @@ it('an advanced player pays the displayed prices, and sees each reward once', ()
 
 it('screens are never out of date, and listen to changes of money and items', () => {
   const owned = [Money, Items].flatMap((storedValues) =>
-    game.player.all(storedValues).map(([id, count]) => [storedValues.byId(id), count] as const),
+    game.player.entries(storedValues).map(([id, count]) => [storedValues.byId(id), count] as const),
   );
   const setAmounts =
     (factor: number): (() => void) =>

@@ -23,14 +23,14 @@ function serverRulesVersion(): string {
 /** Runs once after each update, for all players, because rankings also include inactive ones. */
 export function recomputeDerivedData(
   store: Store,
-  pageVersion: string | undefined,
+  clientVersion: string | undefined,
   serverVersion = serverRulesVersion(),
 ): void {
-  const version = pageVersion && `${pageVersion} ${serverVersion}`;
+  const version = clientVersion && `${clientVersion} ${serverVersion}`;
   // Compares the stored JSON text without parsing it, so that a corrupt version counts as outdated.
   const versionQuery = "SELECT 1 FROM shared WHERE collection = 'rules' AND id = 'version' AND value = ?";
   if (version && store.db.get(versionQuery, JSON.stringify(version))) return;
-  store.commits.savepoint(() => {
+  store.transactions.savepoint(() => {
     for (const { uid } of store.db.all<{ uid: number }>('SELECT uid FROM players'))
       try {
         const player = new Player(store.findByUid(uid)!, store);
@@ -42,6 +42,6 @@ export function recomputeDerivedData(
         // Players with corrupt data keep their old values.
         logError('recomputing derived data', error, `player ${uid}`);
       }
-    store.saveShared('rules', 'version', version ?? null);
+    store.saveGlobalValue('rules', 'version', version ?? null);
   });
 }

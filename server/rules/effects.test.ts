@@ -205,7 +205,7 @@ const withBonuses = both(
   },
 );
 /** Everything that is limited to one purchase or to some days. */
-const offers = both(withValue(PiggyBank.stored, 1800), ({ player, now }) => {
+const offers = both(withValue(PiggyBank.diamondCount, 1800), ({ player, now }) => {
   player.set(LevelGifts.byId(1), { packageId: 1, endTime: now + DAY_MS, buyFlag: 0, rewardIndex: 1 });
   player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: now + DAY_MS });
 });
@@ -224,7 +224,7 @@ const withRecords: Work = ({ player, server }) => {
     recordOf(player.uid, 200_000, 950),
     recordOf(13, 130_000, 990),
   ];
-  server.store.saveShared('levelRecords', 46, {
+  server.store.saveGlobalValue('levelRecords', 46, {
     fastestPassInfo: [fast, third, weak],
     minForcePassInfo: [weak, own, third],
   });
@@ -748,9 +748,9 @@ it('bots own what players of their level own', () => {
       return [0, 8, 16, 23].map((index) => {
         const bot = server.player(server.store.findPlayer(`${BOT_PREFIX}${index}`, NEW_ZONE)!.uid)!;
         const { level, headPortrait = 'no head', costumeId = 'no costume' } = bot.state;
-        const heroes = bot.all(Heroes).map(([id, { heroStar }]) => `${id}:${heroStar}`);
+        const heroes = bot.entries(Heroes).map(([id, { heroStar }]) => `${id}:${heroStar}`);
         const equips = bot
-          .all(EquipmentSlots)
+          .entries(EquipmentSlots)
           .map(
             ([, { equipmentId, equipmentLevel }]) =>
               `${bot.get(Equipment.byId(equipmentId))?.mId}:${equipmentLevel}`,
@@ -778,7 +778,7 @@ it('strangers can only change another player by a friend request or an invitatio
   const attacker = createSandbox({ ...game, uid: stranger }, () => {});
   const victim = game.uid;
   const changed = new Set<string>();
-  game.game.settings.developer = false;
+  game.game.settings.isDeveloperMode = false;
   for (const [name, { request = [] }] of Object.entries(protocol) as [Name, Message][]) {
     if (!(name in requestHandlers)) continue;
     // Try all operations and flags.
@@ -804,7 +804,7 @@ it('strangers can only change another player by a friend request or an invitatio
           changed.add(`${name}: ${change.name}`);
     }
   }
-  game.game.settings.developer = true;
+  game.game.settings.isDeveloperMode = true;
   expect([...changed].sort()).toEqual([
     `FriendOperate: shared.friends:${victim}.${stranger}`,
     `GenUpdateUserInviteUserId: player ${victim}.PlayerValues.invitedCount`,

@@ -127,8 +127,8 @@ it('requests with a list handle all valid entries', () => {
   const unknownId = 9999;
   grantItems('10:15:1');
   game.change(({ player }) => player.set(Level.stars, Array(60).fill(3)));
-  const unusedEquip = game.player.all(Equipment).find(([, { wearState }]) => wearState === 0)![0];
-  const worn = game.player.all(Equipment).find(([, { wearState }]) => wearState === 1)![0];
+  const unusedEquip = game.player.entries(Equipment).find(([, { wearState }]) => wearState === 0)![0];
+  const worn = game.player.entries(Equipment).find(([, { wearState }]) => wearState === 1)![0];
   const lists = [
     game.ask('EquipmentDecompose', { equipmentList: [worn, unusedEquip, unusedEquip] }),
     game.ask('MainLevelTakeStarReward', { starRewardId: [unknownId, 1] }),
@@ -253,7 +253,7 @@ it('accepts friend requests until the list is full, and deletes the oldest ones'
   for (const ask of [late, full]) ask('FriendOperate', { userId: game.uid, opType: 1 });
   game.change(({ server }) => {
     const relationships = Array.from({ length: friendsMax }, (_, i) => [1000 + i, { type: 1, since: 0 }]);
-    server.store.saveShared('friends', others[5].uid, Object.fromEntries(relationships));
+    server.store.saveGlobalValue('friends', others[5].uid, Object.fromEntries(relationships));
   });
   expect(isSuccess(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }))).toBe(true);
   expect(getRelationTypes().sort()).toEqual([0, ...Array(49).fill(1)]);

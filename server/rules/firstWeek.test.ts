@@ -82,14 +82,14 @@ const getExpectedCounters = (player: Player, day: number): [type: TaskType, coun
   [TaskType.login, day + 1],
   [TaskType.reachLevel, player.get(Level.passed)],
   [TaskType.ownHeroes, player.ids(Heroes).length],
-  [TaskType.raiseStars, sum(player.all(Heroes).map(([, { heroStar }]) => heroStar - 1))],
-  [TaskType.upgradeBuildings, sum(player.all(Camps).map(([, { campLevel = 1 }]) => campLevel - 1))],
-  [TaskType.research, sum(player.all(ResearchLevels).map(([, level]) => level))],
+  [TaskType.raiseStars, sum(player.entries(Heroes).map(([, { heroStar }]) => heroStar - 1))],
+  [TaskType.upgradeBuildings, sum(player.entries(Camps).map(([, { campLevel = 1 }]) => campLevel - 1))],
+  [TaskType.research, sum(player.entries(ResearchLevels).map(([, level]) => level))],
   [
     TaskType.upgradeEquips,
-    sum(player.all(EquipmentSlots).map(([, { equipmentLevel }]) => equipmentLevel - 1)),
+    sum(player.entries(EquipmentSlots).map(([, { equipmentLevel }]) => equipmentLevel - 1)),
   ],
-  [TaskType.recruit, sum(player.all(LotteryPools).map(([, { totalDrawCount }]) => totalDrawCount))],
+  [TaskType.recruit, sum(player.entries(LotteryPools).map(([, { totalDrawCount }]) => totalDrawCount))],
 ];
 /** Values that never decrease. */
 const records = (player: Player): [name: string, value: number][] => [
@@ -210,6 +210,6 @@ it('all promised rewards are granted', () => {
   );
   expect(uncounted.map(({ name }) => `"${name}" is never counted`)).toEqual([]);
   // Each reached step of the weekly target was mailed.
-  const rewardMails = game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励');
+  const rewardMails = game.player.entries(Mails).filter(([, { t }]) => t === '每周目标奖励');
   expect(rewardMails.length).toBeGreaterThanOrEqual(game.player.get(WeeklyTarget.rewardCount));
 });

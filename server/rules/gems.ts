@@ -22,7 +22,7 @@ interface GemStack extends StoredGem {
   unusedCount: number;
 }
 function stacksOf(player: Player): GemStack[] {
-  return player.all(Gems).map(([gId, gem]) => {
+  return player.entries(Gems).map(([gId, gem]) => {
     const { type, quality } = GemData.getBasicCfgs(gem.mId)!;
     return { ...gem, gId, type, quality, unusedCount: gem.count - (gem.wearFlag ? 1 : 0) };
   });

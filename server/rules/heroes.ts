@@ -51,7 +51,7 @@ export const heroHandlers = {
     const cost = HeroData.getUpgradeStarCfg(heroQuality, hero.heroStar);
     if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality))
       return throwRequestError('highest star');
-    if (hero.heroPiece < cost.cardCost) throwRequestError('not enough pieces', ResultCode.NOT_ENOUGH);
+    if (hero.heroPiece < cost.cardCost) throwRequestError('not enough pieces', ResultCode.INSUFFICIENT_ITEMS);
     pay(context, toGoldCost(cost.goldCost));
     player.set(Heroes.byId(heroId), {
       ...hero,

@@ -54,7 +54,7 @@ function getDrawableCards(player: Player, row: LotteryRow, isFirst: boolean): Lo
  * Draws a loot table, which contains the cards of one quality, then one of its cards. `drawCounts` contains the number of
  * draws since each guaranteed loot table, or a better one, was last drawn.
  */
-function drawOne(row: LotteryRow, cards: LootTableItemRow[], drawCounts: Record<string, number>): string {
+function drawCard(row: LotteryRow, cards: LootTableItemRow[], drawCounts: Record<string, number>): string {
   const maxDrawCounts = splitNumbers(row.guarant);
   const guaranteedIds = splitNumbers(row.guarantItemsLibrary);
   for (const id of guaranteedIds) drawCounts[id] = (drawCounts[id] ?? 0) + 1;
@@ -93,7 +93,7 @@ export const lotteryHandlers = {
     } else payDraws(context, row, count, isFirst);
     // Grant each card separately, because the client shows duplicates individually.
     const guaranteeInfo = { ...pool.guaranteeInfo };
-    const cards = Array.from({ length: count }, () => drawOne(row, drawableCards, guaranteeInfo));
+    const cards = Array.from({ length: count }, () => drawCard(row, drawableCards, guaranteeInfo));
     const reward = cards.map((card) => grant(context, card)).join('#');
     player.set(LotteryPools.byId(row.id), {
       drawCount: pool.drawCount + count,

@@ -34,7 +34,7 @@ export const materialHandlers = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
     const storedValues =
       timedMaterials[materialType] ?? throwRequestError(`materials of type ${materialType} don't expire`);
-    const expiredEntries = player.all(storedValues).filter(([, { expiredTime }]) => expiredTime <= now);
+    const expiredEntries = player.entries(storedValues).filter(([, { expiredTime }]) => expiredTime <= now);
     for (const [gId] of expiredEntries) player.set(storedValues.byId(gId), null);
     const expiredItems = expiredEntries.map(([, item]) => ({ type: materialType, ...item }));
     player.state.expiredItems = [...(player.state.expiredItems ?? []), ...expiredItems].slice(

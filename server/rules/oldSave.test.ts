@@ -26,7 +26,7 @@ afterAll(() => client.stop());
 it('opens unchanged', () => {
   const { player } = game;
   expect([player.nickname, player.get(Level.passed), player.ids(Heroes).length]).toEqual(['veteran', 40, 22]);
-  expect(player.all(Mails).map(([, { t }]) => t)).toContain('小屋来信');
+  expect(player.entries(Mails).map(([, { t }]) => t)).toContain('小屋来信');
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }: any) => msg)).toEqual([
     'hello all',
   ]);

@@ -192,7 +192,7 @@ export const paymentHandlers = {
     const offer = ConventionShopData.getConventionShopItem(packageId);
     // `typeParameter` is the price in yuan.
     if (!row || !offer || row.typeParameter > 0) return throwRequestError(`no free pack ${packageId}`);
-    if (!isOffered(player, packageId)) throwRequestError('not on offer now', ResultCode.CLOSED);
+    if (!isOffered(player, packageId)) throwRequestError('not on offer now', ResultCode.UNAVAILABLE);
     const { counterId, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);
     const claimedCount = player.get(FreePacks.byId(counterId));
     if (claimedCount >= limit) throwRequestError('purchase limit reached');

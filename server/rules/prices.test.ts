@@ -60,7 +60,7 @@ const getRemaining = (price: string): string =>
 const getOwnedMaterials = (): string[] =>
   Object.entries(countedMaterials).flatMap(([type, storedCounts]) =>
     game.player
-      .all(storedCounts!)
+      .entries(storedCounts!)
       .flatMap(([id, count]) =>
         count > 0 && !GROWING.includes(`${type}:${id}`) ? `${type}:${id}:${count}` : [],
       ),
@@ -255,7 +255,7 @@ it('goods of the shops', () => {
     );
   const restock = (): void =>
     game.change(({ player }) => {
-      for (const [id, shop] of player.all(Shops)) {
+      for (const [id, shop] of player.entries(Shops)) {
         const bought = Object.entries(shop.shopItemBuyInfoMap);
         const shopItemBuyInfoMap = Object.fromEntries(
           bought.map(([at, info]) => [at, { ...info, buyTime: 0 }]),

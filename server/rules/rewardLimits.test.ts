@@ -73,7 +73,7 @@ beforeAll(() => {
     player.set(SignIn.total, 100);
     player.set(CardCollection.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
     player.set(PaidCards.byId(2), { endTime: FAR_FUTURE, lastTakeRewardTime: 0 });
-    player.set(PiggyBank.stored, PLENTY);
+    player.set(PiggyBank.diamondCount, PLENTY);
     player.set(FirstPay.payTime, 1);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
     sendMail(player, context.now, 'for a video', '', diamonds(1));
@@ -179,7 +179,8 @@ it('requests that change items check first whether their feature is unlocked', (
       depth ? [1] : code === TypeCode.TEXT ? '' : 1,
     ]);
     return (
-      transaction && ask(name, parameters[name] ?? Object.fromEntries(defaults)).result !== Rejected.CLOSED
+      transaction &&
+      ask(name, parameters[name] ?? Object.fromEntries(defaults)).result !== Rejected.UNAVAILABLE
     );
   });
   vi.restoreAllMocks();
@@ -342,7 +343,8 @@ it('an order for a product that the player got in another way is converted to di
 });
 
 it("a new step in the weekly target doesn't repeat rewards", () => {
-  const countMails = (): number => game.player.all(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
+  const countMails = (): number =>
+    game.player.entries(Mails).filter(([, { t }]) => t === '每周目标奖励').length;
   const score = (pieces: number): void =>
     game.change((context) => {
       context.player.set(WeeklyTarget.targetId, WeeklyTargetKind.mine);

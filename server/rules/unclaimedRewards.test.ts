@@ -102,7 +102,7 @@ it("claimed rewards aren't mailed again", () => {
   Clock.move(40 * DAY_MS);
   client.wait();
   const mailed = game.player
-    .all(Mails)
+    .entries(Mails)
     .flatMap(([, mail]) => (mail.et > Clock.now() && hasUnclaimedReward(mail) ? [mail.t, mail.a] : []));
   expect(mailed).toEqual([]);
   restore(savedValues);
@@ -113,7 +113,7 @@ function claimGold(): number {
   const count = (): number => game.player.get(Money.byId(Currency.gold));
   const before = count();
   game.ask('PassportTakeReward', { passportId: PermitsGroup.Physical });
-  const mailIds = game.player.all(Mails).flatMap(([id, mail]) => (hasUnclaimedReward(mail) ? id : []));
+  const mailIds = game.player.entries(Mails).flatMap(([id, mail]) => (hasUnclaimedReward(mail) ? id : []));
   if (mailIds.length > 0) game.ask('GenGetMailReward', { mailIds });
   return count() - before;
 }
@@ -158,7 +158,7 @@ it('a monthly card grants 30 rewards, and mails unclaimed ones together', () => 
   const cards = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === ProductKind.card);
   const getCardMails = (): string[] =>
     game.player
-      .all(Mails)
+      .entries(Mails)
       .flatMap(([, mail]) => (hasUnclaimedReward(mail) && mail.et > Clock.now() ? mail.a : []));
   const buy = (): void =>
     game.change((context) => {

@@ -51,7 +51,7 @@ function getStoredValues(player: Player): UserGenericData {
 }
 
 function requireDeveloper(server: ServerContext): void {
-  if (!server.settings.developer) throwRequestError('requires DEVELOPER=1');
+  if (!server.settings.isDeveloperMode) throwRequestError('requires DEVELOPER=1');
 }
 
 /** Rejects a profile picture or frame that the player doesn't own. Everyone owns the default one. */
@@ -63,7 +63,7 @@ function requireOwnedImage(
   defaultId: number,
 ): void {
   const isOwned = player
-    .all(storedValues)
+    .entries(storedValues)
     .some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
   if (id !== defaultId && !isOwned) throwRequestError(`no image ${id}`);
 }
@@ -89,11 +89,11 @@ function getHeroInfos(player: Player) {
   });
 }
 function getEquipInfos(player: Player) {
-  return player.all(EquipmentSlots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
+  return player.entries(EquipmentSlots).flatMap(([equipType, { equipmentId, equipmentLevel }]) => {
     const item = player.get(Equipment.byId(equipmentId));
     if (!item) return [];
     const gemList = player
-      .all(Gems)
+      .entries(Gems)
       .filter(([, { mId, wearFlag }]) => wearFlag && GemData.getBasicCfgs(mId)?.type === equipType)
       .map(([, { mId, entryId }]) => ({ gemId: mId, entryId }));
     return { equipType, equipId: item.mId, equipLevel: equipmentLevel, gemList };

@@ -203,7 +203,7 @@ it.each([400, -400, 40, -40, 3, -3, 1])(
     Clock.move(-days * DAY_MS);
     look();
     expect(getPossessions()).toMatchObject(before);
-    const mailIds = game.player.all(Mails).flatMap(([id, { t }]) => (t === 'won there' ? id : []));
+    const mailIds = game.player.entries(Mails).flatMap(([id, { t }]) => (t === 'won there' ? id : []));
     expect(game.ask('GenGetMailReward', { mailIds: mailIds.slice(-1) })).toMatchObject({ result: 0 });
     Clock.move(DAY_MS);
     expect(DAILY.filter(([name, request]) => game.ask(name, request).result !== 0)).toEqual([]);

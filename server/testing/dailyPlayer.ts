@@ -373,7 +373,7 @@ export class DailyPlayer {
     const level = serviceOf('LevelService').getCurrLevel();
     const inventory = [countedMaterials[MaterialType.MONEY]!, countedMaterials[MaterialType.ITEM]!].flatMap(
       (storedCounts, i) =>
-        player.all(storedCounts).map(([id, count]): [string, number] => [`${i + 1}:${id}`, count]),
+        player.entries(storedCounts).map(([id, count]): [string, number] => [`${i + 1}:${id}`, count]),
     );
     return {
       level,
@@ -386,10 +386,10 @@ export class DailyPlayer {
       heroes: heroes.allHeroList.length,
       /** Total of all heroes. */
       stars: heroes.allHeroList.reduce((sum, { starCur }) => sum + starCur, 0),
-      research: player.all(ResearchLevels).reduce((sum, [, steps]) => sum + steps, 0),
+      research: player.entries(ResearchLevels).reduce((sum, [, steps]) => sum + steps, 0),
       outposts: outposts.ventureHouseList.map((house) => house.adventureLevel),
       power: this.power,
-      equipLevels: player.all(EquipmentSlots).map(([, slot]) => slot.equipmentLevel),
+      equipLevels: player.entries(EquipmentSlots).map(([, slot]) => slot.equipmentLevel),
       medal: player.get(Medal.level),
       inventory: Object.fromEntries(inventory),
     };

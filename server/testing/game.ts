@@ -85,7 +85,7 @@ export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
   store.db.exec('PRAGMA synchronous = OFF');
   initZones(store);
   const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', Clock.now());
-  const settings = { port: 0, dataDir, developer: true };
+  const settings = { port: 0, dataDir, isDeveloperMode: true };
   const { idle, createGame } = watchHandlers(store);
   let game = createGame(settings);
   const frames: Frame[] = [];
@@ -95,7 +95,7 @@ export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
   const send = (senderUid: number, frame: Pick<Frame, 'id' | 'channel' | 'body' | 'key'>): Frame[] => {
     const firstFrame = frames.length;
     game.handle(senderUid, { kind: FrameKind.MESSAGE, seq: 1, ...frame }, connection);
-    store.commits.commit();
+    store.transactions.commit();
     return frames.slice(firstFrame);
   };
   /** Sends a request and returns the parsed reply with its result code. */
@@ -125,10 +125,10 @@ export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
     },
     change(work: (context: TransactionContext) => void): void {
       game.runForPlayer(uid, 'test', work);
-      store.commits.commit();
+      store.transactions.commit();
     },
     pushes(name: Name): any[] {
-      store.commits.commit();
+      store.transactions.commit();
       const { id } = protocol[name];
       return frames
         .filter((frame) => frame.id === id)

@@ -25,14 +25,14 @@ export function countItems(player: Player): Map<string, number> {
     counts.set(`${type}:${id}`, (counts.get(`${type}:${id}`) ?? 0) + count);
   };
   for (const [type, storedCounts] of Object.entries(countedMaterials))
-    for (const [id, count] of player.all(storedCounts!)) add(Number(type), id, count);
-  for (const [id, { heroPiece }] of player.all(Heroes)) add(MaterialType.HERO, id, 1 + heroPiece / 10);
-  for (const [id, { exp }] of player.all(Tactics)) add(MaterialType.TACTICS, id, exp / 20);
-  for (const [, { mId, expiredTime }] of player.all(Buffs))
+    for (const [id, count] of player.entries(storedCounts!)) add(Number(type), id, count);
+  for (const [id, { heroPiece }] of player.entries(Heroes)) add(MaterialType.HERO, id, 1 + heroPiece / 10);
+  for (const [id, { exp }] of player.entries(Tactics)) add(MaterialType.TACTICS, id, exp / 20);
+  for (const [, { mId, expiredTime }] of player.entries(Buffs))
     add(MaterialType.BUFF, mId, Math.max(0, expiredTime - now) / DAY_MS);
   for (const id of player.ids(Costumes)) add(MaterialType.FASHION, id, 1);
-  for (const [, { mId }] of player.all(Equipment)) add(MaterialType.EQUIP, mId, 1);
-  for (const [, { mId, count }] of player.all(Gems)) add(MaterialType.GEM, mId, count);
+  for (const [, { mId }] of player.entries(Equipment)) add(MaterialType.EQUIP, mId, 1);
+  for (const [, { mId, count }] of player.entries(Gems)) add(MaterialType.GEM, mId, count);
   return counts;
 }
 /** Returns all increased counts as "type:id:count", or all decreased ones if `sign` is -1. */

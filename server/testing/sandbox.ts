@@ -174,7 +174,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
     };
     let result: T;
     try {
-      store.commits.savepoint(() => {
+      store.transactions.savepoint(() => {
         const context = contextOf(uid);
         resetRandom();
         prepare(context);

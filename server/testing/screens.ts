@@ -74,7 +74,7 @@ export function openScreens(server: ReturnType<typeof createTestGame>): void {
     funcPlayRewardAd: (seen: () => void) => seen(),
     funcPlatformPay({ orderId, sign }: { orderId: number; sign: string }) {
       confirmOrder(server.game, orderId, sign);
-      server.game.store.commits.commit();
+      server.game.store.transactions.commit();
     },
     funcGetShowEntryReward: () => ({ isOpen: true, hasReward: true }),
     funcAddShortcut: (added: () => void) => added(),

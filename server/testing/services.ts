@@ -132,7 +132,7 @@ function createSocketClass(
       // Web requests get no response.
       if (frame.kind === FrameKind.HTTP) return;
       game.handle(uid, frame, this._connection);
-      game.store.commits.commit();
+      game.store.transactions.commit();
     }
     close(): void {}
   };

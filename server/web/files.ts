@@ -6,7 +6,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import path from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gunzipSync, gzip, gzipSync } from 'node:zlib';
-import { fileVersionOf, OLD_FILES_DIR, oldFileName } from '../pageVersions';
+import { ARCHIVE_DIR, archivedFileName, fileVersionOf } from '../pageVersions';
 
 export const CONTENT_TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -51,7 +51,7 @@ export class StaticFiles {
 
   constructor(
     private readonly _folders: Folders,
-    private readonly _oldFilesDir = OLD_FILES_DIR,
+    private readonly _archiveDir = ARCHIVE_DIR,
   ) {}
 
   /** Sends a file. Returns false if it doesn't exist. */
@@ -64,7 +64,7 @@ export class StaticFiles {
     let entry = this.readFile(file);
     // Pages of earlier builds need their own version of a file, for example because they know its image positions.
     if (version && entry?.version !== version)
-      entry = this.readFile(path.join(this._oldFilesDir, oldFileName(version, file))) ?? entry;
+      entry = this.readFile(path.join(this._archiveDir, archivedFileName(version, file))) ?? entry;
     if (!entry) return false;
     const extension = path.extname(file);
     response.setHeader('Content-Type', CONTENT_TYPES[extension] ?? 'application/octet-stream');

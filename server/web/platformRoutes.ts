@@ -31,7 +31,7 @@ export function createPlatformRoutes(
     routes.pay = withJsonBody(({ order, sign }) => ({
       paid: confirmOrder(Number(order), String(sign)),
     }));
-  if (settings.developer) {
+  if (settings.isDeveloperMode) {
     routes.clock = withJsonBody(({ move }) => {
       if (typeof move === 'number' && Number.isFinite(move)) Clock.move(move);
       return { now: Clock.now() };

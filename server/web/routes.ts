@@ -29,11 +29,11 @@ type Route = (body: RequestBody, caller: ClientInfo) => object | Promise<object>
 const LoginCode = {
   BAD_TOKEN: -10001,
   NO_ZONE: -10002,
-  CLOSED: -10003,
+  ZONE_CLOSED: -10003,
   NO_SOCKET: -10004,
   NAME_REJECTED: -10008,
   TOO_MANY_NEW_PLAYERS: -10009,
-  OLD_PAGE: -10010,
+  CLIENT_OUTDATED: -10010,
 };
 /** Number of free names that are suggested if the chosen one is taken. */
 const NAME_SUGGESTIONS = 30;
@@ -94,15 +94,15 @@ export class WebRoutes {
    * Returns the server's rules version. Pages of earlier releases don't send theirs, and reload if the answer changes:
    * they get the time, so that they always reload.
    */
-  private versionFor(pageVersion: unknown): unknown {
-    return pageVersion === undefined ? String(Date.now()) : (this._settings.version ?? pageVersion);
+  private versionFor(clientVersion: unknown): unknown {
+    return clientVersion === undefined ? String(Date.now()) : (this._settings.version ?? clientVersion);
   }
 
   /** Returns true if the game was rebuilt while the server was running, which still has the old rules. */
-  private isServerOutdated(pageVersion: unknown): boolean {
+  private isServerOutdated(clientVersion: unknown): boolean {
     const { version } = this._settings;
     const isOutdated =
-      version !== undefined && pageVersion !== version && pageVersion === readRulesVersionFromPage();
+      version !== undefined && clientVersion !== version && clientVersion === readRulesVersionFromPage();
     if (isOutdated) logLine('outdated server', 'the game was rebuilt, restart the server');
     return isOutdated;
   }
@@ -122,13 +122,13 @@ export class WebRoutes {
   private async login(body: RequestBody, { address, socket }: ClientInfo): Promise<object> {
     const { version } = this._settings;
     if (version && version !== body.version)
-      return { result: LoginCode.OLD_PAGE, message: '游戏已更新，正在载入新版本…' };
+      return { result: LoginCode.CLIENT_OUTDATED, message: '游戏已更新，正在载入新版本…' };
     const account = await this.accountOf(body);
     if (!account) return { result: LoginCode.BAD_TOKEN, message: '账号校验失败' };
     if (!socket) return { result: LoginCode.NO_SOCKET, message: '连接已断开，正在重试' };
     const zone = this.chooseZone(body.subZoneId);
     if (!zone) return { result: LoginCode.NO_ZONE, message: '区服不存在' };
-    if (zone.zoneStatus <= 0) return { result: LoginCode.CLOSED, message: '区服维护中' };
+    if (zone.zoneStatus <= 0) return { result: LoginCode.ZONE_CLOSED, message: '区服维护中' };
     const existingPlayer = this._game.store.findPlayer(account, zone.zoneId);
     let uid = existingPlayer?.uid;
     if (uid === undefined) {

@@ -34,5 +34,5 @@ export interface StoredValues<T> {
 export interface PlayerDataReader {
   get<T>(storedValue: StoredValue<T>): DeepReadonly<T>;
   /** Returns all stored values of a family, sorted by ID. */
-  all<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][];
+  entries<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][];
 }

@@ -68,7 +68,7 @@ export function getResearchBonuses(playerData: PlayerDataReader, target: number,
 /** Returns the bonuses of the equipped items for a building. Each level of a slot adds the item's values once. */
 export function getEquipBonuses(playerData: PlayerDataReader, building: number): BonusSums {
   const sums: BonusSums = {};
-  for (const [, { equipmentId, equipmentLevel }] of playerData.all(EquipmentSlots)) {
+  for (const [, { equipmentId, equipmentLevel }] of playerData.entries(EquipmentSlots)) {
     const item = equipRow(playerData.get(Equipment.byId(equipmentId))?.mId ?? 0);
     const row = item && EquipData.getEquipCfg(item.type, item.quality);
     if (row && splitNumbers(row.effectUnit).includes(building)) addValues(sums, row.base, equipmentLevel);
@@ -116,6 +116,6 @@ export const getCardEconomyBonuses = (card: number): BonusSums => parseSums([car
 export const getPotionEconomyBonuses = (playerData: PlayerDataReader, now: number): BonusSums =>
   parseSums(
     playerData
-      .all(Buffs)
+      .entries(Buffs)
       .flatMap(([, { mId, expiredTime }]) => (expiredTime > now ? buffRow(mId)?.addEconomyValue : [])),
   );

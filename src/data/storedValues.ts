@@ -375,7 +375,7 @@ export const FirstPay = defineStoredValues(204, { payTime: numberValue(1), claim
 /** Claimed rewards of each activity. */
 export const RechargeRewards = defineStoredValues(205, { byId: valuePerId((): number[] => []) });
 /** Piggy bank: diamonds from battles that the player can buy. */
-export const PiggyBank = defineStoredValues(206, { stored: numberValue(1) });
+export const PiggyBank = defineStoredValues(206, { diamondCount: numberValue(1) });
 export interface LevelGift {
   packageId: number;
   endTime: number;

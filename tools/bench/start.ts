@@ -228,7 +228,7 @@ async function measureNetwork(
 
 export async function benchStart(isSmokeTest = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
-  const server: RunningServer = await startServer({ port: 0, dataDir, developer: true });
+  const server: RunningServer = await startServer({ port: 0, dataDir, isDeveloperMode: true });
   const browser = await openBrowser(!isSmokeTest);
   const baselineServer = await serveBaseline();
   try {

@@ -44,7 +44,7 @@ const measureFrame = (): Promise<number> =>
 
 export async function benchTap(isSmokeTest = false): Promise<Result[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'press-'));
-  const server = await startServer({ port: 0, dataDir, developer: true });
+  const server = await startServer({ port: 0, dataDir, isDeveloperMode: true });
   const browser = await openBrowser(!isSmokeTest);
   try {
     const page = await browser.newPage({ viewport: { width: 320, height: 568 } });

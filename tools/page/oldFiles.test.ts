@@ -1,15 +1,15 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { OLD_FILES_DIR } from '../../server/pageVersions';
+import { ARCHIVE_DIR } from '../../server/pageVersions';
 import { archiveGameFiles, pruneScripts } from './oldFiles';
 
 vi.mock('../../server/pageVersions', async (load) => ({
   ...(await load<typeof import('../../server/pageVersions')>()),
-  OLD_FILES_DIR: path.resolve(import.meta.dirname, '../../.cache/test-old-files/old'),
+  ARCHIVE_DIR: path.resolve(import.meta.dirname, '../../.cache/test-old-files/old'),
 }));
 
-const folder = path.join(OLD_FILES_DIR, '../new');
+const folder = path.join(ARCHIVE_DIR, '../new');
 const HOUR_MS = 3_600_000;
 beforeEach(() => void fs.mkdirSync(folder, { recursive: true }));
 afterEach(() => {
@@ -40,8 +40,8 @@ it('keeps replaced game files for an hour', () => {
     fs.writeFileSync(path.join(folder, 'a.png'), data);
     archiveGameFiles(folder, new Map([['res/a.png', { data, version: data }]]));
     return fs
-      .readdirSync(OLD_FILES_DIR)
-      .map((name) => `${name} ${fs.statSync(path.join(OLD_FILES_DIR, name)).nlink}`);
+      .readdirSync(ARCHIVE_DIR)
+      .map((name) => `${name} ${fs.statSync(path.join(ARCHIVE_DIR, name)).nlink}`);
   };
   expect(build('1')).toEqual(['1-a.png 2']);
   expect(build('2')).toEqual(['1-a.png 1', '2-a.png 2']);

@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { OLD_FILES_DIR, oldFileName } from '../../server/pageVersions.ts';
+import { ARCHIVE_DIR, archivedFileName } from '../../server/pageVersions.ts';
 import type { VersionedFile } from './versions.ts';
 
 const HOUR_MS = 3_600_000;
@@ -23,24 +23,24 @@ export function pruneScripts(folder: string, currentNames: string[]): void {
 }
 
 /**
- * Keeps replaced game files, whose names don't change. Each current file has a hard link in `OLD_FILES_DIR`. After a
+ * Keeps replaced game files, whose names don't change. Each current file has a hard link in `ARCHIVE_DIR`. After a
  * build replaces the file, only this link is left, and its change time says since when.
  */
 export function archiveGameFiles(folder: string, files: Map<string, VersionedFile>): void {
   const currentFiles = new Map(
-    [...files].map(([name, { version }]) => [oldFileName(version, name), name.replace(/^res\//, '')]),
+    [...files].map(([name, { version }]) => [archivedFileName(version, name), name.replace(/^res\//, '')]),
   );
-  fs.mkdirSync(OLD_FILES_DIR, { recursive: true });
-  for (const name of fs.readdirSync(OLD_FILES_DIR)) {
-    const { nlink, ctimeMs } = fs.statSync(path.join(OLD_FILES_DIR, name));
+  fs.mkdirSync(ARCHIVE_DIR, { recursive: true });
+  for (const name of fs.readdirSync(ARCHIVE_DIR)) {
+    const { nlink, ctimeMs } = fs.statSync(path.join(ARCHIVE_DIR, name));
     const isReplaced = nlink === 1;
     // After a rollback, the file is part of the build again, and needs a link to the new copy.
     if (isReplaced && (currentFiles.has(name) || ctimeMs < Date.now() - HOUR_MS))
-      fs.rmSync(path.join(OLD_FILES_DIR, name));
+      fs.rmSync(path.join(ARCHIVE_DIR, name));
   }
   try {
     for (const [name, file] of currentFiles) {
-      const link = path.join(OLD_FILES_DIR, name);
+      const link = path.join(ARCHIVE_DIR, name);
       if (!fs.existsSync(link)) fs.linkSync(path.join(folder, file), link);
     }
   } catch {

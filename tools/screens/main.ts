@@ -97,7 +97,7 @@ export async function bundlePage(): Promise<Files> {
 
 /** Starts a game server that serves the page from memory. */
 export function serve(files: Files, dataDir: string): Promise<RunningServer> {
-  return startServer({ port: 0, dataDir, developer: true }, (request, response) => {
+  return startServer({ port: 0, dataDir, isDeveloperMode: true }, (request, response) => {
     const { pathname } = new URL(request.url!, 'http://localhost');
     const name = getVersionUrlInfo(pathname).url.replace(/\/$/, '/index.html');
     const file = files.get(name);

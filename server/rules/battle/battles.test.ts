@@ -217,7 +217,7 @@ describe('a level', () => {
   });
 
   it('has no result before it can be over', async () => {
-    game.game.settings.developer = false;
+    game.game.settings.isDeveloperMode = false;
     const began = Clock.now();
     const end = endOf(paramIn(start(1)));
     const earliestEnd = began + end.endTime;

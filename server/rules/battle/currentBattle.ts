@@ -24,7 +24,7 @@ import { isVerifying, startWorker } from './verifyPool';
 /** Collection of the start parameters by player. They are too large for the player's state. */
 const START_PARAM_COLLECTION = 'battle';
 /** Collection of reported results that aren't verified yet, by player. */
-const PENDING_END_COLLECTION = 'endedBattle';
+const PENDING_RESULT_COLLECTION = 'endedBattle';
 /** Collection of the last ended battle by player, even if its result was rejected. Only stored in developer mode. */
 const REPLAY_COLLECTION = 'verifiedBattle';
 const MAX_SPEED = 3;
@@ -100,7 +100,7 @@ export function startBattle(
     version,
     previousBattle,
   };
-  server.store.saveShared(START_PARAM_COLLECTION, player.uid, startParam);
+  server.store.saveGlobalValue(START_PARAM_COLLECTION, player.uid, startParam);
   return gzipParam(startParam);
 }
 
@@ -116,7 +116,7 @@ export function createEarliestEndGetter(
   const speed = canSpeedUp(context) ? MAX_SPEED : startParam.modeData!.maxSpeedRatio!;
   // Developers can use any speed.
   return ({ endTime }) =>
-    context.server.settings.developer ? 0 : Clock.clampToNow(startedAt) + endTime / speed;
+    context.server.settings.isDeveloperMode ? 0 : Clock.clampToNow(startedAt) + endTime / speed;
 }
 
 /** Cancels a battle, refunds its stamina and informs the player by mail. */
@@ -152,7 +152,7 @@ export const gzipParam = (startParam: BattleConfig): GZipInfoData =>
 
 /** Returns the start parameters of the player's current battle, or null if there are none. */
 export function findStartParam({ player, server }: RequestContext): BattleConfig | null {
-  const startParam = server.store.getShared<BattleConfig>(START_PARAM_COLLECTION, player.uid);
+  const startParam = server.store.getGlobalValue<BattleConfig>(START_PARAM_COLLECTION, player.uid);
   return startParam && startParam.battleId === player.state.battle?.id ? startParam : null;
 }
 
@@ -161,24 +161,31 @@ export function findStartParam({ player, server }: RequestContext): BattleConfig
  * crashes.
  */
 export function saveReportedResult({ player, server }: RequestContext, result: GZipInfoData): void {
-  const record = Buffer.from(result.getBa()!).toString('base64');
-  server.store.saveShared(PENDING_END_COLLECTION, player.uid, { battleId: player.state.battle!.id, record });
+  const encodedResult = Buffer.from(result.getBa()!).toString('base64');
+  server.store.saveGlobalValue(PENDING_RESULT_COLLECTION, player.uid, {
+    battleId: player.state.battle!.id,
+    record: encodedResult,
+  });
 }
 /** Deletes a result that was verified, rejected or cancelled. Developer mode keeps it for replays. */
 export function deleteReportedResult({ player, server: { store, settings } }: RequestContext): void {
-  if (settings.developer)
-    store.saveShared(REPLAY_COLLECTION, player.uid, store.getShared(PENDING_END_COLLECTION, player.uid));
-  store.saveShared(PENDING_END_COLLECTION, player.uid, null);
+  if (settings.isDeveloperMode)
+    store.saveGlobalValue(
+      REPLAY_COLLECTION,
+      player.uid,
+      store.getGlobalValue(PENDING_RESULT_COLLECTION, player.uid),
+    );
+  store.saveGlobalValue(PENDING_RESULT_COLLECTION, player.uid, null);
 }
 function findStoredResult({ player, server }: RequestContext, collection: string): Uint8Array | null {
-  const result = server.store.getShared<{ battleId: number; record: string }>(collection, player.uid);
+  const result = server.store.getGlobalValue<{ battleId: number; record: string }>(collection, player.uid);
   return result && result.battleId === player.state.battle?.id ? Buffer.from(result.record, 'base64') : null;
 }
 export const findPendingResult = (context: RequestContext): Uint8Array | null =>
-  findStoredResult(context, PENDING_END_COLLECTION);
+  findStoredResult(context, PENDING_RESULT_COLLECTION);
 export const findResultForReplay = (context: RequestContext): Uint8Array | null =>
   findStoredResult(context, REPLAY_COLLECTION);
 export const getUidsWithPendingResult = ({ store }: ServerContext): number[] =>
   store.db
-    .all<{ id: string }>('SELECT id FROM shared WHERE collection = ?', PENDING_END_COLLECTION)
+    .all<{ id: string }>('SELECT id FROM shared WHERE collection = ?', PENDING_RESULT_COLLECTION)
     .map(({ id }) => Number(id));

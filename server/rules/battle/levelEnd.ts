@@ -62,8 +62,9 @@ export function addBattleProgress(context: RequestContext, { battleExtraInfo }: 
 
 function fillPiggyBank(player: Player, amount: number): void {
   const { limitNum } = GemGobletData.basicCfg;
-  const storedDiamonds = player.get(PiggyBank.stored);
-  if (storedDiamonds < limitNum) player.set(PiggyBank.stored, Math.min(storedDiamonds + amount, limitNum));
+  const storedDiamonds = player.get(PiggyBank.diamondCount);
+  if (storedDiamonds < limitNum)
+    player.set(PiggyBank.diamondCount, Math.min(storedDiamonds + amount, limitNum));
 }
 
 function saveStars({ player }: RequestContext, level: number, earnedStars: number): void {

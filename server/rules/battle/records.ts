@@ -24,7 +24,10 @@ const MAX_RECORDS = 3;
 
 /** Returns the records of a level. Corrupt ones count as empty, so that they don't block new victories. */
 export const getLevelRecords = ({ store }: ServerContext, level: number): Records =>
-  store.getSharedIfValid<Records>(RECORDS_COLLECTION, level) ?? { fastestPassInfo: [], minForcePassInfo: [] };
+  store.getGlobalValueIfValid<Records>(RECORDS_COLLECTION, level) ?? {
+    fastestPassInfo: [],
+    minForcePassInfo: [],
+  };
 
 /** Inserts a record and keeps only the best one of each player. */
 function insertRecord(
@@ -61,7 +64,7 @@ export function saveRecord(
     battleForce: player.state.battle?.power ?? battleNumber,
   };
   const { fastestPassInfo, minForcePassInfo } = getLevelRecords(server, level);
-  server.store.saveShared(RECORDS_COLLECTION, level, {
+  server.store.saveGlobalValue(RECORDS_COLLECTION, level, {
     fastestPassInfo: insertRecord(fastestPassInfo, record, 'fightDuration'),
     minForcePassInfo: insertRecord(minForcePassInfo, record, 'battleForce'),
   });

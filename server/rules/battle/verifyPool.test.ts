@@ -157,7 +157,7 @@ it('new players get a result even while known ones fight continuously', async ()
 
 it('the server shuts down after pending verifications', async () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'end-'));
-  const server = await startServer({ port: 0, dataDir, developer: false });
+  const server = await startServer({ port: 0, dataDir, isDeveloperMode: false });
   const order: string[] = [];
   const verification = verify(1, second).then(() => order.push('verification'));
   await server.close();

@@ -11,7 +11,7 @@
 // | has ended when the thread crashes   | A new thread replays it, unless it may have caused two crashes.            |
 
 import { availableParallelism } from 'node:os';
-import { setTimeout as pause } from 'node:timers/promises';
+import { setTimeout as delay } from 'node:timers/promises';
 import { Worker } from 'node:worker_threads';
 import { Clock } from '../../clock';
 import { logError, logLine } from '../../log';
@@ -22,7 +22,7 @@ const MAX_HEAP_MB = 512;
 /** Value of `currentUid[0]` until the thread is ready. Later it is the player whose battle was replayed last. */
 const THREAD_STARTING = -1;
 /** Limit of concurrent replays per thread. Each takes about 6 MB. */
-const MAX_LIVE_REPLAYS = 50;
+const MAX_CONCURRENT_REPLAYS = 50;
 /** Players in battle for whom another thread starts, because their battles may end at the same time. */
 const PLAYERS_PER_THREAD = 12;
 /** One core is reserved for the server itself. */
@@ -58,7 +58,7 @@ class VerifyWorker {
     if (this._thread) return this._thread;
     const currentUid = new Float64Array(new SharedArrayBuffer(8)).fill(THREAD_STARTING);
     const thread = new Worker(new URL('./thread.mjs', import.meta.url), {
-      workerData: { currentUid, maxReplays: MAX_LIVE_REPLAYS },
+      workerData: { currentUid, maxReplays: MAX_CONCURRENT_REPLAYS },
       resourceLimits: { maxOldGenerationSizeMb: MAX_HEAP_MB },
     });
     thread.on('message', (result: VerifyResponse) => this.resolveJob(result.uid, result));
@@ -142,7 +142,7 @@ export async function verifyBattle(
     if (reason) logLine('battle rejected', `${startParam.battleId} of player ${uid}: ${reason}`);
     rejectedReplayMs.set(uid, (previousRejectedMs ?? 0) + (reason ? spentMs : 0));
     const remainingMs = result ? getEarliestEnd(result) - Clock.now() : 0;
-    if (remainingMs > 0) await pause(remainingMs);
+    if (remainingMs > 0) await delay(remainingMs);
     return result;
   } finally {
     reportTimes.delete(uid);

@@ -7,7 +7,7 @@ import {
   createHeroRole,
   createHouseRole,
   createLeaderRole,
-  getBuildingStrength,
+  getCareerStrength,
 } from '../../../src/battle/mode/playerRoles';
 import { HOUSE } from '../../../src/data/careers';
 import { ModeType } from '../../../src/data/modeType';
@@ -17,7 +17,7 @@ import { BattleReplay } from './battleReplay';
 const WARM_UP_TICKS = 2000;
 
 export function warmUp(): void {
-  const strength = getBuildingStrength(HOUSE, 1);
+  const strength = getCareerStrength(HOUSE, 1);
   const heroes = splitNumbers(settingsOf('initializeSetting').initialTeam);
   const roles = heroes.map((heroId, i) =>
     createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1),

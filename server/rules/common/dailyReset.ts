@@ -39,7 +39,7 @@ import { setUpNewPlayer } from './newPlayer';
 import { OfferTrigger, offerPack } from './offers';
 import { claimMissedRewards } from './paidCards';
 import { startNewPeriods } from './periods';
-import { removeExpiredCounts } from './purchases';
+import { removeExpiredPurchaseCounts } from './purchases';
 import { updateShops } from './shops';
 import { recoverStamina } from './stamina';
 
@@ -104,12 +104,12 @@ function clampFutureTimes({ player, now }: RequestContext): void {
   player.state.expiredItems = storedItems.filter(({ expiredTime }) => expiredTime <= now);
   for (const { type, mId, expiredTime } of storedItems) {
     const storedValues = timedMaterials[type]!;
-    if (expiredTime > now && !player.all(storedValues).some(([, item]) => item.mId === mId))
+    if (expiredTime > now && !player.entries(storedValues).some(([, item]) => item.mId === mId))
       player.set(storedValues.byId(player.getUnusedId(storedValues)), { mId, expiredTime });
   }
   // Copy the objects with limited times, because stored objects are read-only.
   for (const storedValues of TIMED_RECORDS)
-    for (const [id, record] of player.all<object | null>(storedValues)) {
+    for (const [id, record] of player.entries<object | null>(storedValues)) {
       const text = JSON.stringify(record, (name, value) =>
         name in MAX_FUTURE_MS ? Math.min(value, now + MAX_FUTURE_MS[name]) : value,
       );
@@ -125,7 +125,7 @@ const EXPIRY_FIELDS = ['endTime', 'expiredTime', 'et'];
  */
 function shiftExpiryTimes(player: Player, previousDay: number, today: number): void {
   for (const storedValues of [PaidCards, Buffs, LevelGifts, Mails])
-    for (const [id, record] of player.all<object | null>(storedValues)) {
+    for (const [id, record] of player.entries<object | null>(storedValues)) {
       const text = JSON.stringify(record, (name, value) =>
         EXPIRY_FIELDS.includes(name) && value > previousDay && value < today
           ? value + today - previousDay
@@ -144,11 +144,11 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   clearCounters(player, DAILY_COUNTER_OFFSET);
   for (const storedValue of dailyValues) resetValue(player, storedValue);
   if (player.has(Medal.level)) player.set(Medal.levelAtDayStart, player.get(Medal.level));
-  for (const [id, pool] of player.all(LotteryPools))
+  for (const [id, pool] of player.entries(LotteryPools))
     player.set(LotteryPools.byId(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
   updateShops(player, { isNewDay: true, isNewWeek, isNewMonth });
   removeOldMails(player, now);
-  removeExpiredCounts(player, now);
+  removeExpiredPurchaseCounts(player, now);
   // Refill the daily tickets up to their initial count. Players keep surplus tickets, because `grant` ignores
   // negative counts.
   const { item, challengeTimes } = settingsOf('constantSetting');

@@ -54,7 +54,7 @@ export function mailUnclaimedReward(
 ): void {
   if (!reward) return;
   const existingMail = player
-    .all(Mails)
+    .entries(Mails)
     .find(([, mail]) => mail.t === title && mail.et > now && hasUnclaimedReward(mail))?.[1];
   // Never use an earlier time than before, so that the mail doesn't expire if the clock is temporarily
   // behind.
@@ -63,7 +63,7 @@ export function mailUnclaimedReward(
 }
 
 export function removeOldMails(player: Player, now: number): void {
-  const expiredMails = player.all(Mails).flatMap(([, mail]) => (mail.et <= now ? mail : []));
+  const expiredMails = player.entries(Mails).flatMap(([, mail]) => (mail.et <= now ? mail : []));
   const unclaimedMails = expiredMails.filter(hasUnclaimedReward).slice(-MAX_EXPIRED_REWARDS);
   for (const mail of expiredMails) if (!unclaimedMails.includes(mail)) player.set(Mails.byId(mail.id), null);
 }

@@ -60,9 +60,9 @@ export function countOf(player: Player, type: number, id: number): number {
   const count = (items: [number, { mId: number; count?: number }][]): number =>
     items.reduce((sum, [, item]) => sum + (item.mId === id ? (item.count ?? 1) : 0), 0);
   if (countedMaterials[type]) return player.get(countedMaterials[type].byId(id));
-  if (timedMaterials[type]) return count(player.all(timedMaterials[type]));
-  if (type === MaterialType.GEM) return count(player.all(Gems));
-  if (type === MaterialType.EQUIP) return count(player.all(Equipment));
+  if (timedMaterials[type]) return count(player.entries(timedMaterials[type]));
+  if (type === MaterialType.GEM) return count(player.entries(Gems));
+  if (type === MaterialType.EQUIP) return count(player.entries(Equipment));
   const uniqueItems = {
     [MaterialType.HERO]: Heroes,
     [MaterialType.TACTICS]: Tactics,
@@ -114,7 +114,7 @@ export function pay({ player }: TransactionContext, costText: string, times = 1)
     if (!countedMaterials[materialType])
       throwRequestError(`${materialType}:${materialId} can't be paid with`);
     if (countOf(player, materialType, materialId) < count)
-      throwRequestError(`not enough of ${materialType}:${materialId}`, ResultCode.NOT_ENOUGH);
+      throwRequestError(`not enough of ${materialType}:${materialId}`, ResultCode.INSUFFICIENT_ITEMS);
   }
   for (const { materialType, materialId, count } of items)
     player.set(
@@ -165,7 +165,7 @@ function addTimedItem(
   id: number,
   duration: number,
 ): void {
-  const [gId, existingItem] = player.all(storedValues).find(([, { mId }]) => mId === id) ?? [
+  const [gId, existingItem] = player.entries(storedValues).find(([, { mId }]) => mId === id) ?? [
     player.getUnusedId(storedValues),
   ];
   const previousEnd = Math.max(now, existingItem?.expiredTime ?? 0);
@@ -202,7 +202,7 @@ function addTactics(player: Player, id: number, count: number): void {
 /** Adds gems to the stack of the same kind and effect. Returns the ID of the stack. */
 export function addGem(player: Player, id: number, entryId: number, count: number): number {
   const [gId, existingStack] = player
-    .all(Gems)
+    .entries(Gems)
     .find(([, gem]) => gem.mId === id && gem.entryId === entryId) ?? [player.getUnusedId(Gems)];
   const gem = existingStack ?? { mId: id, count: 0, newFlag: 1, entryId, wearFlag: 0, lockFlag: 0 };
   player.set(Gems.byId(gId), { ...gem, count: gem.count + count });

@@ -34,7 +34,7 @@ export function isFeatureUnlocked(player: Player, id: FeatureId): boolean {
   return !row || isConditionMet(player, String(row.conditions));
 }
 export function requireFeatureUnlocked(player: Player, id: FeatureId): void {
-  if (!isFeatureUnlocked(player, id)) throwRequestError(`feature ${id} is locked`, ResultCode.CLOSED);
+  if (!isFeatureUnlocked(player, id)) throwRequestError(`feature ${id} is locked`, ResultCode.UNAVAILABLE);
 }
 /** Wraps request handlers, so that they reject requests until the feature is unlocked. */
 export const requireFeature = <R extends RequestHandlers>(id: FeatureId, requestHandlers: R): R =>

@@ -38,7 +38,7 @@ export function claimCardReward(player: Player, id: number, now: number): string
 /** Claims the rewards of all days since the last visit. */
 export function claimMissedRewards(player: Player, lastDayStart: number, now: number): string[] {
   const today = DateUtil.getLocalDayStartTime(now);
-  return player.all(PaidCards).flatMap(([id, card]) => {
+  return player.entries(PaidCards).flatMap(([id, card]) => {
     if (card.endTime <= lastDayStart) return [];
     const remainingRewards = countRewardsLeft(card, lastDayStart);
     const rewards: string[] = [];

@@ -23,7 +23,7 @@ interface PassStatus {
   /** Highest claimed level by track. */
   claimedLevels: Record<string, number>;
   /** Type of the task counter that raises the level. */
-  counter: number;
+  counterType: number;
   /** Points beyond the current level. */
   surplusPoints: number;
   isMaxLevel: boolean;
@@ -32,8 +32,8 @@ interface PassStatus {
 function getPassStatus(player: Player, group: number, pass: StoredPass): PassStatus {
   const passRow = PermitsData.getPermitsBasicCfg(group) ?? throwRequestError(`no pass ${group}`);
   const rows = PermitsData.getPermitsRewardCfg(group)!;
-  const counter = Number(passRow.resetNeed.split(':')[0]);
-  const progress = counterOf(player, counter);
+  const counterType = Number(passRow.resetNeed.split(':')[0]);
+  const progress = counterOf(player, counterType);
   const reachedRow = rows.findLast(({ needNum }) => Number(needNum) <= progress);
   const level = reachedRow?.level ?? 0;
   const claimedLevels = { ...pass.passportRewardInfo };
@@ -51,7 +51,7 @@ function getPassStatus(player: Player, group: number, pass: StoredPass): PassSta
   return {
     rewards,
     claimedLevels,
-    counter,
+    counterType,
     surplusPoints: progress - Number(reachedRow?.needNum ?? 0),
     isMaxLevel: reachedRow !== undefined && reachedRow === rows.at(-1),
   };
@@ -68,14 +68,14 @@ export function claimPass(player: Player, group: number): string {
 /** Restarts the pass at the first level with the surplus points. Returns false if that isn't possible yet. */
 export function startPassRound(player: Player, group: number): boolean {
   const pass = player.get(Passes.byId(group));
-  const { rewards, counter, surplusPoints, isMaxLevel } = getPassStatus(player, group, pass);
+  const { rewards, counterType, surplusPoints, isMaxLevel } = getPassStatus(player, group, pass);
   const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(group)!;
   // Format: "counter:points".
   const price = Number(resetNeed.split(':')[1]);
   const resetCount = pass.resetCount ?? 0;
   if (!isMaxLevel || surplusPoints < price || resetCount >= resetTimes || rewards.length > 0) return false;
   player.set(Passes.byId(group), { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
-  player.set(TaskProgress.byId(counter), surplusPoints - price);
+  player.set(TaskProgress.byId(counterType), surplusPoints - price);
   return true;
 }
 

@@ -60,7 +60,7 @@ export function startNewPeriods(context: RequestContext, today: number): void {
   // `passDay` is in the month of the current pass, which is a later month than `previousDay` if the clock was set back.
   const { day: previousDay = today, passDay = previousDay } = player.state;
   if (previousDay === today) return;
-  const snapshots = server.store.getShared<Snapshot[]>(SNAPSHOT_COLLECTION, player.uid) ?? [];
+  const snapshots = server.store.getGlobalValue<Snapshot[]>(SNAPSHOT_COLLECTION, player.uid) ?? [];
   const previousCount = snapshots.length;
   const findPassSnapshot = (time: number): Snapshot | undefined =>
     snapshots.findLast(({ lastDay, boughtTracks }) => boughtTracks && monthOf(lastDay) === monthOf(time));
@@ -98,5 +98,5 @@ export function startNewPeriods(context: RequestContext, today: number): void {
   }
   player.state.passDay = isMonthOver || monthOf(passDay) === monthOf(today) ? undefined : passDay;
   if (snapshots.length > previousCount)
-    server.store.saveShared(SNAPSHOT_COLLECTION, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
+    server.store.saveGlobalValue(SNAPSHOT_COLLECTION, player.uid, snapshots.slice(-MAX_SNAPSHOTS));
 }

@@ -105,7 +105,7 @@ export function getPurchaseLimit(player: Player, text: string, id: number, activ
 export const FIRST_PERIOD_ID = 1e9;
 
 /** Deletes the purchase counts of past periods. */
-export function removeExpiredCounts(player: Player, now: number): void {
+export function removeExpiredPurchaseCounts(player: Player, now: number): void {
   for (const id of player.ids(FreePacks).filter((counterId) => counterId >= FIRST_PERIOD_ID)) {
     const isCurrentPeriod = rowsOf('conventionShopItemsSetting').some(
       (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.id, now).counterId === id,
@@ -124,7 +124,7 @@ export function findLevelGift(
   player: Player,
   packageId: number,
 ): { id: number; gift: DeepReadonly<LevelGift> } | null {
-  for (const [id, gift] of player.all(LevelGifts)) {
+  for (const [id, gift] of player.entries(LevelGifts)) {
     if (gift.packageId === packageId) return { id, gift };
   }
   return null;
@@ -183,8 +183,8 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
     return ActivityData.getActCfgById(target)?.reward ?? '';
   }
   if (kind === ProductKind.piggyBank) {
-    const storedDiamonds = player.get(PiggyBank.stored);
-    player.set(PiggyBank.stored, 0);
+    const storedDiamonds = player.get(PiggyBank.diamondCount);
+    player.set(PiggyBank.diamondCount, 0);
     return diamonds(storedDiamonds);
   }
   if (kind === ProductKind.levelGift) {
@@ -257,7 +257,8 @@ function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
   if (player.get(PurchaseCounts.byId(counterId)) >= limit) return true;
   if (kind === ProductKind.pack && containsOwnedCostume(player, target)) return true;
   if (kind === ProductKind.pass) return unlockedTracks(player).includes(target);
-  if (kind === ProductKind.piggyBank) return player.get(PiggyBank.stored) < GemGobletData.basicCfg.limitNum;
+  if (kind === ProductKind.piggyBank)
+    return player.get(PiggyBank.diamondCount) < GemGobletData.basicCfg.limitNum;
   return kind === ProductKind.levelGift && findLevelGift(player, target)?.gift.buyFlag !== 0;
 }
 

@@ -28,7 +28,7 @@ export function researchRulesOf(player: Player): number[] {
 /** Returns the bonuses of socketed gems for heroes of a career, in basis points. They only apply in battles. */
 export function getGemBonuses(player: Player, career: number): BonusSums {
   const sum: BonusSums = {};
-  for (const [, gem] of player.all(Gems)) {
+  for (const [, gem] of player.entries(Gems)) {
     const entry = GemData.getGemEffectCfg(gem.entryId);
     if (!gem.wearFlag || !entry || !splitNumbers(entry.entryEffectType).includes(career)) continue;
     const quality = GemData.getBasicCfgs(gem.mId)?.quality ?? 1;

@@ -24,10 +24,10 @@ const PLAYER_HOUSE_Y = 883;
 const ENEMY_HOUSE_Y = 35;
 
 /** Returns the hit points and attack of a camp or the house at a level. `type` is the career that the camp trains. */
-export function getBuildingStrength(type: number, level: number): Strength {
-  const unit = unitOf(type);
-  const growth = getLevelGrowth(type, level);
-  if (!unit || !growth) throw new Error(`there is no level ${level} for building ${type}`);
+export function getCareerStrength(career: number, level: number): Strength {
+  const unit = unitOf(career);
+  const growth = getLevelGrowth(career, level);
+  if (!unit || !growth) throw new Error(`there is no level ${level} for building ${career}`);
   return { hp: unit.hp + growth.hp, atk: unit.atk + growth.atk };
 }
 

@@ -75,7 +75,7 @@ export class UserGenericData implements PlayerDataReader {
   get<T>({ type, id, defaultValue }: StoredValue<T>): DeepReadonly<T> {
     return this.getData<DeepReadonly<T>>(type, id) ?? (defaultValue() as DeepReadonly<T>);
   }
-  all<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
+  entries<T>(storedValues: StoredValues<T>): [id: number, value: DeepReadonly<NonNullable<T>>][] {
     return this.getDataIds(storedValues.type).map((id) => [
       id,
       this.get(storedValues.byId(id)) as DeepReadonly<NonNullable<T>>,

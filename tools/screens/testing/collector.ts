@@ -109,7 +109,7 @@ export function setUpCollector(context: TransactionContext): void {
     ({ functionID1 }) => functionID1 === ProductKind.pass,
   );
   player.set(Passes.byId(1), { passportActiveList: [passId] });
-  player.set(PiggyBank.stored, 140);
+  player.set(PiggyBank.diamondCount, 140);
   player.set(Mine.ads, [1, 2, 0]);
   const team = player.get(Teams.byId(0));
   for (const id of [1, 2])
@@ -145,8 +145,8 @@ export function addAcquaintances(game: ReturnType<typeof createTestGame>) {
     const chatLine = { channel, msg, chatType: 0, chatExt: '', sendTime: Clock.now() - ageMs };
     const sender = store.findByUid(senderId)!;
     const senderInfo = getPublicInfo({ ...sender, state: parseState(sender) });
-    store.saveShared('chat', id, [
-      ...(store.getShared<object[]>('chat', id) ?? []),
+    store.saveGlobalValue('chat', id, [
+      ...(store.getGlobalValue<object[]>('chat', id) ?? []),
       { ...chatLine, senderInfo },
     ]);
   };

@@ -82,7 +82,7 @@ export function setUpVeteran(context: TransactionContext): void {
     player.set(Guests.byId(id), { level: maxLevel, exp: 0 });
   player.set(Medal.level, MedalData.medalBasicCfgs.length);
   player.set(Handbook.score, HandbookData.maxRewardCfg!.name);
-  player.set(PiggyBank.stored, GemGobletData.basicCfg.limitNum);
+  player.set(PiggyBank.diamondCount, GemGobletData.basicCfg.limitNum);
 
   const cards = rowsOf('rogueOptionSetting').map(({ id }) => id);
   for (let i = 0; i * CARDS_PER_LIST < cards.length; i++) {

@@ -18,7 +18,7 @@ export class GemGobletService extends FeatureService {
     return PiggyBank.type;
   }
   get storageNum(): number {
-    return this.read(PiggyBank.stored);
+    return this.read(PiggyBank.diamondCount);
   }
   get isFull(): boolean {
     return this.storageNum >= GemGobletData.basicCfg.limitNum;
