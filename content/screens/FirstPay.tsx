@@ -30,7 +30,7 @@ const tabs = (['left', 'right'] as const).map((side, i) => {
   const x = 40 + i * (TAB_LAYOUT.width + 8);
   return [
     <Image
-      name={`img_off${i}`}
+      name={`img_${side}Unselected`}
       src={tabBackground('normal')}
       position={[x, TAB_LAYOUT.y + 8]}
       size={[TAB_LAYOUT.width, 50]}
@@ -79,7 +79,7 @@ export default (
     </Component>
 
     <Component name="FirstPayMain" id="sw3g0" size={[WIDTH, HEIGHT]}>
-      <StateController name="c1" states={['first', 'next']} />
+      <StateController name="c1" states={['firstPurchase', 'advancedPack']} />
       <PopupPanel title="超值豪礼" size={[WIDTH, HEIGHT]} />
       {tabs}
       {/* Title of the right tab, which contains the price. */}
@@ -135,14 +135,14 @@ export default (
         gap={[0, 6]}
         position={[34, 428]}
         size={[520, 348]}
-        show={{ c1: ['first'] }}
+        show={{ c1: ['firstPurchase'] }}
       />
       <Image
         name="img_gift"
         src={lightPanel()}
         position={[34, 428]}
         size={[520, 346]}
-        show={{ c1: ['next'] }}
+        show={{ c1: ['advancedPack'] }}
       />
       <List
         name="list_gift"
@@ -154,7 +154,7 @@ export default (
         valign="middle"
         position={[54, 448]}
         size={[480, 306]}
-        show={{ c1: ['next'] }}
+        show={{ c1: ['advancedPack'] }}
       />
       <Instance name="btn_pay" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[220, 64]} />
       {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_pay`. */}

@@ -75,7 +75,7 @@ const list = (name: string, item: string, state: 'packs' | 'recharge') => (
 export default (
   <Package name="Gift" id="i2xpqjng">
     <Component name="GiftItem" id="oc8mg" size={[ROW_WIDTH, ROW_HEIGHT]}>
-      <StateController name="ctrl" states={['open', 'taken', 'bought']} />
+      <StateController name="ctrl" states={['available', 'claimed', 'bought']} />
       {row('领取', [
         <Instance name="btn_buy" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
         // On iOS in the Douyin app, this button replaces `btn_buy`.
@@ -84,25 +84,25 @@ export default (
           name="img_getted"
           src={tag('已领取', 'confirm', 22)}
           position={[456, 76]}
-          show={{ ctrl: ['taken'] }}
+          show={{ ctrl: ['claimed'] }}
         />,
       ])}
     </Component>
     <Component name="GiftRItem" id="oc8mi" size={[ROW_WIDTH, ROW_HEIGHT]}>
-      <StateController name="ctrl" states={['open', 'taken']} />
+      <StateController name="ctrl" states={['available', 'claimed']} />
       {row('领取', [
         <Instance
           name="btn_get"
           is="Common/C_ButtonP4"
           position={BUTTON_POSITION}
           size={[176, 64]}
-          show={{ ctrl: ['open'] }}
+          show={{ ctrl: ['available'] }}
         />,
         <Image
           name="img_getted"
           src={tag('已领取', 'confirm', 22)}
           position={[456, 76]}
-          show={{ ctrl: ['taken'] }}
+          show={{ ctrl: ['claimed'] }}
         />,
       ])}
     </Component>

@@ -46,7 +46,7 @@ export default (
       <ImageItem name={`DiBan0${i + 1}`} image={levelTile(isReached)} />
     ))}
     <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL_SIZE, CELL_SIZE]}>
-      <StateController name="ctrl" states={['open', 'locked', 'claimed']} />
+      <StateController name="ctrl" states={['unlocked', 'locked', 'claimed']} />
       <Instance name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / 100} />
       <Shape
         name="img_overlay"

@@ -73,7 +73,7 @@ class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
     ui.lb_name.text = name;
     ui.lb_limit.visible = Number.isFinite(limit);
     ui.lb_limit.text = `限购：${boughtCount}/${limit}`;
-    ui.ctrl.selectedState = isSoldOut ? (isPaid ? 'bought' : 'taken') : 'open';
+    ui.ctrl.selectedState = isSoldOut ? (isPaid ? 'bought' : 'claimed') : 'available';
     ui.btn_ad.visible = !isPaid && !isSoldOut;
     ui.btn_ad.price.selectedState = needsAd ? 'video' : 'free';
     ui.btn_ad.comp_redPoint.visible = !isSoldOut;

@@ -40,7 +40,7 @@ class TotalPaymentRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewa
     ui.lb_name.text = name;
     ui.lb_limit.visible = need > 0;
     ui.lb_limit.text = `${getTotalPaid()}/${need}元`;
-    ui.ctrl.selectedState = isClaimed ? 'taken' : 'open';
+    ui.ctrl.selectedState = isClaimed ? 'claimed' : 'available';
     ui.btn_ad.visible = need <= 0 && isClaimable;
     ui.btn_ad.price.selectedState = 'free';
     ui.btn_get.visible = need > 0;

@@ -156,8 +156,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     const { ui } = this;
     const hasTwoTabs = hasFirstTab && hasAdvancedTab;
     // `img_tight` is the highlighted right tab.
-    const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_off0];
-    const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_off1];
+    const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_leftUnselected];
+    const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_rightUnselected];
     for (const element of leftElements) element.visible = hasFirstTab;
     for (const element of rightElements) element.visible = hasAdvancedTab;
     ui.img_left.visible = hasFirstTab && isFirstPage;
