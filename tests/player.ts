@@ -19,7 +19,7 @@ import {
   findObject,
   getVisibleObjects,
   MAX_ATTEMPTS,
-  pause,
+  sleep,
 } from '../tools/pointer';
 
 const LONG_PRESS_MS = 800;
@@ -169,7 +169,7 @@ export class Player {
 
   /** Waits on the page's clock, which slows down with the page on a busy machine. */
   pause(ms: number): Promise<void> {
-    return pause(this.page, ms);
+    return sleep(this.page, ms);
   }
 
   /** Waits until the object is visible and has stopped moving. `name` is the end of its path. */

@@ -13,7 +13,7 @@ export const getVisibleObjects = (page: Page): Promise<StageObject[]> =>
   page.evaluate(() => gameTest.listObjects());
 
 /** Waits on the page's clock, which slows down with the page on a busy machine. */
-export async function pause(page: Page, ms: number): Promise<void> {
+export async function sleep(page: Page, ms: number): Promise<void> {
   await page.evaluate((ms) => new Promise((done) => setTimeout(done, ms)), ms);
 }
 
@@ -32,7 +32,7 @@ export async function findObject(page: Page, name: string): Promise<StageObject>
       const paths = (await getVisibleObjects(page)).map((visible) => visible.path);
       throw new Error(`"${name}" isn't on the screen, but:\n${paths.join('\n')}`);
     }
-    await pause(page, 50);
+    await sleep(page, 50);
     // Wait for a frame, too: on a slow page, moving objects wouldn't have moved yet.
     await page.evaluate(() => new Promise(requestAnimationFrame));
   }

@@ -5,7 +5,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import fs from 'node:fs';
 import { rm } from 'node:fs/promises';
-import { setTimeout as pause } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 
 /** The installing process updates this file every second. An older one is left over from a killed process. */
 const LOCK_FILE = '.cache/installing';
@@ -76,4 +76,4 @@ async function install() {
 }
 
 if (!isInstalled()) console.error('Installing packages …');
-while (!isInstalled() && !(await install())) await pause(200);
+while (!isInstalled() && !(await install())) await sleep(200);

@@ -17,7 +17,7 @@ const vitest = (...args: string[]): string[] => node('node_modules/vitest/vitest
 const tsc = (project: string): string[] => node('node_modules/typescript/bin/tsc', '-p', project);
 
 /** Groups run sequentially, the steps of a group in parallel. */
-const GROUPS: Step[][] = [
+const STEP_GROUPS: Step[][] = [
   // First and alone, because all other steps need the generated files.
   [{ name: 'content', command: node('--import', 'tsx', 'tools/content/build.ts') }],
   [
@@ -88,10 +88,10 @@ try {
   console.error((error as Error).message);
   process.exit(1);
 }
-for (const steps of GROUPS) {
+for (const steps of STEP_GROUPS) {
   const hasPassed = (await Promise.all(steps.map(run))).every(Boolean);
   // Later groups need the files of the first one, but not the results of each other.
-  if (!hasPassed && steps === GROUPS[0]) break;
+  if (!hasPassed && steps === STEP_GROUPS[0]) break;
 }
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
 process.exitCode = failed ? 1 : 0;

@@ -6,10 +6,10 @@ import path from 'node:path';
 import { API } from 'typescript/sync';
 
 const UNUSED_MARKER = /\/\/ All below is unused so far, meant for /.source;
-const UNUSED_CODE = new RegExp(`^${UNUSED_MARKER}[^]*|^ +${UNUSED_MARKER}[^]*?(?=^\\})`, 'gm');
+const UNUSED_CODE_PATTERN = new RegExp(`^${UNUSED_MARKER}[^]*|^ +${UNUSED_MARKER}[^]*?(?=^\\})`, 'gm');
 /** Replaces unused code by spaces, so that positions in the text stay the same. */
 export const removeUnusedCode = (text: string): string =>
-  text.replace(UNUSED_CODE, (unused) => unused.replace(/\S/g, ' '));
+  text.replace(UNUSED_CODE_PATTERN, (unused) => unused.replace(/\S/g, ' '));
 
 /** Entry points, and global types, which are never imported. */
 const ENTRY_FILES = [
@@ -54,13 +54,13 @@ function findUsedFiles(texts: Map<string, string>): Map<string, Set<string>> {
 }
 
 /** Matches the name of a class member. */
-const MEMBER =
+const MEMBER_PATTERN =
   /^ {2}(?:(?:private|protected|static|readonly|override|async|get|set) )*(\w+)(?=[?!]?(?:[(:<;,]| =))/gm;
 
 /** Returns the names of all class members below the marker. */
 const findUnusedMembers = (text: string): string[] =>
-  [...text.matchAll(UNUSED_CODE)].flatMap(([unusedPart]) =>
-    [...unusedPart.matchAll(MEMBER)].map(([, name]) => name),
+  [...text.matchAll(UNUSED_CODE_PATTERN)].flatMap(([unusedPart]) =>
+    [...unusedPart.matchAll(MEMBER_PATTERN)].map(([, name]) => name),
   );
 
 const SCRIPT_FUNCTIONS_FILE = 'src/battle/actions/scriptUtils.ts';
@@ -115,7 +115,8 @@ export function findMarkerErrors(root: string, texts: Map<string, string>): stri
     if (!isMarked && !names)
       return `${file}: unused file. Start it with "// All below is unused so far, meant for …", or delete it`;
     // Indented markers are in classes, which `findMemberErrors` checks.
-    const [unused = ''] = text.match(UNUSED_CODE)?.filter((unusedPart) => unusedPart.startsWith('//')) ?? [];
+    const [unused = ''] =
+      text.match(UNUSED_CODE_PATTERN)?.filter((unusedPart) => unusedPart.startsWith('//')) ?? [];
     return [...unused.matchAll(/^export (?:abstract |async )?[a-z]+ (\w+)/gm)]
       .filter(([, name]) => names?.has(name))
       .map(([, name]) => `${file}: ${name} is marked as unused, but the game uses it`);

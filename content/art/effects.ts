@@ -62,18 +62,18 @@ export const spearTrail = (length = 100, coreColor = '#ffffff', edgeColor = '#ff
 };
 
 /** Colours of magic projectiles, from the core to the outline. */
-export const MAGIC = {
+export const MAGIC_COLORS = {
   fire: { core: '#fff6b0', middle: '#ffb02e', edge: '#f0442a', outline: '#8a1f1a' },
   ice: { core: '#ffffff', middle: '#8fefff', edge: '#3f8ff0', outline: '#1c3a8a' },
   nature: { core: '#f4ffd0', middle: '#9ff06a', edge: '#2f9a4a', outline: '#14521f' },
   shadow: { core: '#f6e6ff', middle: '#c79bff', edge: '#7438d8', outline: '#34147c' },
   thunder: { core: '#ffffff', middle: '#fff2a0', edge: '#b07bff', outline: '#4f25ab' },
 } as const;
-type Magic = keyof typeof MAGIC;
+type MagicKind = keyof typeof MAGIC_COLORS;
 
-export const magicProjectile = (kind: Magic, radius = 10): string =>
+export const magicProjectile = (kind: MagicKind, radius = 10): string =>
   draw((defs) => {
-    const { core, middle, edge, outline } = MAGIC[kind];
+    const { core, middle, edge, outline } = MAGIC_COLORS[kind];
     const r = radius;
     const tailGradient = defs.horizontalGradient([
       [0, edge, 0],

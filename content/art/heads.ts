@@ -6,7 +6,7 @@ export interface Head {
    * Rectangle with the left ear: x0, y0, x1, y1. It is cut out, so that it can be drawn over or under a hat. The
    * right ear is mirrored.
    */
-  ear?: [number, number, number, number];
+  earBounds?: [number, number, number, number];
   /** Corner radius of the rectangle. */
   earCornerRadius?: number;
   /** Path of the cut, if the rectangle would include parts of the forehead. */
@@ -26,16 +26,22 @@ export interface Head {
 export const HEADS: Record<string, Head> = {
   fox: {
     furColor: '#ff9a4a',
-    ear: [5, 1, 12.8, 11.5],
+    earBounds: [5, 1, 12.8, 11.5],
     earShape: 'M5.9 12 Q5.4 3.6 10.4 1.8 Q14 4.4 14.8 8.6 Q12.4 9.6 11.2 12Z',
     eye: [12.1, 18.4],
     earOffsetY: -2.8,
     hatOffsetY: 2,
   },
-  wolf: { furColor: '#a9a9b4', ear: [5.6, 1, 13, 10.5], eye: [11.9, 15.4], earOffsetY: -2.2, hatOffsetY: 0 },
+  wolf: {
+    furColor: '#a9a9b4',
+    earBounds: [5.6, 1, 13, 10.5],
+    eye: [11.9, 15.4],
+    earOffsetY: -2.2,
+    hatOffsetY: 0,
+  },
   bear: {
     furColor: '#9b624a',
-    ear: [2.4, 3.6, 9.8, 11.2],
+    earBounds: [2.4, 3.6, 9.8, 11.2],
     earCornerRadius: 3.4,
     eye: [11.7, 16.2],
     earOffsetY: -3,
@@ -44,7 +50,7 @@ export const HEADS: Record<string, Head> = {
   },
   'polar-bear': {
     furColor: '#f1eff7',
-    ear: [2.4, 3.6, 9.8, 11],
+    earBounds: [2.4, 3.6, 9.8, 11],
     earCornerRadius: 3.4,
     eye: [11.7, 15.4],
     earOffsetY: -3,
@@ -53,7 +59,7 @@ export const HEADS: Record<string, Head> = {
   },
   panda: {
     furColor: '#5a4a86',
-    ear: [2.4, 4, 9.6, 11.4],
+    earBounds: [2.4, 4, 9.6, 11.4],
     earCornerRadius: 3.4,
     eye: [11.5, 15.9],
     earOffsetY: -3.2,
@@ -62,7 +68,7 @@ export const HEADS: Record<string, Head> = {
   },
   'tiger-face': {
     furColor: '#ff8a3a',
-    ear: [3.2, 2.4, 10, 9.6],
+    earBounds: [3.2, 2.4, 10, 9.6],
     earCornerRadius: 3.3,
     eye: [11.9, 15],
     earOffsetY: -2,
@@ -72,14 +78,14 @@ export const HEADS: Record<string, Head> = {
   lion: { furColor: '#f4a640', eye: [11.8, 14.4], hatOffsetY: -1 },
   'cat-face': {
     furColor: '#ffc23e',
-    ear: [3.6, 4, 11.4, 12.6],
+    earBounds: [3.6, 4, 11.4, 12.6],
     eye: [12, 18.4],
     earOffsetY: -4,
     hatOffsetY: 2,
   },
   'dog-face': {
     furColor: '#f3b88a',
-    ear: [1.6, 3.4, 9.4, 16.6],
+    earBounds: [1.6, 3.4, 9.4, 16.6],
     eye: [11.7, 13.4],
     earOffsetY: 0,
     earOffsetX: -0.6,
@@ -87,7 +93,7 @@ export const HEADS: Record<string, Head> = {
   },
   'rabbit-face': {
     furColor: '#f3f0fa',
-    ear: [8.4, 1.6, 14.6, 12],
+    earBounds: [8.4, 1.6, 14.6, 12],
     eye: [11.8, 18.4],
     earOffsetY: -9,
     earOffsetX: -2.6,
@@ -96,17 +102,23 @@ export const HEADS: Record<string, Head> = {
   },
   'mouse-face': {
     furColor: '#d9d3e8',
-    ear: [1.6, 3, 12.4, 13.6],
+    earBounds: [1.6, 3, 12.4, 13.6],
     earCornerRadius: 5,
     eye: [11.8, 20.3],
     earOffsetY: -2,
     earOffsetX: -0.6,
     hatOffsetY: 4,
   },
-  raccoon: { furColor: '#8d8998', ear: [2, 6, 10.4, 13], eye: [11.8, 17.8], earOffsetY: -4, hatOffsetY: 2 },
+  raccoon: {
+    furColor: '#8d8998',
+    earBounds: [2, 6, 10.4, 13],
+    eye: [11.8, 17.8],
+    earOffsetY: -4,
+    hatOffsetY: 2,
+  },
   koala: {
     furColor: '#a3a1ad',
-    ear: [1, 2.4, 9.4, 12],
+    earBounds: [1, 2.4, 9.4, 12],
     earCornerRadius: 4.2,
     eye: [9.9, 16.4],
     earOffsetY: -1.4,
@@ -115,7 +127,7 @@ export const HEADS: Record<string, Head> = {
   },
   frog: {
     furColor: '#4ddb9a',
-    ear: [5.2, 2.4, 13.8, 12],
+    earBounds: [5.2, 2.4, 13.8, 12],
     earCornerRadius: 4.3,
     earOffsetY: -0.8,
     earOffsetX: -0.5,
@@ -126,13 +138,13 @@ export const HEADS: Record<string, Head> = {
   'cow-face': {
     furColor: '#f0eef4',
     eye: [11.9, 14.4],
-    ear: [1.4, 3, 9, 10],
+    earBounds: [1.4, 3, 9, 10],
     earOffsetY: 0.4,
     hatOffsetY: -1,
   },
   'pig-face': {
     furColor: '#ff8fb0',
-    ear: [2.4, 4.4, 10, 14.4],
+    earBounds: [2.4, 4.4, 10, 14.4],
     eye: [12, 16.4],
     earOffsetY: -2,
     earOffsetX: -0.4,
@@ -140,7 +152,7 @@ export const HEADS: Record<string, Head> = {
   },
   hamster: {
     furColor: '#f7b584',
-    ear: [1.4, 3.4, 10, 13],
+    earBounds: [1.4, 3.4, 10, 13],
     earCornerRadius: 4.3,
     eye: [11.7, 17.3],
     earOffsetY: -2,

@@ -1,4 +1,4 @@
-// Damage numbers and words, as named parts of a single image.
+// Damage numbers and words, as named regions of a single image.
 
 import type { SvgImage } from '#screen/elements';
 import { burst } from './effects';
@@ -93,21 +93,21 @@ const GLYPHS: Glyph[] = [
 ];
 
 const IMAGE_WIDTH = 320;
-/** Distance between the parts, so that scaled parts don't show pixels of their neighbours. */
+/** Distance between the regions, so that scaled images don't show pixels of their neighbours. */
 const GAP_PX = 2;
 
-/** Packs all parts into rows of a single image. */
+/** Packs all images into rows of a single image. */
 export function battleNumbers(file: string): SvgImage {
-  const parts: NonNullable<SvgImage['parts']> = {};
+  const regions: NonNullable<SvgImage['regions']> = {};
   let [x, y, rowHeight] = [0, 0, 0];
   let markup = '';
   for (const { name, width, height, drawing } of GLYPHS) {
     // Start a new row.
     if (x + width > IMAGE_WIDTH) [x, y, rowHeight] = [0, y + rowHeight + GAP_PX, 0];
-    parts[`${name}.png`] = [x, y, width, height];
+    regions[`${name}.png`] = [x, y, width, height];
     markup += transform(drawing, { x: x + width / 2, y: y + height / 2 });
     x += width + GAP_PX;
     rowHeight = Math.max(rowHeight, height);
   }
-  return { ...svgImage(IMAGE_WIDTH, y + rowHeight, markup, { file }), parts };
+  return { ...svgImage(IMAGE_WIDTH, y + rowHeight, markup, { file }), regions };
 }

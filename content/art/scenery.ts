@@ -102,8 +102,8 @@ interface HouseStyle {
   roofColors: [string, string, string];
   flagColor: string;
   flagpoleColor: string;
-  /** Ball on the tip of each roof. */
-  ballColor: string;
+  /** Finial, a ball on the tip of each roof. */
+  finialColor: string;
   windowColor: string;
 }
 
@@ -115,7 +115,7 @@ const HOUSES: Record<HouseForm, HouseStyle> = {
     roofColors: ['#8fd2ff', '#3d7df0', '#2447b0'],
     flagColor: '#ff6b5c',
     flagpoleColor: '#ffd04a',
-    ballColor: '#ffd04a',
+    finialColor: '#ffd04a',
     windowColor: '#ffe27a',
   },
   enemy: {
@@ -123,7 +123,7 @@ const HOUSES: Record<HouseForm, HouseStyle> = {
     roofColors: ['#ff7a6b', '#c92646', '#7d1436'],
     flagColor: '#e0304e',
     flagpoleColor: '#c9b7e6',
-    ballColor: '#ffb23e',
+    finialColor: '#ffb23e',
     windowColor: '#ff9d3c',
   },
   grove: {
@@ -131,7 +131,7 @@ const HOUSES: Record<HouseForm, HouseStyle> = {
     roofColors: ['#b6ee7a', '#4fa83c', '#24702c'],
     flagColor: '#ffb23e',
     flagpoleColor: '#fff0c0',
-    ballColor: '#ff7a6b',
+    finialColor: '#ff7a6b',
     windowColor: '#fff2a0',
   },
   ice: {
@@ -139,7 +139,7 @@ const HOUSES: Record<HouseForm, HouseStyle> = {
     roofColors: ['#e2fbff', '#7cc8f2', '#3a82c8'],
     flagColor: '#7fe0ff',
     flagpoleColor: '#ffffff',
-    ballColor: '#d2f5ff',
+    finialColor: '#d2f5ff',
     windowColor: '#9fe6ff',
   },
   storm: {
@@ -147,7 +147,7 @@ const HOUSES: Record<HouseForm, HouseStyle> = {
     roofColors: ['#ffb26b', '#e0532c', '#9a2430'],
     flagColor: '#ffd04a',
     flagpoleColor: '#ffe27a',
-    ballColor: '#ffe14a',
+    finialColor: '#ffe14a',
     windowColor: '#ffe14a',
   },
 };
@@ -172,7 +172,7 @@ export function house(houseForm: HouseForm, roofCoverColors?: [light: string, da
       <path d="M${x - width / 2 - 5} ${top + 4} Q${x} ${top + 13} ${x + width / 2 + 5} ${top + 4} L${x + 2.5} ${top - height} Q${x} ${top - height - 4} ${x - 2.5} ${top - height}Z" fill="${roofGradient}" ${outline()}/>
       <path d="M${x - width / 4 - 2} ${top - 2} L${x - 3} ${top - height + 14}" stroke="#fff" stroke-opacity=".55" stroke-width="4" stroke-linecap="round"/>
       ${roofCoverColors ? transform(roofCover(roofCoverColors), { x, y: top - height, scaleX: (width + 10) / 64, scaleY: (height + 4) / 56 }) : ''}
-      <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${style.ballColor}" ${outline(3)}/>`;
+      <circle cx="${x}" cy="${top - height - 4}" r="4.6" fill="${style.finialColor}" ${outline(3)}/>`;
     const drawWindow = (x: number): string =>
       `<path d="M${x - 5} -30 V-41 Q${x} -49 ${x + 5} -41 V-30Z" fill="${style.windowColor}" stroke="${OUTLINE_COLOR}" stroke-width="3"/>`;
     const stoneRects = [

@@ -4,18 +4,18 @@ import { darken, lighten, mix } from './color';
 import { createSeededRandom, type DefsBuilder, draw } from './svg';
 
 interface HallStyle {
-  stone: string;
-  carpet: string;
-  light: string;
+  stoneColor: string;
+  carpetColor: string;
+  lightColor: string;
 }
 
 /** Styles of the halls, from the lowest floor up. They repeat above the last one. */
 export const HALLS: HallStyle[] = [
-  { stone: '#7a6cc0', carpet: '#a04fa8', light: '#ffc46a' },
-  { stone: '#5b78b8', carpet: '#5a4fc0', light: '#8fe8ff' },
-  { stone: '#5c8a8f', carpet: '#3f6f9e', light: '#b6ff8f' },
-  { stone: '#9a6488', carpet: '#b03a58', light: '#ff9a5a' },
-  { stone: '#5d55a0', carpet: '#2f3f8e', light: '#fff0a8' },
+  { stoneColor: '#7a6cc0', carpetColor: '#a04fa8', lightColor: '#ffc46a' },
+  { stoneColor: '#5b78b8', carpetColor: '#5a4fc0', lightColor: '#8fe8ff' },
+  { stoneColor: '#5c8a8f', carpetColor: '#3f6f9e', lightColor: '#b6ff8f' },
+  { stoneColor: '#9a6488', carpetColor: '#b03a58', lightColor: '#ff9a5a' },
+  { stoneColor: '#5d55a0', carpetColor: '#2f3f8e', lightColor: '#fff0a8' },
 ];
 
 /** Lanes in px, as on all battlefields. */
@@ -27,9 +27,9 @@ const PLATFORM_BOTTOM = 222;
 const CARPET = { x: 320 - LANES.width, width: 2 * LANES.width };
 
 /** Draws slabs as wide as a lane, in a chequered pattern. */
-function drawSlabs({ stone }: HallStyle, top: number, bottom: number): string {
+function drawSlabs({ stoneColor }: HallStyle, top: number, bottom: number): string {
   const random = createSeededRandom(31);
-  const slabColors = [lighten(stone, 0.015), stone, darken(stone, 0.015)];
+  const slabColors = [lighten(stoneColor, 0.015), stoneColor, darken(stoneColor, 0.015)];
   let markup = '';
   for (let row = 0, y = top; y < bottom; row++, y += SLAB_HEIGHT)
     for (let lane = 0; lane < LANES.count; lane++) {
@@ -47,32 +47,37 @@ const moonlight = (): string =>
     .join('');
 
 /** Draws the side walls with their lamps, which repeat every 4 slabs. */
-function drawWalls({ stone, light }: HallStyle, defs: DefsBuilder, top: number, bottom: number): string {
-  const wallColor = darken(stone, 0.24);
+function drawWalls(
+  { stoneColor, lightColor }: HallStyle,
+  defs: DefsBuilder,
+  top: number,
+  bottom: number,
+): string {
+  const wallColor = darken(stoneColor, 0.24);
   const glowGradient = defs.radialGradient([
-    [0, light, 0.5],
-    [1, light, 0],
+    [0, lightColor, 0.5],
+    [1, lightColor, 0],
   ]);
   let markup = `<rect y="${top}" width="${LANES.x - 3}" height="${bottom - top}" fill="${wallColor}"/><rect x="616" y="${top}" width="24" height="${bottom - top}" fill="${wallColor}"/>`;
   for (let y = top; y < bottom; y += 4 * SLAB_HEIGHT)
     for (const x of [10, 630]) {
       const lampY = y + 2 * SLAB_HEIGHT;
-      markup += `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darken(stone, 0.3)}"/>
-        <rect x="${x - 16}" y="${y - 14}" width="32" height="28" rx="8" fill="${mix(stone, '#2b1a3c', 0.28)}"/>
+      markup += `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darken(stoneColor, 0.3)}"/>
+        <rect x="${x - 16}" y="${y - 14}" width="32" height="28" rx="8" fill="${mix(stoneColor, '#2b1a3c', 0.28)}"/>
         <circle cx="${x}" cy="${lampY}" r="74" fill="${glowGradient}"/>
-        <path d="M${x} ${lampY - 15} Q${x + 11} ${lampY - 1} ${x + 5} ${lampY + 7} H${x - 5} Q${x - 11} ${lampY - 1} ${x} ${lampY - 15}Z" fill="${light}"/>
+        <path d="M${x} ${lampY - 15} Q${x + 11} ${lampY - 1} ${x + 5} ${lampY + 7} H${x - 5} Q${x - 11} ${lampY - 1} ${x} ${lampY - 15}Z" fill="${lightColor}"/>
         <rect x="${x - 8}" y="${lampY + 6}" width="16" height="7" rx="3" fill="#3a2a5a"/>`;
     }
   return markup;
 }
 
 /** Platform with the enemy's house at the far end. */
-function drawPlatform({ stone }: HallStyle, defs: DefsBuilder, top: number): string {
-  const platformColor = darken(stone, 0.26);
+function drawPlatform({ stoneColor }: HallStyle, defs: DefsBuilder, top: number): string {
+  const platformColor = darken(stoneColor, 0.26);
   return `
     <rect y="${top}" width="640" height="${PLATFORM_BOTTOM + 22 - top}" fill="#1d1238" opacity=".28"/>
-    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM + 12 - top}" fill="${darken(stone, 0.34)}"/>
-    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM - top}" fill="${defs.gradient(darken(stone, 0.3), platformColor)}"/>
+    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM + 12 - top}" fill="${darken(stoneColor, 0.34)}"/>
+    <rect y="${top}" width="640" height="${PLATFORM_BOTTOM - top}" fill="${defs.gradient(darken(stoneColor, 0.3), platformColor)}"/>
     <rect y="${PLATFORM_BOTTOM - 5}" width="640" height="5" fill="${lighten(platformColor, 0.12)}"/>
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="#2a1a4c" opacity=".55"/>
     <ellipse cx="320" cy="158" rx="176" ry="40" fill="none" stroke="${lighten(platformColor, 0.16)}" stroke-width="3" opacity=".7"/>`;
@@ -81,15 +86,15 @@ function drawPlatform({ stone }: HallStyle, defs: DefsBuilder, top: number): str
 /** Draws a hall from y = `top` to y = `bottom`. */
 export const towerField = (style: HallStyle, top: number, bottom: number): string =>
   draw((defs) => {
-    const { stone, carpet } = style;
+    const { stoneColor, carpetColor } = style;
     const carpetEdge = `<rect x="${CARPET.x + 5}" y="${PLATFORM_BOTTOM}" width="4" height="${bottom}" fill="#ffd36a" opacity=".5"/>`;
     return `
-      <rect y="${top}" width="640" height="${bottom - top}" fill="${darken(stone, 0.08)}"/>
+      <rect y="${top}" width="640" height="${bottom - top}" fill="${darken(stoneColor, 0.08)}"/>
       ${drawSlabs(style, PLATFORM_BOTTOM - 4 * SLAB_HEIGHT, bottom)}
-      <rect x="${CARPET.x}" y="${PLATFORM_BOTTOM}" width="${CARPET.width}" height="${bottom}" fill="${carpet}" opacity=".42"/>
+      <rect x="${CARPET.x}" y="${PLATFORM_BOTTOM}" width="${CARPET.width}" height="${bottom}" fill="${carpetColor}" opacity=".42"/>
       ${carpetEdge}<g transform="translate(${CARPET.width - 14} 0)">${carpetEdge}</g>
       ${moonlight()}${drawPlatform(style, defs, top)}${drawWalls(style, defs, top, bottom)}
-      <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darken(stone, 0.16)}"/>
-      <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighten(stone, 0.14)}"/>
-      <ellipse cx="320" cy="948" rx="150" ry="29" fill="none" stroke="${darken(stone, 0.02)}" stroke-width="3"/>`;
+      <ellipse cx="320" cy="953" rx="190" ry="42" fill="${darken(stoneColor, 0.16)}"/>
+      <ellipse cx="320" cy="948" rx="184" ry="38" fill="${lighten(stoneColor, 0.14)}"/>
+      <ellipse cx="320" cy="948" rx="150" ry="29" fill="none" stroke="${darken(stoneColor, 0.02)}" stroke-width="3"/>`;
   });

@@ -180,7 +180,7 @@ function addHat(
   if (hat === 'none') return;
   const head = HEADS[design.head];
   const hatY = -22 + design.headOffsetY + (head?.hatOffsetY ?? 0) * (design.headSize / 32) * 0.9;
-  const ears = head?.ear ? earsOf(design) : '';
+  const ears = head?.earBounds ? earsOf(design) : '';
   const areEarsAboveHat = head?.hasEarsInFront || hat === 'knight' || hat === 'kettle';
   if (!areEarsAboveHat) addPart('ears', ears);
   addPart('hat', transform(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
@@ -193,14 +193,14 @@ function addHat(
  */
 function earsOf(design: CompleteDesign): string {
   const {
-    ear,
+    earBounds,
     earShape,
     earCornerRadius = 1.6,
     earOffsetX = 0,
     earOffsetY = 0,
     earRotation = 0,
   } = HEADS[design.head];
-  const [x0, y0, x1, y1] = ear!; // Bounding box of the left ear, in the 32 × 32 box of the emoji.
+  const [x0, y0, x1, y1] = earBounds!; // Bounding box of the left ear, in the 32 × 32 box of the emoji.
   const center = (x0 + x1) / 2;
   const emojiSvg = emojiBody(design.head, design.recolor);
   const bothEars = draw((defs) =>

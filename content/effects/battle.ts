@@ -8,7 +8,7 @@ import {
   healCross,
   healRing,
   lightning,
-  MAGIC,
+  MAGIC_COLORS,
   magicProjectile,
   shieldBubble,
   slash,
@@ -314,7 +314,7 @@ const ARROWS = {
   iceArrow: arrow(30, 46, '#8fefff', '#dffaff'),
   poisonArrow: arrow(30, 46, '#9ff06a', '#b4ee63'),
 };
-const MAGIC_KINDS = Object.keys(MAGIC) as (keyof typeof MAGIC)[];
+const MAGIC_KINDS = Object.keys(MAGIC_COLORS) as (keyof typeof MAGIC_COLORS)[];
 /** Projectiles that fly to the right. The battle rotates them. */
 const bullets: FieldEffect = {
   path: 'battle/role/effect/bullet/bullet',

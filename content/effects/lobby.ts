@@ -7,7 +7,7 @@ import { castleEffects } from './castle';
 import { animatedEmojis } from './emotions';
 import { lotteryEffects } from './lottery';
 import { offerEffects } from './offers';
-import { type EffectDefinition, type EffectPart, type FrameAnimation, HIDDEN } from './types';
+import { type EffectDefinition, type EffectPart, type FrameAnimation, HIDDEN_KEYFRAMES } from './types';
 
 const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
 const drawSpark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
@@ -196,19 +196,19 @@ const resultEffects: EffectDefinition = {
   clips: {
     // Victory.
     shengli: clip(1700, confettiBurstKeyframes, {
-      attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN_KEYFRAMES])),
     }),
     shengli_loop: clip(5200, fallingConfettiKeyframes, {
       loop: true,
-      attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN_KEYFRAMES])),
     }),
     // Defeat.
     shibai: clip(1400, rainKeyframes, {
-      attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN_KEYFRAMES])),
     }),
     shibai_loop: clip(1800, rainKeyframes, {
       loop: true,
-      attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN])),
+      attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN_KEYFRAMES])),
     }),
   },
 };

@@ -10,7 +10,7 @@ const RAINBOW_COLORS = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '
 /** Quality by clip name. The names are a number and the pinyin of the colour. */
 const QUALITY_BY_CLIP = { '1hui': 1, '2lv': 2, '3lan': 3, '4zi': 4, '5jin': 5, '7cai': 7 };
 /** Clip of the highest quality, which has all colours. */
-const TOP_CLIP = '7cai';
+const BEST_QUALITY_CLIP = '7cai';
 const GLOW_RADIUS = 170;
 
 const rayCircle = (colors: string[]): string =>
@@ -61,7 +61,7 @@ const qualityBurst: EffectDefinition = {
   parts: [
     ...Object.entries(QUALITY_BY_CLIP).flatMap(([name, quality]): EffectDefinition['parts'] => {
       const { frame, fill } = QUALITIES[quality]!;
-      const colors = name === TOP_CLIP ? RAINBOW_COLORS : Array(6).fill(fill.light);
+      const colors = name === BEST_QUALITY_CLIP ? RAINBOW_COLORS : Array(6).fill(fill.light);
       return [
         { slot: `rays${name}`, svg: rayCircle(colors), additive: true, hidden: true },
         { slot: `light${name}`, svg: radialGlow(frame.dark, 130, 0.7), additive: true, hidden: true },
@@ -74,10 +74,10 @@ const qualityBurst: EffectDefinition = {
   clips: Object.fromEntries(
     Object.keys(QUALITY_BY_CLIP).map((name) => [
       name,
-      createPartsClip(name === TOP_CLIP ? 900 : 440, {
-        [`rays${name}`]: `0: scale 0.2 rotate 0 alpha 0 easeOut, 0.3: alpha 0.9, 1: scale ${name === TOP_CLIP ? 1.5 : 1} rotate 50 alpha 1`,
+      createPartsClip(name === BEST_QUALITY_CLIP ? 900 : 440, {
+        [`rays${name}`]: `0: scale 0.2 rotate 0 alpha 0 easeOut, 0.3: alpha 0.9, 1: scale ${name === BEST_QUALITY_CLIP ? 1.5 : 1} rotate 50 alpha 1`,
         [`light${name}`]: '0: scale 0.2 alpha 0 easeOut, 0.25: scale 0.6 alpha 1 easeIn, 1: scale 1 alpha 1',
-        ...(name === TOP_CLIP && {
+        ...(name === BEST_QUALITY_CLIP && {
           rainbow:
             '0: scale 0 alpha 0, 0.35: scale 0.1 alpha 0 easeOut, 0.8: scale 1.3 alpha 1, 1: scale 1.4 alpha 1',
         }),

@@ -5,7 +5,7 @@ import { radialGlow } from '../art/light';
 import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR } from '../art/svg';
 import { clip } from '../characters/clips';
-import { type EffectDefinition, type FrameAnimation, HIDDEN } from './types';
+import { type EffectDefinition, type FrameAnimation, HIDDEN_KEYFRAMES } from './types';
 
 const drawText = (text: string, size: number, fill: string, outlineColor: string): string =>
   outlinedText(text, { size, fill, outlineColor, outlineWidth: size / 6 });
@@ -121,7 +121,7 @@ const warnings: EffectDefinition = {
     qiangdilaixi: clip(2100, warningKeyframes('boss')),
     // "Monsters are coming."
     guaiwulaixi: clip(2100, warningKeyframes('wave'), {
-      attachments: { boss: HIDDEN, wave: [[0, 'wave']] },
+      attachments: { boss: HIDDEN_KEYFRAMES, wave: [[0, 'wave']] },
     }),
   },
 };
@@ -157,7 +157,7 @@ const heroCard: EffectDefinition = {
           ]),
         ),
       },
-      { attachments: { up: HIDDEN } },
+      { attachments: { up: HIDDEN_KEYFRAMES } },
     ),
     // A hero levels up.
     yingxiong_shengji_ui: clip(900, {
@@ -184,7 +184,7 @@ const heroCard: EffectDefinition = {
           ]),
         ),
       },
-      { attachments: { up: HIDDEN } },
+      { attachments: { up: HIDDEN_KEYFRAMES } },
     ),
   },
 };
@@ -205,7 +205,7 @@ const skillReady: FrameAnimation = {
   },
 };
 /** Light at the end of the progress bar. */
-const barHead: FrameAnimation = {
+const progressBarGlow: FrameAnimation = {
   path: 'ani/mc/jindutoubu/jindutoubu',
   size: [64, 64],
   frameRate: 16,
@@ -218,7 +218,7 @@ const barHead: FrameAnimation = {
   },
 };
 /** Bubbles that rise in the progress bar. */
-const barBubbles: FrameAnimation = {
+const progressBarBubbles: FrameAnimation = {
   path: 'ani/mc/rougejindu/rougejindu',
   size: [24, 463],
   frameRate: 16,
@@ -236,7 +236,7 @@ const barBubbles: FrameAnimation = {
 };
 
 /** Names of skills on a banner that crosses the screen. */
-const skillName: EffectDefinition = {
+const skillNameBanner: EffectDefinition = {
   path: 'ani/spine/skillname/skillname',
   parts: [
     { slot: 'banner', svg: drawBanner('#2f2a80', '#7b7ff2') },
@@ -264,4 +264,7 @@ const skillName: EffectDefinition = {
   ),
 };
 
-export default { effects: [dice, warnings, heroCard, skillName], frames: [skillReady, barHead, barBubbles] };
+export default {
+  effects: [dice, warnings, heroCard, skillNameBanner],
+  frames: [skillReady, progressBarGlow, progressBarBubbles],
+};

@@ -15,7 +15,7 @@ export interface EffectPart {
 }
 
 /** Value of `attachments` that hides a part during the whole clip. */
-export const HIDDEN: [time: number, part: string][] = [[0, '']];
+export const HIDDEN_KEYFRAMES: [time: number, part: string][] = [[0, '']];
 
 /** Effect that consists of animated parts. Code plays its clips by name. */
 export interface EffectDefinition {

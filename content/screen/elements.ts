@@ -40,7 +40,7 @@ export interface SvgImage {
    * Named regions of an image with a `file`: x, y, width, height. The build writes them to a JSON file next
    * to it.
    */
-  parts?: Record<string, [number, number, number, number]>;
+  regions?: Record<string, [number, number, number, number]>;
 }
 
 export interface ScreenElement {

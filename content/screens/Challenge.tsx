@@ -49,7 +49,7 @@ const TileButton = ({ name, label, symbol }: { name: string; label: string; symb
   <Component name={name} size={[TILE_SIZE, TILE_SIZE]} button>
     <Image
       name="img_tile"
-      src={svgImage(TILE_SIZE, TILE_SIZE, featureTile({ icon: symbol, tile: 'blue' }, label))}
+      src={svgImage(TILE_SIZE, TILE_SIZE, featureTile({ icon: symbol, tileColor: 'blue' }, label))}
     />
     <Image name="img_lock" src={icon('locked', 30)} position={[46, 28]} visible={false} />
     <NotificationBadge corner={[TILE_SIZE - 4, 8]} />

@@ -35,12 +35,12 @@ export function pitchSweep(
   seconds: number,
   from: number,
   to: number,
-  volume: (t: number) => number,
+  volumeEnvelope: (t: number) => number,
 ): Samples {
   let phase = 0;
   return createSamples(seconds, (t) => {
     phase += (from * (to / from) ** (t / seconds)) / SAMPLE_RATE;
-    return sin(2 * PI * phase) * volume(t);
+    return sin(2 * PI * phase) * volumeEnvelope(t);
   });
 }
 
@@ -53,7 +53,7 @@ export function filteredNoise(
   from: number,
   to: number,
   resonance: number,
-  volume: (t: number) => number,
+  volumeEnvelope: (t: number) => number,
 ): Samples {
   // A seed makes each build create the same noise.
   const random = createSeededRandom(Math.round(from + to));
@@ -67,7 +67,7 @@ export function filteredNoise(
     const damping = (1.02 - resonance) * 2;
     bandPass += coefficient * (random() * 2 - 1 - lowPass - damping * bandPass);
     // Narrow noise has less energy, so it is amplified.
-    return bandPass * volume(t) * (0.4 + resonance);
+    return bandPass * volumeEnvelope(t) * (0.4 + resonance);
   });
 }
 
@@ -98,16 +98,19 @@ type Instrument = (pitch: number, seconds: number) => Samples;
 
 /**
  * Creates an instrument whose notes decay. `partials` are the relative volumes of the fundamental and its overtones.
- * Higher ones decay faster. `spread` is their distance in multiples of the pitch: 1 sounds like a string, other values
+ * Higher ones decay faster. `overtoneSpacing` is their distance in multiples of the pitch: 1 sounds like a string, other values
  * like metal.
  */
 const pluckedInstrument =
-  (partials: number[], decay: number, spread = 1): Instrument =>
+  (partials: number[], decay: number, overtoneSpacing = 1): Instrument =>
   (pitch) =>
     createSamples(decay * 5, (t) => {
       let sum = 0;
       partials.forEach((gain, index) => {
-        sum += gain * sin(2 * PI * pitch * (1 + index * spread) * t) * exp((-t * (1 + index * 0.7)) / decay);
+        sum +=
+          gain *
+          sin(2 * PI * pitch * (1 + index * overtoneSpacing) * t) *
+          exp((-t * (1 + index * 0.7)) / decay);
       });
       return sum * min(1, t / 0.003);
     });

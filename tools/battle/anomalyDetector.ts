@@ -28,7 +28,7 @@ interface RoleHistory {
 export class AnomalyDetector {
   /** The first anomaly, because later ones are often its consequences. */
   anomaly: string | null = null;
-  private _histories = new Map<number, RoleHistory>();
+  private _roleHistories = new Map<number, RoleHistory>();
   /** Ticks at which buffs were last applied, by "role ID, buff ID". */
   private _buffStartTicks = new Map<string, number>();
   private _tick = 0;
@@ -46,8 +46,13 @@ export class AnomalyDetector {
       if (info.isHouse) continue;
       const { x, y } = info.getPosition();
       const buffState = info.getBuffState();
-      const history = this._histories.get(info.id) ?? { x, y, lastUnforcedTick: tick, lastActiveTick: tick };
-      this._histories.set(info.id, history);
+      const history = this._roleHistories.get(info.id) ?? {
+        x,
+        y,
+        lastUnforcedTick: tick,
+        lastActiveTick: tick,
+      };
+      this._roleHistories.set(info.id, history);
       // `move` is locked while a skill moves the role.
       if (!buffState.move.isLock()) history.lastUnforcedTick = tick;
       const isUsingSkill = skills
@@ -68,14 +73,14 @@ export class AnomalyDetector {
   }
 
   private startBattle(scene: BattleScene): void {
-    this._histories.clear();
+    this._roleHistories.clear();
     this._buffStartTicks.clear();
     this._warningTicks = [];
     const { dispatcher } = scene;
-    const effects = new Map<number, number>();
+    const effectCounts = new Map<number, number>();
     dispatcher.on('BattleRogueEvent_add_rogue_effect', ({ data: { cfg } }: AppEvent<CardEffectEvent>) => {
-      const count = (effects.get(cfg.id) ?? 0) + 1;
-      effects.set(cfg.id, count);
+      const count = (effectCounts.get(cfg.id) ?? 0) + 1;
+      effectCounts.set(cfg.id, count);
       // The event is fired for each effect of the card.
       if (cfg.useNum > 0 && count > cfg.useNum * cfg.effect.split('#').length)
         this.anomaly ??= `tick ${this._tick}: card ${cfg.id} is taken more than ${cfg.useNum} times`;

@@ -46,8 +46,8 @@ interface RatingRules {
 
 const roundToThreeDigits = (value: number): number => Number(value.toPrecision(3));
 /** Returns the monster strength that makes the scenario require the wanted camp level instead of the measured one. */
-const scaleStrength = (strength = 1, wantedLevel: number, measuredLevel: number): number =>
-  roundToThreeDigits(strength * TRAINING_CAMP_STATS.growth ** (wantedLevel - measuredLevel));
+const scaleStrength = (strength = 1, targetLevel: number, measuredLevel: number): number =>
+  roundToThreeDigits(strength * TRAINING_CAMP_STATS.growth ** (targetLevel - measuredLevel));
 
 /** Levels from three chapters in which heroes, cards and tactics are rated. */
 const SAMPLE_LEVELS = [24, 37, 52];
@@ -189,7 +189,7 @@ async function rateItems(kind: ItemKind, ids: number[], seed: number): Promise<M
   const searches = createCampLevelSearches(rules, ids, seed);
   const campLevels = await mapInProcesses<number>('ratingWorker.ts', [...searches.values()], {
     label: `rating ${ids.length} ${kind}`,
-    seconds: rules.battleCount * BATTLE_SECONDS,
+    secondsPerTask: rules.battleCount * BATTLE_SECONDS,
   });
   const campLevelByScenario = new Map([...searches.keys()].map((scenario, i) => [scenario, campLevels[i]]));
   // Scenarios without a second one are compared with level 0, so that their rating is the camp level itself.
@@ -272,12 +272,12 @@ export async function rebalance(
       kind,
       changedIds,
       ratedIds,
-      seconds: estimateSeconds(searches, rules.battleCount * BATTLE_SECONDS),
+      estimatedSeconds: estimateSeconds(searches, rules.battleCount * BATTLE_SECONDS),
     };
   });
-  const seconds = ratingJobs.reduce((sum, job) => sum + job.seconds, 0);
-  if (seconds > 0) console.error(`The rating takes about ${formatDuration(seconds)}.`);
-  for (const { kind, changedIds, ratedIds } of ratingJobs.filter((job) => job.seconds > 0)) {
+  const totalSeconds = ratingJobs.reduce((sum, job) => sum + job.estimatedSeconds, 0);
+  if (totalSeconds > 0) console.error(`The rating takes about ${formatDuration(totalSeconds)}.`);
+  for (const { kind, changedIds, ratedIds } of ratingJobs.filter((job) => job.estimatedSeconds > 0)) {
     const rules: RatingRules = RATING_RULES[kind];
     const { values } = savedBalance[kind];
     const ratings = await rateItems(kind, ratedIds, seed);
@@ -297,5 +297,5 @@ export async function rebalance(
     };
     fs.writeFileSync(BALANCE_FILE, `${JSON.stringify(savedBalance, null, 2)}\n`);
   }
-  if (seconds > 0) console.log('Saved to content/world/balance.json.');
+  if (totalSeconds > 0) console.log('Saved to content/world/balance.json.');
 }

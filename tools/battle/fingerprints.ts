@@ -25,7 +25,7 @@ const GLOBAL_TABLES: TableName[] = [
   'unitRepressionSetting',
 ];
 /** Data that affects the battles of all levels, or of all floors. */
-interface FightData {
+interface BattleDependencies {
   /** Table of the monsters. Its column `chapter` is the level or floor. */
   monsterTable: TableName;
   /** Further tables that affect these battles. */
@@ -35,7 +35,7 @@ interface FightData {
 }
 /** Tables that affect the offered cards. */
 const OFFER_TABLES: TableName[] = ['rogueSpecialRuleSetting', 'unitUnlockSetting'];
-const FIGHT_DATA: Partial<Record<BalancedKind, FightData>> = {
+const BATTLE_DEPENDENCIES: Partial<Record<BalancedKind, BattleDependencies>> = {
   levels: {
     monsterTable: 'chapterDungeonSetting',
     sharedTables: ['barrierConstantSetting', 'battlePtSetting', 'monsterBornTypeSetting', ...OFFER_TABLES],
@@ -99,7 +99,7 @@ export function createFingerprinter({
     );
   };
   return (kind, id) => {
-    const fightData = FIGHT_DATA[kind];
+    const fightData = BATTLE_DEPENDENCIES[kind];
     if (!fightData) return hashOfRows([id]);
     const { text, references } = serialize([
       rows(fightData.monsterTable).filter(({ chapter }) => chapter === id),

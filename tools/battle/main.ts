@@ -90,14 +90,14 @@ async function simulateDays(options: Options, days: number): Promise<void> {
   }
 }
 
-/** Simulates random battles, with `browser` also in Chromium, and prints those with errors or different results. */
+/** Simulates random battles, with `repeatsInBrowser` also in Chromium, and prints those with errors or different results. */
 async function checkRandomBattles(
-  { seed, browser }: Options,
+  { seed, repeatsInBrowser }: Options,
   count: number,
   content: BattleContent,
 ): Promise<void> {
   const { wonCount, failures, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
-  const otherHashes = browser ? await hashBattlesInBrowser(content, count, seed) : hashes;
+  const otherHashes = repeatsInBrowser ? await hashBattlesInBrowser(content, count, seed) : hashes;
   for (const [i, hash] of hashes.entries())
     if (otherHashes[i] !== hash) failures.push({ seed: seed + i, message: 'different result in Chromium' });
   for (const { seed: failedSeed, message } of failures) console.error(`seed ${failedSeed}: ${message}`);

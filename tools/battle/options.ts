@@ -37,7 +37,7 @@ export interface Options {
   /** Whether the simulated player watches rewarded ads. */
   watchesAds: boolean;
   /** Repeats random battles in Chromium. */
-  browser: boolean;
+  repeatsInBrowser: boolean;
 }
 
 export const HELP = `npm run battle -- --level N               simulates level N with a new player's team
@@ -139,7 +139,7 @@ export function readOptions(args: string[]): Options {
     simulatedDays: readNumber('days', /* fallback */ null),
     sessionsPerDay: readNumber('sessions', /* fallback */ null),
     watchesAds: parsed.has('ads'),
-    browser: parsed.has('browser'),
+    repeatsInBrowser: parsed.has('browser'),
     seed: readNumber('seed', 1),
     runs: readNumber('runs', 1),
     json: parsed.has('json'),

@@ -86,7 +86,7 @@ export function play(
     const pickedCards: number[] = [];
     scene.dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => pickedCards.push(data!.id));
     clock.startWithoutFrames();
-    const started = performance.now();
+    const startTime = performance.now();
     let ticks = 0;
     while (!record.hasBattleEnd && ticks < maxTicks) {
       clock.nextLogicTick();
@@ -95,7 +95,7 @@ export function play(
       onTick?.(frames.takeSnapshot(), ticks);
       if (!record.hasBattleEnd) player?.act(scene, ticks);
     }
-    const cpuMs = performance.now() - started;
+    const cpuMs = performance.now() - startTime;
     const state = {
       frame: frames.takeSnapshot(),
       // The next random number shows whether both battles have used the same number of them.

@@ -35,14 +35,14 @@ export const formatDuration = (seconds: number): string =>
     ? `${Math.max(1, Math.round(seconds / 10)) * 10} seconds`
     : `${Math.round(seconds / 60)} minutes`;
 /** Estimates the duration of `count` tasks in the pool. */
-export const estimateSeconds = (count: number, seconds: number): number =>
-  Math.ceil(count / POOL_SIZE) * seconds;
+export const estimateSeconds = (count: number, secondsPerTask: number): number =>
+  Math.ceil(count / POOL_SIZE) * secondsPerTask;
 
 interface PoolOptions {
   /** Text of the progress messages, for example "rating 45 levels". */
   label: string;
   /** Usual duration of a task. If it is missing, the first results are used for the estimate. */
-  seconds?: number;
+  secondsPerTask?: number;
   /** Runs each task in a new process, because tasks change global state. */
   usesProcessPerTask?: boolean;
 }
@@ -52,7 +52,7 @@ interface PoolOptions {
 export async function mapInProcesses<Result>(
   file: string,
   tasks: readonly object[],
-  { label, seconds, usesProcessPerTask }: PoolOptions,
+  { label, secondsPerTask, usesProcessPerTask }: PoolOptions,
 ): Promise<Result[]> {
   const results: Result[] = [];
   const progress = tasks.map(() => 0);
@@ -79,7 +79,7 @@ export async function mapInProcesses<Result>(
       // The first results are too few for an estimate.
       completedFraction > 0.05
         ? elapsed / completedFraction - elapsed
-        : estimateSeconds(tasks.length, seconds ?? 0) - elapsed;
+        : estimateSeconds(tasks.length, secondsPerTask ?? 0) - elapsed;
     // Print to stderr, because stdout may be redirected to a file.
     console.error(
       `${label}: ${Math.floor(100 * completedFraction)} %${remainingSeconds > 0 ? `, about ${formatDuration(remainingSeconds)} left` : ''}`,

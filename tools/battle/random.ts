@@ -20,7 +20,7 @@ const MAX_FLOOR = 100;
 /** Random runs have cleared fewer floors than this. Longer runs are rare. */
 const MAX_CLEARED_FLOORS = 12;
 
-interface RandomReport {
+interface RandomBattleReport {
   wonCount: number;
   /** Seeds with different results, errors or anomalies. */
   failures: { seed: number; message: string }[];
@@ -65,8 +65,8 @@ function createRandomBattle(seed: number): BattleConfig {
 }
 
 /** Simulates battles with successive seeds. `verify` repeats and replays each of them. */
-export function playRandomBattles(count: number, firstSeed: number, verify = true): RandomReport {
-  const report: RandomReport = { wonCount: 0, failures: [], cpuMs: 0, battleMs: 0, hashes: [] };
+export function playRandomBattles(count: number, firstSeed: number, verify = true): RandomBattleReport {
+  const report: RandomBattleReport = { wonCount: 0, failures: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
     const param = createRandomBattle(seed);
     const detector = new AnomalyDetector();

@@ -13,7 +13,7 @@ const SEED_COUNT = 8;
 
 /** Prints how much of the house remains in the first levels, whose difficulty is set by hand. */
 export async function reportFirstLevels(seed: number): Promise<void> {
-  const playStyles: PlayStyle[] = [{ cards: 'any', tactics: 'never' }, SKILLED_PLAYER];
+  const playStyles: PlayStyle[] = [{ cards: 'random', tactics: 'never' }, SKILLED_PLAYER];
   const setups = FIRST_LEVEL_STRENGTHS.flatMap((_, i) =>
     playStyles.flatMap((player) =>
       rangeTo(SEED_COUNT).map((n): BattleSetup => {
@@ -28,15 +28,15 @@ export async function reportFirstLevels(seed: number): Promise<void> {
   );
   const houseHp = await mapInProcesses<number>('ratingWorker.ts', setups, {
     label: 'simulating the first levels',
-    seconds: BATTLE_SECONDS,
+    secondsPerTask: BATTLE_SECONDS,
   });
   for (const i of FIRST_LEVEL_STRENGTHS.keys()) {
     // The results are ordered by level, then by play style, then by seed.
-    const [randomCards, fittingCards] = [0, 1].map((n) =>
+    const [randomCardsHp, bestCardsHp] = [0, 1].map((n) =>
       average(houseHp.slice((2 * i + n) * SEED_COUNT).slice(0, SEED_COUNT)).toFixed(0),
     );
     console.log(
-      `levels ${i + 1}: careless cards leave ${randomCards} % of the house, fitting ones ${fittingCards} %`,
+      `levels ${i + 1}: careless cards leave ${randomCardsHp} % of the house, fitting ones ${bestCardsHp} %`,
     );
   }
 }
@@ -57,7 +57,7 @@ export async function reportFirstRuns(seed: number): Promise<void> {
   );
   const houseHp = await mapInProcesses<number>('ratingWorker.ts', setups, {
     label: 'simulating first runs in the tower',
-    seconds: BATTLE_SECONDS,
+    secondsPerTask: BATTLE_SECONDS,
   });
   const lastFloors = rangeTo(SEED_COUNT).map((n) => {
     const lostFloorIndex = houseHp.slice((n - 1) * MAX_FLOOR, n * MAX_FLOOR).indexOf(0);
@@ -70,11 +70,11 @@ export async function reportFirstRuns(seed: number): Promise<void> {
 
 /** Play styles by the name in the table. */
 const PLAY_STYLES: Record<string, PlayStyle> = {
-  'any cards': { cards: 'any', tactics: 'anywhere' },
+  'any cards': { cards: 'random', tactics: 'random' },
   'heroes first, then the rarest card': AVERAGE_PLAYER,
   '… without any tactic': { ...AVERAGE_PLAYER, tactics: 'never' },
   '… well aimed tactics': { ...AVERAGE_PLAYER, tactics: 'aimed' },
-  '… cards that fit': { ...AVERAGE_PLAYER, cards: 'fitting' },
+  '… cards that fit': { ...AVERAGE_PLAYER, cards: 'best' },
   'skilled player': SKILLED_PLAYER,
 };
 const REPORTED_LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
@@ -93,7 +93,7 @@ export async function reportPlayers(seed: number): Promise<void> {
   );
   const requiredLevels = await mapInProcesses<number>('ratingWorker.ts', searches, {
     label: `simulating ${Object.keys(PLAY_STYLES).length} types of players`,
-    seconds: common.battleCount * BATTLE_SECONDS,
+    secondsPerTask: common.battleCount * BATTLE_SECONDS,
   });
   const formatRow = (name: string, campLevels: number[]): string =>
     `| ${name.padEnd(36)}${campLevels.map((campLevel) => `| ${campLevel.toFixed(0).padStart(4)} `).join('')}|`;

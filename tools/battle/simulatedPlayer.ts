@@ -63,17 +63,17 @@ export function createLevelParam(
 }
 
 export interface PlayStyle {
-  /** rarest: prefers heroes, then the rarest card. any: picks at random. fitting: picks the most useful card. */
-  cards: 'rarest' | 'any' | 'fitting';
-  /** anywhere: at a random enemy every 2 s. aimed: when and where it is most useful. */
-  tactics: 'anywhere' | 'aimed' | 'never';
+  /** rarest: prefers heroes, then the rarest card. random: picks at random. best: picks the most useful card. */
+  cards: 'rarest' | 'random' | 'best';
+  /** random: at a random enemy every 2 s. aimed: when and where it is most useful. */
+  tactics: 'random' | 'aimed' | 'never';
   /** Also swaps random slots of the team regularly. */
   swapsHeroes?: boolean;
 }
-export const AVERAGE_PLAYER: PlayStyle = { cards: 'rarest', tactics: 'anywhere' };
-export const RANDOM_PLAYER: PlayStyle = { cards: 'any', tactics: 'anywhere', swapsHeroes: true };
+export const AVERAGE_PLAYER: PlayStyle = { cards: 'rarest', tactics: 'random' };
+export const RANDOM_PLAYER: PlayStyle = { cards: 'random', tactics: 'random', swapsHeroes: true };
 /** Plays well, but only uses information that is visible to players. */
-export const SKILLED_PLAYER: PlayStyle = { cards: 'fitting', tactics: 'aimed' };
+export const SKILLED_PLAYER: PlayStyle = { cards: 'best', tactics: 'aimed' };
 
 /** Plays a battle in a given style. Uses separate random numbers, so that those of the battle stay the same. */
 export class SimulatedPlayer implements Player {
@@ -105,7 +105,7 @@ export class SimulatedPlayer implements Player {
       else record.tryTriggerBtn(PLAYER, InputType.pickCard, index);
     }
     const { tactics, swapsHeroes } = this._style;
-    if (tactics === 'anywhere' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
+    if (tactics === 'random' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
     if (tactics === 'aimed' && tick % AIM_INTERVAL_TICKS === 0) this.useAimedTactics(scene, record);
     // The input contains both slots: 100 × first + second. Includes slot 5, which doesn't exist, so that battles also
     // have refused inputs.
@@ -132,8 +132,8 @@ export class SimulatedPlayer implements Player {
   }
   private chooseCard(scene: BattleScene, cardModel: RogueModel): number {
     const cards = cardModel.getCards();
-    if (this._style.cards === 'any') return this.randomInt(cards.length);
-    if (this._style.cards === 'fitting')
+    if (this._style.cards === 'random') return this.randomInt(cards.length);
+    if (this._style.cards === 'best')
       return pickBestCard(scene, cards, cardModel.specialRule.getRemainingRefreshes(/* isByAd */ false) > 0);
     // Heroes first, then the card with the highest quality.
     const values = cards.map((card) => (card ? (card.cardType === CardKind.hero ? 100 : 0) + card.card : -1));

@@ -6,13 +6,16 @@ import { benchVerification } from './battle/verdict';
 import { benchVerify } from './battle/verify';
 import { benchCharacters } from './characters/run';
 import { benchMemory } from './memory';
-import type { Result } from './result';
+import type { BenchmarkResult } from './result';
 import { benchServer } from './server/run';
 import { benchStart } from './start';
 import { benchTap } from './tap';
 import { benchLists, benchScreens } from './ui/run';
 
-export const benches: Record<string, (isSmokeTest?: boolean) => Result[] | Promise<Result[]>> = {
+export const benches: Record<
+  string,
+  (isSmokeTest?: boolean) => BenchmarkResult[] | Promise<BenchmarkResult[]>
+> = {
   battle: benchBattle,
   verify: benchVerify,
   verdict: benchVerification,

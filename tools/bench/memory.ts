@@ -6,16 +6,16 @@ import path from 'node:path';
 import { FeatureId } from '../../src/data/features';
 import { openBrowser } from '../browser';
 import { bundlePage, openGame, serve } from '../screens/main';
-import type { Result } from './result';
+import type { BenchmarkResult } from './result';
 
 const BATTLE_COUNT = 5;
 /** Time after which each battle is left. */
 const BATTLE_DURATION_MS = 4000;
 const BYTES_PER_MB = 1 << 20;
 /** Limit for the textures of characters. */
-const MAX_MB = 60;
+const MAX_TEXTURE_MB = 60;
 
-export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
+export async function benchMemory(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'memory-'));
   const server = await serve(await bundlePage(), dataDir);
   const browser = await openBrowser(!isSmokeTest);
@@ -57,7 +57,7 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
         [10 * battle, BATTLE_DURATION_MS],
       );
     const after = await measure();
-    const createResult = (label: string, i: 0 | 1, limit: string, isMet: boolean): Result => ({
+    const createResult = (label: string, i: 0 | 1, limit: string, isMet: boolean): BenchmarkResult => ({
       label: `${label} after all heroes and ${battleCount} battles`,
       value: `${after[i].toFixed(1)} MB`,
       baseline: `${before[i].toFixed(1)} MB before`,
@@ -66,7 +66,7 @@ export async function benchMemory(isSmokeTest = false): Promise<Result[]> {
       isMet,
     });
     return [
-      createResult('character textures', 0, `under ${MAX_MB} MB`, after[0] < MAX_MB),
+      createResult('character textures', 0, `under ${MAX_TEXTURE_MB} MB`, after[0] < MAX_TEXTURE_MB),
       createResult('heap', 1, 'ratio under 1.3', after[1] < before[1] * 1.3),
     ];
   } finally {

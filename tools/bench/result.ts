@@ -1,5 +1,5 @@
 /** Line of the result table. */
-export interface Result {
+export interface BenchmarkResult {
   label: string;
   value: string;
   /** Measured in the same run, so that a slow or busy host affects both values. */

@@ -12,8 +12,8 @@ import type { Browser, Page } from 'playwright-core';
 import { type RunningServer, startServer } from '../../server/server';
 import { openBrowser } from '../browser';
 import { RES_DIR } from '../content/paths';
-import { clickObject, findObject, pause } from '../pointer';
-import { median, type Result } from './result';
+import { clickObject, findObject, sleep } from '../pointer';
+import { type BenchmarkResult, median } from './result';
 
 const PHONE_VIEWPORT = { width: 360, height: 640 };
 /** CPU throttling, to simulate a phone. */
@@ -24,7 +24,7 @@ const ROUND_COUNT = 3;
 /** Time without downloads after which a page is considered loaded. */
 const IDLE_MS = 2000;
 /** Limit for the data that is transferred until the second battle. */
-const MAX_MB = 10.3;
+const MAX_TRANSFER_MB = 10.3;
 const LOBBY_MESSAGE = 'the lobby is open';
 
 interface Network {
@@ -158,7 +158,7 @@ async function measureDownload(browser: Browser, url: string, idleMs: number): P
   });
   await session.send('Network.enable');
   const waitUntilIdle = async (): Promise<void> => {
-    do await pause(page, 500);
+    do await sleep(page, 500);
     while (Date.now() - lastDownloadAt < idleMs);
   };
   await openLobby(page, url);
@@ -202,7 +202,7 @@ async function measureNetwork(
   rounds: number,
   url: string,
   baselineUrl: string,
-): Promise<Result[]> {
+): Promise<BenchmarkResult[]> {
   const [gameStarts, baselineStarts]: LobbyStarts[][] = [[], []];
   // Alternate, so that other load on the host affects both.
   for (let round = 0; round < rounds; round++) {
@@ -212,7 +212,7 @@ async function measureNetwork(
   return (['first', 'second'] as const).flatMap((startName) => {
     const baselineMs = median(baselineStarts.map((starts) => starts[startName].lobby));
     const megabytes = median(gameStarts.map((starts) => starts[startName].bytes)) / 1e6;
-    return (['title', 'lobby'] as const).map((stage): Result => {
+    return (['title', 'lobby'] as const).map((stage): BenchmarkResult => {
       const ms = median(gameStarts.map((starts) => starts[startName][stage]));
       return {
         label: `time to ${stage}, ${startName} visit, ${name}`,
@@ -226,7 +226,7 @@ async function measureNetwork(
   });
 }
 
-export async function benchStart(isSmokeTest = false): Promise<Result[]> {
+export async function benchStart(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
   const server: RunningServer = await startServer({ port: 0, dataDir, isDeveloperMode: true });
   const browser = await openBrowser(!isSmokeTest);
@@ -235,7 +235,7 @@ export async function benchStart(isSmokeTest = false): Promise<Result[]> {
     // `test=1` disables the tutorial, which would leave the lobby.
     const url = `http://localhost:${server.port}/?test=1`;
     const megabytes = await measureDownload(browser, url, isSmokeTest ? 0 : IDLE_MS);
-    const results: Result[] = [];
+    const results: BenchmarkResult[] = [];
     const baselineUrl = `http://localhost:${(baselineServer.address() as AddressInfo).port}/`;
     const networks = isSmokeTest ? [{ ...NETWORKS[0], mbitPerSecond: undefined }] : NETWORKS;
     for (const network of networks)
@@ -245,10 +245,10 @@ export async function benchStart(isSmokeTest = false): Promise<Result[]> {
     results.push({
       label: 'data transferred until the second battle',
       value: `${megabytes.toFixed(1)} MB`,
-      baseline: `${MAX_MB} MB`,
-      ratio: megabytes / MAX_MB,
+      baseline: `${MAX_TRANSFER_MB} MB`,
+      ratio: megabytes / MAX_TRANSFER_MB,
       limit: 'ratio up to 1',
-      isMet: megabytes <= MAX_MB,
+      isMet: megabytes <= MAX_TRANSFER_MB,
     });
     return results;
   } finally {

@@ -9,7 +9,7 @@ import { Level } from '../../src/data/storedValues';
 import type { TestApi } from '../../src/login/environment/testApi';
 import { openBrowser } from '../browser';
 import { clickObject, findObject } from '../pointer';
-import { formatMs, median, type Result } from './result';
+import { type BenchmarkResult, formatMs, median } from './result';
 
 declare const gameTest: TestApi;
 
@@ -42,7 +42,7 @@ const measureFrame = (): Promise<number> =>
     requestAnimationFrame((start) => requestAnimationFrame((end) => resolve(end - start))),
   );
 
-export async function benchTap(isSmokeTest = false): Promise<Result[]> {
+export async function benchTap(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'press-'));
   const server = await startServer({ port: 0, dataDir, isDeveloperMode: true });
   const browser = await openBrowser(!isSmokeTest);

@@ -73,14 +73,16 @@ export async function buildAvatars(): Promise<void> {
     paths.add(path);
   }
   /** Content of the avatars' data files, by path. */
-  const data = new Map<string, unknown>();
-  await writeSources(sources, data, errors);
+  const dataFiles = new Map<string, unknown>();
+  await writeSources(sources, dataFiles, errors);
   await Promise.all(
-    artModule.frameAnimations.map((design) => writeFrames(design, artModule.svgImage, data, errors)),
+    artModule.frameAnimations.map((definition) =>
+      writeFrames(definition, artModule.svgImage, dataFiles, errors),
+    ),
   );
   errors.throwIfAny();
   // Sort the files: rendering finishes in random order, but the output must be reproducible.
-  const files = [...data].sort(([a], [b]) => (a < b ? -1 : 1));
+  const files = [...dataFiles].sort(([a], [b]) => (a < b ? -1 : 1));
   writeGzipJson('battle/avatars.data', files);
 }
 
@@ -169,45 +171,57 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
 function createEffectSource(
   artModule: AvatarModule,
   errors: ContentErrors,
-  design: EffectDefinition,
+  definition: EffectDefinition,
   group: string,
   transform: AvatarSource['transform'] = {},
 ): AvatarSource {
-  for (const message of artModule.findUnmatchedChannels(design)) errors.add(message);
+  for (const message of artModule.findUnmatchedChannels(definition)) errors.add(message);
   return {
-    path: design.path,
+    path: definition.path,
     group,
-    drawings: design.parts.map(({ slot, svg }) => ({
+    drawings: definition.parts.map(({ slot, svg }) => ({
       name: slot,
-      image: createCenteredImage(artModule, svg, design.pixelRatio ?? EFFECT_PIXEL_RATIO, EFFECT_CANVAS_SIZE),
+      image: createCenteredImage(
+        artModule,
+        svg,
+        definition.pixelRatio ?? EFFECT_PIXEL_RATIO,
+        EFFECT_CANVAS_SIZE,
+      ),
     })),
-    skeleton: (skinImages) => artModule.effectSkeleton(design, skinImages),
+    skeleton: (skinImages) => artModule.effectSkeleton(definition, skinImages),
     transform,
   };
 }
 
 const createHouseSources = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
   Object.entries(artModule.HOUSES).flatMap(([name, { svg, clips, scale, ...placement }]) => {
-    const design = { path: `battle/role/${name}/${name}`, parts: [{ slot: 'house', svg }], clips };
+    const definition = { path: `battle/role/${name}/${name}`, parts: [{ slot: 'house', svg }], clips };
     const screenSource = createEffectSource(
       artModule,
       errors,
-      { ...design, path: `${design.path}_l` },
+      { ...definition, path: `${definition.path}_l` },
       name,
       uniformScale(scale),
     );
-    const largeDesign = { ...design, path: `${design.path}_xl`, pixelRatio: 2 * EFFECT_PIXEL_RATIO };
+    const largeDefinition = {
+      ...definition,
+      path: `${definition.path}_xl`,
+      pixelRatio: 2 * EFFECT_PIXEL_RATIO,
+    };
     const sources = [
       screenSource,
       {
-        ...createEffectSource(artModule, errors, largeDesign, `${name}_xl`, uniformScale(scale)),
+        ...createEffectSource(artModule, errors, largeDefinition, `${name}_xl`, uniformScale(scale)),
         animationSource: screenSource.path,
       },
     ];
     if (!('footY' in placement)) return sources;
     // On the battlefield, houses share the atlas pages of bosses.
     return [
-      createEffectSource(artModule, errors, design, 'bosses', { y: placement.footY, ...uniformScale(scale) }),
+      createEffectSource(artModule, errors, definition, 'bosses', {
+        y: placement.footY,
+        ...uniformScale(scale),
+      }),
       ...sources,
     ];
   });
@@ -216,9 +230,9 @@ const createHouseSources = (artModule: AvatarModule, errors: ContentErrors): Ava
 const createCastleSources = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
   artModule.CASTLES.map(({ svg, clips, scale, footY }, i) => {
     const housePath = 'battle/role/enemyhouse/enemyhouse';
-    const design = { path: `${housePath}${i + 1}`, parts: [{ slot: 'house', svg }], clips };
+    const definition = { path: `${housePath}${i + 1}`, parts: [{ slot: 'house', svg }], clips };
     return {
-      ...createEffectSource(artModule, errors, design, `castle${i + 1}-`, {
+      ...createEffectSource(artModule, errors, definition, `castle${i + 1}-`, {
         y: footY,
         ...uniformScale(scale),
       }),
@@ -228,27 +242,29 @@ const createCastleSources = (artModule: AvatarModule, errors: ContentErrors): Av
 
 /** Battle effects share atlas pages, because battles need them all. Each screen effect has its own. */
 const createEffectSources = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] => [
-  ...artModule.battleEffects.map((design) => createEffectSource(artModule, errors, design, 'effects')),
-  ...artModule.screenEffects.map((design) =>
-    createEffectSource(artModule, errors, design, path.basename(design.path)),
+  ...artModule.battleEffects.map((definition) =>
+    createEffectSource(artModule, errors, definition, 'effects'),
+  ),
+  ...artModule.screenEffects.map((definition) =>
+    createEffectSource(artModule, errors, definition, path.basename(definition.path)),
   ),
 ];
 
 async function writeSources(
   sources: AvatarSource[],
-  data: Map<string, unknown>,
+  dataFiles: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
   const groups = new Map<string, AvatarSource[]>();
   for (const source of sources) groups.set(source.group, [...(groups.get(source.group) ?? []), source]);
-  await Promise.all([...groups].map(([group, sources]) => writeGroup(group, sources, data, errors)));
+  await Promise.all([...groups].map(([group, sources]) => writeGroup(group, sources, dataFiles, errors)));
 }
 
-/** Renders and packs the images of all avatars in a group, and adds their data files to `data`. */
+/** Renders and packs the images of all avatars in a group, and adds their data files to `dataFiles`. */
 async function writeGroup(
   group: string,
   sources: AvatarSource[],
-  data: Map<string, unknown>,
+  dataFiles: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
   const rasters = new Map<string, Raster>();
@@ -278,7 +294,7 @@ async function writeGroup(
       };
     });
     const skeleton = source.skeleton(skinImages);
-    data.set(`res/${source.path}.json`, {
+    dataFiles.set(`res/${source.path}.json`, {
       fileType: 'spineBoneAvatarConfig',
       data: {
         prop: source.transform,
@@ -294,7 +310,7 @@ async function writeGroup(
       },
     });
     const { skins } = skeleton;
-    data.set(
+    dataFiles.set(
       `res/${source.path}_skeleton.json`,
       source.animationSource
         ? ({ baseFile: `res/${source.animationSource}_skeleton.json`, skins } satisfies HighResFile)
@@ -315,20 +331,20 @@ async function writeGroup(
       return { file: name, regions: Object.fromEntries(regionEntries) };
     }),
   );
-  data.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(text));
+  dataFiles.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(text));
 }
 
 /** Writes a frame animation: all frames in one image, and a JSON file with their positions. */
 async function writeFrames(
-  design: FrameAnimation,
+  definition: FrameAnimation,
   svgImage: AvatarModule['svgImage'],
-  data: Map<string, unknown>,
+  dataFiles: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
-  const [width, height] = design.size;
+  const [width, height] = definition.size;
   const frameRasters: { name: string; raster: Raster }[] = [];
   const anims: Record<string, object> = {};
-  for (const [clip, { frames, drawFrame }] of Object.entries(design.clips)) {
+  for (const [clip, { frames, drawFrame }] of Object.entries(definition.clips)) {
     const names: string[] = [];
     for (let i = 0; i < frames; i++) {
       const svg = drawFrame(i / Math.max(1, frames - 1));
@@ -338,29 +354,29 @@ async function writeFrames(
       });
       const name = `${clip}_${i}`;
       const raster = await rasterize(drawing);
-      if (touchesEdge(raster)) errors.add(`${design.path}: the frame "${name}" is clipped by its canvas`);
+      if (touchesEdge(raster)) errors.add(`${definition.path}: the frame "${name}" is clipped by its canvas`);
       frameRasters.push({ name, raster });
       names.push(name);
     }
     anims[clip] = {
-      atlasPath: `res/${design.path}_tex.json`,
-      frameRate: design.frameRate ?? 12,
+      atlasPath: `res/${definition.path}_tex.json`,
+      frameRate: definition.frameRate ?? 12,
       anchorMiddle: true,
-      ...(design.blendMode && { blendMode: design.blendMode }),
+      ...(definition.blendMode && { blendMode: definition.blendMode }),
       frames: names.map((texName) => ({ texName })),
     };
   }
   const rasters = new Map(frameRasters.map(({ raster }) => [raster.hash, raster]));
   const [page, secondPage] = packPages([...rasters.values()]);
-  if (secondPage) throw new Error(`${design.path} needs more than one image`);
+  if (secondPage) throw new Error(`${definition.path} needs more than one image`);
   const placementsByHash = new Map(page.placements.map((placement) => [placement.hash, placement]));
   // With additive blending, the colour steps of a palette would be visible.
   const pixels = await sharp(await drawPage(page, rasters))
-    .png(design.blendMode ? { adaptiveFiltering: true } : { palette: true })
+    .png(definition.blendMode ? { adaptiveFiltering: true } : { palette: true })
     .toBuffer();
-  writeRes(`${design.path}_tex.png`, pixels);
+  writeRes(`${definition.path}_tex.png`, pixels);
   writeRes(
-    `${design.path}_tex.json`,
+    `${definition.path}_tex.json`,
     JSON.stringify({
       meta: { scale: EFFECT_PIXEL_RATIO },
       frames: Object.fromEntries(
@@ -373,7 +389,7 @@ async function writeFrames(
       ),
     }),
   );
-  data.set(`res/${design.path}_mc.json`, {
+  dataFiles.set(`res/${definition.path}_mc.json`, {
     fileType: 'movieClipAvatarConfig',
     data: { prop: {}, anims },
   });

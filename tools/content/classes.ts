@@ -5,7 +5,7 @@ import path from 'node:path';
 import type { ChildData, ComponentItem, PackageData } from '../../src/engine/ui/format';
 import { ROOT_DIR, writeOutput } from './paths';
 import { TITLE_SCREEN_PACKAGES } from './screens';
-import { recordRead } from './stepFiles';
+import { recordInputFiles } from './stepFiles';
 
 /** Engine classes by type of child. */
 const CHILD_CLASSES: Record<Exclude<ChildData['type'], 'component' | 'list'>, string> = {
@@ -36,7 +36,7 @@ const modulePathOf = (cls: string): string => {
 /** Returns the member names of an engine class. Children with such a name, like a button's "title", get no member. */
 function getMembers(cls: string): string[] {
   const file = path.join(ROOT_DIR, 'src', `${modulePathOf(cls)}.ts`);
-  recordRead(file);
+  recordInputFiles(file);
   const source = fs.readFileSync(file, 'utf8');
   const parent = new RegExp(`class ${cls} extends (\\w+)`).exec(source)?.[1];
   const names = [...source.matchAll(/^ {2}(?:[a-z]+ )*(\w+)[(:?!;< ]/gm)].map((match) => match[1]);

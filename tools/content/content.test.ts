@@ -6,7 +6,13 @@ import { getSharedFiles } from '../page/versions';
 import { loadModules } from './modules';
 import { CACHE_DIR, CONTENT_DIR, ROOT_DIR, writeFile } from './paths';
 import { buildScreens } from './screens';
-import { currentStepFiles, listInputFiles, recordRead, recordWrite, type StepFiles } from './stepFiles';
+import {
+  currentStepFiles,
+  listInputFiles,
+  recordInputFiles,
+  recordOutputFile,
+  type StepFiles,
+} from './stepFiles';
 import { runSteps } from './steps';
 
 // Don't write the images of test screens to `res/`, where they would be published.
@@ -185,9 +191,9 @@ it('runs a step again if an input, its folder or an output has changed, and dele
     const step = async (): Promise<void> => {
       runs++;
       if (name === 'failure') throw new Error(name);
-      recordRead(...listInputFiles(folder, /\.txt$/));
+      recordInputFiles(...listInputFiles(folder, /\.txt$/));
       write(name, 'made');
-      recordWrite(path.join(folder, name));
+      recordOutputFile(path.join(folder, name));
     };
     await runSteps([{ name: 'test', code: 'stepFiles.ts', run: step }]);
     return runs - before;

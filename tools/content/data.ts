@@ -9,7 +9,7 @@ import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
 import { CONTENT_DIR, ROOT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
-import { listInputFiles, recordRead } from './stepFiles';
+import { listInputFiles, recordInputFiles } from './stepFiles';
 
 /** `content/tables/*.ts`: each named export that is a list is the table of that name. */
 export async function buildTables(): Promise<void> {
@@ -33,7 +33,7 @@ export async function buildTables(): Promise<void> {
   }
   // Each row type of the game needs a table.
   const rowTypesFile = path.join(ROOT_DIR, 'src/data/rows.ts');
-  recordRead(rowTypesFile);
+  recordInputFiles(rowTypesFile);
   for (const [i, line] of fs.readFileSync(rowTypesFile, 'utf8').split('\n').entries()) {
     const [, name] = /^ {2}(\w+): \w+Row;$/.exec(line) ?? [];
     if (name && !tables[name])

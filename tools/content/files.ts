@@ -26,13 +26,13 @@ export async function buildFiles(): Promise<void> {
     [...images].map(async ([file, image]) => {
       // `tile` keeps transparent margins: code that loads images by path relies on their full size.
       writeRes(file, await encode(await rasterize({ ...image, tile: true }), file));
-      if (image.parts) writeRes(file.replace(/\.\w+$/, '.json'), formatAtlas(image));
+      if (image.regions) writeRes(file.replace(/\.\w+$/, '.json'), formatAtlas(image));
     }),
   );
 }
 
-function formatAtlas({ parts, pixelRatio = DEFAULT_PIXEL_RATIO }: SvgImage): string {
-  const frames = Object.entries(parts!).map(([name, box]) => {
+function formatAtlas({ regions, pixelRatio = DEFAULT_PIXEL_RATIO }: SvgImage): string {
+  const frames = Object.entries(regions!).map(([name, box]) => {
     const [x, y, w, h] = box.map((length) => length * pixelRatio);
     return [name, { x, y, w, h }];
   });

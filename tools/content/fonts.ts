@@ -16,7 +16,7 @@ import {
 } from '../../src/engine/text/fontTable';
 import { mergeFonts } from './mergeFonts';
 import { CACHE_DIR, hashOf, matchFiles, ROOT_DIR, writeRes } from './paths';
-import { listInputFiles, recordRead } from './stepFiles';
+import { listInputFiles, recordInputFiles } from './stepFiles';
 
 const MODULES = path.join(ROOT_DIR, 'node_modules');
 
@@ -101,7 +101,7 @@ function collectCodePoints(isHeading: boolean): Map<string, number[]> {
   const groups = new Map<string, number[]>();
   for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
     const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT_DIR, file));
-    recordRead(...sourceFiles);
+    recordInputFiles(...sourceFiles);
     // Comments don't need any characters.
     const texts = sourceFiles.map((file) =>
       fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''),

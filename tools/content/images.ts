@@ -95,7 +95,7 @@ async function draw(image: SvgImage): Promise<Raster> {
   const { data, info } = await pixelsOf(svgOf(drawing, scale, drawnPart));
   const contentBox = keepsFullSize
     ? { left: 0, top: 0, width: info.width, height: info.height }
-    : usedBox(data, info);
+    : opaqueBounds(data, info);
   writeFile(
     `${file}.png`,
     await sharp(data, { raw: info }).extract(contentBox).png({ compressionLevel: 6 }).toBuffer(),
@@ -151,7 +151,7 @@ async function estimateBox(image: SvgImage, scale: number): Promise<Box | undefi
   )
     return undefined;
   const { data, info } = await pixelsOf(svgOf(image, scale / PROBE_DOWNSCALE));
-  const { left, top, width: w, height: h } = usedBox(data, info);
+  const { left, top, width: w, height: h } = opaqueBounds(data, info);
   // Convert coordinates of the small copy to the full size, with the margin and within the image.
   const toStart = (position: number): number => Math.max(0, (position - PROBE_MARGIN) * PROBE_DOWNSCALE);
   const toEnd = (position: number, max: number): number =>
@@ -161,7 +161,7 @@ async function estimateBox(image: SvgImage, scale: number): Promise<Box | undefi
 }
 
 /** Returns the bounding box of all pixels that aren't fully transparent. */
-function usedBox(data: Buffer, { width, height }: PixelSize): Box {
+function opaqueBounds(data: Buffer, { width, height }: PixelSize): Box {
   let left = width;
   let right = -1;
   let top = height;

@@ -2,12 +2,12 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { setTimeout as pause } from 'node:timers/promises';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { tryLock } from '../../server/player/sqlite';
 import { CACHE_DIR } from './paths';
 
 const LOCK_FILE = path.join(CACHE_DIR, 'build-lock');
-const CHECK_MS = 100;
+const CHECK_INTERVAL_MS = 100;
 
 export async function withLock<T>(callback: () => Promise<T>): Promise<T> {
   fs.mkdirSync(CACHE_DIR, { recursive: true });
@@ -19,6 +19,6 @@ export async function withLock<T>(callback: () => Promise<T>): Promise<T> {
       } finally {
         release();
       }
-    await pause(CHECK_MS);
+    await sleep(CHECK_INTERVAL_MS);
   }
 }

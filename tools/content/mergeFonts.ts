@@ -78,9 +78,9 @@ export function mergeFonts(fonts: Buffer[]): Buffer {
     }
     for (let offset = 0; offset < maxima.length; offset += 2)
       maxima.writeUInt16BE(Math.max(maxima.readUInt16BE(offset), maxp.readUInt16BE(offset + 6)), offset);
-    const parsed = fontkit.create(font) as fontkit.Font;
-    for (const code of parsed.characterSet)
-      glyphIdByCode.set(code, firstGlyph + parsed.glyphForCodePoint(code).id);
+    const parsedFont = fontkit.create(font) as fontkit.Font;
+    for (const code of parsedFont.characterSet)
+      glyphIdByCode.set(code, firstGlyph + parsedFont.glyphForCodePoint(code).id);
   }
 
   const tables = tablesOf(fonts[0]);

@@ -7,7 +7,7 @@ import { pathToFileURL } from 'node:url';
 import * as esbuild from 'esbuild';
 import { CACHE_DIR, ROOT_DIR } from './paths';
 import { ContentErrors } from './report';
-import { recordRead } from './stepFiles';
+import { recordInputFiles } from './stepFiles';
 
 /** Excludes npm packages from the bundle, but not the "#…" imports of this project. */
 const externalPackages: esbuild.Plugin = {
@@ -25,7 +25,7 @@ export async function loadModules(
   if (files.length === 0) return new Map();
   const outfile = path.join(CACHE_DIR, 'modules', `${randomUUID()}.mjs`);
   const { metafile } = await bundle(files, outfile, plugins);
-  recordRead(...Object.keys(metafile.inputs).map((file) => path.join(ROOT_DIR, file)));
+  recordInputFiles(...Object.keys(metafile.inputs).map((file) => path.join(ROOT_DIR, file)));
   try {
     const { modules } = await import(pathToFileURL(outfile).href).catch(rethrowWithLocation);
     return new Map(files.map((file, i) => [file, modules[i]]));

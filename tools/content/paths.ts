@@ -3,7 +3,7 @@
 import { createHash } from 'node:crypto';
 import fs from 'node:fs';
 import path from 'node:path';
-import { recordWrite } from './stepFiles.ts';
+import { recordOutputFile } from './stepFiles.ts';
 
 export const ROOT_DIR = path.resolve(import.meta.dirname, '../..');
 export const CONTENT_DIR = path.join(ROOT_DIR, 'content');
@@ -55,7 +55,7 @@ export function writeFile(file: string, data: string | Uint8Array): boolean {
 
 /** Writes an output file of the current build step. */
 export function writeOutput(file: string, data: string | Uint8Array): void {
-  recordWrite(file, writeFile(file, data));
+  recordOutputFile(file, writeFile(file, data));
 }
 
 /** Writes an output file to `res/`. */

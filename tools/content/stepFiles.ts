@@ -24,18 +24,18 @@ export function fileFingerprintOf(file: string): string {
 }
 
 /** Records input files of the current step. */
-export function recordRead(...files: string[]): void {
+export function recordInputFiles(...files: string[]): void {
   const stepFiles = currentStepFiles.getStore();
   if (!stepFiles) return;
   for (const file of files) {
     // If the file was saved during the step, it may have read the old content: run it again next time.
     const fingerprint = fileFingerprintOf(file);
-    stepFiles.reads[file] ??= Number.parseFloat(fingerprint) >= stepFiles.start ? 'unsure' : fingerprint;
+    stepFiles.reads[file] ??= Number.parseFloat(fingerprint) >= stepFiles.start ? 'unknown' : fingerprint;
   }
 }
 
 /** Records an output file of the current step. */
-export function recordWrite(file: string, changed = true): void {
+export function recordOutputFile(file: string, changed = true): void {
   const stepFiles = currentStepFiles.getStore();
   stepFiles?.writes.add(file);
   if (stepFiles && changed) stepFiles.changed = true;

@@ -11,7 +11,7 @@ import { ContentErrors } from './report';
 
 /** Name of a child, or `childindex` for a cell of a list. */
 type PathSegment = string | { childindex: number | string };
-const BATTLE = 'BattleUI/BattleUIMain';
+const BATTLE_SCREEN_PATH = 'BattleUI/BattleUIMain';
 const screens = new Map(Object.entries(FeatureId).map(([name, id]) => [id as number, `${name}/${name}Main`]));
 
 export async function checkTutorial(packages: PackageData[]): Promise<void> {
@@ -27,7 +27,7 @@ export async function checkTutorial(packages: PackageData[]): Promise<void> {
   const errors = new ContentErrors();
   for (const { id, funcId, param, paramtarget } of guideSetting as TutorialStepRow[])
     for (const childPath of [param, paramtarget].filter(Boolean)) {
-      let component = components.get(funcId ? screens.get(funcId)! : BATTLE);
+      let component = components.get(funcId ? screens.get(funcId)! : BATTLE_SCREEN_PATH);
       for (const segment of JSON.parse(childPath) as PathSegment[]) {
         const name = typeof segment === 'string' ? segment : segment.childindex;
         // Numbers are list indices: all cells have the same component.

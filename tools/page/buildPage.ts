@@ -3,7 +3,7 @@
 import path from 'node:path';
 import { build, type Rolldown } from 'vite';
 import { ROOT_DIR, writeFile } from '../content/paths';
-import { listInputFiles, recordRead, recordWrite } from '../content/stepFiles';
+import { listInputFiles, recordInputFiles, recordOutputFile } from '../content/stepFiles';
 import { pruneScripts } from './oldFiles';
 import { getSharedFiles } from './versions';
 
@@ -12,8 +12,8 @@ const PAGE = 'index.html';
 
 export async function buildPage(): Promise<void> {
   const toPath = (name: string): string => path.join(ROOT_DIR, name);
-  recordRead(toPath('index.html'), ...getSharedFiles());
-  for (const folder of ['src', 'res']) recordRead(...listInputFiles(toPath(folder), /\.\w+$/));
+  recordInputFiles(toPath('index.html'), ...getSharedFiles());
+  for (const folder of ['src', 'res']) recordInputFiles(...listInputFiles(toPath(folder), /\.\w+$/));
   const { output } = (await build({
     root: ROOT_DIR,
     logLevel: 'warn',
@@ -21,7 +21,7 @@ export async function buildPage(): Promise<void> {
     plugins: [
       {
         name: 'trace',
-        configResolved: ({ configFileDependencies }) => recordRead(...configFileDependencies),
+        configResolved: ({ configFileDependencies }) => recordInputFiles(...configFileDependencies),
       },
     ],
   })) as Rolldown.RolldownOutput;
@@ -36,5 +36,5 @@ export async function buildPage(): Promise<void> {
     path.join(DIST, 'js'),
     output.map(({ fileName }) => path.basename(fileName)),
   );
-  recordWrite(path.join(DIST, PAGE));
+  recordOutputFile(path.join(DIST, PAGE));
 }

@@ -11,7 +11,7 @@ import { createVersionedFile, getRulesVersion, readGameFiles, type VersionedFile
 
 const RESOURCE_LIST = 'resource/default.res.json';
 /** Contains the versions of all other files. */
-const VERSIONS = 'versions.json';
+const VERSIONS_FILE = 'versions.json';
 
 /** API of an optional plugin "naming". With it, the build also writes the game's files, under these names. */
 export interface FileNaming {
@@ -64,8 +64,8 @@ export function pageFiles(folder: string): Plugin {
       else archiveGameFiles(folder, files);
       const versions = [...files].map(([name, { version }]) => [nameOf(name), version]);
       const versionFile = createVersionedFile(JSON.stringify(Object.fromEntries(versions)));
-      files.set(VERSIONS, versionFile);
-      emitGameFile(VERSIONS, versionFile);
+      files.set(VERSIONS_FILE, versionFile);
+      emitGameFile(VERSIONS_FILE, versionFile);
     },
     transformIndexHtml: {
       order: 'post',
@@ -101,7 +101,7 @@ export function pageFiles(folder: string): Plugin {
             ];
           },
         );
-        const verFile = getVersionedName(VERSIONS);
+        const verFile = getVersionedName(VERSIONS_FILE);
         const vars = JSON.stringify({
           loginVersion: { res: getVersionedName(RESOURCE_LIST), verFile },
           rulesVersion: getRulesVersion(),

@@ -58,9 +58,9 @@ async function loadTablesAndScripts(): Promise<void> {
 }
 
 /** Returns the full name of a component, or an error that suggests similar names. */
-function findComponent(name: string): { found: string } | { error: string } {
+function findComponent(name: string): { componentPath: string } | { error: string } {
   const matches = components.filter((candidate) => candidate === name || candidate.endsWith(`/${name}`));
-  if (matches.length === 1) return { found: matches[0] };
+  if (matches.length === 1) return { componentPath: matches[0] };
   if (matches.length > 1) return { error: `"${name}" is ambiguous: ${matches.join(', ')}` };
   const prefix = name.split('/').at(-1)!.toLowerCase().slice(0, 6);
   const similarNames = [...components, ...listAvatarNames()].filter((candidate) =>
@@ -146,7 +146,7 @@ async function draw({ name, values }: PreviewRequest): Promise<PreviewResult> {
   }
   const searchResult = findComponent(name);
   if ('error' in searchResult) return searchResult;
-  const [pkg, component] = searchResult.found.split('/');
+  const [pkg, component] = searchResult.componentPath.split('/');
   clearStage();
   const root = UIFactory.createObject(pkg, component)!;
   clearStage = () => root.dispose();

@@ -41,7 +41,7 @@ const FORMATION: [x: number, y: number, hero: number, monster: number][] = [
   [45, 8, 301, 2008],
   [0, 62, 501, 2010],
 ];
-const HERO_STRENGTH = { level: 10, star: 16 };
+const HERO_PROGRESS = { level: 10, star: 16 };
 /** Heroes have lower IDs than monsters. */
 const FIRST_MONSTER_ID = 2001;
 /** High enough that no role dies. */
@@ -77,7 +77,7 @@ function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
     y: number,
     hpFraction = 1,
   ): RoleInfoRecord => {
-    const role = createFighterRole(defineId, HERO_STRENGTH, campId, campId === PLAYER ? roleId : -roleId);
+    const role = createFighterRole(defineId, HERO_PROGRESS, campId, campId === PLAYER ? roleId : -roleId);
     Object.assign(role.baseInfo, { x: FIELD_CENTER.x + x, y: FIELD_CENTER.y + direction * y });
     const values = role.propInfo.propValues;
     values[Attr.maxHp] = HP;

@@ -15,10 +15,10 @@ import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
 import { CACHE_DIR, ROOT_DIR, UNSHIPPED_DIR } from '../content/paths';
 import { listFiles } from '../content/stepFiles';
-import { clickObject, findObject, pause } from '../pointer';
+import { clickObject, findObject, sleep } from '../pointer';
 import { createPlayer, type PlayerStage } from './players';
-import { screenCasesOf, unshippedNames } from './screenCases';
-import { type Screenshot, writeSheet } from './sheet';
+import { screenVariantsOf, unshippedNames } from './screenVariants';
+import { type Screenshot, writeContactSheet } from './sheet';
 
 const DEFAULT_SIZES = '640x1136,390x844,1280x800';
 /** Delay before each animation frame of the game. */
@@ -31,13 +31,13 @@ const POPUPS_AT_START = 3;
 /** Key in the browser's local storage under which the game keeps its account. */
 const ACCOUNT_KEY = 'host_account_';
 
-/** A screen case to capture, with defaults for absent properties. */
+/** A screen variant to capture, with defaults for absent properties. */
 interface ScreenCapture {
   /** File name of the screenshot. */
   name: string;
-  /** Screen that the case opens. */
+  /** Screen that the variant opens. */
   module: string;
-  /** Index of the case in `screenCasesOf(module)`. */
+  /** Index of the variant in `screenVariantsOf(module)`. */
   index: number;
   player: PlayerStage;
   /** Objects to click after the screen has opened. */
@@ -46,13 +46,13 @@ interface ScreenCapture {
   delayMs: number;
 }
 
-/** Returns all cases of the requested screens, or of all screens if none are requested. */
+/** Returns all variants of the requested screens, or of all screens if none are requested. */
 function listCaptures(requested: string[]): ScreenCapture[] {
   const modules: string[] = [...screenTable.map(({ name }) => name), ...unshippedNames];
   const unknownName = requested.find((name) => !modules.includes(name));
   if (unknownName) throw new Error(`Unknown screen "${unknownName}". Available: ${modules.join(', ')}`);
   return (requested.length > 0 ? requested : modules).flatMap((module) =>
-    screenCasesOf(module).map(
+    screenVariantsOf(module).map(
       ({ name = '', player = 'endgame', clicks = [], delayMs = 0 }, index): ScreenCapture => ({
         name: [module, player === 'endgame' ? '' : player, name].filter(Boolean).join(' '),
         module,
@@ -156,7 +156,7 @@ export async function openGame(
   return page;
 }
 
-/** Opens a screen case, performs its clicks, and captures a screenshot. Prints layout errors and failures, and continues. */
+/** Opens a screen variant, performs its clicks, and captures a screenshot. Prints layout errors and failures, and continues. */
 async function takeScreenshot(
   page: Page,
   { name, module, index, clicks: targets, delayMs }: ScreenCapture,
@@ -169,7 +169,7 @@ async function takeScreenshot(
     ] as const);
     for (const text of texts) console.error(`${name}: ${text}`);
     for (const target of targets) await click(page, target);
-    await pause(page, delayMs);
+    await sleep(page, delayMs);
   } catch (error) {
     console.error(`${name}: ${(error as Error).message.split('\n')[0]}`);
   }
@@ -183,19 +183,19 @@ async function captureAnimation(
   intervalMs: number,
   folder: string,
 ): Promise<Screenshot[]> {
-  const openScreenCase = () =>
+  const openScreenVariant = () =>
     page.evaluate(([module, index]) => window.screenPreview.open(module, index), [module, index] as const);
   await page.evaluate(() => window.screenPreview.clear());
   const lastClick = targets.at(-1);
   if (lastClick) {
-    await openScreenCase();
+    await openScreenVariant();
     await page.evaluate(() => window.screenPreview.waitUntilIdle());
     for (const target of targets.slice(0, -1)) await click(page, target);
   }
   const button = lastClick && (await findObject(page, lastClick));
   await page.evaluate(() => window.screenPreview.pauseClock());
   if (button) await clickObject(page, button);
-  else await openScreenCase();
+  else await openScreenVariant();
   const screenshots: Screenshot[] = [];
   for (let i = 1; i <= FRAMES_PER_ANIMATION; i++) {
     await page.evaluate((ms) => window.screenPreview.step(ms), intervalMs);
@@ -235,7 +235,7 @@ async function captureScreens(
           if (intervalMs === 0) await takeScreenshot(page, capture, folder);
           else {
             const file = path.join(out, `${size}-${capture.name}.png`);
-            await writeSheet(
+            await writeContactSheet(
               await captureAnimation(page, capture, intervalMs, folder),
               file,
               FRAMES_PER_ANIMATION / 4,
@@ -259,7 +259,7 @@ async function captureScreens(
   for (let start = 0; start < screenshots.length; start += SHOTS_PER_SHEET) {
     const number = String(start / SHOTS_PER_SHEET + 1).padStart(2, '0');
     const file = path.join(out, `${size}-${number}.png`);
-    await writeSheet(screenshots.slice(start, start + SHOTS_PER_SHEET), file);
+    await writeContactSheet(screenshots.slice(start, start + SHOTS_PER_SHEET), file);
     console.log(file);
   }
 }

@@ -1,4 +1,4 @@
-// Browser side of the screenshots: opens screen cases in the running game, controls its clock, and detects layout errors.
+// Browser side of the screenshots: opens screen variants in the running game, controls its clock, and detects layout errors.
 
 import { getTimer } from '../../src/base/getTimer';
 import { FeatureId } from '../../src/data/features';
@@ -18,7 +18,7 @@ import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
-import { type Game, idOf, screenCasesOf } from './screenCases';
+import { type Game, idOf, screenVariantsOf } from './screenVariants';
 import { addUnshippedScreens } from './unshipped';
 
 /**
@@ -35,14 +35,16 @@ const MAX_OVERFLOW_PX = 6;
 // frames only run in `step`.
 const realNow = performance.now.bind(performance);
 const realFrame = window.requestAnimationFrame.bind(window);
-let pausedClock: { now: number; frames: FrameRequestCallback[] } | null = null;
+let pausedClock: { now: number; frameCallbacks: FrameRequestCallback[] } | null = null;
 /** Total time for which the clock was paused. */
 let pausedMs = 0;
 performance.now = () => pausedClock?.now ?? realNow() - pausedMs;
 window.requestAnimationFrame = (callback) =>
   pausedClock
-    ? pausedClock.frames.push(callback)
-    : realFrame(() => (pausedClock ? pausedClock.frames.push(callback) : callback(performance.now())));
+    ? pausedClock.frameCallbacks.push(callback)
+    : realFrame(() =>
+        pausedClock ? pausedClock.frameCallbacks.push(callback) : callback(performance.now()),
+      );
 /** Duration of the animation frames that `step` runs. */
 const STEP_MS = 25;
 /** Real time that each step waits for server responses and images. */
@@ -83,12 +85,12 @@ const MIN_VISIBLE_PX = 14;
 function findClippedCell({ name, children, scrollPane }: UIList): string[] {
   if (!scrollPane) return [];
   const { posX, posY, viewWidth, viewHeight } = scrollPane;
-  // Both directions: end of the visible area, and the cells with their start and length.
-  const directions = [
+  // Both axes: end of the visible area, and the cells with their start and length.
+  const axes = [
     { end: posX + viewWidth, cells: children.map(({ x, width }) => ({ start: x, length: width })) },
     { end: posY + viewHeight, cells: children.map(({ y, height }) => ({ start: y, length: height })) },
   ];
-  return directions.flatMap(({ end, cells }) => {
+  return axes.flatMap(({ end, cells }) => {
     const clippedCell = cells.find(({ start, length }) => start < end && start + length > end);
     if (!clippedCell) return [];
     const { start, length } = clippedCell;
@@ -209,17 +211,18 @@ const screenPreview = {
     PopupModuleMgr.me.startPopup = () => {};
     GameModuleMgr.me.closeModuleAll();
     // Close dialogs of the simulated platform. Their first button is "cancel".
-    for (const cover of document.querySelectorAll('.page-backdrop')) cover.querySelector('button')?.click();
+    for (const backdrop of document.querySelectorAll('.page-backdrop'))
+      backdrop.querySelector('button')?.click();
     game.open(FeatureId.Challenge);
     await nextFrame();
   },
-  /** Opens a screen case: with its own function, or by opening the screen with the argument of the case. */
+  /** Opens a screen variant: with its own function, or by opening the screen with the argument of the variant. */
   async open(module: string, index: number): Promise<void> {
-    const { getArgument, openScreen } = screenCasesOf(module)[index];
+    const { getArgument, openScreen } = screenVariantsOf(module)[index];
     if (openScreen) await openScreen(game);
     else game.open(idOf(module), getArgument?.(game));
   },
-  /** Opens a screen case, and returns its layout errors. */
+  /** Opens a screen variant, and returns its layout errors. */
   async show(module: string, index: number): Promise<string[]> {
     await screenPreview.clear();
     await screenPreview.open(module, index);
@@ -227,23 +230,23 @@ const screenPreview = {
     return findLayoutErrors();
   },
   pauseClock(): void {
-    pausedClock = { now: performance.now(), frames: [] };
+    pausedClock = { now: performance.now(), frameCallbacks: [] };
   },
   /** Advances the paused clock. */
   async step(ms: number): Promise<void> {
     for (let remaining = ms; pausedClock && remaining > 0; remaining -= STEP_MS) {
       pausedClock.now += Math.min(remaining, STEP_MS);
-      for (const callback of pausedClock.frames.splice(0)) callback(pausedClock.now);
+      for (const callback of pausedClock.frameCallbacks.splice(0)) callback(pausedClock.now);
       await new Promise((resolve) => setTimeout(resolve, STEP_WAIT_MS));
     }
   },
   /** Continues at the time at which the clock was paused, with the pending animation frames. */
   resumeClock(): void {
     if (!pausedClock) return;
-    const { now, frames } = pausedClock;
+    const { now, frameCallbacks } = pausedClock;
     pausedMs = realNow() - now;
     pausedClock = null;
-    for (const callback of frames) requestAnimationFrame(callback);
+    for (const callback of frameCallbacks) requestAnimationFrame(callback);
   },
 };
 declare global {

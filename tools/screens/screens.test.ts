@@ -85,7 +85,7 @@ import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { PlatformUtils as Platform } from '../../src/projectCore/platform/platformUtils';
 import { UNSHIPPED_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { type Game, idOf, screenCasesOf, unshippedNames } from './screenCases';
+import { type Game, idOf, screenVariantsOf, unshippedNames } from './screenVariants';
 import { addAcquaintances, setUpCollector } from './testing/collector';
 import { characters, describeScreen, findComponents, nameOfPicture } from './testing/screenText';
 import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
@@ -236,7 +236,7 @@ function showAll(
   names: readonly string[] = [...screenTable.map(({ name }) => name), ...unshippedNames],
 ): string {
   const texts = names.flatMap((module) =>
-    screenCasesOf(module).flatMap(
+    screenVariantsOf(module).flatMap(
       ({ name = '', player = 'endgame', clicks, getArgument, openScreen, delayMs = 0 }) => {
         if (player !== 'endgame' || clicks) return [];
         modules.closeModuleAll();
@@ -270,17 +270,17 @@ function showRemainingActivity(): string {
 it('shows all screens for a mid-game player', async () => {
   await expect(`${showAll()}\n${showRemainingActivity()}`).toMatchFileSnapshot(fileOf('midgame'));
 });
-/** Opens the first case of a screen, or the one with this name. */
-function openScreenCase(module: string, wantedName?: string): boolean {
-  const screenCase = screenCasesOf(module).find(
+/** Opens the first variant of a screen, or the one with this name. */
+function openScreenVariant(module: string, wantedName?: string): boolean {
+  const screenVariant = screenVariantsOf(module).find(
     ({ name, player = 'endgame', clicks }) =>
       player === 'endgame' && !clicks && (wantedName === undefined || name === wantedName),
   );
   modules.closeModuleAll();
-  if (!screenCase) return false;
+  if (!screenVariant) return false;
   try {
-    if (screenCase.openScreen) screenCase.openScreen(gameHandle);
-    else gameHandle.open(idOf(module), screenCase.getArgument?.(gameHandle));
+    if (screenVariant.openScreen) screenVariant.openScreen(gameHandle);
+    else gameHandle.open(idOf(module), screenVariant.getArgument?.(gameHandle));
   } catch {}
   return modules.isOpen(idOf(module));
 }
@@ -295,10 +295,10 @@ function listIgnoredChanges(): string {
   const readTypes = recordReadTypes();
   const lines = screenTable.flatMap(({ name: screen, id }) => {
     readTypes.clear();
-    if (!openScreenCase(screen)) return [];
+    if (!openScreenVariant(screen)) return [];
     const shownValues = switches.filter(({ type }) => readTypes.has(type));
     const isIgnored = (changedValues: ValueSwitch[]): boolean => {
-      if (!modules.isOpen(id)) openScreenCase(screen);
+      if (!modules.isOpen(id)) openScreenVariant(screen);
       for (const values of changedValues) values.toggle();
       client.frames(2);
       if ([...compareWithCopy(id, () => client.frames(2))].length === 0) return false;
@@ -407,7 +407,7 @@ function* findEffects(press: () => void): Generator<string> {
 }
 
 /**
- * Sequences of steps that depend on each other. They start with a screen and, optionally, its case, or with a special
+ * Sequences of steps that depend on each other. They start with a screen and, optionally, its variant, or with a special
  * state. "name=text" enters a text, by default in the first field, "a>b" drags a to b, "wait" lets 10 seconds pass, and
  * other steps name the object to click.
  */
@@ -415,7 +415,7 @@ function* findEffects(press: () => void): Generator<string> {
 const LATE = 'late ';
 const WAIT_MS = 10 * SECOND_MS;
 const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
-const SEQUENCES: [screenCase: string, ...steps: string[]][] = [
+const SEQUENCES: [screenVariant: string, ...steps: string[]][] = [
   ['BuyGoods', 'btn_add', 'btn_reduce', 'btn_reduce', '=50000', 'btn_add', '=0', '=3', 'btn_buy'],
   ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
   ['ChallengeAbyss', 'btn_quite'],
@@ -462,11 +462,11 @@ const DRAGS: typeof SEQUENCES = [
   ['MineCave', 'late tool2>space/0/44'],
 ];
 function runSequences(sequences: typeof SEQUENCES): string {
-  const log = sequences.flatMap(([screenCase, ...steps]) => {
-    const [screen, caseName] = screenCase.split(' ');
+  const log = sequences.flatMap(([screenVariant, ...steps]) => {
+    const [screen, variantName] = screenVariant.split(' ');
     modules.closeModuleAll();
-    const openStart = specialStates[screenCase] ?? (() => openScreenCase(screen, caseName));
-    const lines: string[] = [screenCase, ...findEffects(() => void openStart())];
+    const openStart = specialStates[screenVariant] ?? (() => openScreenVariant(screen, variantName));
+    const lines: string[] = [screenVariant, ...findEffects(() => void openStart())];
     for (const step of steps) {
       const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
       const findStepObject = (name: string): UIObject | undefined =>
@@ -553,7 +553,7 @@ function pressOthers(visited: ReadonlyMap<FeatureId, unknown>): string[] {
       const log: string[] = [];
       clickScreen(
         id,
-        () => openScreenCase(name),
+        () => openScreenVariant(name),
         (button, press) =>
           log.push(`${name}: ${button}`, ...[...findEffects(press)].map((line) => `  ${line}`)),
       );
@@ -589,14 +589,14 @@ it('countdowns continue while a screen is open', () => {
   };
   const stoppedScreens = screenTable.flatMap(({ name, id }) => {
     // The soldier store only gets new goods when it is opened.
-    if (name === 'SoldierStore' || !openScreenCase(name) || listTimes(id).length === 0) return [];
+    if (name === 'SoldierStore' || !openScreenVariant(name) || listTimes(id).length === 0) return [];
     // Twice, because some countdowns restart at their end.
     for (const _ of [1, 2]) {
       Clock.move(10 * MINUTE_MS);
       client.frames(CHECK_FRAMES);
     }
     const times = listTimes(id);
-    return openScreenCase(name) && `${times}` !== `${listTimes(id)}` ? name : [];
+    return openScreenVariant(name) && `${times}` !== `${listTimes(id)}` ? name : [];
   });
   expect(stoppedScreens).toEqual([]);
 });
@@ -722,7 +722,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     'a hero reaches the highest level of its stars',
     () => {
       setCampLevel(getLevelLimit() - 1)();
-      openScreenCase('HeroInfo');
+      openScreenVariant('HeroInfo');
     },
     [() => setCampLevel(getLevelLimit())(), 0],
   ],
@@ -856,11 +856,11 @@ function closeAnnouncements(): void {
     settle();
   }
 }
-/** Sets values of the player, and opens a screen case. */
+/** Sets values of the player, and opens a screen variant. */
 const openWith = (change: (context: TransactionContext) => void, screen: string) => (): void => {
   game.change(change);
   closeAnnouncements();
-  openScreenCase(screen);
+  openScreenVariant(screen);
 };
 const setAllTasks =
   (progress: number) =>
@@ -907,7 +907,7 @@ const specialStates: Record<string, () => unknown> = {
     player.set(Money.byId(Currency.diamonds), 0);
   }, 'FurnaceBattle'),
   'a friend has removed the player': () => {
-    openScreenCase('Chat');
+    openScreenVariant('Chat');
     friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.remove });
   },
   'no stamina': openWith(({ player }) => player.set(Items.byId(Item.stamina), 0), 'LevelSweep'),

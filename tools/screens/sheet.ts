@@ -12,7 +12,11 @@ const WIDTH = 400;
 const LABEL_HEIGHT = 26;
 const GAP = 6;
 
-export async function writeSheet(screenshots: Screenshot[], file: string, columns = COLUMNS): Promise<void> {
+export async function writeContactSheet(
+  screenshots: Screenshot[],
+  file: string,
+  columns = COLUMNS,
+): Promise<void> {
   const cells = await Promise.all(
     screenshots.map(async ({ name, file }) => {
       const { data, info } = await sharp(file).resize({ width: WIDTH }).toBuffer({ resolveWithObject: true });

@@ -15,7 +15,7 @@ import type { PlayerInfoMain } from '../../src/game/ui/PlayerInfo';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
 import { UNSHIPPED_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { idOf, screenCasesOf, type UnshippedName } from './screenCases';
+import { idOf, screenVariantsOf, type UnshippedName } from './screenVariants';
 import { addUnshippedScreens } from './unshipped';
 
 let game: ReturnType<typeof createTestGame>;
@@ -91,9 +91,9 @@ it('shows what the next level of a hero requires, and switches to other heroes',
 });
 
 it('shows another player with their team', () => {
-  const [screenCase] = screenCasesOf('PlayerInfo');
+  const [screenVariant] = screenVariantsOf('PlayerInfo');
   modules.closeModuleAll();
-  void screenCase.openScreen!({ service: serviceOf, open: (id, data) => modules.openUntyped(id, data) });
+  void screenVariant.openScreen!({ service: serviceOf, open: (id, data) => modules.openUntyped(id, data) });
   client.wait();
   const ui = modules.getModule<any>(idOf('PlayerInfo')).cntlr.ui as PlayerInfoMain;
   expect([ui.list_hero.numItems, ui.txt_id.text]).toEqual([8, `ID：${game.player.uid}`]);

@@ -72,7 +72,7 @@ export const desert: Biome = {
     ].map((area) => {
       const [rx, ry] = [area.width / 2, area.height / 2];
       const clipPath = defs.clipPath(ellipse(area.x + rx, area.y + ry, rx, ry, '#000'));
-      const earthPlates = slabs(random, area, { size: [40, 30], gap: 2, unevenness: 0.3 });
+      const earthPlates = slabs(random, area, { size: [40, 30], gap: 2, jitter: 0.3 });
       return `<g clip-path="${clipPath}"><rect x="${area.x}" y="${area.y}" width="${area.width}" height="${area.height}" fill="#b98a56" opacity=".5"/><path d="${earthPlates.join('')}" fill="#ecd9b2"/></g>`;
     });
     return `<path d="${ripplePaths.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>

@@ -44,14 +44,14 @@ interface SlabOptions {
   /** Distance in px from a slab's corners to the joint's centre. */
   gap: number;
   /** Random offset of the corners, as a fraction of the slab's size. */
-  unevenness: number;
+  jitter: number;
 }
 
 /** Returns the paths of hexagonal slabs that fill an area. */
 export function slabs(
   random: () => number,
   { x, y, width, height }: Area,
-  { size: [slabWidth, slabHeight], gap, unevenness }: SlabOptions,
+  { size: [slabWidth, slabHeight], gap, jitter }: SlabOptions,
 ): string[] {
   const corners = new Map<string, Point>();
   // Neighbours share their corners. The key is a position on a grid of half columns and third rows.
@@ -60,8 +60,8 @@ export function slabs(
     const existing = corners.get(key);
     if (existing) return existing;
     const newCorner: Point = [
-      x + (column * slabWidth) / 2 + (random() - 0.5) * unevenness * slabWidth,
-      y + (thirdRow * slabHeight) / 3 + (random() - 0.5) * unevenness * slabHeight,
+      x + (column * slabWidth) / 2 + (random() - 0.5) * jitter * slabWidth,
+      y + (thirdRow * slabHeight) / 3 + (random() - 0.5) * jitter * slabHeight,
     ];
     corners.set(key, newCorner);
     return newCorner;

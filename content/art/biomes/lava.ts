@@ -8,7 +8,7 @@ import { ellipse, GROUND_AREA, scatter, slabs } from './ground';
 const column = (x: number, y: number, height: number): string => `
   <path d="M${x - 11} ${y} V${y - height} L${x} ${y - height + 5} V${y + 6}Z" fill="#7a6470"/><path d="M${x} ${y + 6} V${y - height + 5} L${x + 11} ${y - height} V${y}Z" fill="#443342"/>
   <path d="M${x - 11} ${y - height} L${x - 5} ${y - height - 6} H${x + 5} L${x + 11} ${y - height} L${x} ${y - height + 6}Z" fill="#a8929a"/>`;
-const columns = `<ellipse cx="4" cy="4" rx="30" ry="8" fill="#2a1420" opacity=".35"/>
+const basaltColumns = `<ellipse cx="4" cy="4" rx="30" ry="8" fill="#2a1420" opacity=".35"/>
   ${column(2, -10, 46)}${column(-18, -4, 30)}${column(20, -4, 24)}${column(-6, 0, 16)}${column(12, 3, 8)}`;
 const lowColumns = `<ellipse cx="4" cy="4" rx="24" ry="7" fill="#2a1420" opacity=".35"/>${column(-12, -4, 20)}${column(8, -5, 28)}${column(0, 2, 9)}`;
 
@@ -80,7 +80,7 @@ export const lava: Biome = {
     const slabPaths = slabs(
       random,
       { ...GROUND_AREA, x: -20, width: 680 },
-      { size: [92, 66], gap: 4, unevenness: 0.2 },
+      { size: [92, 66], gap: 4, jitter: 0.2 },
     );
     return `<rect y="190" width="640" height="1120" fill="${glowGradient}"/>
       ${basalt(slabPaths, tones)}
@@ -89,7 +89,7 @@ export const lava: Biome = {
   enemyArea: {
     groundColors: ['#e8682e', '#e8682e', '#ee7a34'],
     surface: (random) => {
-      const slabPaths = slabs(random, ENEMY_GROUND, { size: [110, 70], gap: 4.5, unevenness: 0.3 });
+      const slabPaths = slabs(random, ENEMY_GROUND, { size: [110, 70], gap: 4.5, jitter: 0.3 });
       return basalt(slabPaths, ['#7b616d', '#816772']);
     },
     borderHeights: [0, 10, -8, 6, 16, -6, -12, 4, 14, -4, 6],
@@ -107,7 +107,7 @@ export const lava: Biome = {
   houseGroundColors: ['#5d434c', '#b8a0a2', '#98808a'],
   sideObjects: {
     drawings: [
-      [columns, 0],
+      [basaltColumns, 0],
       [lowColumns, 4],
       [rockSpikes, 2],
       [lowColumns, 2],
@@ -116,21 +116,21 @@ export const lava: Biome = {
   },
   // Drawing, x, y and scale.
   largeObjects: [
-    [columns, 90, -50, 1.4],
+    [basaltColumns, 90, -50, 1.4],
     [rockSpikes, 250, -30, 1.3],
-    [columns, 400, -50, 1.4],
+    [basaltColumns, 400, -50, 1.4],
     [burntTree, 500, -30, 1.1],
-    [columns, 570, -60, 1.3],
+    [basaltColumns, 570, -60, 1.3],
     [volcano, 108, 126, 0.66],
-    [columns, 36, 92, 1],
+    [basaltColumns, 36, 92, 1],
     [burntTree, 196, 126, 0.9],
     [rockSpikes, 42, 138, 0.8],
-    [columns, 604, 76, 1.4],
-    [columns, 534, 100, 1.3],
-    [columns, 452, 126, 0.9],
-    [columns, 586, 136, 1.1],
+    [basaltColumns, 604, 76, 1.4],
+    [basaltColumns, 534, 100, 1.3],
+    [basaltColumns, 452, 126, 0.9],
+    [basaltColumns, 586, 136, 1.1],
     [burntTree, 512, 138, 0.9],
-    [columns, 88, 930, 1],
+    [basaltColumns, 88, 930, 1],
     [burntTree, 138, 934, 0.9],
     [rockSpikes, 566, 934, 1],
   ],
@@ -140,14 +140,14 @@ export const lava: Biome = {
     hillColors: ['#a35a50', '#7d464c'],
     objects: [
       [volcano, 130, 134, 1],
-      [columns, 268, 128, 1.1],
-      [columns, 520, 132, 1.3],
+      [basaltColumns, 268, 128, 1.1],
+      [basaltColumns, 520, 132, 1.3],
       [burntTree, 330, 138, 0.9],
-      [columns, 420, 140, 1.2],
+      [basaltColumns, 420, 140, 1.2],
       [lavaRiver, 0, 0],
-      [columns, 30, 164, 1.2],
+      [basaltColumns, 30, 164, 1.2],
       [rockSpikes, 218, 176, 1.1],
-      [columns, 330, 186, 1.3],
+      [basaltColumns, 330, 186, 1.3],
       [burntTree, 36, 204, 1.1],
       [rockSpikes, 420, 204, 1.2],
     ],

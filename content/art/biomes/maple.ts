@@ -9,7 +9,7 @@ import { type Bezier, GROUND_AREA, placeRandomly, pointAlong, scatter } from './
 const leaf = (color: string): string =>
   `<path d="M0 -12 L2.600 -7 L5.400 -8.400 L4.800 -2.800 L8 -5.400 L8.600 -3.400 L12 -4 L10.400 -.6 L12 1 L6 5 L6.800 7.200 L1 6.400 L1.200 12 H-1.200 L-1 6.400 L-6.800 7.200 L-6 5 L-12 1 L-10.400 -.6 L-12 -4 L-8.600 -3.400 L-8 -5.400 L-4.800 -2.800 L-5.400 -8.400 L-2.600 -7Z" fill="${color}"/>`;
 const LEAVES = ['#e57a36', '#cf5230', '#f0a63e', '#b8742c'].map(leaf);
-const anyLeaf = (random: () => number): string => LEAVES[Math.floor(random() * LEAVES.length)];
+const randomLeaf = (random: () => number): string => LEAVES[Math.floor(random() * LEAVES.length)];
 
 /** Treetop with a jagged outline of leaves. */
 const treetop = (x: number, y: number, rx: number, ry: number, spikeCount: number, fill: string): string => {
@@ -93,7 +93,7 @@ const scatterDrifts = (random: () => number): string =>
       // The leaves are closer together towards the end of the curve.
       const sideOffset = (): number => (random() - 0.5) * 44 * (1 - t * 0.6);
       const [x, y] = pointAlong(curve, t).position;
-      return placeRandomly(random, anyLeaf(random), x + sideOffset(), y + sideOffset(), 0.85);
+      return placeRandomly(random, randomLeaf(random), x + sideOffset(), y + sideOffset(), 0.85);
     }),
   ).join('');
 
@@ -119,7 +119,7 @@ export const maples: Biome = {
   enemyArea: {
     groundColors: ['#8f574a', '#ae7357', '#c58f66'],
     surface: (random) =>
-      `<g opacity=".32">${scatter(random, 90, { x: 0, y: -160, width: 640, height: 380 }, (x, y) => placeRandomly(random, anyLeaf(random), x, y, 0.9)).join('')}</g>`,
+      `<g opacity=".32">${scatter(random, 90, { x: 0, y: -160, width: 640, height: 380 }, (x, y) => placeRandomly(random, randomLeaf(random), x, y, 0.9)).join('')}</g>`,
     borderHeights: [4, -8, 6, 12, -4, -14, -6, 8, 12, -4, 2],
     ledgeColors: ['#e79a4a', '#8a4630'],
     houseGroundColors: ['#5f3a36', '#8a5743', '#ffc05a'],

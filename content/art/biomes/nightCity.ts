@@ -87,7 +87,7 @@ export const nightCity: Biome = {
   enemyArea: {
     groundColors: ['#5a5596', '#6e69aa', '#827dbc'],
     surface: (random) =>
-      `<path d="${slabs(random, { x: -20, y: -180, width: 680, height: 400 }, { size: [76, 52], gap: 1.5, unevenness: 0 }).join('')}" fill="#8f8ac8" opacity=".2"/>`,
+      `<path d="${slabs(random, { x: -20, y: -180, width: 680, height: 400 }, { size: [76, 52], gap: 1.5, jitter: 0 }).join('')}" fill="#8f8ac8" opacity=".2"/>`,
     borderHeights: [0, 0],
     isBorderSharp: true,
     ledgeColors: ['#b9bce6', '#4c4884'],

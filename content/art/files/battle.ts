@@ -85,7 +85,13 @@ const aimCircle = svgImage(
 );
 
 /** Band behind a title. */
-const titleBand = (width: number, height: number, top: string, bottom: string, name: string): SvgImage =>
+const titleBand = (
+  width: number,
+  height: number,
+  topColor: string,
+  bottomColor: string,
+  name: string,
+): SvgImage =>
   svgImage(
     width,
     height,
@@ -93,7 +99,7 @@ const titleBand = (width: number, height: number, top: string, bottom: string, n
       (defs) => `
       ${svgRect(0, 0, width, height, 16, OUTLINE_COLOR)}
       ${svgRect(3, 3, width - 6, height - 6, 13, '#ffffff', 'opacity=".6"')}
-      ${svgRect(3, 5.5, width - 6, height - 8.5, 12, defs.gradient(top, bottom))}`,
+      ${svgRect(3, 5.5, width - 6, height - 8.5, 12, defs.gradient(topColor, bottomColor))}`,
     ),
     { file: imagePath(name) },
   );

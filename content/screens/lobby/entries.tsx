@@ -28,7 +28,7 @@ const BADGE_POSITION: Vec2 = [BUTTON_SIZE - 16, 14];
 const LIST_SIZE: Vec2 = [BUTTON_SIZE, 4.5 * BUTTON_SIZE];
 
 export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
-  svgImage(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tile: tileColor }, text));
+  svgImage(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tileColor }, text));
 
 /** Lock over a feature that isn't unlocked yet. */
 const Lock = () => <Image name="img_lock" src={icon('locked', 30)} position={[46, 28]} visible={false} />;

@@ -5,7 +5,7 @@ import { runInNewContext } from 'node:vm';
 import { installBuiltContent } from '../../battle/content';
 import { play } from '../../battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
-import type { Result } from '../result';
+import type { BenchmarkResult } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 /** Battles after which all permanent caches are filled. */
@@ -16,7 +16,7 @@ const MAX_GROWTH_MB = 1;
 const TICKS_PER_BATTLE = 450;
 const BYTES_PER_MB = 1 << 20;
 
-export function benchHeap(isSmokeTest = false): Result[] {
+export function benchHeap(isSmokeTest = false): BenchmarkResult[] {
   const [warmUpBattles, battleCount] = isSmokeTest ? [2, 2] : [WARM_UP_BATTLES, BATTLE_COUNT];
   installBuiltContent();
   setFlagsFromString('--expose_gc');

@@ -7,7 +7,7 @@ import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo
 import { createArmies, installTestScripts } from '../../../src/battle/testing/fighters';
 import { installTestTables, TestBattle } from '../../../src/battle/testing/testBattle';
 import { Attr } from '../../../src/data/props';
-import { formatMs, median, type Result } from '../result';
+import { type BenchmarkResult, formatMs, median } from '../result';
 
 /** Together with the two houses, these are 300 roles. */
 const FIGHTERS_PER_CAMP = 149;
@@ -67,7 +67,7 @@ function measureDistanceTests(battle: TestBattle): number {
   return nearCount < 0 ? 0 : performance.now() - start;
 }
 
-export function benchBattle(isSmokeTest = false): Result[] {
+export function benchBattle(isSmokeTest = false): BenchmarkResult[] {
   installTestTables();
   installTestScripts();
   // No role may die, because the number of roles must stay the same.
@@ -80,15 +80,15 @@ export function benchBattle(isSmokeTest = false): Result[] {
   battle.tick(60);
   for (let i = 0; i < BULLET_COUNT; i++) addBullet(battle, i);
   battle.tick(200);
-  const ruleTimes: number[] = [];
+  const tickTimes: number[] = [];
   const baselineTimes: number[] = [];
   for (let i = 0; i < (isSmokeTest ? 5 : TICK_COUNT); i++) {
     const start = performance.now();
     battle.tick();
-    ruleTimes.push(performance.now() - start);
+    tickTimes.push(performance.now() - start);
     baselineTimes.push(measureDistanceTests(battle));
   }
-  const [tickMs, baselineMs] = [median(ruleTimes), median(baselineTimes)];
+  const [tickMs, baselineMs] = [median(tickTimes), median(baselineTimes)];
   const bullets = battle.items.getItemByType(SceneObjectType.bullet)?.length ?? 0;
   return [
     {

@@ -10,7 +10,7 @@ import { InputType } from '../../../src/battle/mode/playerInputs';
 import { installBuiltContent } from '../../battle/content';
 import { play } from '../../battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
-import { formatMs, type Result } from '../result';
+import { type BenchmarkResult, formatMs } from '../result';
 
 /** Team of all battles. */
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
@@ -27,7 +27,7 @@ const SIMULTANEOUS_BATTLES = 40;
 const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
 /** Measures how many battles a core verifies per second when many end simultaneously. */
-async function measureThroughput(count: number): Promise<Result> {
+async function measureThroughput(count: number): Promise<BenchmarkResult> {
   const battles = Array.from({ length: count }, (_, i) => {
     const level = SIMULTANEOUS_LEVELS[i % SIMULTANEOUS_LEVELS.length];
     const param = createLevelParam(TEAM, level, i);
@@ -75,7 +75,7 @@ function addMaxInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
 }
 
 /** Measures how long players wait for the verification after a battle. */
-export async function benchVerification(isSmokeTest = false): Promise<Result[]> {
+export async function benchVerification(isSmokeTest = false): Promise<BenchmarkResult[]> {
   installBuiltContent();
   setQuiet(true);
   const battles = Array.from({ length: isSmokeTest ? 2 : LEVEL_COUNT }, (_, i) => {
@@ -120,7 +120,7 @@ export async function benchVerification(isSmokeTest = false): Promise<Result[]> 
   const queuedMs = await measureVerification(SECOND_USER_ID);
   await largestReplay;
 
-  const createResult = (label: string, waitMs: number, maxRatio: number): Result => ({
+  const createResult = (label: string, waitMs: number, maxRatio: number): BenchmarkResult => ({
     label,
     value: formatMs(waitMs),
     baseline: `${formatMs(fullMs)} for a full replay`,

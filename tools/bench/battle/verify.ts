@@ -4,7 +4,7 @@ import { computeBattleEnd } from '../../../src/battle/mode/runBattle';
 import { installSourceContent } from '../../battle/content';
 import { play } from '../../battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../battle/simulatedPlayer';
-import type { Result } from '../result';
+import type { BenchmarkResult } from '../result';
 
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 const LEVELS = [1, 3, 5, 8, 10];
@@ -12,10 +12,10 @@ const LEVELS = [1, 3, 5, 8, 10];
 const ROUNDS = 3;
 const MIN_RATIO = 8000;
 
-export async function benchVerify(isSmokeTest = false): Promise<Result[]> {
+export async function benchVerify(isSmokeTest = false): Promise<BenchmarkResult[]> {
   await installSourceContent();
   // Sum up the battle time of all roles, because the number of roles and the duration depend on the level design.
-  let roleMs = 0;
+  let totalRoleTimeMs = 0;
   let verifyMs = 0;
   const levels = isSmokeTest ? [1] : LEVELS;
   for (const chapter of levels) {
@@ -31,16 +31,16 @@ export async function benchVerify(isSmokeTest = false): Promise<Result[]> {
       return performance.now() - start;
     });
     verifyMs += Math.min(...times);
-    roleMs += (roleTicks / ticks) * battleMs;
+    totalRoleTimeMs += (roleTicks / ticks) * battleMs;
   }
   return [
     {
       label: `verification of ${levels.length} levels`,
       value: `${(verifyMs / 1000).toFixed(2)} s`,
-      baseline: `${(roleMs / 1000).toFixed(0)} s of role time`,
-      ratio: roleMs / verifyMs,
+      baseline: `${(totalRoleTimeMs / 1000).toFixed(0)} s of role time`,
+      ratio: totalRoleTimeMs / verifyMs,
       limit: `ratio from ${MIN_RATIO}`,
-      isMet: roleMs / verifyMs >= MIN_RATIO,
+      isMet: totalRoleTimeMs / verifyMs >= MIN_RATIO,
     },
   ];
 }

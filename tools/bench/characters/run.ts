@@ -3,7 +3,7 @@ import { HEROES } from '../../../content/characters/designs';
 import { skeletonOf } from '../../../content/characters/skeleton';
 import type { SkeletonFile, SkinImage } from '../../../src/engine/anim/skeletonFormat';
 import { measureInBrowser } from '../browserPage';
-import { formatMs, type Result } from '../result';
+import { type BenchmarkResult, formatMs } from '../result';
 import type { CharactersResult } from './page';
 
 const CHARACTER_COUNT = 300;
@@ -20,7 +20,7 @@ function createCharacter(): SkeletonFile {
 }
 
 /** Compares 300 characters of the engine with plain sprites of the renderer. */
-export async function benchCharacters(isSmokeTest = false): Promise<Result[]> {
+export async function benchCharacters(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const { characters, parts, engineMs, spritesMs } = await measureInBrowser<unknown[], CharactersResult>(
     'characters',
     'measureCharacters',

@@ -14,7 +14,7 @@ import { copyFirstSave } from '../../../server/testing/saves';
 import { ByteWriter } from '../../../src/base/bytes';
 import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/socketFrames';
 import { genericProtocol } from '../../../src/protocol/messages';
-import { formatMs, type Result } from '../result';
+import { type BenchmarkResult, formatMs } from '../result';
 
 const PLAYER_COUNT = 1000;
 /** Players who log in before the measured ones, so that the code has been compiled. */
@@ -31,7 +31,7 @@ const encoder = new TextEncoder();
 async function withServer<T>(
   file: string,
   env: NodeJS.ProcessEnv,
-  callback: (address: string) => Promise<T>,
+  callback: (baseUrl: string) => Promise<T>,
 ): Promise<T> {
   const child = spawn(process.execPath, ['--import', 'tsx', file], {
     env: { ...process.env, ...env },
@@ -67,29 +67,29 @@ class Client {
 
 /** Logs in new players one by one, who then change a setting every second. */
 async function simulatePlayers(
-  address: string,
+  baseUrl: string,
   logins: object[],
   seconds: number,
   rampUpMs: number,
-): Promise<{ logins: number[]; changes: number[] }> {
-  const responseTimes = { logins: [] as number[], changes: [] as number[] };
+): Promise<{ logins: number[]; saves: number[] }> {
+  const responseTimes = { logins: [] as number[], saves: [] as number[] };
   await Promise.all(
     logins.map(async (login, i) => {
-      const socket = new WebSocket(`${address.replace('http', 'ws')}websocket`);
+      const socket = new WebSocket(`${baseUrl.replace('http', 'ws')}websocket`);
       await new Promise((resolve) => socket.once('open', resolve));
       const client = new Client(socket);
       await sleep((i / logins.length) * rampUpMs);
       responseTimes.logins.push(
         await client.request(FrameKind.HTTP, 'user/login.do', encoder.encode(JSON.stringify(login))),
       );
-      const changes = Array.from({ length: seconds }, async (_, second) => {
+      const saves = Array.from({ length: seconds }, async (_, second) => {
         await sleep((second + 1) * 1000);
         const body = new ByteWriter().writeInt(SETTING_ID).writeUTF(`${second}`).toBytes();
-        responseTimes.changes.push(
+        responseTimes.saves.push(
           await client.request(FrameKind.MESSAGE, genericProtocol.GenUserChangeSettingItem.id, body),
         );
       });
-      await Promise.all(changes);
+      await Promise.all(saves);
       socket.terminate();
     }),
   );
@@ -125,14 +125,14 @@ function createSaveData(folder: string): void {
   store.close();
 }
 
-export async function benchServer(isSmokeTest = false): Promise<Result[]> {
+export async function benchServer(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const [players, warmUpPlayers, seconds, rampUpMs] = isSmokeTest
     ? [5, 1, 1, 0]
     : [PLAYER_COUNT, WARM_UP_PLAYER_COUNT, MEASURED_SECONDS, RAMP_UP_MS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
   // Baseline: a server that only echoes.
-  const echoLatencies = await withServer('tools/bench/server/echo.ts', {}, (address) =>
-    simulatePlayers(address, Array(players).fill({}), seconds, rampUpMs),
+  const echoLatencies = await withServer('tools/bench/server/echo.ts', {}, (baseUrl) =>
+    simulatePlayers(baseUrl, Array(players).fill({}), seconds, rampUpMs),
   );
   const dbMs = measureCommitMs(folder);
   createSaveData(folder);
@@ -140,21 +140,21 @@ export async function benchServer(isSmokeTest = false): Promise<Result[]> {
   const serverLatencies = await withServer(
     'server/main.ts',
     { PORT: '0', DATA_DIR: folder },
-    async (address) => {
+    async (baseUrl) => {
       const logins = await Promise.all(
         Array.from({ length: warmUpPlayers + players }, async (_, i) => ({
-          ...(await (await fetch(`${address}host/guest`, { method: 'POST', body: '{}' })).json()),
+          ...(await (await fetch(`${baseUrl}host/guest`, { method: 'POST', body: '{}' })).json()),
           subZoneId: 1,
           nickname: `player${i}`,
           version,
         })),
       );
-      await simulatePlayers(address, logins.splice(0, warmUpPlayers), 1, rampUpMs);
-      return simulatePlayers(address, logins, seconds, rampUpMs);
+      await simulatePlayers(baseUrl, logins.splice(0, warmUpPlayers), 1, rampUpMs);
+      return simulatePlayers(baseUrl, logins, seconds, rampUpMs);
     },
   );
   fs.rmSync(folder, { recursive: true });
-  return (['logins', 'changes'] as const).map((action) => {
+  return (['logins', 'saves'] as const).map((action) => {
     const [latencyMs, echoMs] = [serverLatencies, echoLatencies].map((latencies) =>
       percentile99(latencies[action]),
     );

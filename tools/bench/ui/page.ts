@@ -10,7 +10,7 @@ import { UIFactory } from '../../../src/engine/ui/uiFactory';
 import type { UIList } from '../../../src/engine/ui/uiList';
 import { UIPackage } from '../../../src/engine/ui/uiPackage';
 import { median } from '../result';
-import { benchPackage, CELL, CELL_HEIGHT, LIST_HEIGHT, OBJECT_COUNT, PKG } from './screen';
+import { benchPackage, CELL_HEIGHT, CELL_URL, LIST_HEIGHT, OBJECT_COUNT, PKG } from './screen';
 
 export interface ScreenResult {
   objects: number;
@@ -87,15 +87,15 @@ const SHORT_LIST_ROWS = 100;
 
 async function measureLists(rows: number): Promise<ListResult> {
   const [stage] = await createStage();
-  const cells = [0, 0];
+  const cellCounts = [0, 0];
   const times: number[][] = [[], []];
-  // Index of the list that is being scrolled, for the counts in `cells`.
+  // Index of the list that is being scrolled, for the counts in `cellCounts`.
   let currentList = 0;
   UIFactory.registerClass(
-    CELL,
+    CELL_URL,
     class extends UIButton {
       override onConstruct(): void {
-        cells[currentList]++;
+        cellCounts[currentList]++;
       }
     },
   );
@@ -130,7 +130,7 @@ async function measureLists(rows: number): Promise<ListResult> {
   const [longList, shortList] = counts.map(
     (count, i): ListTimes => ({
       rows: count,
-      cells: cells[i],
+      cells: cellCounts[i],
       visible,
       stepMs: median(times[i]),
     }),

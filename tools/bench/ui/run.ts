@@ -1,9 +1,9 @@
 import { measureInBrowser } from '../browserPage';
-import { formatMs, type Result } from '../result';
+import { type BenchmarkResult, formatMs } from '../result';
 import type { ListResult, ScreenResult } from './page';
 
 /** Time to build a screen with 300 objects. */
-export async function benchScreens(isSmokeTest = false): Promise<Result[]> {
+export async function benchScreens(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const { objects, buildMs, firstFrameMs, spritesMs } = await measureInBrowser<[number], ScreenResult>(
     'ui',
     'measureScreens',
@@ -23,7 +23,7 @@ export async function benchScreens(isSmokeTest = false): Promise<Result[]> {
 }
 
 /** Scrolling of a list with 10,000 rows, compared with a short list. */
-export async function benchLists(isSmokeTest = false): Promise<Result[]> {
+export async function benchLists(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const rows = isSmokeTest ? 100 : 10_000;
   const { longList, shortList } = await measureInBrowser<[number], ListResult>(
     'ui',

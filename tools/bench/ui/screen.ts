@@ -7,7 +7,7 @@ const ID = 'benchui0';
 export const OBJECT_COUNT = 300;
 
 const urlOf = (id: string): string => `ui://${ID}${id}`;
-export const CELL = urlOf('cell');
+export const CELL_URL = urlOf('cell');
 export const CELL_HEIGHT = 140;
 export const LIST_HEIGHT = 1000;
 
@@ -85,7 +85,7 @@ export const benchPackage = {
           type: 'list',
           name: 'list',
           layout: 'column',
-          cellUrl: CELL,
+          cellUrl: CELL_URL,
           size: [640, LIST_HEIGHT],
           overflow: 'scroll',
         },

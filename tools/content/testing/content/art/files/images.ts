@@ -8,6 +8,6 @@ export default [
   rect([16, 8], '#f00', [0, 0, 8, 8], {
     file: 'img/sheet.webp',
     pixelRatio: 1,
-    parts: { left: [0, 0, 8, 8] },
+    regions: { left: [0, 0, 8, 8] },
   }),
 ];

@@ -9,7 +9,7 @@ import type { UIObject } from '../../src/engine/ui/uiObject';
 import type { serviceOf } from '../../src/game/framework/serviceMgr';
 import type { PlayerStage } from './players';
 
-/** API of the running game for screen cases. */
+/** API of the running game for screen variants. */
 export interface Game {
   service: typeof serviceOf;
   open(id: FeatureId, data?: unknown): void;
@@ -31,7 +31,7 @@ export const unshippedNames = Object.keys(unshippedIds) as UnshippedName[];
 export const idOf = (name: string): FeatureId =>
   ({ ...FeatureId, ...unshippedIds })[name as UnshippedName] as FeatureId;
 
-interface ScreenCase {
+interface ScreenVariant {
   /** Suffix of the screenshot's name, if a screen has several states. */
   name?: string;
   player?: PlayerStage;
@@ -45,7 +45,7 @@ interface ScreenCase {
   delayMs?: number;
 }
 
-const withData = (data: unknown): ScreenCase => ({ getArgument: () => data });
+const withData = (data: unknown): ScreenVariant => ({ getArgument: () => data });
 const parseItem = (text: string): BonusItem => BonusItem.parseFromString(text)!;
 const rewards = (text: string): BonusWrapper => BonusWrapper.parseOrEmpty(text)!;
 
@@ -90,14 +90,14 @@ const TOOLTIP_TARGET = {
 } as unknown as UIObject;
 
 /** Opens the player's public profile. */
-const profileIn = (module: string): ScreenCase => ({
+const createProfileVariant = (module: string): ScreenVariant => ({
   openScreen({ service, open }) {
     const users = service('UserDataService');
     users.ReqUserInfo(users.userInfoData!.userUID, (detail: unknown) => open(idOf(module), detail));
   },
 });
 
-const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, ScreenCase[]>> = {
+const screenVariants: Partial<Record<keyof typeof FeatureId | UnshippedName, ScreenVariant[]>> = {
   Challenge: [{ player: 'new' }, { player: 'midgame' }, {}],
   Hero: [{ player: 'midgame' }, {}],
   HeroStarUpgrade: [
@@ -142,16 +142,16 @@ const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, Screen
   ],
   GetAward: [withData(rewards(SAMPLE_REWARD))],
   MonsterTip: [withData(2001)],
-  Lottery: [{}, { name: 'ten', clicks: ['btn_10'], delayMs: 10000 }],
-  LotteryTreasure: [{}, { name: 'ten', clicks: ['btn_10'], delayMs: 7000 }],
+  Lottery: [{}, { name: 'ten draws', clicks: ['btn_10'], delayMs: 10000 }],
+  LotteryTreasure: [{}, { name: 'ten draws', clicks: ['btn_10'], delayMs: 7000 }],
   LotteryShow: [{ ...withData(rewards(SAMPLE_RECRUITS)), delayMs: 8000 }],
   LotteryProbability: [withData(1)],
-  Rule: [withData(FeatureId.MineCave), { name: 'short', getArgument: () => FeatureId.Attendant }],
+  Rule: [withData(FeatureId.MineCave), { name: 'short text', getArgument: () => FeatureId.Attendant }],
   ItemTip: [withData(parseItem('2:3:1'))],
   ItemWay: [withData(parseItem('1:1:1'))],
   BuyGoods: [{ openScreen: ({ service }) => service('BuyGoodsService').buy('2:3:1', '1:2:80', null) }],
-  SeePlayer: [profileIn('SeePlayer')],
-  PlayerInfo: [profileIn('PlayerInfo')],
+  SeePlayer: [createProfileVariant('SeePlayer')],
+  PlayerInfo: [createProfileVariant('PlayerInfo')],
   HeroInfo: [
     { getArgument: getHero },
     { player: 'midgame', getArgument: getHero },
@@ -176,7 +176,7 @@ const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, Screen
   BattleRogueSkillTree: [
     { getArgument: getCardSkill },
     {
-      name: 'between others',
+      name: 'inner node',
       getArgument: ({ service }) =>
         service('BattleRogueSkillService')
           .getRogueSkillInfosByJob(1)
@@ -251,7 +251,7 @@ const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, Screen
   SoldierStore: [
     { openScreen: ({ service }) => service('SoldierStoreService').showStore() },
     {
-      name: 'turned',
+      name: 'card revealed',
       openScreen: ({ service }) => service('SoldierStoreService').showStore(),
       clicks: ['btn_open'],
     },
@@ -260,5 +260,5 @@ const screenCases: Partial<Record<keyof typeof FeatureId | UnshippedName, Screen
   FullPanel: [],
 };
 
-export const screenCasesOf = (module: string): ScreenCase[] =>
-  screenCases[module as keyof typeof screenCases] ?? [{}];
+export const screenVariantsOf = (module: string): ScreenVariant[] =>
+  screenVariants[module as keyof typeof screenVariants] ?? [{}];

@@ -21,7 +21,7 @@ import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 import { UNSHIPPED_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { type Game, idOf, screenCasesOf, unshippedNames } from './screenCases';
+import { type Game, idOf, screenVariantsOf, unshippedNames } from './screenVariants';
 import { addUnshippedScreens } from './unshipped';
 
 vi.mock('../../src/engine/display/redraw', () => ({ scheduleRedraw() {}, flushRedraws() {} }));
@@ -83,10 +83,10 @@ afterAll(() => client.stop());
 /** Opens and closes each screen. Returns the errors. */
 async function openAll(): Promise<string[]> {
   const errors: string[] = [];
-  const cases = [...screenTable.map(({ name }) => name), ...unshippedNames].flatMap((name) =>
-    screenCasesOf(name).map((screenCase) => ({ ...screenCase, module: name })),
+  const variants = [...screenTable.map(({ name }) => name), ...unshippedNames].flatMap((name) =>
+    screenVariantsOf(name).map((screenVariant) => ({ ...screenVariant, module: name })),
   );
-  for (const { module, player = 'endgame', getArgument, openScreen, clicks } of cases) {
+  for (const { module, player = 'endgame', getArgument, openScreen, clicks } of variants) {
     if (player !== 'endgame') continue;
     try {
       if (openScreen) openScreen(game);
