@@ -133,7 +133,7 @@ export class Player {
         port: 0,
         dataDir,
         pageOrigin: clientUrl && new URL(clientUrl).origin,
-        isDeveloperMode: isDeveloperMode,
+        isDeveloperMode,
         version,
       },
       handler,
