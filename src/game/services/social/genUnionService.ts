@@ -119,8 +119,8 @@ const MemberChange = {
   counters: 3,
   ext: 4,
   name: 5,
-  portrait: 6,
-  portraitFrame: 7,
+  profilePicture: 6,
+  profileFrame: 7,
   power: 8,
   level: 9,
   gameExt: 10,
@@ -158,8 +158,8 @@ function changeMember(member: UnionMemberInfoData, type: number, text: string): 
   else if (type === MemberChange.counters) updateCounters(member, text);
   else if (type === MemberChange.ext) member.memberExt = text;
   else if (type === MemberChange.name) userInfo.nickName = text;
-  else if (type === MemberChange.portrait) userInfo.headPortrait = text;
-  else if (type === MemberChange.portraitFrame) userInfo.headPortraitFrame = text;
+  else if (type === MemberChange.profilePicture) userInfo.headPortrait = text;
+  else if (type === MemberChange.profileFrame) userInfo.headPortraitFrame = text;
   else if (type === MemberChange.power) userInfo.battleNumber = Number(text);
   else if (type === MemberChange.level) userInfo.level = Number(text);
   else if (type === MemberChange.gameExt) {
