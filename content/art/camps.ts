@@ -10,9 +10,9 @@ const line = (width = 4): string =>
 
 /** Hall with a roof in the colour of the career, and its symbol over the door. */
 export function camp(career: number): string {
-  const { top, bottom, symbol } = CAREERS[career];
+  const { topColor, bottomColor, symbol } = CAREERS[career];
   return draw((defs) => {
-    const roofGradient = defs.gradient(top, bottom);
+    const roofGradient = defs.gradient(topColor, bottomColor);
     const wallGradient = defs.horizontalGradient([
       [0, '#fffaf0'],
       [0.5, '#ecdcc4'],
@@ -23,7 +23,7 @@ export function camp(career: number): string {
     const tiles = [-58, -20, 20, 58]
       .map(
         (x) =>
-          `<path d="M${x * 0.55} -134 L${x} -70" stroke="${mix(bottom, OUTLINE_COLOR, 0.25)}" stroke-width="4" stroke-linecap="round" opacity=".55"/>`,
+          `<path d="M${x * 0.55} -134 L${x} -70" stroke="${mix(bottomColor, OUTLINE_COLOR, 0.25)}" stroke-width="4" stroke-linecap="round" opacity=".55"/>`,
       )
       .join('');
     return `
@@ -37,6 +37,6 @@ export function camp(career: number): string {
       <path d="M-24 6 V-26 Q-24 -46 0 -46 Q24 -46 24 -26 V6Z" fill="#6b3b2a" ${line()}/>
       <path d="M-17 6 V-24 Q-17 -39 0 -39 Q17 -39 17 -24 V6Z" fill="#8a5128"/><path d="M0 6 V-39" stroke="#5b3318" stroke-width="2.6"/>
       <path d="M-58 -18 V-34 Q-50 -42 -42 -34 V-18Z M42 -18 V-34 Q50 -42 58 -34 V-18Z" fill="#ffe27a" ${line(3)}/>
-      <g transform="translate(0 -84)"><circle r="25" fill="${OUTLINE_COLOR}"/><circle r="21.5" fill="#fffaf0"/><circle r="21.5" fill="none" stroke="#ffc94a" stroke-width="3"/>${flatSymbol(symbol, 30, bottom)}</g>`;
+      <g transform="translate(0 -84)"><circle r="25" fill="${OUTLINE_COLOR}"/><circle r="21.5" fill="#fffaf0"/><circle r="21.5" fill="none" stroke="#ffc94a" stroke-width="3"/>${flatSymbol(symbol, 30, bottomColor)}</g>`;
   });
 }

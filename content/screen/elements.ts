@@ -77,12 +77,12 @@ export interface CommonProps {
   /** Free text for the code, such as a sort key. */
   data?: string;
   /**
-   * Controller states in which the child is visible, by name or index: { c1: ['open', 'taken'] }. All controllers
+   * Controller states in which the child is visible, by name or index: { c1: ['open', 'claimed'] }. All controllers
    * must match.
    */
   show?: Record<string, (string | number)[]>;
   /**
-   * Property changes per controller state: { c1: { taken: { position: [0, 20], color: '#fff' } } }. Other states use the
+   * Property changes per controller state: { c1: { claimed: { position: [0, 20], color: '#fff' } } }. Other states use the
    * child's own values.
    */
   stateChanges?: Record<string, Record<string | number, StateChange>>;
@@ -190,7 +190,7 @@ interface FontItemProps {
   fontSize: number;
   lineHeight?: number;
   /** Whether text elements can change the colour of the glyphs. */
-  tint?: boolean;
+  isTintable?: boolean;
   /** Images by character. */
   glyphs: Record<string, SvgImage>;
 }

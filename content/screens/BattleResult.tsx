@@ -36,7 +36,7 @@ const BACKDROP_SIZE: [number, number] = [640, 1800];
 const background = (
   <Component name="BattleResultBgComp" id="hyq3q" size={[640, 1136]} blocksTouches={false}>
     <StateController name="cntlr_type" states={['defeat', 'victory']} />
-    <StateController name="cntlr_reward" states={['rewards', 'lists']} />
+    <StateController name="cntlr_reward" states={['rewards', 'statistics']} />
     <Image
       name="img_light"
       src={rays()}
@@ -67,7 +67,7 @@ const background = (
     </Group>
     <AnimationAnchor name="gp_ani" position={[320, 150]} />
     <Transition
-      name="turn"
+      name="rotateRays"
       autoPlay={{ repeat: -1 }}
       steps={[
         { startMs: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },
@@ -89,7 +89,7 @@ const stars = (
     <StateController name="cntlr_num" states={4} />
     {STAR_POSITIONS.map(({ position: [x, y], size, rotation }, i) => [
       <Image
-        name={`img_off${i}`}
+        name={`img_emptyStar${i}`}
         src={largeStar('off')}
         position={[x, y]}
         size={[size, size]}
@@ -108,7 +108,7 @@ const stars = (
       />,
     ])}
     <Transition
-      name="land"
+      name="showStars"
       autoPlay={{ repeat: 1 }}
       steps={STAR_POSITIONS.flatMap((_star, i) => [
         { startMs: 0, target: `img_star${i}`, prop: 'alpha' as const, to: 0 },
@@ -133,7 +133,7 @@ function largeStar(kind: 'gold' | 'off') {
 }
 
 const rows = [
-  <ProgressBar name="ShareBar" size={[226, 26]} color="gold" title="percent" fontSize={19} />,
+  <ProgressBar name="DamagePercentBar" size={[226, 26]} color="gold" title="percent" fontSize={19} />,
   <Component name="BattleResultHurtItem" id="s1qdx" size={[CONTENT_WIDTH, 52]}>
     <LightPanel position={[0, 0]} size={[CONTENT_WIDTH, 48]} />
     <DynamicImage name="img_rank" position={[8, 4]} size={[38, 38]} />
@@ -148,7 +148,7 @@ const rows = [
       size={[92, 47]}
       autoSize="shrink"
     />
-    <Instance name="bar" is="ShareBar" position={[298, 11]} value={0} />
+    <Instance name="bar" is="DamagePercentBar" position={[298, 11]} value={0} />
   </Component>,
 
   <Component name="JobTitle" size={[120, 32]} blocksTouches={false}>

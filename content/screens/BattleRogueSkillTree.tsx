@@ -34,11 +34,11 @@ const REQUIRED_Y = 70;
 const CARD_Y = 566;
 const UNLOCKED_Y = 1118;
 /** Height of the row of required cards, which is omitted if there are none. */
-const MOVED_UP_PX = 526;
+const REQUIRED_ROW_HEIGHT = 526;
 /** Position in the tree. Moves up if no other card is required. */
 const treePosition = ([x, y]: Vec2) => ({
   position: [x, y] as Vec2,
-  stateChanges: { ctrl: { 0: { position: [x, y - MOVED_UP_PX] as Vec2 } } },
+  stateChanges: { ctrl: { 0: { position: [x, y - REQUIRED_ROW_HEIGHT] as Vec2 } } },
 });
 
 /** Lines between a card and a row of up to three others. */
@@ -133,7 +133,7 @@ export default (
       <StateController name="ctrlb" states={4} />
       <StateController name="ctrlc" states={['none', 'some']} />
       <Text
-        name="txt_front"
+        name="txt_requirements"
         text="先要选过"
         {...style.tab}
         position={[170, 12]}

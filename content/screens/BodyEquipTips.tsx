@@ -24,7 +24,7 @@ import { GemSlot } from './equip/sockets';
 const [WIDTH, HEIGHT] = [588, 816];
 const PAGE_SIZE = { width: 548, height: 200 };
 const GEM_ROW_WIDTH = 540;
-const WHEN_OWN = { ownCtrl: ['own'] };
+const VISIBLE_IF_OWN_ITEM = { ownCtrl: ['own'] };
 
 export default (
   <Package name="BodyEquipTips" id="gk3ovab3">
@@ -48,7 +48,7 @@ export default (
       <StateController name="maxCtrl" states={['upgradable', 'max level']} />
       <StateController name="ownCtrl" states={['own', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" position={[0, 0]} size={[262, 200]} />
-      <Group name="gp_cost" show={{ ...WHEN_OWN, maxCtrl: ['upgradable'] }}>
+      <Group name="gp_cost" show={{ ...VISIBLE_IF_OWN_ITEM, maxCtrl: ['upgradable'] }}>
         <Instance name="cost_1" is="Common/C_CostComp" position={[318, 12]} size={[200, 38]} />
         <Instance name="cost_2" is="Common/C_CostComp" position={[318, 58]} size={[200, 38]} />
         <Instance name="btn_strengthen" is="Common/C_ButtonP1" title="强化" position={[318, 112]} />
@@ -62,7 +62,7 @@ export default (
         align="center"
         position={[300, 70]}
         size={[240, 40]}
-        show={{ ...WHEN_OWN, maxCtrl: ['max level'] }}
+        show={{ ...VISIBLE_IF_OWN_ITEM, maxCtrl: ['max level'] }}
       />
     </Component>
 
@@ -75,25 +75,25 @@ export default (
         src={squareButtonImage('confirm', 30, 'plus')}
         position={[GEM_ROW_WIDTH / 2 - 15, 17]}
         constraints="center-center"
-        show={{ ctrl: ['empty'], ...WHEN_OWN }}
+        show={{ ctrl: ['empty'], ...VISIBLE_IF_OWN_ITEM }}
       />
       <Instance
         name="btn_lock"
         is="LockButton"
         position={[428, 7]}
-        show={{ ctrl: ['gem'], lockCtrl: ['unlocked'], ...WHEN_OWN }}
+        show={{ ctrl: ['gem'], lockCtrl: ['unlocked'], ...VISIBLE_IF_OWN_ITEM }}
       />
       <Instance
         name="btn_unlock"
         is="UnlockButton"
         position={[428, 7]}
-        show={{ ctrl: ['gem'], lockCtrl: ['locked'], ...WHEN_OWN }}
+        show={{ ctrl: ['gem'], lockCtrl: ['locked'], ...VISIBLE_IF_OWN_ITEM }}
       />
       <Instance
         name="btn_off"
         is="RemoveGemButton"
         position={[484, 7]}
-        show={{ ctrl: ['gem'], ...WHEN_OWN }}
+        show={{ ctrl: ['gem'], ...VISIBLE_IF_OWN_ITEM }}
       />
     </GemSlot>
 

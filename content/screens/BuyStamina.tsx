@@ -45,7 +45,7 @@ export default (
     ))}
     <Component name="BuyStaminaComp" id="ot274" size={[WIDTH, HEIGHT]}>
       {/* How the player pays, or that the daily limit is reached. */}
-      <StateController name="c1" states={['video', 'usedUp', 'price']} />
+      <StateController name="c1" states={['ad', 'usedUp', 'price']} />
       <LightPanel position={[0, 0]} size={[WIDTH, HEIGHT]} />
       <Text
         name="txt_name"
@@ -69,11 +69,11 @@ export default (
         position={[10, 168]}
         size={[WIDTH - 20, 28]}
       />
-      <Group name="group_ad" show={{ c1: ['video'] }}>
-        <Image name="img_video" src={buttonBackground('ad', 52)} {...BUTTON_LAYOUT} />
+      <Group name="group_ad" show={{ c1: ['ad'] }}>
+        <Image name="img_adBackground" src={buttonBackground('ad', 52)} {...BUTTON_LAYOUT} />
         <Image name="img_adIcon" src={adIcon()} position={[58, 217]} />
         <Text
-          name="txt_video"
+          name="txt_free"
           text="免费"
           {...style.button('ad', 52)}
           align="left"

@@ -25,8 +25,8 @@ import { AnimationAnchor, NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 940];
 const ROW_WIDTH = 500;
-const WHEN_CAMP = { ctrl: ['camp'] };
-const WHEN_HOUSE = { ctrl: ['house'] };
+const VISIBLE_IF_CAMP = { ctrl: ['camp'] };
+const VISIBLE_IF_HOUSE = { ctrl: ['house'] };
 
 const landscapeImage = svgImage(
   540,
@@ -160,13 +160,13 @@ export default (
     <Component name="CastleUpgradeMain" id="xpj00" size={[WIDTH, HEIGHT]}>
       <StateController name="ctrl" states={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
-      <Image name="img_view" src={landscapeImage} position={[24, 40]} />
+      <Image name="img_landscape" src={landscapeImage} position={[24, 40]} />
       <DynamicImage
         name="img_buildings"
         position={[179, 46]}
         size={[230, 200]}
         fit="contain"
-        show={WHEN_CAMP}
+        show={VISIBLE_IF_CAMP}
       />
       <AnimationAnchor name="gp_buildings" position={[294, 234]} scale={1.36} />
       <Instance name="btn_l" is="Common/ButtonLeft" position={[34, 150]} />
@@ -193,7 +193,7 @@ export default (
         scroll="vertical"
         position={[40, 312]}
         size={[510, 160]}
-        show={WHEN_CAMP}
+        show={VISIBLE_IF_CAMP}
       />
       <List
         name="list_attr2"
@@ -203,19 +203,19 @@ export default (
         gap={[8, 6]}
         position={[40, 312]}
         size={[510, 50]}
-        show={WHEN_HOUSE}
+        show={VISIBLE_IF_HOUSE}
       />
 
       {/* Unlocks or selects an appearance of the house. */}
-      <Group name="gp_camp" show={WHEN_HOUSE}>
+      <Group name="gp_camp" show={VISIBLE_IF_HOUSE}>
         <Instance name="sp_check3" is="Common/C_CostComp" position={[84, 388]} />
         <Instance name="btn_unlock" is="Common/C_ButtonP1" title="解锁" position={[300, 374]} />
         <Instance name="btn_battle" is="Common/C_ButtonP4" title="使用" position={[194, 374]} />
         <Image name="img_inbattle" src={tag('使用中', 'confirm', 24)} position={[248, 390]} />
       </Group>
 
-      <Effects list="list_eff" item="CastleUpgradeItem" top={478} show={WHEN_CAMP} />
-      <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={WHEN_HOUSE} />
+      <Effects list="list_eff" item="CastleUpgradeItem" top={478} show={VISIBLE_IF_CAMP} />
+      <Effects list="list_eff2" item="CastleUpgradeCampItem" top={446} show={VISIBLE_IF_HOUSE} />
 
       <Instance name="sp_check1" is="Common/C_CostComp" position={[66, 790]} />
       <Instance name="sp_check2" is="Common/C_CostComp" position={[66, 836]} />

@@ -18,7 +18,7 @@ import { AnimationAnchor, NotificationBadge } from './common/components';
 /** Height of a camera notch on tall screens. The background extends behind it. */
 const NOTCH_HEIGHT = 80;
 /** Size of the sweep and chapter buttons. */
-const SIDE_SIZE: [number, number] = [92, 92];
+const SIDE_BUTTON_SIZE: [number, number] = [92, 92];
 const arrowIcon = svgImage(
   54,
   42,
@@ -26,13 +26,13 @@ const arrowIcon = svgImage(
    <path d="M7 8 L26 21 L7 34Z M28 8 L47 21 L28 34Z" fill="#fff" stroke="#fff" stroke-width="2"/></g>`,
 );
 
-interface SideProps {
+interface SideButtonProps {
   name: string;
   label: string;
   children?: any;
 }
-const SideButton = ({ name, label, children }: SideProps) => (
-  <Component name={name} size={SIDE_SIZE} button>
+const SideButton = ({ name, label, children }: SideButtonProps) => (
+  <Component name={name} size={SIDE_BUTTON_SIZE} button>
     <Image
       name="img_button"
       src={buttonBackground('secondary', 64)}

@@ -51,7 +51,7 @@ const row = (
       autoSize="shrink"
     />
     {[0, 1, 2].map((i) => [
-      <Image name={`img_off${i}`} src={star('off')} position={[11 + i * 30, 90]} size={[30, 30]} />,
+      <Image name={`img_emptyStar${i}`} src={star('off')} position={[11 + i * 30, 90]} size={[30, 30]} />,
       <Image
         name={`img_star${i}`}
         src={star('gold')}
@@ -102,7 +102,7 @@ export default (
     </Component>
     <Component name="ChestBackground" size={[150, 150]} blocksTouches={false}>
       <Image name="img_background" src={hudPanel(20)} size={[150, 153]} alpha={0.85} />
-      <Text name="txt_word" text="章节大奖" {...style.label} position={[0, 112]} size={[150, 32]} />
+      <Text name="txt_caption" text="章节大奖" {...style.label} position={[0, 112]} size={[150, 32]} />
     </Component>
 
     <Component name="ChapterRewardMain" id="dbn30" size={[640, 1136]} blocksTouches={false}>

@@ -33,7 +33,7 @@ const LINE_WIDTH = 552;
 const MESSAGES_LEFT = 36;
 const MESSAGES_TOP = 118;
 const MESSAGES_HEIGHT = 700;
-const PLAYERS_WIDTH = 112;
+const PLAYER_LIST_WIDTH = 112;
 const INPUT_Y = MESSAGES_TOP + MESSAGES_HEIGHT + 12;
 
 const bubble = (top: string, bottom: string) =>
@@ -102,13 +102,18 @@ const items = [
   </Component>,
 
   /** Friend in the list of private chats. */
-  <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYERS_WIDTH, 122]}>
-    <StateController name="ctrl" states={['plain', 'selected']} />
-    <Image name="img_base" src={lightPanel()} size={[PLAYERS_WIDTH, 118]} show={{ ctrl: ['plain'] }} />
+  <Component name="PrivateChatItemSkin" id="nghht" size={[PLAYER_LIST_WIDTH, 122]}>
+    <StateController name="ctrl" states={['unselected', 'selected']} />
+    <Image
+      name="img_base"
+      src={lightPanel()}
+      size={[PLAYER_LIST_WIDTH, 118]}
+      show={{ ctrl: ['unselected'] }}
+    />
     <Image
       name="img_base2"
       src={bubble('#ffe98a', '#ffc04a')}
-      size={[PLAYERS_WIDTH, 116]}
+      size={[PLAYER_LIST_WIDTH, 116]}
       show={{ ctrl: ['selected'] }}
     />
     <Group name="gp_show">
@@ -127,7 +132,7 @@ const items = [
         align="center"
         valign="middle"
         position={[4, 84]}
-        size={[PLAYERS_WIDTH - 8, 28]}
+        size={[PLAYER_LIST_WIDTH - 8, 28]}
         autoSize="shrink"
       />
     </Group>
@@ -136,7 +141,7 @@ const items = [
     <Text name="txt_offlineTime" {...style.bodySecondary} size={[1, 1]} visible={false} />
     <Instance name="btn_chat" is="EmojiButton" visible={false} />
     <Instance name="btn_delete" is="DeleteButton" visible={false} />
-    <NotificationBadge name="img_red" corner={[PLAYERS_WIDTH - 2, 6]} />
+    <NotificationBadge name="img_red" corner={[PLAYER_LIST_WIDTH - 2, 6]} />
   </Component>,
 ];
 
@@ -191,7 +196,7 @@ export default (
     <Component name="EmptyChat" size={[LINE_WIDTH, 170]}>
       <Image name="img_balloon" src={icon('speech-balloon', 120)} position={[(LINE_WIDTH - 120) / 2, 0]} />
       <Text
-        name="txt_word"
+        name="txt_empty"
         {...style.body}
         align="center"
         valign="middle"
@@ -235,20 +240,20 @@ export default (
         <Image
           name="p_di"
           src={lightPanel()}
-          position={[MESSAGES_LEFT + PLAYERS_WIDTH + 8, MESSAGES_TOP]}
-          size={[LINE_WIDTH - PLAYERS_WIDTH - 8, 50]}
+          position={[MESSAGES_LEFT + PLAYER_LIST_WIDTH + 8, MESSAGES_TOP]}
+          size={[LINE_WIDTH - PLAYER_LIST_WIDTH - 8, 50]}
         />
         <Shape
           name="p_line"
           shape="rect"
           color="#d9b27c"
-          position={[MESSAGES_LEFT + PLAYERS_WIDTH + 2, MESSAGES_TOP]}
+          position={[MESSAGES_LEFT + PLAYER_LIST_WIDTH + 2, MESSAGES_TOP]}
           size={[2, MESSAGES_HEIGHT]}
         />
         <Text
           name="lbl_chatname"
           {...style.attribute}
-          position={[MESSAGES_LEFT + PLAYERS_WIDTH + 24, MESSAGES_TOP + 2]}
+          position={[MESSAGES_LEFT + PLAYER_LIST_WIDTH + 24, MESSAGES_TOP + 2]}
           size={[340, 42]}
           autoSize="shrink"
         />
@@ -262,7 +267,7 @@ export default (
         name="gp_friendList"
         is="ScrollPanel"
         position={[MESSAGES_LEFT, MESSAGES_TOP]}
-        size={[PLAYERS_WIDTH, MESSAGES_HEIGHT]}
+        size={[PLAYER_LIST_WIDTH, MESSAGES_HEIGHT]}
       />
       <Instance
         name="gp_friendCon"

@@ -36,7 +36,7 @@ const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
 export default (
   <Package name="Confirm" id="sittfi9z">
     <PushButton name="ConfirmButton" kind="primary" size={[200, 64]} title="确定" />
-    <PushButton name="NoButton" kind="secondary" size={[200, 64]} title="取消" />
+    <PushButton name="CancelButton" kind="secondary" size={[200, 64]} title="取消" />
     <Checkbox name="CheckBox" />
     <Component name="Background" size={[WIDTH, HEIGHT]}>
       <Image name="img_panel" src={panel()} size={[WIDTH, HEIGHT + 8]} />
@@ -78,7 +78,7 @@ export default (
       <Group name="gp_silent" visible={false}>
         <Instance name="sp_checkbox" is="CheckBox" position={[152, 256]} />
       </Group>
-      <Instance name="btn_cancel" is="NoButton" position={[56, 300]} show={{ c1: ['confirm', 'cost'] }} />
+      <Instance name="btn_cancel" is="CancelButton" position={[56, 300]} show={{ c1: ['confirm', 'cost'] }} />
       <Instance
         name="btn_confirm"
         is="ConfirmButton"

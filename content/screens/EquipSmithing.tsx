@@ -27,13 +27,13 @@ const PANEL_SIZE = { width: 612, height: 632 };
 const ITEM_SIZE = { width: 96, height: 104 };
 const COLUMN_SIZE = { width: 240, height: 130 };
 const ROW_SIZE = { width: 208, height: 34 };
-const WHEN_UPGRADABLE = { ctrl: ['upgradable'] };
+const VISIBLE_IF_UPGRADABLE = { ctrl: ['upgradable'] };
 
 interface LevelProps {
   /** Names of the group, its text and its list. */
   names: [string, string, string];
   x: number;
-  show?: typeof WHEN_UPGRADABLE;
+  show?: typeof VISIBLE_IF_UPGRADABLE;
 }
 /** Level and its attributes. */
 const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
@@ -51,7 +51,7 @@ const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
 );
 /** One of the two materials. Tapping it shows its sources. */
 const Cost = ({ index, x }: { index: 1 | 2; x: number }) => (
-  <Group name={`cost_${index}`} show={WHEN_UPGRADABLE}>
+  <Group name={`cost_${index}`} show={VISIBLE_IF_UPGRADABLE}>
     <InsetPanel position={[x, 374]} size={[COLUMN_SIZE.width, 92]} />
     <Instance name={`comp_cost${index}`} is="Common/C_ItemB" position={[x + 10, 382]} scale={0.76} />
     <RichText
@@ -143,10 +143,10 @@ export default (
         src={nextArrow()}
         position={[286, 222]}
         size={[40, 40]}
-        show={WHEN_UPGRADABLE}
+        show={VISIBLE_IF_UPGRADABLE}
       />
-      <Level names={['gp_next', 'txt_next', 'list_next']} x={326} show={WHEN_UPGRADABLE} />
-      <Heading text="强化消耗" position={[46, 328]} width={520} show={WHEN_UPGRADABLE} />
+      <Level names={['gp_next', 'txt_next', 'list_next']} x={326} show={VISIBLE_IF_UPGRADABLE} />
+      <Heading text="强化消耗" position={[46, 328]} width={520} show={VISIBLE_IF_UPGRADABLE} />
       <Cost index={1} x={46} />
       <Cost index={2} x={326} />
       <Text
@@ -165,7 +165,7 @@ export default (
         is="Common/C_ButtonP1"
         title="强化"
         position={[346, 504]}
-        show={WHEN_UPGRADABLE}
+        show={VISIBLE_IF_UPGRADABLE}
       />
     </Component>
     <Component name="EquipSmithingMain" id="g7g30" size={[640, 1136]} blocksTouches={false}>

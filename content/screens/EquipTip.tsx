@@ -17,8 +17,8 @@ import { NotificationBadge } from './common/components';
 import { AttributeBlock } from './equip/attributes';
 
 const [WIDTH, HEIGHT] = [290, 576];
-const WHEN_IN_INVENTORY = { ctrl: ['inventory'] };
-const WHEN_EQUIPPED = { ctrl: ['equipped'] };
+const VISIBLE_IF_IN_INVENTORY = { ctrl: ['inventory'] };
+const VISIBLE_IF_EQUIPPED = { ctrl: ['equipped'] };
 
 export default (
   <Package name="EquipTip" id="l8y6x5du">
@@ -48,7 +48,7 @@ export default (
         singleLine
       />
       <Text name="txt_quality" {...style.caption} align="left" position={[126, 60]} size={[152, 28]} />
-      <Image name="img_curr" src={tag('已穿戴', 'confirm')} position={[126, 94]} show={WHEN_EQUIPPED} />
+      <Image name="img_curr" src={tag('已穿戴', 'confirm')} position={[126, 94]} show={VISIBLE_IF_EQUIPPED} />
       <List
         name="list_attr"
         item="EquipAttrItem"
@@ -70,24 +70,24 @@ export default (
         is="Common/C_CostComp"
         position={[50, 394]}
         size={[190, 38]}
-        show={WHEN_EQUIPPED}
+        show={VISIBLE_IF_EQUIPPED}
       />
       <Instance
         name="cost_2"
         is="Common/C_CostComp"
         position={[50, 436]}
         size={[190, 38]}
-        show={WHEN_EQUIPPED}
+        show={VISIBLE_IF_EQUIPPED}
       />
       <Instance
         name="btn_strengthen"
         is="EquipTipButton"
         title="强化"
         position={[45, 480]}
-        show={WHEN_EQUIPPED}
+        show={VISIBLE_IF_EQUIPPED}
       />
-      <Instance name="btn_recycle" is="RecycleButton" position={[20, 486]} show={WHEN_IN_INVENTORY} />
-      <Instance name="btn_use" is="EquipButton" position={[144, 486]} show={WHEN_IN_INVENTORY} />
+      <Instance name="btn_recycle" is="RecycleButton" position={[20, 486]} show={VISIBLE_IF_IN_INVENTORY} />
+      <Instance name="btn_use" is="EquipButton" position={[144, 486]} show={VISIBLE_IF_IN_INVENTORY} />
     </Component>
     {/* One or two cells: the tapped item, and the equipped one to compare with. */}
     <Component name="EquipTipMain" id="g7g30" size={[600, HEIGHT]} blocksTouches={false}>

@@ -73,7 +73,7 @@ export default (
         scale={0.86}
       />
       <Group name="group_end">
-        <Image name="img_end" src={tag('已领取', 'confirm', 20)} position={[432, 36]} />
+        <Image name="img_claimed" src={tag('已领取', 'confirm', 20)} position={[432, 36]} />
       </Group>
       <NotificationBadge name="img_red" corner={[518, 2]} />
     </Component>

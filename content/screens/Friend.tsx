@@ -61,7 +61,7 @@ export default (
       />
     </Component>
     <SquareButton name="ChatButton" kind="secondary" size={62} iconName="speech-balloon" />
-    <SquareButton name="GiveButton" kind="confirm" size={62} iconName="high-voltage" />
+    <SquareButton name="SendStaminaButton" kind="confirm" size={62} iconName="high-voltage" />
     <PushButton name="FindButton" kind="secondary" size={[120, 64]} title="查找" />
 
     {/* Player in one of the three lists. */}
@@ -94,7 +94,7 @@ export default (
         <Instance name="btn_chat" is="ChatButton" position={[364, 24]} />
         <Instance
           name="btn_give"
-          is="GiveButton"
+          is="SendStaminaButton"
           position={[434, 24]}
           stateChanges={{ giveCtrl: { unavailable: { grayed: true } } }}
         />

@@ -173,7 +173,7 @@ export default (
       />
       <Group name="gp_locked">
         <Image
-          name="img_lockPlate"
+          name="img_lockBackground"
           src={hudPanel(14)}
           position={[20, 930]}
           size={[600, 67]}

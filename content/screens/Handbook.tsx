@@ -25,7 +25,7 @@ import { Backdrop, NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 984];
 const CELL_SIZE = { width: 124, height: 152 };
-const WHEN_OPEN = { attrCtrl: ['open'] };
+const VISIBLE_IF_BONUSES_OPEN = { attrCtrl: ['open'] };
 
 const rewardChest = svgImage(84, 74, transform(chest('royal'), { scale: 1.15 }), { topLeft: [-42, -40] });
 const ChestButton = ({ name, isDisabled }: { name: string; isDisabled?: boolean }) => (
@@ -149,7 +149,7 @@ export default (
         size={[528, 536]}
       />
 
-      <Group name="gp_attr" show={WHEN_OPEN}>
+      <Group name="gp_attr" show={VISIBLE_IF_BONUSES_OPEN}>
         <Backdrop name="img_overlay" size={[WIDTH, HEIGHT]} alpha={0.6} />
         <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} />
         <PopupPanel name="comp_panel" title="总加成" position={[74, 340]} size={[440, 290]} />

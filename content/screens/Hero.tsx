@@ -69,7 +69,7 @@ export default (
       <Text name="lb_power" {...style.hudGold} position={[530, 112]} size={[98, 32]} autoSize="shrink" />
 
       {SLOT_POSITIONS.map(([x, y], i) => (
-        <Image name={`img_stand${i}`} src={heroPedestal} position={[x - 66, y - 24]} />
+        <Image name={`img_pedestal${i}`} src={heroPedestal} position={[x - 66, y - 24]} />
       ))}
       {SLOT_POSITIONS.map(([x, y], i) => (
         <Instance

@@ -25,7 +25,7 @@ export default (
       />
       <InsetPanel position={[28, 96]} size={[532, 356]} />
       {SLOT_POSITIONS.map(([x, y], i) => (
-        <Image name={`img_stand${i}`} src={heroPedestal} position={[x - 66, y - 24]} touchable={false} />
+        <Image name={`img_pedestal${i}`} src={heroPedestal} position={[x - 66, y - 24]} touchable={false} />
       ))}
       {SLOT_POSITIONS.map(([x, y], i) => (
         <Instance

@@ -23,8 +23,8 @@ const ROW_WIDTH = 552;
 const PANEL_TOP = 620;
 /** Stays centred on tall screens. */
 const PINNED_TO_CENTER = 'middle-middle';
-const WHEN_LOCKED = { skill_state: ['locked'] };
-const WHEN_UNLOCKED = { skill_state: ['open'] };
+const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
+const VISIBLE_IF_UNLOCKED = { skill_state: ['open'] };
 
 export default (
   <Package name="HeroTactics" id="4wrcwha6">
@@ -79,7 +79,7 @@ export default (
         />
         <DynamicImage name="img_quality" position={[190, PANEL_TOP + 34]} size={[104, 36]} fit="contain" />
 
-        <Group name="gp_unlock" show={WHEN_UNLOCKED}>
+        <Group name="gp_unlock" show={VISIBLE_IF_UNLOCKED}>
           {[0, 1, 2, 3].map((i) => (
             <Instance
               name={`title${i}`}
@@ -105,7 +105,7 @@ export default (
           <Instance name="btn_upgrade" is="HeroTacticsButton" position={[356, PANEL_TOP + 330]} />
         </Group>
 
-        <Group name="gp_lock" show={WHEN_LOCKED}>
+        <Group name="gp_lock" show={VISIBLE_IF_LOCKED}>
           <LightPanel position={[190, PANEL_TOP + 76]} size={[406, 84]} />
           <Text text="满级效果" {...style.attribute} position={[374, PANEL_TOP + 38]} size={[120, 30]} />
           <DynamicImage name="img_action" position={[306, PANEL_TOP + 38]} size={[56, 30]} fit="none" />

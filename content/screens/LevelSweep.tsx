@@ -14,14 +14,14 @@ const FREE_STYLE = { price: { 1: { outline: BUTTON_COLORS.primary.outline } } };
 export default (
   <Package name="LevelSweep" id="kga4kllh">
     <Component name="SweepButton" id="qzrj3" size={[280, 84]} button>
-      <StateController name="price" states={['video', 'free']} />
+      <StateController name="price" states={['ad', 'free']} />
       <Image
         name="img_button"
         src={buttonBackground('ad', 84)}
         size={[280, 84 + BUTTON_SHADOW_HEIGHT]}
         stateChanges={{ price: { free: { icon: buttonBackground('primary', 84) } } }}
       />
-      <Image name="img_ad" src={adIcon()} position={[24, 26]} show={{ price: ['video'] }} />
+      <Image name="img_ad" src={adIcon()} position={[24, 26]} show={{ price: ['ad'] }} />
       <Text
         name="title"
         text="扫荡"

@@ -243,7 +243,7 @@ export default (
       <Flash name="gp_role1" position={[320, 520]} />
       <Transition name="flash" steps={fadeFlashSteps} />
       <Transition
-        name="turn"
+        name="rotateRays"
         autoPlay={{ repeat: -1 }}
         steps={[{ startMs: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
       />

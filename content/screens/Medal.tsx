@@ -52,13 +52,13 @@ export default (
     <ProgressBar name="TaskBar" size={[250, 24]} color="green" title="valueAndMax" fontSize={18} />
     <ProgressBar name="MedalBar" size={[260, 24]} color="green" title="valueAndMax" fontSize={18} />
     {/* Shows the sum of all bonuses. */}
-    <Component name="TotalButton" size={[96, 100]} button>
+    <Component name="TotalBonusButton" size={[96, 100]} button>
       <Image src={icon('crossed-swords', 72)} position={[4, 0]} />
       <Image src={icon('red-heart', 44)} position={[50, 34]} />
       <Text text="总加成" {...style.label} position={[-12, 72]} size={[120, 28]} />
     </Component>
     {/* Opens the daily reward of the medal. */}
-    <Component name="DailyButton" size={[96, 100]} button>
+    <Component name="DailyRewardButton" size={[96, 100]} button>
       <Image src={dailyChest} />
       <Text text="每日奖励" {...style.label} position={[-12, 72]} size={[120, 28]} />
       <NotificationBadge corner={[96, 4]} />
@@ -167,13 +167,13 @@ export default (
       />
       <Instance
         name="btn_total"
-        is="TotalButton"
+        is="TotalBonusButton"
         position={[25, MEDAL_LAYOUT.y + 52]}
         constraints={PINNED_TO_CENTER}
       />
       <Instance
         name="btn_reward"
-        is="DailyButton"
+        is="DailyRewardButton"
         position={[519, MEDAL_LAYOUT.y + 52]}
         constraints={PINNED_TO_CENTER}
       />

@@ -157,7 +157,7 @@ export default (
     </Component>
 
     <Component name="ToolButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
-      <StateController name="selection" states={['no', 'yes']} />
+      <StateController name="selection" states={['unselected', 'selected']} />
       <HudPanel position={[0, 0]} size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} />
       <Shape
         name="img_selected"
@@ -167,7 +167,7 @@ export default (
         radius={13}
         position={[4, 4]}
         size={[TOOL_BUTTON_SIZE.width - 8, TOOL_BUTTON_SIZE.height - 8]}
-        show={{ selection: ['yes'] }}
+        show={{ selection: ['selected'] }}
       />
       <DynamicImage name="icon" position={[26, 12]} size={[76, 76]} fit="contain" />
       <Text name="title" {...style.count} fontSize={26} position={[10, 78]} size={[108, 34]} />
@@ -221,7 +221,7 @@ export default (
         <Instance name={`btn${i + 1}`} is="RefillButton" position={[x, 900]} constraints="bottom-bottom" />,
         <Group name={`gp_t${i + 1}_count`}>
           <Image
-            name={`img_t${i + 1}`}
+            name={`img_tool${i + 1}`}
             src={icon(TOOL_ICONS[i], 54)}
             position={[x + 10, 912]}
             touchable={false}

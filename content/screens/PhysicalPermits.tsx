@@ -41,10 +41,8 @@ const levelTile = (isReached: boolean) =>
 
 export default (
   <Package name="PhysicalPermits" id="ixhbuqz7">
-    {/* "DiBan" means background. */}
-    {[true, false].map((isReached, i) => (
-      <ImageItem name={`DiBan0${i + 1}`} image={levelTile(isReached)} />
-    ))}
+    <ImageItem name="reachedLevel" image={levelTile(true)} />
+    <ImageItem name="unreachedLevel" image={levelTile(false)} />
     <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL_SIZE, CELL_SIZE]}>
       <StateController name="ctrl" states={['unlocked', 'locked', 'claimed']} />
       <Instance name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / 100} />

@@ -29,7 +29,14 @@ export default (
       <StateController name="isAddFight" states={['increase', 'decrease']} />
       <Image name="img_background" src={hudPanel()} size={PANEL_SIZE} />
       <Instance name="fire_ani" is="PowerIcon" position={[12, 6]} />
-      <Text name="txt_word" text="战力" {...style.hudGold} fontSize={22} position={[52, 8]} size={[52, 32]} />
+      <Text
+        name="txt_label"
+        text="战力"
+        {...style.hudGold}
+        fontSize={22}
+        position={[52, 8]}
+        size={[52, 32]}
+      />
       {/* Always empty, because the total power isn't displayed. */}
       <Text name="fightNumLbl" {...style.hud} fontSize={24} position={[106, 8]} size={[2, 32]} />
       <Text

@@ -48,7 +48,7 @@ const sectionTitles = ['每日特惠', '资源补给', '钻石充值'].map((text
 const goodsCell = (
   <Component name="ShopGoodsComp" id="n0zg27" size={[CELL_SIZE.width, CELL_SIZE.height]}>
     {/* Whether and how the goods can be bought. The state "none" is unused. */}
-    <StateController name="c1" states={['video', 'price', 'none', 'restocking', 'soldOut', 'free']} />
+    <StateController name="c1" states={['ad', 'price', 'none', 'restocking', 'soldOut', 'free']} />
     <LightPanel position={[0, 0]} size={[CELL_SIZE.width, CELL_SIZE.height - 4]} />
     <Text
       name="txt_name"
@@ -92,7 +92,7 @@ const goodsCell = (
         size={[100, 50]}
       />
     </Group>
-    <Group name="group_ad" show={{ c1: ['video'] }}>
+    <Group name="group_ad" show={{ c1: ['ad'] }}>
       <Image name="img_ad" src={adIcon()} position={[46, 180]} />
       <Text
         name="txt_ad"

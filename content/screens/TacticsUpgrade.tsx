@@ -18,8 +18,8 @@ import { style } from '../uiKit/text';
 import { PropertyTag, TacticLevelInfo, TacticsCell, TaskItems } from './hero/tactics';
 
 const ROW_WIDTH = 520;
-const WHEN_LOCKED = { skill_state: ['locked'] };
-const WHEN_UNLOCKED = { skill_state: ['open'] };
+const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
+const VISIBLE_IF_UNLOCKED = { skill_state: ['open'] };
 
 export default (
   <Package name="TacticsUpgrade" id="r1enbdsf">
@@ -45,7 +45,7 @@ export default (
       />
       <DynamicImage name="img_quality" position={[186, 62]} size={[104, 36]} fit="contain" />
 
-      <Group name="gp_unlock" show={WHEN_UNLOCKED}>
+      <Group name="gp_unlock" show={VISIBLE_IF_UNLOCKED}>
         {[0, 1, 2, 3].map((i) => (
           <Instance
             name={`title${i}`}
@@ -69,7 +69,7 @@ export default (
         <Instance name="btn_upgrade" is="Common/C_ButtonP4" title="升级" position={[318, 556]} />
       </Group>
 
-      <Group name="gp_lock" show={WHEN_LOCKED}>
+      <Group name="gp_lock" show={VISIBLE_IF_LOCKED}>
         <LightPanel position={[184, 106]} size={[370, 104]} />
         <Text
           name="txt_desc"

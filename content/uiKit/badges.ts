@@ -15,12 +15,12 @@ const SHIELD_PATH = 'M8 5 Q24 -.5 40 5 Q44 6.5 44 11 Q44.5 32 24 45 Q3.5 32 4 11
 /** Shield with the symbol of a career. */
 export function careerBadge(career: number): SvgImage {
   return cacheImage(`career ${career}`, () => {
-    const { symbol, top, bottom } = CAREERS[career];
+    const { symbol, topColor, bottomColor } = CAREERS[career];
     const body = draw(
       (defs) => `
-      <path d="${SHIELD_PATH}" fill="${defs.gradient(top, bottom)}" stroke="${OUTLINE_COLOR}" stroke-width="3.4"/>
+      <path d="${SHIELD_PATH}" fill="${defs.gradient(topColor, bottomColor)}" stroke="${OUTLINE_COLOR}" stroke-width="3.4"/>
       <path d="M9.5 8.5 Q24 3.8 38.5 8.5" stroke="#fff" stroke-opacity=".7" stroke-width="2.2" fill="none" stroke-linecap="round"/>
-      ${transform(flatSymbol(symbol, 29, bottom), { x: 24, y: 23.6 })}
+      ${transform(flatSymbol(symbol, 29, bottomColor), { x: 24, y: 23.6 })}
       ${transform(flatSymbol(symbol, 29, '#ffffff'), { x: 24, y: 22.4 })}`,
     );
     return svgImage(48, 48, body);

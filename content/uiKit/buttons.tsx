@@ -113,14 +113,14 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
   };
   return (
     <Component name={name} id={id} size={size} button>
-      <StateController name="price" states={['video', 'free']} />
+      <StateController name="price" states={['ad', 'free']} />
       <Image
         name="img"
         src={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, height)}
         size={[width, height + BUTTON_SHADOW_HEIGHT]}
         stateChanges={{ price: { free: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.free, height) } } }}
       />
-      <Image name="img_ad" src={adIcon()} position={[24, (height - 34) / 2]} show={{ price: ['video'] }} />
+      <Image name="img_ad" src={adIcon()} position={[24, (height - 34) / 2]} show={{ price: ['ad'] }} />
       <Text
         name="title"
         text={title}

@@ -2,7 +2,7 @@
 
 import { type CommonProps, Component, Image, Instance, RichText, Text } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
-import { fadingLine, HUD_SHADOW, hudPanel, insetPanel, lightPanel, panel } from './panels';
+import { fadingLine, HUD_SHADOW_HEIGHT, hudPanel, insetPanel, lightPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
@@ -54,7 +54,7 @@ interface LayoutProps extends Pick<CommonProps, 'constraints' | 'show' | 'stateC
 
 /** Light background for a part of a panel. Keep 8 px of padding inside. */
 export const LightPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
-  <Image {...layout} src={lightPanel()} size={[width, height + HUD_SHADOW]} touchable={false} />
+  <Image {...layout} src={lightPanel()} size={[width, height + HUD_SHADOW_HEIGHT]} touchable={false} />
 );
 
 /** Recessed area of a panel, for lists and characters. */
@@ -62,7 +62,7 @@ export const InsetPanel = (layout: LayoutProps) => <Image {...layout} src={inset
 
 /** Dark background for elements of the HUD and for labels on images. */
 export const HudPanel = ({ size: [width, height], ...layout }: LayoutProps) => (
-  <Image {...layout} src={hudPanel()} size={[width, height + HUD_SHADOW]} touchable={false} />
+  <Image {...layout} src={hudPanel()} size={[width, height + HUD_SHADOW_HEIGHT]} touchable={false} />
 );
 
 interface TitleRibbonProps extends Pick<CommonProps, 'constraints'> {

@@ -47,18 +47,18 @@ export interface Career {
   /** Name of the icon. */
   symbol: string;
   /** Gradient of the badge. */
-  top: string;
-  bottom: string;
+  topColor: string;
+  bottomColor: string;
 }
 
 /** Indexed by the career numbers of the tables. 0 means all careers. */
 export const CAREERS: Career[] = [
-  { symbol: 'star-formation', top: '#ffd04a', bottom: '#e58a12' },
-  { symbol: 'broadsword', top: '#ff6a5e', bottom: '#c9263f' },
-  { symbol: 'barbed-spear', top: '#5aa7ff', bottom: '#2454cf' },
-  { symbol: 'pocket-bow', top: '#7ed957', bottom: '#2f8f36' },
-  { symbol: 'horse-head', top: '#ffb340', bottom: '#d9700f' },
-  { symbol: 'wizard-staff', top: '#b88bff', bottom: '#6a35d6' },
+  { symbol: 'star-formation', topColor: '#ffd04a', bottomColor: '#e58a12' },
+  { symbol: 'broadsword', topColor: '#ff6a5e', bottomColor: '#c9263f' },
+  { symbol: 'barbed-spear', topColor: '#5aa7ff', bottomColor: '#2454cf' },
+  { symbol: 'pocket-bow', topColor: '#7ed957', bottomColor: '#2f8f36' },
+  { symbol: 'horse-head', topColor: '#ffb340', bottomColor: '#d9700f' },
+  { symbol: 'wizard-staff', topColor: '#b88bff', bottomColor: '#6a35d6' },
 ].map((colors, career) => ({ name: careerNames[career], ...colors }));
 
 export interface ButtonColors {

@@ -79,7 +79,7 @@ export function fadingLine(side: 'left' | 'right'): SvgImage {
 }
 
 /** Height of the shadow below HUD panels. Add it to the panel's own height. */
-export const HUD_SHADOW = 3;
+export const HUD_SHADOW_HEIGHT = 3;
 /** Dark background for elements of the HUD and for labels on images. */
 export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): SvgImage {
   return cacheImage(`hudPanel ${radius} ${top} ${bottom}`, () => {
@@ -87,16 +87,16 @@ export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): S
     const size = inset * 2 + 8;
     return svgImage(
       size,
-      size + HUD_SHADOW,
+      size + HUD_SHADOW_HEIGHT,
       draw(
         (defs) => `
-        ${svgRect(0, HUD_SHADOW, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
+        ${svgRect(0, HUD_SHADOW_HEIGHT, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
         ${svgRect(0, 0, size, size, radius, OUTLINE_COLOR)}
         ${svgRect(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
         ${svgRect(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
         ${svgRect(3, 5, size - 6, size - 12, radius - 3, defs.gradient(top, bottom))}`,
       ),
-      { nineSlice: [inset, inset, inset, inset + HUD_SHADOW] },
+      { nineSlice: [inset, inset, inset, inset + HUD_SHADOW_HEIGHT] },
     );
   });
 }

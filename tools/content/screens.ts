@@ -166,13 +166,13 @@ function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): v
         y: 0,
         advance: image.size[0],
       }));
-      const { fontSize, lineHeight = fontSize, tint = false } = props;
+      const { fontSize, lineHeight = fontSize, isTintable = false } = props;
       screenPackage.items.push({
         type: 'font',
         ...base,
         fontSize,
         lineHeight,
-        tint,
+        tint: isTintable,
         glyphs,
       } as unknown as ItemData);
     } else if (element.kind === 'soundItem')

@@ -216,7 +216,7 @@ const screenVariants: Partial<Record<keyof typeof FeatureId | UnshippedName, Scr
     { name: 'payment', clicks: ['btn_buy'] },
     { name: 'paid', clicks: ['btn_buy', 'text=¥30'] },
   ],
-  BuyStamina: [{}, { name: 'video', clicks: ['txt_video'] }],
+  BuyStamina: [{}, { name: 'ad', clicks: ['txt_free'] }],
   ModuleOpen: [withData(FeatureId.Castle)],
   PhysicalPermitsBuy: [
     { getArgument: ({ service }) => ({ ...service('PermitsService').getGroupInfo(1), selectTypeIndex: 1 }) },

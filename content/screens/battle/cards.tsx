@@ -144,7 +144,7 @@ const offerComponents = [
     <StateController name="cntlr_type" states={['skill', 'hero']} />
     <DynamicImage name="icon" url="" size={[CARD_WIDTH, 380]} fit="fill" />
     <Image
-      name="img_button"
+      name="img_cardTop"
       src={cardTopImage(1)}
       stateChanges={{ cntlr_quality: iconsByState(QUALITY_STATES, cardTopImage) }}
     />
@@ -206,7 +206,7 @@ const offerComponents = [
 
   /** Button that refreshes the offered cards, for free or for a rewarded ad. */
   <Component name="BattleRogueButton" id="kwd26y" size={[230, 64]} button>
-    <StateController name="ctrl" states={['video', 'free']} />
+    <StateController name="ctrl" states={['ad', 'free']} />
     <Image
       name="img_button"
       src={buttonBackground('ad', 64)}
@@ -214,7 +214,7 @@ const offerComponents = [
       stateChanges={{ ctrl: { free: { icon: buttonBackground('secondary', 64) } } }}
     />
     <Group name="gp_title">
-      <Image name="img_ad" src={adIcon()} position={[50, 16]} show={{ ctrl: ['video'] }} />
+      <Image name="img_ad" src={adIcon()} position={[50, 16]} show={{ ctrl: ['ad'] }} />
       <Text
         name="txt_num"
         text="X"
@@ -224,7 +224,7 @@ const offerComponents = [
         valign="middle"
         position={[10, 10]}
         size={[210, 40]}
-        stateChanges={{ ctrl: { video: { position: [32, 10] } } }}
+        stateChanges={{ ctrl: { ad: { position: [32, 10] } } }}
       />
     </Group>
   </Component>,

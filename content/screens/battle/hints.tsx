@@ -4,7 +4,7 @@ import { Component, DynamicImage, Image, Text } from '#screen/elements';
 import { tag } from '../../uiKit/badges';
 import { heroBackground } from '../../uiKit/frames';
 import { color } from '../../uiKit/palette';
-import { HUD_SHADOW, hudPanel } from '../../uiKit/panels';
+import { HUD_SHADOW_HEIGHT, hudPanel } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
 
 const BUBBLE_SIZE = { width: 234, height: 108 };
@@ -24,7 +24,7 @@ export const hints = [
     <Image
       name="img_background"
       src={hudPanel(20)}
-      size={[INTRODUCTION_SIZE.width, INTRODUCTION_SIZE.height + HUD_SHADOW]}
+      size={[INTRODUCTION_SIZE.width, INTRODUCTION_SIZE.height + HUD_SHADOW_HEIGHT]}
     />
     <DynamicImage
       name="loader_quality"
@@ -60,7 +60,11 @@ export const hints = [
 
   /** Explains a rule once. */
   <Component name="BattleBubbleTipsComp" id="75239e" size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height]}>
-    <Image name="img_bubble" src={hudPanel(20)} size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height + HUD_SHADOW]} />
+    <Image
+      name="img_bubble"
+      src={hudPanel(20)}
+      size={[BUBBLE_SIZE.width, BUBBLE_SIZE.height + HUD_SHADOW_HEIGHT]}
+    />
     <Text
       name="txt_info"
       {...style.caption}
@@ -84,7 +88,7 @@ export const hints = [
     <Image
       name="img_background"
       src={hudPanel(20)}
-      size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + HUD_SHADOW]}
+      size={[COUNTDOWN_SIZE.width, COUNTDOWN_SIZE.height + HUD_SHADOW_HEIGHT]}
     />
     <DynamicImage
       name="loader_quality"

@@ -180,7 +180,7 @@ const battleHelperRows = [
     />
   </Component>,
 
-  <ProgressBar name="ShareBar" size={[230, 26]} color="gold" title="percent" fontSize={19} />,
+  <ProgressBar name="DamagePercentBar" size={[230, 26]} color="gold" title="percent" fontSize={19} />,
   <Component name="HurtNumber" size={[110, 30]} blocksTouches={false}>
     <Text name="txt_num" {...style.attribute} align="right" size={[110, 30]} autoSize="shrink" />
   </Component>,
@@ -198,7 +198,7 @@ const battleHelperRows = [
       position={[430, 7]}
       size={[64, 26]}
     />
-    <Instance name="bar" is="ShareBar" position={[124, 38]} size={[230, 26]} value={0} />
+    <Instance name="bar" is="DamagePercentBar" position={[124, 38]} size={[230, 26]} value={0} />
     <Instance name="comp_hurt" is="HurtNumber" position={[384, 36]} />
   </Component>,
 
@@ -246,7 +246,7 @@ const battleHelperRows = [
   <SquareButton name="CollapseButton" kind="secondary" size={44} symbol="minus" />,
   /** Cards of one career. `panels.ts` in `src/game/battle/hud` sets the height when players expand the row. */
   <Component name="BattleRogueSkillItem" id="hbnk8g" size={[ROW_WIDTH, 131]}>
-    <StateController name="ctrl" states={['collapsed', 'open']} />
+    <StateController name="ctrl" states={['collapsed', 'expanded']} />
     <Image name="img_bg" src={lightPanel()} position={[0, 20]} size={[ROW_WIDTH, 107]} constraints="height" />
     <DynamicImage name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
     <DynamicImage name="img_icon" position={[6, -6]} size={[60, 60]} fit="contain" />
@@ -256,7 +256,7 @@ const battleHelperRows = [
       name="btn_down"
       is="ExpandButton"
       position={[454, 3]}
-      stateLink={{ controller: 'ctrl', state: 'open' }}
+      stateLink={{ controller: 'ctrl', state: 'expanded' }}
       show={{ ctrl: ['collapsed'] }}
     />
     <Instance
@@ -264,7 +264,7 @@ const battleHelperRows = [
       is="CollapseButton"
       position={[454, 3]}
       stateLink={{ controller: 'ctrl', state: 'collapsed' }}
-      show={{ ctrl: ['open'] }}
+      show={{ ctrl: ['expanded'] }}
     />
     <Group name="gp_skill">
       <List
@@ -287,9 +287,9 @@ const battleHelperRows = [
   <LevelRecord name="BattleStrategyItem" id="6c6h93" width={ROW_WIDTH} />,
 ];
 
-const TOP = 148;
+const PANEL_Y = 148;
 const LIST_LAYOUT = {
-  position: [66, TOP + 124] as [number, number],
+  position: [66, PANEL_Y + 124] as [number, number],
   size: [ROW_WIDTH, 640] as [number, number],
 };
 /** Tabs from left to right. `state` is their state of `tab_ctrl`. */
@@ -308,21 +308,26 @@ const battleHelperPanel = (
       name="comp_panel"
       title="战斗助手"
       size={[588, 820]}
-      position={[26, TOP]}
+      position={[26, PANEL_Y]}
       constraints="middle-middle"
     />
-    <Instance name="btn_help" is="Common/ButtonHelp" position={[42, TOP - 18]} constraints="middle-middle" />
+    <Instance
+      name="btn_help"
+      is="Common/ButtonHelp"
+      position={[42, PANEL_Y - 18]}
+      constraints="middle-middle"
+    />
     {TABS.map(({ state, text }, i) => (
       <Instance
         name={state === 3 ? 'btn_strategy' : `btn_tab${state}`}
         is="BattleHelperTab"
         title={text}
-        position={[60 + i * 132, TOP + 46]}
+        position={[60 + i * 132, PANEL_Y + 46]}
         stateLink={{ controller: 'tab_ctrl', state }}
         constraints="middle-middle"
       />
     ))}
-    <InsetPanel position={[56, TOP + 112]} size={[528, 664]} constraints="middle-middle" />
+    <InsetPanel position={[56, PANEL_Y + 112]} size={[528, 664]} constraints="middle-middle" />
     <Group name="gp_hero" show={{ tab_ctrl: ['damage'] }}>
       <List
         name="list_hurt"
@@ -360,7 +365,7 @@ const battleHelperPanel = (
         text="还没有选择技能卡"
         {...style.body}
         align="center"
-        position={[66, TOP + 400]}
+        position={[66, PANEL_Y + 400]}
         size={[ROW_WIDTH, 40]}
         constraints="middle-middle"
       />
@@ -370,14 +375,14 @@ const battleHelperPanel = (
       <Instance
         name="sp_strategy0"
         is="BattleStrategyItem"
-        position={[66, TOP + 126]}
+        position={[66, PANEL_Y + 126]}
         constraints="middle-middle"
       />
       <Instance
         name="sp_strategy1"
         is="BattleStrategyItem"
         set={{ cntr_type: 'weakest' }}
-        position={[66, TOP + 396]}
+        position={[66, PANEL_Y + 396]}
         constraints="middle-middle"
       />
     </Group>

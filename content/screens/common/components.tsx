@@ -120,7 +120,7 @@ export const TurningRays = ({ position, constraints }: Pick<InstanceProps, 'posi
     touchable={false}
   />,
   <Transition
-    name="turn"
+    name="rotateRays"
     autoPlay={{ repeat: -1 }}
     steps={[
       { startMs: 0, target: 'img_light', prop: 'rotation', from: 0, to: 360, ms: 24000, ease: 'linear' },

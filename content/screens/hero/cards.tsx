@@ -32,7 +32,7 @@ export const heroPedestal = svgImage(
     <ellipse cx="66" cy="22" rx="48" ry="14" fill="#e2c98e"/>`,
   ),
 );
-const freePedestal = svgImage(
+const availableSlotPedestal = svgImage(
   140,
   62,
   `<ellipse cx="70" cy="31" rx="64" ry="25" fill="#7fe05a" fill-opacity=".45" stroke="#eaffd6" stroke-width="6"/>
@@ -47,7 +47,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
     {/* Code selects a state, but both look the same. */}
     <StateController name="ver" states={['old', 'new']} />
     {/* Marks slots that the selected hero can take. */}
-    <Image name="img_switch" src={freePedestal} position={[4, CARD.feetY - 31]} visible={false} />
+    <Image name="img_switch" src={availableSlotPedestal} position={[4, CARD.feetY - 31]} visible={false} />
     <AnimationAnchor name="gp_hero" position={[CARD.width / 2, CARD.feetY]} scale={0.9} />
     <Group name="gp_com">
       <DynamicImage name="img_banner" position={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
@@ -173,7 +173,7 @@ export const cards = [
       show={{ c1: ['ready'] }}
     />
     <Text
-      name="txt_top"
+      name="txt_maxStars"
       text="满星"
       {...style.hud}
       color={color.gold}

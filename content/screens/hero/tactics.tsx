@@ -27,7 +27,7 @@ export const TacticsCell = ({
     <StateController name="ctrl" states={['locked', 'open']} selected={1} />
     {/* Where the cell is displayed. The detail view hides the name. */}
     <StateController name="ctrl_loc" states={['slot', 'list', 'detail']} />
-    <Image name="img_ground" src={emptyCell()} position={[15, 8]} size={[110, 114]} />
+    <Image name="img_background" src={emptyCell()} position={[15, 8]} size={[110, 114]} />
     <DynamicImage
       name="img_icon"
       position={[22, 14]}

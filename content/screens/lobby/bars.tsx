@@ -83,10 +83,10 @@ const MAIN_TABS: [id: number, icon: string, name: string][] = [
 ];
 const LOCKED_COLORS = { saturation: 0.1, lightness: -0.06 };
 
-/** Images of the six main tabs, in full size: selected (`_S`), unlocked (`_B`) and locked (`_G`). */
+/** Images of the six main tabs, in full size: selected, unlocked and locked. */
 const icons = MAIN_TABS.map(([id, icon, name]) => [
   <ImageItem
-    name={`${id}_S`}
+    name={`${id}_selected`}
     image={svgImage(
       115,
       136,
@@ -94,7 +94,7 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     )}
   />,
   <ImageItem
-    name={`${id}_B`}
+    name={`${id}_unlocked`}
     image={svgImage(
       115,
       136,
@@ -102,7 +102,7 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     )}
   />,
   <ImageItem
-    name={`${id}_G`}
+    name={`${id}_locked`}
     image={svgImage(
       115,
       136,

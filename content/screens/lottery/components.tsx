@@ -34,18 +34,18 @@ export const lotteryTitle = (title: string, subtitle: string) =>
 
 const lotteryButton = (id: string) => (
   <Component name="LotteryButton" id={id} size={[BUTTON_WIDTH, 84]} button>
-    <StateController name="ctrl" states={['video', 'price']} />
+    <StateController name="ctrl" states={['ad', 'price']} />
     <Image
-      name="img_main"
+      name="img_priceBackground"
       src={buttonBackground('primary', 84)}
       size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW_HEIGHT]}
       show={{ ctrl: ['price'] }}
     />
     <Image
-      name="img_video"
+      name="img_adBackground"
       src={buttonBackground('ad', 84)}
       size={[BUTTON_WIDTH, 84 + BUTTON_SHADOW_HEIGHT]}
-      show={{ ctrl: ['video'] }}
+      show={{ ctrl: ['ad'] }}
     />
     <Text
       name="title"
@@ -53,9 +53,9 @@ const lotteryButton = (id: string) => (
       fontSize={28}
       position={[10, 4]}
       size={[BUTTON_WIDTH - 20, 42]}
-      stateChanges={{ ctrl: { video: { outline: BUTTON_COLORS.ad.outline } } }}
+      stateChanges={{ ctrl: { ad: { outline: BUTTON_COLORS.ad.outline } } }}
     />
-    <Group name="ad" show={{ ctrl: ['video'] }}>
+    <Group name="ad" show={{ ctrl: ['ad'] }}>
       <Image name="img_adIcon" src={adIcon()} position={[78, 46]} />
       <Text
         name="txt_ad"
@@ -195,7 +195,7 @@ export const BackLight = ({ position }: { position: Vec2 }) => [
     touchable={false}
   />,
   <Transition
-    name="turn"
+    name="rotateRays"
     autoPlay={{ repeat: -1 }}
     steps={[{ startMs: 0, target: 'img_bg', prop: 'rotation', from: 0, to: 360, ms: 40000 }]}
   />,

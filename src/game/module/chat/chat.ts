@@ -145,7 +145,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     ui.gp_private.visible = ui.gp_friendList.visible = ui.gp_friendCon.visible = isPrivate;
     ui.sp_sendInfo.visible = tab !== Tab.system;
     ui.gp_notalk.visible = tab === Tab.system;
-    ui.img_noMsg.txt_word.text = TABS[tab].emptyText;
+    ui.img_noMsg.txt_empty.text = TABS[tab].emptyText;
     this.showEmojiPanel(false);
   }
   private showConversations(): void {

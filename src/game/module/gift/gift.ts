@@ -75,7 +75,7 @@ class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
     ui.lb_limit.text = `限购：${boughtCount}/${limit}`;
     ui.ctrl.selectedState = isSoldOut ? (isPaid ? 'bought' : 'claimed') : 'available';
     ui.btn_ad.visible = !isPaid && !isSoldOut;
-    ui.btn_ad.price.selectedState = needsAd ? 'video' : 'free';
+    ui.btn_ad.price.selectedState = needsAd ? 'ad' : 'free';
     ui.btn_ad.comp_redPoint.visible = !isSoldOut;
     ui.btn_buy.visible = isPaid && !showsDouyinButton;
     ui.btn_buyDouyin.visible = isPaid && showsDouyinButton;

@@ -144,10 +144,9 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   // ---- Tabs
 
   private renderTab(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
-    // Suffixes of the icons. S: selected, B: not selected, G: locked.
-    const unlockedIconSuffix = button.selected ? 'S' : 'B';
+    const unlockedState = button.selected ? 'selected' : 'unlocked';
     button.icon = itemUrl(
-      `Lobby/${moduleId}_${moduleId === HOME_PAGE || isFeatureUnlocked(moduleId) ? unlockedIconSuffix : 'G'}`,
+      `Lobby/${moduleId}_${moduleId === HOME_PAGE || isFeatureUnlocked(moduleId) ? unlockedState : 'locked'}`,
     );
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }

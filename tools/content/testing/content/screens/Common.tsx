@@ -24,7 +24,7 @@ export default (
       }}
     />
     <ClipItem name="blink" id="blink" frameRate={8} frames={[GREEN, BLUE, GREEN]} />
-    <FontItem name="digits" fontSize={20} tint glyphs={{ 1: BLUE, 2: GREEN }} />
+    <FontItem name="digits" fontSize={20} isTintable glyphs={{ 1: BLUE, 2: GREEN }} />
     <SoundItem name="click" file="res/sound/beep.mp3" />
     <Component name="Key" id="key01" size={[80, 40]} button={{ mode: 'check', pressEffect: 'dark' }}>
       <StateController name="button" states={['up', 'down']} />
