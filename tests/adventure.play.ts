@@ -12,7 +12,7 @@ async function startWithLevel(level: number): Promise<void> {
   player = await Player.start();
   await player.waitForLobby();
   player.changeData((context) => {
-    context.player.set(Level.passed, level);
+    context.player.set(Level.lastWonLevel, level);
     for (const id of HERO_IDS) grant(context, `6:${id}:1`);
   });
   // The last of the six menu buttons.

@@ -45,7 +45,7 @@ it('with slow responses, five quick taps upgrade a camp five times, and two taps
   });
   await player.waitForLobby();
   player.changeData((context) => {
-    context.player.set(Level.passed, 20);
+    context.player.set(Level.lastWonLevel, 20);
     const items = rowsOf('basicItems').map(({ id }) => `2:${id}:10000`);
     grant(context, ['1:1:1000000', '6:102:1', '6:202:1', ...items].join('#'));
   });
@@ -75,11 +75,11 @@ it('"back" closes the top screen, also during tutorial hints, and leaves the pag
   await goBack(2);
   await player.find('GuideMain/img_light');
   player.changeData((context) => {
-    context.player.set(Level.passed, 3);
+    context.player.set(Level.lastWonLevel, 3);
     // Ends the battle, which a reload would resume.
     context.player.set(PlayerValues.runningBattle, 0);
     const completedGroups = rowsOf('guidegroupSetting').map(({ id }) => `${id}:999`);
-    context.player.set(Settings.guide, completedGroups.join('#'));
+    context.player.set(Settings.tutorialProgress, completedGroups.join('#'));
   });
 
   await player.page.reload();
@@ -148,7 +148,7 @@ it('a busy page handles every late "back": the first closes a dialog, the second
 it('"back" first cancels a payment, and then closes the shop dialog', async () => {
   player = await Player.start();
   await player.waitForLobby();
-  player.changeData((context) => context.player.set(Level.passed, 20));
+  player.changeData((context) => context.player.set(Level.lastWonLevel, 20));
   await player.find('mc_sd');
   await player.click('comp_monthcard');
   await player.click('MonthCardMain/comp_normal/btn_buy');

@@ -39,5 +39,5 @@ it('a new player wins the first level, gets gold and unlocks the second level', 
   // The bitmap font displays "d2g" as 第2关.
   expect((await player.find('txt_level')).text).toBe('d2g');
   expect(await getNumber('comp_money1/txt_num')).toBeGreaterThan(goldBefore);
-  expect(player.getData(Level.passed)).toBe(1);
+  expect(player.getData(Level.lastWonLevel)).toBe(1);
 });

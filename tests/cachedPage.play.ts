@@ -22,5 +22,5 @@ it('an outdated page from the browser cache reloads, and its battles are accepte
   await player.waitForLobby();
   await winFirstLevel(player);
   await player.click('btn_yes');
-  expect(player.getData(Level.passed)).toBe(1);
+  expect(player.getData(Level.lastWonLevel)).toBe(1);
 });

@@ -18,7 +18,7 @@ it('a camp is upgraded until books are missing, then a dialog shows where to get
   player = await Player.start();
   await player.waitForLobby();
   player.changeData((context) => {
-    context.player.set(Level.passed, 8);
+    context.player.set(Level.lastWonLevel, 8);
     grant(context, `${item(BOOK_ID, 10)}#${gold(9999)}`);
   });
   // Wait until the client shows the newly unlocked features.

@@ -12,7 +12,7 @@ it('a message is typed with a Chinese input method and sent to the chat', async 
     },
   });
   await player.waitForLobby();
-  player.changeData((context) => context.player.set(Level.passed, 20));
+  player.changeData((context) => context.player.set(Level.lastWonLevel, 20));
   await player.click('btn_chat');
   await player.click('txt_content');
   const keyboard = await player.page.context().newCDPSession(player.page);

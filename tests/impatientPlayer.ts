@@ -116,7 +116,7 @@ export class ImpatientPlayer {
       },
     });
     await player.waitForLobby();
-    player.changeData((context) => context.player.set(Level.passed, 30));
+    player.changeData((context) => context.player.set(Level.lastWonLevel, 30));
     await player.find('mc_sd');
     return new ImpatientPlayer(player, network, createRandom(seed));
   }

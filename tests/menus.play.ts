@@ -10,7 +10,7 @@ it('a hero is dragged from the list into the team, and its details open', async 
   player = await Player.start();
   await player.waitForLobby();
   player.changeData((context) => {
-    context.player.set(Level.passed, 20);
+    context.player.set(Level.lastWonLevel, 20);
     grant(context, '6:102:1');
   });
   // Wait until the client shows the newly unlocked features.
@@ -28,7 +28,7 @@ it('a hero is added to a slot of the team, and adds points in the handbook', asy
   player = await Player.start();
   await player.waitForLobby();
   player.changeData((context) => {
-    context.player.set(Level.passed, 20);
+    context.player.set(Level.lastWonLevel, 20);
     context.player.set(Handbook.score, 18);
     grant(context, '6:102:1');
   });
@@ -56,7 +56,7 @@ it('a chapter rewards its stars and its completion, and an earlier level can be 
   player = await Player.start();
   await player.waitForLobby();
   player.changeData((context) => {
-    context.player.set(Level.passed, 12);
+    context.player.set(Level.lastWonLevel, 12);
     context.player.set(Level.stars, Array(12).fill(2));
   });
   await player.click('btn_copy_reward');

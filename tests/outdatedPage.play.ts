@@ -17,5 +17,5 @@ it('an outdated page at the first visit reloads, and its battles are accepted', 
   await player.waitForLobby();
   await winFirstLevel(player);
   await player.click('btn_yes');
-  expect(player.getData(Level.passed)).toBe(1);
+  expect(player.getData(Level.lastWonLevel)).toBe(1);
 });

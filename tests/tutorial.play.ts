@@ -45,19 +45,22 @@ it('the tutorial has a new player pick a card and move a hero, then the battle c
     await waitForText(text);
     await player.page.mouse.click(160, 150);
   }
-  await expect.poll(() => String(player.getData(Settings.guide))).toContain('101:999');
+  await expect.poll(() => String(player.getData(Settings.tutorialProgress))).toContain('101:999');
 });
 
 it('the tutorial after level 10 equips the first tactic', async () => {
   player = await Player.start({ query: 'guide=1' });
   await waitForText(getDialogues(101)[0]);
   player.changeData((context) => {
-    context.player.set(Level.passed, 10);
+    context.player.set(Level.lastWonLevel, 10);
     // Ends the battle, which a reload would resume.
     context.player.set(PlayerValues.runningBattle, 0);
     context.player.set(TaskProgress.byId(TaskType.winLevels), 10);
     // Step 999 marks a group as completed.
-    context.player.set(Settings.guide, [101, 102, 103, 104, 105].map((group) => `${group}:999`).join('#'));
+    context.player.set(
+      Settings.tutorialProgress,
+      [101, 102, 103, 104, 105].map((group) => `${group}:999`).join('#'),
+    );
   });
   await player.page.reload();
   await player.click('btn_startGame');

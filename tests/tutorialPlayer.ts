@@ -132,7 +132,7 @@ class TutorialPlayer {
     this.player.changeData(({ player }) => {
       player.set(Level.stars, Array(level).fill(3));
       player.set(TaskProgress.byId(TaskType.winLevels), level);
-      player.set(Level.passed, level);
+      player.set(Level.lastWonLevel, level);
       // Ends the battle, which a reload would resume.
       player.set(PlayerValues.runningBattle, 0);
     });

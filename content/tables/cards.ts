@@ -134,7 +134,7 @@ const getCardSkill = (career: number, position: number) => {
 };
 
 /** First card of each tree. For swords it also adds a target, because their hits usually kill anyway. */
-const betterAttackEffect = (career: number, roles: string) =>
+const firstCardEffect = (career: number, roles: string) =>
   career === Sword
     ? {
         des: '普攻再造成攻击80%的伤害，\\n并多波及1名敌人。',
@@ -161,14 +161,14 @@ const FINAL_CARD_TARGETS: Record<number, [prefix: string, count: number, suffix:
 /** Creates the ten cards of a career. */
 function createCareerCards(career: number): CardDefinition[] {
   const roles = careerNames[career];
-  const [newSkill, betterAttack, permanentBonus, combination] = [1, 2, 3, 4].map((position) =>
+  const [newSkill, upgradedAttack, permanentBonus, combination] = [1, 2, 3, 4].map((position) =>
     getCardSkill(career, position),
   );
   return [
     {
       position: 1,
       name: `${roles}·锐利`,
-      ...betterAttackEffect(career, roles),
+      ...firstCardEffect(career, roles),
       quality: 2,
       useNum: 3,
       weight: 90,
@@ -191,9 +191,9 @@ function createCareerCards(career: number): CardDefinition[] {
     },
     {
       position: 4,
-      name: betterAttack.name,
-      des: `${roles}普攻变强：\\n${SkillData.describe(betterAttack)}`,
-      effect: `${CardEffectType.attack}:${betterAttack.id}`,
+      name: upgradedAttack.name,
+      des: `${roles}普攻变强：\\n${SkillData.describe(upgradedAttack)}`,
+      effect: `${CardEffectType.attack}:${upgradedAttack.id}`,
       quality: 5,
       requiredCards: [2],
       excludingCard: 5,
@@ -247,8 +247,8 @@ function createCareerCards(career: number): CardDefinition[] {
     },
     {
       position: 10,
-      name: `${betterAttack.name}·极`,
-      des: `${betterAttack.name}再造成攻击${FINAL_CARD_DAMAGE[career]}%的伤害，并${FINAL_CARD_TARGETS[career].join('')}。`,
+      name: `${upgradedAttack.name}·极`,
+      des: `${upgradedAttack.name}再造成攻击${FINAL_CARD_DAMAGE[career]}%的伤害，并${FINAL_CARD_TARGETS[career].join('')}。`,
       effect: `${changeParameter(0, FINAL_CARD_DAMAGE[career])}#${changeParameter(1, FINAL_CARD_TARGETS[career][1])}`,
       quality: 6,
       requiredCards: [4],

@@ -65,7 +65,7 @@ export const circulateWeekBasicSetting: WeeklyTargetRow[] = [
   },
 ];
 /** Rewards by the points that they require. */
-const WEEKLY_REWARDS: [demand: number, reward: string][] = [
+const WEEKLY_REWARDS: [requiredAmount: number, reward: string][] = [
   [20, gold(3000)],
   [50, item(Item.recruitTicket)],
   [100, diamonds(60)],
@@ -76,11 +76,14 @@ const WEEKLY_REWARDS: [demand: number, reward: string][] = [
 ];
 export const circulateWeekRewardSetting: WeeklyTargetRewardRow[] = circulateWeekBasicSetting.flatMap(
   ({ id, type }) =>
-    WEEKLY_REWARDS.map(([demand, reward], i) => ({
+    WEEKLY_REWARDS.map(([requiredAmount, reward], i) => ({
       id: id * 100 + i + 1,
       actId: id,
-      demand,
-      des: type === WeeklyTargetKind.heroes ? `招募英雄获得${demand}积分` : `挖矿获得${demand}积分`,
+      demand: requiredAmount,
+      des:
+        type === WeeklyTargetKind.heroes
+          ? `招募英雄获得${requiredAmount}积分`
+          : `挖矿获得${requiredAmount}积分`,
       jumpId: type === WeeklyTargetKind.heroes ? FeatureId.Lottery : FeatureId.MineCave,
       reward,
     })),

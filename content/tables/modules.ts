@@ -102,7 +102,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
   Tactics: { name: '战术', level: 10 },
   TacticsUpgrade: { name: '战术详情', level: 10 },
   Chat: { name: '聊天', level: 11, badge: 'CHAT' },
-  ChatSpeak: { name: '发言', level: 11 },
+  ChatInput: { name: '发言', level: 11 },
   Friend: {
     name: '好友',
     level: 12,

@@ -25,7 +25,7 @@ interface ResearchDefinition {
   isPlainNumber?: boolean;
 }
 
-const economy: ResearchDefinition[] = [
+const economyResearch: ResearchDefinition[] = [
   {
     id: 101,
     name: '锋利锯齿',
@@ -125,7 +125,7 @@ const economy: ResearchDefinition[] = [
     effectPerLevel: [EconomyEffect.allOutposts, 300],
   },
 ];
-const battle: ResearchDefinition[] = [
+const battleResearch: ResearchDefinition[] = [
   {
     id: 201,
     name: '坚固门窗',
@@ -297,6 +297,6 @@ function buildTree(
 }
 
 export const forgeSetting: ResearchRow[] = [
-  ...buildTree(economy, ResearchBranch.economy, Item.sunIron, 40),
-  ...buildTree(battle, ResearchBranch.battle, Item.moonSilver, 30),
+  ...buildTree(economyResearch, ResearchBranch.economy, Item.sunIron, 40),
+  ...buildTree(battleResearch, ResearchBranch.battle, Item.moonSilver, 30),
 ];

@@ -69,7 +69,7 @@ interface Tactic {
   tags: [number, number];
   /** Tactic that must be unlocked first, or -1. */
   requiredTactic: number;
-  tasks: [id: number, type: TaskType, demand: number][];
+  tasks: [id: number, type: TaskType, requiredAmount: number][];
 }
 const TACTICS: Record<number, Tactic> = {
   9001: {
@@ -138,8 +138,8 @@ const getTactic = (tactic: number): Tactic => {
 };
 
 export const fightSkillTaskSetting: TacticTaskRow[] = Object.values(TACTICS).flatMap(({ tasks }) =>
-  tasks.map(([id, type, demand], i) => {
-    const { des: name, ...rest } = createTask(type, demand);
+  tasks.map(([id, type, requiredAmount], i) => {
+    const { des: name, ...rest } = createTask(type, requiredAmount);
     return { ...rest, id, name, reward: diamonds(20 + 10 * i) };
   }),
 );

@@ -5,7 +5,7 @@ import { files as skillScripts } from '../battle/files';
 import { getDesign } from '../characters/designs';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
-import type { Fail, Tables } from './tablesCheck';
+import type { ReportProblem, Tables } from './tablesCheck';
 
 const parseNumbers = (text: unknown, separator = '#'): number[] =>
   String(text ?? '')
@@ -17,7 +17,7 @@ const parseNumbers = (text: unknown, separator = '#'): number[] =>
 const SKILL_EFFECTS: number[] = [CardEffectType.skill, CardEffectType.skillLevel, CardEffectType.attack];
 
 /** Reports references to missing rows. */
-export function check(tables: Tables, fail: Fail): void {
+export function check(tables: Tables, reportProblem: ReportProblem): void {
   const idsOf = (name: string): Set<number> => new Set(tables[name].map(({ id }) => id));
   const knownIds = {
     unit: idsOf('unitBasicSetting'),
@@ -27,7 +27,7 @@ export function check(tables: Tables, fail: Fail): void {
     tactic: idsOf('fightSkillBasicSetting'),
   };
   const requireId = (table: string, row: any, kind: keyof typeof knownIds, id: number): void => {
-    if (!knownIds[kind].has(id)) fail(table, row, `there is no ${kind} ${id}`);
+    if (!knownIds[kind].has(id)) reportProblem(table, row, `there is no ${kind} ${id}`);
   };
 
   for (const row of tables.heroBasicSetting) {
@@ -37,14 +37,15 @@ export function check(tables: Tables, fail: Fail): void {
   }
   for (const row of tables.unitBasicSetting) {
     const skillIds = parseNumbers(row.skillId);
-    if (skillIds.length === 0) fail('unitBasicSetting', row, 'it has no skill');
+    if (skillIds.length === 0) reportProblem('unitBasicSetting', row, 'it has no skill');
     for (const id of skillIds) requireId('unitBasicSetting', row, 'skill', id);
   }
   for (const row of tables.skillBase) {
-    if (!skillScripts[row.timelinePath]) fail('skillBase', row, `there is no script ${row.timelinePath}`);
+    if (!skillScripts[row.timelinePath])
+      reportProblem('skillBase', row, `there is no script ${row.timelinePath}`);
     const params = parseNumbers(row.skillParams);
     if ([...row.describe.matchAll(/\{(\d)\}/g)].some(([, i]) => params[i] === undefined))
-      fail('skillBase', row, `missing parameter for "${row.describe}"`);
+      reportProblem('skillBase', row, `missing parameter for "${row.describe}"`);
   }
 
   for (const row of tables.rogueOptionSetting) {
@@ -61,7 +62,7 @@ export function check(tables: Tables, fail: Fail): void {
         requireId('rogueOptionSetting', row, 'skill', third);
         const skill = tables.skillBase.find(({ id }) => id === third);
         if (skill && first >= parseNumbers(skill.skillParams).length)
-          fail('rogueOptionSetting', row, `skill ${third} has no parameter ${first}`);
+          reportProblem('rogueOptionSetting', row, `skill ${third} has no parameter ${first}`);
       }
     }
   }
@@ -77,7 +78,7 @@ export function check(tables: Tables, fail: Fail): void {
     for (const _ of tables.fightSkillBasicSetting)
       tactic = tables.fightSkillBasicSetting.find(({ id }) => id === Number(tactic?.condition));
     if (tactic)
-      fail(
+      reportProblem(
         'fightSkillBasicSetting',
         row,
         "can't be unlocked, because the required tactics depend on each other",
@@ -95,12 +96,12 @@ export function check(tables: Tables, fail: Fail): void {
   ].flatMap((text) => String(text ?? '').split(/[#:]/));
   for (const row of tables.skillBase)
     if (!usedIds.includes(String(row.id)))
-      fail('skillBase', row, `no role has "${row.name}", and no card adds it`);
+      reportProblem('skillBase', row, `no role has "${row.name}", and no card adds it`);
   for (const { id, designId } of [...heroes, ...allMonsters]) {
     try {
       getDesign(designId);
     } catch {
-      fail('unitBasicSetting', { id }, `there is no character "${designId}"`);
+      reportProblem('unitBasicSetting', { id }, `there is no character "${designId}"`);
     }
   }
 }

@@ -16,13 +16,13 @@ import { TRAINING_CAMP_STATS } from '../world/strength';
 
 export type Tables = Record<string, any[]>;
 /** Reports an error. `row` is null if the error concerns the whole table. */
-export type Fail = (table: string, row: any, message: string) => void;
+export type ReportProblem = (table: string, row: any, message: string) => void;
 
-function checkIds(tables: Tables, fail: Fail): void {
+function checkIds(tables: Tables, reportProblem: ReportProblem): void {
   for (const [table, rows] of Object.entries(tables)) {
     const ids = new Set();
     for (const row of rows) {
-      if (ids.has(row.id)) fail(table, row, 'another row has the same id');
+      if (ids.has(row.id)) reportProblem(table, row, 'another row has the same id');
       if (row.id !== undefined) ids.add(row.id);
     }
   }
@@ -32,13 +32,13 @@ function checkIds(tables: Tables, fail: Fail): void {
  * Finds numbers with too many digits, also in texts. Results of `**` differ in the last digits between Node.js versions, but
  * all versions must build the same tables.
  */
-function checkRounding(tables: Tables, fail: Fail): void {
+function checkRounding(tables: Tables, reportProblem: ReportProblem): void {
   for (const [table, rows] of Object.entries(tables))
     for (const row of rows)
       for (const [column, value] of Object.entries(row))
         for (const [number] of String(value).matchAll(/\d+\.\d+/g))
           if (Number(Number(number).toPrecision(12)) !== Number(number))
-            fail(
+            reportProblem(
               table,
               row,
               `${column} has ${number}: round it to 12 digits, as Node.js versions differ in the last`,
@@ -77,7 +77,7 @@ const materialsOf = (tables: Tables): Set<string> =>
   );
 
 /** Checks that all prices and rewards consist of existing materials. */
-function checkRewards(tables: Tables, fail: Fail): void {
+function checkRewards(tables: Tables, reportProblem: ReportProblem): void {
   const materials = materialsOf(tables);
   for (const [table, rows] of Object.entries(tables)) {
     for (const [row, column, value] of listCells(rows)) {
@@ -89,7 +89,7 @@ function checkRewards(tables: Tables, fail: Fail): void {
         const [type, id, count = TABLES_WITHOUT_AMOUNTS.includes(table) ? 1 : 0, ...rest] =
           material.split(':');
         if (!materials.has(`${type}:${id}`) || !(Number(count) > 0) || rest.length > 0)
-          fail(table, row, `"${material}" in ${column} isn't a material with a count`);
+          reportProblem(table, row, `"${material}" in ${column} isn't a material with a count`);
       }
     }
   }
@@ -110,24 +110,24 @@ const MATERIALS_WITHOUT_REWARD = [Item.pickaxe, Item.researchSpeedUp].map(
 );
 
 /** Checks that players can get every material. */
-function checkSources(tables: Tables, fail: Fail): void {
+function checkSources(tables: Tables, reportProblem: ReportProblem): void {
   const rewarded = new Set(MATERIALS_WITHOUT_REWARD);
   for (const [, column, value] of Object.values(tables).flatMap(listCells))
     if (typeof value === 'string' && REWARD_COLUMNS.test(column))
       for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) rewarded.add(id);
   for (const [type, table] of Object.entries(MATERIALS))
     for (const row of TYPES_WITHOUT_REWARD.includes(Number(type)) ? [] : tables[table])
-      if (!rewarded.has(`${type}:${row.id}`)) fail(table, row, 'no reward contains it');
+      if (!rewarded.has(`${type}:${row.id}`)) reportProblem(table, row, 'no reward contains it');
 }
 
 /** Opening the tower requires a ticket, so links must lead to the campaign page instead. */
 const TOWER_MODULE = FeatureId.ChallengeAbyss;
 
 /** Checks links to features, and that players notice each new feature. */
-function checkModules({ moduleOpenSetting, ...tables }: Tables, fail: Fail): void {
+function checkModules({ moduleOpenSetting, ...tables }: Tables, reportProblem: ReportProblem): void {
   const requireIcon = (table: string, row: any, module: number): void => {
     if (!hasFeatureIcon(module))
-      fail(table, row, `module ${module} needs an icon in content/art/files/featureIcons.ts`);
+      reportProblem(table, row, `module ${module} needs an icon in content/art/files/featureIcons.ts`);
   };
   for (const row of moduleOpenSetting)
     if (row.side || row.param) requireIcon('moduleOpenSetting', row, row.id);
@@ -138,10 +138,10 @@ function checkModules({ moduleOpenSetting, ...tables }: Tables, fail: Fail): voi
       for (const id of [...links, row.functionOpenID, row.fuctionID, row.funcId]) {
         const module = Number(String(id ?? '').split(':')[0]);
         if (module > 0 && !ids.has(module))
-          fail(table, row, `module ${module} has no row in moduleOpenSetting`);
+          reportProblem(table, row, `module ${module} has no row in moduleOpenSetting`);
         else if (module > 0 && String(row.access).split('#').includes(id)) requireIcon(table, row, module);
         if (module === TOWER_MODULE && links.includes(id))
-          fail(table, row, 'must link to the campaign page, because the tower requires a ticket');
+          reportProblem(table, row, 'must link to the campaign page, because the tower requires a ticket');
       }
     }
   }
@@ -149,36 +149,37 @@ function checkModules({ moduleOpenSetting, ...tables }: Tables, fail: Fail): voi
   const announcedModules = moduleOpenSetting.filter(({ reward, param }) => reward && param);
   for (const row of announcedModules)
     if (announcedModules.some((other) => other !== row && other.conditions === row.conditions))
-      fail('moduleOpenSetting', row, `another module is announced at ${row.conditions} too`);
+      reportProblem('moduleOpenSetting', row, `another module is announced at ${row.conditions} too`);
   // Unlocked features are stored in three texts. Each takes whole IDs until it has at least 200 characters.
-  if ([...ids].join(',').length > 600) fail('moduleOpenSetting', null, 'too many modules');
+  if ([...ids].join(',').length > 600) reportProblem('moduleOpenSetting', null, 'too many modules');
 }
 
 /** Checks the waves, enemies and rewards of the campaign. */
-function checkLevels(tables: Tables, fail: Fail): void {
+function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
   const units = new Set(tables.unitBasicSetting.map(({ id }) => id));
   const cards = new Set(tables.rogueOptionSetting.map(({ id }) => id));
   const waveCount = tables.monsterBornTypeSetting.length;
   if (waveCount !== tables.battlePtSetting.length)
-    fail('monsterBornTypeSetting', null, 'there must be a row for each time point');
+    reportProblem('monsterBornTypeSetting', null, 'there must be a row for each time point');
   for (const [i, row] of tables.battlePtSetting.entries())
     if (row.needBattlePt <= tables.battlePtSetting[i - 1]?.needBattlePt)
-      fail('battlePtSetting', row, 'must start after the previous wave');
+      reportProblem('battlePtSetting', row, 'must start after the previous wave');
   for (const row of tables.chapterSetting) {
     const { id, suggestHero } = row;
     const enemies = tables.chapterDungeonSetting.filter(({ chapter }) => chapter === id);
-    if (!row.chapterMap) fail('chapterSetting', row, 'its biome is missing in content/art/biomes/index.ts');
+    if (!row.chapterMap)
+      reportProblem('chapterSetting', row, 'its biome is missing in content/art/biomes/index.ts');
     if (!enemies.some(({ monsterType }) => monsterType === MonsterType.house))
-      fail('chapterSetting', row, 'the level has no enemy house');
+      reportProblem('chapterSetting', row, 'the level has no enemy house');
     if (id > 0 && tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id).length !== 3)
-      fail('chapterSetting', row, 'the level needs three rows in dungeonStarRewardSetting');
+      reportProblem('chapterSetting', row, 'the level needs three rows in dungeonStarRewardSetting');
     const strengthOf = (level: number): number =>
       tables.chapterDungeonSetting.find(
         (enemy) => enemy.chapter === level && enemy.monsterType === MonsterType.house,
       )?.barrierHpParm;
     // Levels within a chapter have a similar strength, but the next chapter must be stronger.
     if (row.chapter > 1 && strengthOf(id) <= strengthOf(id - LEVELS_IN_CHAPTER))
-      fail(
+      reportProblem(
         'chapterSetting',
         row,
         'its enemies are weaker than those of the previous chapter: see LEVELS in content/world/strength.ts',
@@ -186,32 +187,33 @@ function checkLevels(tables: Tables, fail: Fail): void {
     for (const card of String(suggestHero ?? '')
       .split('#')
       .filter(Boolean))
-      if (!cards.has(Number(card))) fail('chapterSetting', row, `there is no card ${card} to suggest`);
+      if (!cards.has(Number(card)))
+        reportProblem('chapterSetting', row, `there is no card ${card} to suggest`);
   }
   for (const table of ['chapterDungeonSetting', 'chapterTowerSetting'])
     for (const row of tables[table])
-      if (!units.has(row.bornMonster)) fail(table, row, `there is no unit ${row.bornMonster}`);
+      if (!units.has(row.bornMonster)) reportProblem(table, row, `there is no unit ${row.bornMonster}`);
 }
 
 /** Columns with required campaign levels, as "1:level#…". */
 const CONDITION_COLUMNS = { moduleOpenSetting: 'conditions', buildingLevelSetting: 'condition' };
-function checkConditions(tables: Tables, fail: Fail): void {
+function checkConditions(tables: Tables, reportProblem: ReportProblem): void {
   const lastLevel = tables.chapterSetting.at(-1).id;
   for (const [table, column] of Object.entries(CONDITION_COLUMNS))
     for (const row of tables[table])
       for (const [, level] of String(row[column]).matchAll(/(?:^|#)1:(\d+)/g))
-        if (Number(level) > lastLevel) fail(table, row, `there is no level ${level} to pass`);
+        if (Number(level) > lastLevel) reportProblem(table, row, `there is no level ${level} to pass`);
   for (const row of tables.barGuestSetting)
     if (row.unlockChapter > lastLevel)
-      fail('barGuestSetting', row, `there is no level ${row.unlockChapter} to pass`);
+      reportProblem('barGuestSetting', row, `there is no level ${row.unlockChapter} to pass`);
   for (const row of tables.headFrameItems) {
     const chapter = frameConditions[row.id]?.chapter;
     if (chapter && !tables.chapterRewardSetting.some(({ id }) => id === chapter))
-      fail('headFrameItems', row, `there is no chapter ${chapter} to complete`);
+      reportProblem('headFrameItems', row, `there is no chapter ${chapter} to complete`);
   }
   for (const row of tables.scriptSetting)
     if (Number(row.unLock.split(':')[1]) > TRAINING_CAMP_STATS.maxLevel)
-      fail(
+      reportProblem(
         'scriptSetting',
         row,
         `no camp ever teaches card ${row.rogueSkillId}: they grow up to level ${TRAINING_CAMP_STATS.maxLevel}`,
@@ -220,21 +222,21 @@ function checkConditions(tables: Tables, fail: Fail): void {
 
 /** Columns with economy effects, as "effect:value#…". */
 const ECONOMY_COLUMNS = ['addEconomyValue', 'buildingAdd1', 'privilege', 'buff'];
-function checkEffects(tables: Tables, fail: Fail): void {
+function checkEffects(tables: Tables, reportProblem: ReportProblem): void {
   for (const [table, rows] of Object.entries(tables))
     for (const [row, column, value] of listCells(rows))
       if (ECONOMY_COLUMNS.includes(column))
         for (const [, effect] of String(value).matchAll(/(\d+):\d+/g))
           if (!getEconomyEffectName(Number(effect)))
-            fail(table, row, `${column}: there is no effect ${effect}`);
+            reportProblem(table, row, `${column}: there is no effect ${effect}`);
 }
 
 /** The code refers to attributes by ID. */
-function checkAttributes({ attributeSetting }: Tables, fail: Fail): void {
+function checkAttributes({ attributeSetting }: Tables, reportProblem: ReportProblem): void {
   for (const [name, id] of Object.entries(Attr))
     for (const row of attributeSetting)
       if (row.dataName === name && row.id !== id)
-        fail('attributeSetting', row, `"${name}" must have the id ${id}`);
+        reportProblem('attributeSetting', row, `"${name}" must have the id ${id}`);
 }
 
 /** Tables with consecutive IDs, and their first ID. */
@@ -285,45 +287,57 @@ function getMaxDailyTaskCounts(tables: Tables): Record<number, number> {
 }
 
 /** Checks that all tasks can be completed. */
-function checkTasks(tables: Tables, fail: Fail): void {
+function checkTasks(tables: Tables, reportProblem: ReportProblem): void {
   const [maxTotal, maxPerDay] = [getMaxTaskCounts(tables), getMaxDailyTaskCounts(tables)];
   for (const row of tables.dailyTaskSetting) {
     const maxCount = maxPerDay[row.type - DAILY_COUNTER_OFFSET];
     if (maxTotal[row.type - DAILY_COUNTER_OFFSET])
-      fail('dailyTaskSetting', row, "this task can't be repeated every day");
+      reportProblem('dailyTaskSetting', row, "this task can't be repeated every day");
     if (row.demand > maxCount)
-      fail('dailyTaskSetting', row, `requires ${row.demand}, but only ${maxCount} are possible per day`);
+      reportProblem(
+        'dailyTaskSetting',
+        row,
+        `requires ${row.demand}, but only ${maxCount} are possible per day`,
+      );
   }
   const types = new Set(tables.taskType.map(({ id }) => id));
   for (const name of ['dailyTaskSetting', 'achiveTaskSetting', 'medalTaskSetting', 'fightSkillTaskSetting'])
     for (const row of tables[name]) {
-      if (!types.has(row.type)) fail(name, row, `there is no type ${row.type} of tasks`);
+      if (!types.has(row.type)) reportProblem(name, row, `there is no type ${row.type} of tasks`);
       if (row.demand > maxTotal[row.type])
-        fail(name, row, `requires ${row.demand}, but only ${maxTotal[row.type]} are possible`);
+        reportProblem(name, row, `requires ${row.demand}, but only ${maxTotal[row.type]} are possible`);
     }
-  const demands: Record<number, number> = {};
+  const previousAmounts: Record<number, number> = {};
   for (const row of tables.achiveTaskSetting) {
-    if (row.demand <= demands[row.type])
-      fail('achiveTaskSetting', row, `the previous step already requires ${demands[row.type]}`);
-    demands[row.type] = row.demand;
+    if (row.demand <= previousAmounts[row.type])
+      reportProblem(
+        'achiveTaskSetting',
+        row,
+        `the previous step already requires ${previousAmounts[row.type]}`,
+      );
+    previousAmounts[row.type] = row.demand;
   }
   const tasks = new Set(tables.medalTaskSetting.map(({ id }) => id));
   for (const row of tables.medalBasicSetting)
     for (const task of row.needTask.split('#').map(Number))
-      if (!tasks.has(task)) fail('medalBasicSetting', row, `there is no task ${task} in medalTaskSetting`);
+      if (!tasks.has(task))
+        reportProblem('medalBasicSetting', row, `there is no task ${task} in medalTaskSetting`);
 }
 
-function checkTutorial({ guideSetting, guidegroupSetting }: Tables, fail: Fail): void {
+function checkTutorial({ guideSetting, guidegroupSetting }: Tables, reportProblem: ReportProblem): void {
   for (const { id } of guidegroupSetting)
     for (const [i, row] of guideSetting.filter(({ group }) => group === id).entries())
-      if (row.step !== i) fail('guideSetting', row, `this must be step ${i} of its group`);
+      if (row.step !== i) reportProblem('guideSetting', row, `this must be step ${i} of its group`);
 }
 
 /** Checks that each loot table has items, also those of guaranteed draws. */
-function checkLootTables({ recruit, recruitLibrary, itemsLibrary }: Tables, fail: Fail): void {
+function checkLootTables(
+  { recruit, recruitLibrary, itemsLibrary }: Tables,
+  reportProblem: ReportProblem,
+): void {
   const checkLootTable = (table: string, row: any, pool: number, lootTable: unknown): void => {
     if (!itemsLibrary.some((card) => card.recruitID === pool && card.qualityLibraryID === Number(lootTable)))
-      fail(table, row, `loot table ${lootTable} of pool ${pool} has no row in itemsLibrary`);
+      reportProblem(table, row, `loot table ${lootTable} of pool ${pool} has no row in itemsLibrary`);
   };
   for (const row of recruitLibrary)
     checkLootTable('recruitLibrary', row, row.recruitID, row.qualityLibraryID);
@@ -335,7 +349,7 @@ function checkLootTables({ recruit, recruitLibrary, itemsLibrary }: Tables, fail
 /** Space on a card: number of lines, and Chinese characters in a line. */
 const CARD_TEXT_LIMITS = { lines: 4, charactersPerLine: 8.2 };
 /** Checks that the text of a card doesn't overlap its stars. */
-function checkCards({ rogueOptionSetting }: Tables, fail: Fail): void {
+function checkCards({ rogueOptionSetting }: Tables, reportProblem: ReportProblem): void {
   for (const row of rogueOptionSetting) {
     const lines = (row.des as string)
       .split('\\n')
@@ -343,7 +357,7 @@ function checkCards({ rogueOptionSetting }: Tables, fail: Fail): void {
       .map((line) => [...line].reduce((width, char) => width + (char < '~' ? 0.6 : 1), 0))
       .reduce((total, width) => total + Math.ceil(width / CARD_TEXT_LIMITS.charactersPerLine), 0);
     if (lines > CARD_TEXT_LIMITS.lines)
-      fail(
+      reportProblem(
         'rogueOptionSetting',
         row,
         `${lines} lines, but there is room for ${CARD_TEXT_LIMITS.lines}: ${row.des}`,
@@ -352,20 +366,20 @@ function checkCards({ rogueOptionSetting }: Tables, fail: Fail): void {
 }
 
 /** Checks limits and prices of the shop. */
-function checkShop({ shopItemsSetting, randomItems }: Tables, fail: Fail): void {
+function checkShop({ shopItemsSetting, randomItems }: Tables, reportProblem: ReportProblem): void {
   const priceOf = ({ needItems }: any): number => Number(needItems.split(':').at(-1));
   const DIAMONDS = `${MaterialType.MONEY}:${Currency.diamonds}`;
   // Lowest price of each material in diamonds.
   const unitPrices: Record<string, number> = { [DIAMONDS]: 1 };
   for (const row of shopItemsSetting) {
     if (!row.functionOpenID)
-      fail('shopItemsSetting', row, 'needs "requiredFeature", the feature that uses the item');
+      reportProblem('shopItemsSetting', row, 'needs "requiredFeature", the feature that uses the item');
     if (row.buyLimit === 0)
-      fail('shopItemsSetting', row, 'with a limit of 0, nobody can buy it: use -1 for no limit');
+      reportProblem('shopItemsSetting', row, 'with a limit of 0, nobody can buy it: use -1 for no limit');
     const limit = row.buyLimit < 0 ? Number.POSITIVE_INFINITY : row.buyLimit;
     const freePurchaseCount = row.needItems.split('#').length;
     if (!row.needItems.includes(':') && limit > freePurchaseCount)
-      fail(
+      reportProblem(
         'shopItemsSetting',
         row,
         `it is free ${freePurchaseCount} times and has no price for more: limit it to ${freePurchaseCount}`,
@@ -374,7 +388,7 @@ function checkShop({ shopItemsSetting, randomItems }: Tables, fail: Fail): void 
     const kind = `${type}:${id}`;
     const unitPrice = priceOf(row) / count;
     if (kind === DIAMONDS && unitPrice > 0 && unitPrice < 1)
-      fail('shopItemsSetting', row, 'it gives more diamonds than it costs');
+      reportProblem('shopItemsSetting', row, 'it gives more diamonds than it costs');
     else if (unitPrice > 0) unitPrices[kind] = Math.min(unitPrice, unitPrices[kind] ?? unitPrice);
   }
   // Chests must be worth their price. Heroes and equipment have no price in the shop: their chests are worth NaN,
@@ -387,7 +401,7 @@ function checkShop({ shopItemsSetting, randomItems }: Tables, fail: Fail): void 
       totalValue += weight * count * unitPrices[kind] * chestRow.drawCount;
     }
     if (totalValue / totalWeight < priceOf(row))
-      fail(
+      reportProblem(
         'shopItemsSetting',
         row,
         `the chest costs ${priceOf(row)} diamonds, but its content is worth ${(totalValue / totalWeight).toFixed(0)}`,
@@ -396,11 +410,11 @@ function checkShop({ shopItemsSetting, randomItems }: Tables, fail: Fail): void 
 }
 
 /** Weeks need seven days, because players would stay on the last day of a shorter one. */
-function checkSignIn({ signUpSetting }: Tables, fail: Fail): void {
+function checkSignIn({ signUpSetting }: Tables, reportProblem: ReportProblem): void {
   for (const row of signUpSetting.filter(({ signUpDays }) => signUpDays === 1)) {
     const days = signUpSetting.filter(({ stage }) => stage === row.stage).length;
     if (days !== SIGN_IN_DAYS_PER_WEEK)
-      fail(
+      reportProblem(
         'signUpSetting',
         row,
         `week ${row.stage} has ${days} rewards: it needs one for each of ${SIGN_IN_DAYS_PER_WEEK} days`,
@@ -420,31 +434,31 @@ const TABLES_WITH_ICONS = [
 ];
 
 /** Runs all checks of this file. */
-export function check(tables: Tables, fail: Fail): void {
-  checkIds(tables, fail);
-  checkRounding(tables, fail);
-  checkRewards(tables, fail);
-  checkSources(tables, fail);
-  checkModules(tables, fail);
-  checkLevels(tables, fail);
-  checkConditions(tables, fail);
-  checkTasks(tables, fail);
-  checkEffects(tables, fail);
-  checkAttributes(tables, fail);
-  checkTutorial(tables, fail);
-  checkLootTables(tables, fail);
-  checkCards(tables, fail);
-  checkShop(tables, fail);
-  checkSignIn(tables, fail);
+export function check(tables: Tables, reportProblem: ReportProblem): void {
+  checkIds(tables, reportProblem);
+  checkRounding(tables, reportProblem);
+  checkRewards(tables, reportProblem);
+  checkSources(tables, reportProblem);
+  checkModules(tables, reportProblem);
+  checkLevels(tables, reportProblem);
+  checkConditions(tables, reportProblem);
+  checkTasks(tables, reportProblem);
+  checkEffects(tables, reportProblem);
+  checkAttributes(tables, reportProblem);
+  checkTutorial(tables, reportProblem);
+  checkLootTables(tables, reportProblem);
+  checkCards(tables, reportProblem);
+  checkShop(tables, reportProblem);
+  checkSignIn(tables, reportProblem);
   for (const [name, first] of Object.entries(CONSECUTIVE_IDS))
     for (const [i, row] of tables[name].entries())
-      if (row.id !== first + i) fail(name, row, `must have the ID ${first + i}`);
+      if (row.id !== first + i) reportProblem(name, row, `must have the ID ${first + i}`);
   for (const name of TABLES_WITH_ICONS)
     for (const row of tables[name]) {
       try {
         iconDrawing(row.icon, 32);
       } catch {
-        fail(name, row, `there is no icon "${row.icon}"`);
+        reportProblem(name, row, `there is no icon "${row.icon}"`);
       }
     }
 }

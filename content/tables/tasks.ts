@@ -62,10 +62,10 @@ const SCREEN_BY_TASK: Record<TaskType, FeatureId> = {
   [TaskType.upgradeEquips]: FeatureId.RoleEquip,
   [TaskType.buyGoods]: FeatureId.Shop,
 };
-export const createTask = (type: TaskType, demand: number) => ({
+export const createTask = (type: TaskType, requiredAmount: number) => ({
   type,
-  demand,
-  des: taskTypes.find(({ id }) => id === type)!.name.replace('{}', String(demand)),
+  demand: requiredAmount,
+  des: taskTypes.find(({ id }) => id === type)!.name.replace('{}', String(requiredAmount)),
   jump: SCREEN_BY_TASK[type],
 });
 
@@ -76,7 +76,7 @@ export const sortByAmount = (amounts: Record<number, number>): [id: number, amou
     .sort((a, b) => a[1] - b[1]);
 
 /** Only tasks that can be repeated forever. Buildings, research and stars have a highest level. */
-const DAILY_TASKS: [id: number, type: TaskType, demand: number, reward: string][] = [
+const DAILY_TASKS: [id: number, type: TaskType, requiredAmount: number, reward: string][] = [
   [1, TaskType.login, 1, diamonds(20)],
   [2, TaskType.winLevels, 3, item(Item.recruitTicket, 2)],
   [3, TaskType.killMonsters, 200, chest(Chest.wood, 3)],
@@ -92,16 +92,16 @@ const DAILY_TASKS: [id: number, type: TaskType, demand: number, reward: string][
   [13, TaskType.digCells, 20, item(Item.bomb)],
   [14, TaskType.watchAds, 2, diamonds(30)],
 ];
-export const dailyTaskSetting: DailyTaskRow[] = DAILY_TASKS.map(([id, type, demand, reward]) => ({
-  ...createTask(type, demand),
+export const dailyTaskSetting: DailyTaskRow[] = DAILY_TASKS.map(([id, type, requiredAmount, reward]) => ({
+  ...createTask(type, requiredAmount),
   ...(type === TaskType.login && { des: '登录游戏' }),
   id,
   type: DAILY_COUNTER_OFFSET + type,
   reward,
 }));
 
-/** Achievements with increasing demands. The last ones take months. */
-const ACHIEVEMENTS: [type: TaskType, demands: Record<number, number>][] = [
+/** Achievements with increasing requirements. The last ones take months. */
+const ACHIEVEMENTS: [type: TaskType, requiredAmounts: Record<number, number>][] = [
   [
     TaskType.reachLevel,
     {
@@ -145,9 +145,9 @@ const ACHIEVEMENTS: [type: TaskType, demands: Record<number, number>][] = [
   [TaskType.upgradeEquips, { 1101: 10, 1102: 50, 1103: 120, 1104: 250, 1105: 350 }],
   [TaskType.digCells, { 1201: 100, 1202: 500, 1203: 2000, 1204: 5000, 1205: 15000, 1206: 40000 }],
 ];
-export const achiveTaskSetting: AchievementRow[] = ACHIEVEMENTS.flatMap(([type, demands]) =>
-  sortByAmount(demands).map(([id, demand], i) => ({
-    ...createTask(type, demand),
+export const achiveTaskSetting: AchievementRow[] = ACHIEVEMENTS.flatMap(([type, requiredAmounts]) =>
+  sortByAmount(requiredAmounts).map(([id, requiredAmount], i) => ({
+    ...createTask(type, requiredAmount),
     id,
     reward: concatRewards(diamonds(10 + i * 10), i > 2 && item(Item.recruitTicket)),
   })),
@@ -218,7 +218,7 @@ const SIDE_TASKS_BY_MEDAL: [SideTask, SideTask][] = [
 ];
 const medals = SIDE_TASKS_BY_MEDAL.map((sideTasks, i) => {
   const id = i + 1;
-  const tasks: [type: TaskType, demand: number][] = [
+  const tasks: [type: TaskType, requiredAmount: number][] = [
     [TaskType.reachLevel, id * 2],
     ...sideTasks.map((type): [TaskType, number] => [type, SIDE_TASKS[type](id)]),
   ];
@@ -228,8 +228,8 @@ const medals = SIDE_TASKS_BY_MEDAL.map((sideTasks, i) => {
 const taskId = (medal: number, i: number): number => medal * 10 + i + 1;
 
 export const medalTaskSetting: MedalTaskRow[] = medals.flatMap(({ id, tasks }) =>
-  tasks.map(([type, demand], i) => ({
-    ...createTask(type, demand),
+  tasks.map(([type, requiredAmount], i) => ({
+    ...createTask(type, requiredAmount),
     id: taskId(id, i),
     reward: i === 0 ? diamonds(20) : gold(500 * 1.12 ** id),
   })),

@@ -23,7 +23,7 @@ interface Step {
   /** Position of the text, by default next to the target. */
   textPosition?: string;
   /** One of the `SHOW_…` values. By default, a text, and a finger if there is a target. */
-  show?: number;
+  guideType?: number;
   /** Only the target accepts taps, and battles are paused. */
   isBlocking?: boolean;
   /** Event that ends the step instead of a tap. */
@@ -47,7 +47,7 @@ const GROUPS: Group[] = [
     id: 101,
     condition: '',
     steps: [
-      { screen: FeatureId.Lobby, show: SHOW_NOTHING, stepType: 'firstBattle' },
+      { screen: FeatureId.Lobby, guideType: SHOW_NOTHING, stepType: 'firstBattle' },
       {
         target: ['comp_roguelike', 'list_card', { childindex: 'img_suggest' }],
         text: '暗影军团来了！快选一位英雄上阵！',
@@ -199,7 +199,7 @@ const GROUPS: Group[] = [
       },
       {
         text: '战术要拖到战场上释放，敌人越挤越划算！',
-        show: SHOW_TEXT_AND_FINGER,
+        guideType: SHOW_TEXT_AND_FINGER,
         isBlocking: true,
         endEvent: 'TACTIC_DRAGGED',
         stepType: 'tactic',
@@ -228,7 +228,7 @@ const GROUPS: Group[] = [
 const REMINDER_GROUP: Group = {
   id: 201,
   condition: '1:1',
-  steps: [{ screen: FeatureId.Challenge, target: ['btn_fight'], show: SHOW_FINGER }],
+  steps: [{ screen: FeatureId.Challenge, target: ['btn_fight'], guideType: SHOW_FINGER }],
 };
 
 const stepId = (group: number, step: number): number => group * 100 + step;
@@ -243,7 +243,7 @@ export const guideSetting: TutorialStepRow[] = [...GROUPS, REMINDER_GROUP].flatM
         dragTarget,
         text = '',
         textPosition = '',
-        show,
+        guideType,
         isBlocking = false,
         endEvent,
         stepType,
@@ -259,7 +259,7 @@ export const guideSetting: TutorialStepRow[] = [...GROUPS, REMINDER_GROUP].flatM
       param: formatPath(target),
       paramtarget: formatPath(dragTarget),
       type: Number(isBlocking),
-      guideType: show ?? (target ? SHOW_TEXT_AND_FINGER : SHOW_TEXT),
+      guideType: guideType ?? (target ? SHOW_TEXT_AND_FINGER : SHOW_TEXT),
       // Opacity in percent of the mask that darkens the rest of the screen.
       maskalpha: isBlocking ? 55 : 0,
       isStop: Number(isBlocking),

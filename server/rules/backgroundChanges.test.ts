@@ -66,7 +66,7 @@ let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   game = createTestGame();
-  game.change(({ player }) => player.set(Level.passed, 60));
+  game.change(({ player }) => player.set(Level.lastWonLevel, 60));
   client = startClient(game);
   openScreens(game);
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});

@@ -75,7 +75,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
   };
   for (let level = 0; level <= STEPS; level++) {
     game.change((context) => {
-      context.player.set(Level.passed, level);
+      context.player.set(Level.lastWonLevel, level);
       grant(context, ITEMS);
     });
     client.wait(level % 3 === 2 ? DAY_MS : 0);

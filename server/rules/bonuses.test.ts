@@ -149,7 +149,7 @@ it('every bonus changes a value and the public power, and lowers no attribute', 
     (career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id,
   );
   game.change((context) => {
-    context.player.set(Level.passed, 60);
+    context.player.set(Level.lastWonLevel, 60);
     for (const id of team) grant(context, `6:${id}:1`);
     for (const id of rangeFromOne(HOUSE)) context.player.set(Camps.byId(id), { campLevel: 50 });
     for (const id of context.player.ids(EquipmentSlots)) context.player.set(EquipmentSlots.byId(id), null);

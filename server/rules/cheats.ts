@@ -45,7 +45,7 @@ export const cheatHandlers = {
       grant(context, text);
     } else if (cheatType === Cheat.LEVEL) {
       if (!LevelData.getInfoById(Number(text))) throwRequestError(`no level ${text}`);
-      player.set(Level.passed, Number(text));
+      player.set(Level.lastWonLevel, Number(text));
       raiseTaskTo(context, TaskType.reachLevel, Number(text));
       updateShops(player);
     } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {

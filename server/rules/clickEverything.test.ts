@@ -219,7 +219,7 @@ function pressAll(watched = false): void {
 }
 
 it('a new player can tap everything without rejections or unexpected costs', () => {
-  game.change(({ player }) => player.set(Level.passed, 12));
+  game.change(({ player }) => player.set(Level.lastWonLevel, 12));
   client.wait();
   pressAll();
 });
@@ -227,7 +227,7 @@ it('a new player can tap everything without rejections or unexpected costs', () 
 it('an advanced player pays the displayed prices, and sees each reward once', () => {
   game.change((context) => {
     const { player } = context;
-    player.set(Level.passed, LAST_LEVEL);
+    player.set(Level.lastWonLevel, LAST_LEVEL);
     player.set(Level.stars, Array(LAST_LEVEL).fill(3));
     for (const { id } of rowsOf('taskType')) player.set(TaskProgress.byId(id), PLENTY);
     for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:${PLENTY}`);
@@ -306,7 +306,12 @@ it('buttons explain what is missing, and offer no purchases where payments are d
   // A new day restocks the packs.
   client.wait(DAY_MS);
   game.change(({ player, now }) => {
-    for (const storedValue of [FriendGifts.received, FriendGifts.given, Level.sweeps, Research.ads])
+    for (const storedValue of [
+      FriendGifts.received,
+      FriendGifts.given,
+      Level.sweeps,
+      Research.watchedAdCount,
+    ])
       player.set(storedValue, PLENTY);
     for (const branch of Object.values(ResearchBranch)) {
       player.set(

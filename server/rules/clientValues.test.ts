@@ -54,7 +54,7 @@ it('the client shows the same strength of heroes and output of outposts as the s
   game.change((context) => {
     const { player, now } = context;
     grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
-    player.set(Level.passed, 50);
+    player.set(Level.lastWonLevel, 50);
     player.set(Camps.byId(1), { campLevel: 17 });
     player.set(Camps.byId(2), { campLevel: 9 });
     player.set(Heroes.byId(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 });

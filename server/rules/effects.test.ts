@@ -115,7 +115,7 @@ afterAll(() => {
 /** Gives the player two objects of each kind, and results that can still be improved. */
 function ownTwoOfEach(context: Parameters<Work>[0]): void {
   const { player, now } = context;
-  player.set(Level.passed, 45);
+  player.set(Level.lastWonLevel, 45);
   player.set(Level.stars, [3, 1, 2, ...Array(42).fill(3)]);
   for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:100000`);
   for (const { id } of rowsOf('basicItems')) if (id !== Item.stamina) grant(context, `2:${id}:3000`);
@@ -267,11 +267,11 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['DailyTaskComplete', { taskId: 2 }, withValue(ClaimedTasks.daily, [1, 3])],
   ['AchievementComplete', { taskId: 113 }, withValue(ClaimedTasks.achievements(10), [1, 3])],
   ['ClientAddTaskProgress', { taskId: 5 }],
-  ['UserSign', {}, both(withValue(SignIn.count, 8), withValue(SignIn.weekNumber, 2))],
+  ['UserSign', {}, both(withValue(SignIn.weeklyRewardDays, 8), withValue(SignIn.weekNumber, 2))],
   [
     'TakeSignAddUpReward',
     { rewardId: 2 },
-    both(withValue(SignIn.total, 50), withValue(SignIn.claimedIds, [1])),
+    both(withValue(SignIn.totalDays, 50), withValue(SignIn.claimedIds, [1])),
   ],
   ['ShopBuy', { shopItemId: 201, buyNum: 2 }],
   ['ShopBuy', { shopItemId: 101, buyNum: 1 }],
@@ -345,7 +345,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     withPart(Outposts.byId(2), { lastTakeRewardTime: START - 3 * DAY_MS }),
   ],
   ['AdventureLevelUp', { adventureId: 1 }],
-  ['MineTakeAdReward', { adIndex: 1 }, withValue(Mine.ads, [1, 0, 1])],
+  ['MineTakeAdReward', { adIndex: 1 }, withValue(Mine.watchedAdCounts, [1, 0, 1])],
   ['MineBlock', { type: MineTool.PICKAXE, depth: 2, index: 2 }, dugMine],
   ['MineBlock', { type: MineTool.BOMB, depth: 1, index: 4 }, dugMine],
   [
@@ -756,7 +756,7 @@ it('bots own what players of their level own', () => {
               `${bot.get(Equipment.byId(equipmentId))?.mId}:${equipmentLevel}`,
           );
         const progress = [
-          bot.get(Level.passed),
+          bot.get(Level.lastWonLevel),
           bot.get(Camps.byId(1))!.campLevel,
           bot.get(Tower.highestFloor),
         ];

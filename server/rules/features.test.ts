@@ -29,7 +29,7 @@ let game: ReturnType<typeof createTestGame>;
 beforeEach(() => {
   setQuiet(true);
   game = createTestGame();
-  game.change((context) => context.player.set(Level.passed, 60));
+  game.change((context) => context.player.set(Level.lastWonLevel, 60));
 });
 afterEach(() => {
   game.close();

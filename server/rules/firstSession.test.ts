@@ -31,7 +31,7 @@ beforeAll(() => {
   for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
   installBuiltContent();
   game = createTestGame();
-  game.change(({ player }) => player.set(Level.passed, PASSED_LEVEL));
+  game.change(({ player }) => player.set(Level.lastWonLevel, PASSED_LEVEL));
   client = startClient(game);
   openScreens(game);
   registerModeFactory();

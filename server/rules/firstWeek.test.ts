@@ -80,7 +80,7 @@ const sum = (counts: readonly number[]): number => counts.reduce((all, count) =>
 /** Counters of tasks, computed from other data. */
 const getExpectedCounters = (player: Player, day: number): [type: TaskType, count: number][] => [
   [TaskType.login, day + 1],
-  [TaskType.reachLevel, player.get(Level.passed)],
+  [TaskType.reachLevel, player.get(Level.lastWonLevel)],
   [TaskType.ownHeroes, player.ids(Heroes).length],
   [TaskType.raiseStars, sum(player.entries(Heroes).map(([, { heroStar }]) => heroStar - 1))],
   [TaskType.upgradeBuildings, sum(player.entries(Camps).map(([, { campLevel = 1 }]) => campLevel - 1))],
@@ -110,11 +110,11 @@ class CheckedPlayer extends DailyPlayer {
     const check = (what: string, one: unknown, other: unknown): void => {
       if (one !== other) broken.push(`day ${day}: ${what} is both ${one} and ${other}`);
     };
-    check('days signed in', player.get(SignIn.total), day);
+    check('days signed in', player.get(SignIn.totalDays), day);
     for (const [type, count] of [...getExpectedCounters(player, day), ...this._fought])
       check(taskTypes.find(({ id }) => id === type)!.name, player.get(TaskProgress.byId(type)), count);
     for (const [i, value] of [
-      player.get(Level.passed),
+      player.get(Level.lastWonLevel),
       player.state.power,
       player.get(Tower.highestFloor),
     ].entries()) {

@@ -23,7 +23,7 @@ const FORMER_TASKS: [type: TaskType, from: number][] = [
 it('tasks that were claimed for a medal are neither required nor rewarded again', () => {
   const game = createTestGame();
   game.change(({ player }) => {
-    player.set(Level.passed, 60);
+    player.set(Level.lastWonLevel, 60);
     for (const { id } of taskTypes) player.set(TaskProgress.byId(id), 1e6);
   });
   const isDone = (taskId: number): boolean => game.ask('MedalTaskComplete', { taskId }).result === 0;

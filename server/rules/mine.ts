@@ -124,9 +124,9 @@ export const mineHandlers = requireFeature(FeatureId.MineCave, {
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
     const limits = splitNumbers(advertisementMax);
     checkInteger(adIndex, limits.length - 1, 0);
-    const watchedAds = player.get(Mine.ads);
+    const watchedAds = player.get(Mine.watchedAdCounts);
     if (watchedAds[adIndex] >= limits[adIndex]) throwRequestError('no more ads today');
-    player.set(Mine.ads, watchedAds.with(adIndex, watchedAds[adIndex] + 1));
+    player.set(Mine.watchedAdCounts, watchedAds.with(adIndex, watchedAds[adIndex] + 1));
     return { reward: grant(context, splitList(advertisementRestore)[adIndex]) };
   },
 });

@@ -15,7 +15,7 @@ const PLENTY = 1e6;
 let game: ReturnType<typeof createTestGame>;
 beforeAll(() => {
   game = createTestGame();
-  game.change(({ player }) => player.set(Level.passed, 60));
+  game.change(({ player }) => player.set(Level.lastWonLevel, 60));
 });
 afterAll(() => game.close());
 

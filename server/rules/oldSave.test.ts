@@ -25,7 +25,11 @@ afterAll(() => client.stop());
 
 it('opens unchanged', () => {
   const { player } = game;
-  expect([player.nickname, player.get(Level.passed), player.ids(Heroes).length]).toEqual(['veteran', 40, 22]);
+  expect([player.nickname, player.get(Level.lastWonLevel), player.ids(Heroes).length]).toEqual([
+    'veteran',
+    40,
+    22,
+  ]);
   expect(player.entries(Mails).map(([, { t }]) => t)).toContain('小屋来信');
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }: any) => msg)).toEqual([
     'hello all',
@@ -37,7 +41,7 @@ it('opens unchanged', () => {
 
 it('can be played on, today and tomorrow', () => {
   for (let day = 0; day < 2; day++) {
-    const signed = game.player.get(SignIn.total);
+    const signed = game.player.get(SignIn.totalDays);
     clickEverything(
       FeatureId.Lobby,
       () => client.wait(),
@@ -49,7 +53,7 @@ it('can be played on, today and tomorrow', () => {
       },
     );
     expect(faults).toEqual([]);
-    if (day > 0) expect(game.player.get(SignIn.total)).toBe(signed + 1);
+    if (day > 0) expect(game.player.get(SignIn.totalDays)).toBe(signed + 1);
     client.wait(DAY_MS);
   }
 });

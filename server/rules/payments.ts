@@ -57,7 +57,7 @@ const productNameOf = (id: number): string => {
 
 /** Also true if the order was restored from a backup after it was fulfilled. */
 const isFulfilled = (player: Player, id: number): boolean =>
-  player.get(Purchases.last).some(({ orderId }) => orderId === id);
+  player.get(Purchases.recentPurchases).some(({ orderId }) => orderId === id);
 
 /** Returns the unpaid order for a product and price, or creates one. */
 function getOrCreateOrder(player: Player, billId: number, price: number): PaymentOrder {

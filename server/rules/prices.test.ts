@@ -34,7 +34,7 @@ beforeAll(() => {
   // Show exact amounts instead of rounded ones.
   vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
   game = createTestGame();
-  game.change(({ player }) => player.set(Level.passed, 60));
+  game.change(({ player }) => player.set(Level.lastWonLevel, 60));
   game.ask('ShopRefresh', { shopId: 1 });
   client = startClient(game);
   openScreens(game);

@@ -15,7 +15,7 @@ const storedNumberSql = ({ type, id }: StoredValue<number>): string =>
   `(SELECT CAST(value AS REAL) FROM playerValues WHERE playerValues.uid = players.uid AND type = ${type} AND id = ${id})`;
 /** SQL expression of the score, by ranking. */
 const SCORE_SQL: Record<number, string> = {
-  [RankType.mainLevel]: storedNumberSql(Level.passed),
+  [RankType.mainLevel]: storedNumberSql(Level.lastWonLevel),
   [RankType.power]: "IIF(json_valid(state), state ->> '$.power', 0)",
   [RankType.tower]: storedNumberSql(Tower.highestFloor),
 };

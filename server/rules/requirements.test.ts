@@ -32,7 +32,7 @@ beforeAll(() => {
   game = createTestGame();
   game.change((context) => {
     const { player, now } = context;
-    player.set(Level.passed, LAST_LEVEL);
+    player.set(Level.lastWonLevel, LAST_LEVEL);
     player.set(Level.stars, Array(LAST_LEVEL).fill(3));
     for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:500000`);
     for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:5000`);
@@ -52,7 +52,7 @@ afterAll(() => client.stop());
 const EXCLUDED_FIELDS = /^(ClaimedTasks\.lastAchievementListId|SignIn\.weekNumber|Mails:\d+\.ad)$/;
 /** Passed levels never decrease, and times advance during the test. */
 const canChange = ({ storedValue, path, value }: NumericField): boolean =>
-  storedValue !== Level.passed &&
+  storedValue !== Level.lastWonLevel &&
   value < FIRST_TIME &&
   !EXCLUDED_FIELDS.test(nameOfField({ storedValue, path }));
 

@@ -82,9 +82,9 @@ export const researchHandlers = {
       pay(context, diamonds(forgeSpeedCost * Math.max(0, Math.ceil(remainingMs / MINUTE_MS))));
       player.set(Research.finishTime(branch), now);
     } else {
-      const watchedAds = player.get(Research.ads);
+      const watchedAds = player.get(Research.watchedAdCount);
       if (watchedAds >= freeAdTimes) throwRequestError('no more ads today');
-      player.set(Research.ads, watchedAds + 1);
+      player.set(Research.watchedAdCount, watchedAds + 1);
       player.set(Research.finishTime(branch), now + Math.max(0, remainingMs - AD_SPEEDUP_MS));
     }
     finishDueResearch(context);

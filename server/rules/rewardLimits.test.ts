@@ -65,12 +65,12 @@ beforeAll(() => {
     const { player } = context;
     grant(context, `${diamonds(PLENTY)}#${stamina(PLENTY)}`);
     const levels = rowsOf('chapterSetting').length;
-    player.set(Level.passed, levels);
+    player.set(Level.lastWonLevel, levels);
     player.set(Level.stars, Array(levels).fill(3));
     for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.byId(id), PLENTY);
     player.set(Medal.level, MEDAL);
     player.set(Handbook.score, PLENTY);
-    player.set(SignIn.total, 100);
+    player.set(SignIn.totalDays, 100);
     player.set(CardCollection.picked(0), [Number(rowsOf('scriptSetting')[0].rogueSkillId)]);
     player.set(PaidCards.byId(2), { endTime: FAR_FUTURE, lastTakeRewardTime: 0 });
     player.set(PiggyBank.diamondCount, PLENTY);
@@ -324,7 +324,7 @@ it('free packs require their feature, and those of the weekly target its week', 
   expect(idsOf('conventionShopItemsSetting').filter(isTaken)).toEqual([PlatformPack.desktopShortcut]);
   const kinds = { 401: PackKind.heroesWeek, 501: PackKind.mineWeek };
   const taken = () => Object.keys(kinds).map(Number).map(isTaken);
-  player.set(Level.passed, 60);
+  player.set(Level.lastWonLevel, 60);
   expect(taken()).toEqual(Object.values(kinds).map((kind) => kind === player.get(WeeklyTarget.targetId)));
 });
 

@@ -11,7 +11,7 @@ import { requireFeature } from './common/modules';
  * Starts the next week of rewards on a new day, not right after the seventh reward. The last week repeats.
  */
 export function updateSignInWeek({ player }: RequestContext): void {
-  const week = 1 + Math.floor(player.get(SignIn.count) / SIGN_IN_DAYS_PER_WEEK);
+  const week = 1 + Math.floor(player.get(SignIn.weeklyRewardDays) / SIGN_IN_DAYS_PER_WEEK);
   const lastWeek = SignInData.dailySignCfgs.at(-1)!.stage;
   if (week > 1) player.set(SignIn.weekNumber, Math.min(week, lastWeek));
 }
@@ -20,14 +20,14 @@ export const signInHandlers = requireFeature(FeatureId.SignIn, {
   UserSign(context) {
     const { player, now } = context;
     if (DateUtil.checkSameDay(player.get(SignIn.lastTime), now)) throwRequestError('signed in today');
-    const count = player.get(SignIn.count);
+    const count = player.get(SignIn.weeklyRewardDays);
     const week = player.get(SignIn.weekNumber);
     const row =
       SignInData.getDailySignCfgsByPhase(week)[count % SIGN_IN_DAYS_PER_WEEK] ??
       throwRequestError(`no day ${count}`);
-    player.set(SignIn.count, count + 1);
+    player.set(SignIn.weeklyRewardDays, count + 1);
     player.set(SignIn.lastTime, now);
-    player.set(SignIn.total, player.get(SignIn.total) + 1);
+    player.set(SignIn.totalDays, player.get(SignIn.totalDays) + 1);
     return { reward: grant(context, row.reward) };
   },
 
@@ -37,7 +37,7 @@ export const signInHandlers = requireFeature(FeatureId.SignIn, {
     const rows = SignInData.getTotalSignCfgsByPhase(cycle);
     const row = rows.find(({ id }) => id === rewardId) ?? throwRequestError(`no reward ${rewardId}`);
     const claimedIds = player.get(SignIn.claimedIds);
-    if (claimedIds.includes(rewardId) || player.get(SignIn.total) < row.addSignUpDays)
+    if (claimedIds.includes(rewardId) || player.get(SignIn.totalDays) < row.addSignUpDays)
       throwRequestError(`reward ${rewardId} can't be claimed`);
     const allClaimedIds = [...claimedIds, rewardId];
     player.set(SignIn.claimedIds, allClaimedIds);

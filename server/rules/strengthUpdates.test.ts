@@ -23,7 +23,7 @@ beforeAll(() => {
   game = createTestGame();
   game.change((context) => {
     grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
-    context.player.set(Level.passed, 50);
+    context.player.set(Level.lastWonLevel, 50);
   });
   client = startClient(game);
 });

@@ -54,10 +54,10 @@ beforeAll(() => {
   game = createTestGame();
   game.change((context) => {
     const { player } = context;
-    player.set(Level.passed, 60);
+    player.set(Level.lastWonLevel, 60);
     player.set(Level.stars, Array(60).fill(2));
     for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row);
-    player.set(Purchases.last, []);
+    player.set(Purchases.recentPurchases, []);
     for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.byId(id), 1000);
   });
   client = startClient(game);

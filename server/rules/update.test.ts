@@ -32,7 +32,7 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
     const save = ({ type, id }: { type: number; id: number }, value: unknown): void =>
       store.saveEntry(uid, type, id, JSON.stringify(value));
     for (const camp of [...careers, HOUSE]) save(Camps.byId(camp), { campLevel: 50 });
-    save(Level.passed, 25);
+    save(Level.lastWonLevel, 25);
     save(Tower.highestFloor, 35);
     revertSchema(store.db, 2);
     store.close();

@@ -173,12 +173,12 @@ export const userHandlers = {
   SetHeadPortrait({ player, now }, { headPortrait }) {
     requireOwnedImage(player, now, ProfilePictures, headPortrait, DEFAULT_PROFILE_IMAGE_ID);
     player.state.headPortrait = PROFILE_IMAGE_PREFIX + headPortrait;
-    player.pushPublicField(InfoKey.HEAD, player.state.headPortrait);
+    player.pushPublicField(InfoKey.PROFILE_PICTURE, player.state.headPortrait);
   },
   SetHeadPortraitFrame({ player, now }, { headPortraitFrame }) {
     requireOwnedImage(player, now, ProfileFrames, headPortraitFrame, DEFAULT_PROFILE_FRAME_ID);
     player.state.headPortraitFrame = PROFILE_FRAME_PREFIX + headPortraitFrame;
-    player.pushPublicField(InfoKey.FRAME, player.state.headPortraitFrame);
+    player.pushPublicField(InfoKey.PROFILE_FRAME, player.state.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
     if (fashionId !== 0 && !player.has(Costumes.byId(fashionId)))

@@ -77,7 +77,7 @@ it('a week: daily resets run, rewards come once, settings stay, rented items exp
   expect(ask('GenGetMailReward', { mailIds: [1] }).bonus).toContain('1:2:100');
   expect(isSuccess('GenGetMailReward', { mailIds: [1] })).toBe(false);
   expect(isSuccess('GenUserChangeSettingItem', { settingKey: 1, item: '{"music":"30\\"%"}' })).toBe(true);
-  game.player.set(Level.passed, 10);
+  game.player.set(Level.lastWonLevel, 10);
   game.player.set(Money.byId(2), 100_000);
   const weekly = { shopItemId: 109, buyNum: 1 };
   expect(isSuccess('ShopBuy', weekly)).toBe(true);
@@ -113,7 +113,7 @@ it('a week: daily resets run, rewards come once, settings stay, rented items exp
 });
 
 it('several days of absence count as one', () => {
-  game.player.set(Level.passed, 10);
+  game.player.set(Level.lastWonLevel, 10);
   game.player.set(Money.byId(2), 100_000);
   for (let i = 0; i < 5; i++) ask('EnergyBuyReward', { adFlag: 0 });
   expect(isSuccess('EnergyBuyReward', { adFlag: 0 })).toBe(false);

@@ -60,7 +60,7 @@ beforeAll(() => {
   Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
   game = createTestGame();
   game.change((context) => {
-    context.player.set(Level.passed, 60);
+    context.player.set(Level.lastWonLevel, 60);
     context.player.set(PaidCards.byId(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
     context.player.set(Mine.recoverTime, context.now);
     grant(context, '1:1:1000000#1:2:1000000');

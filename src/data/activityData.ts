@@ -64,7 +64,7 @@ export const ShopData = {
   getBasicConfigByShopType: (type: number) => shopByType(type)?.at(-1),
   getShopItemConfigById: shopItemById,
   getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
-  /** Returns the bit in `Purchases.doubled` that marks the doubled first purchase of a product as used. */
+  /** Returns the bit in `Purchases.usedFirstPurchaseBonuses` for a product. */
   getDoubledBit: (productId: number): number => 1 << (productById(productId)!.functionID2 - 1),
 
   // All below is unused so far, meant for the items of a shop by its type instead of its ID.

@@ -75,7 +75,7 @@ export function getOutputBreakdown(
   now: number,
 ): OutputContribution[] {
   if (level < 1) return [];
-  const mainLevel = playerData.get(Level.passed);
+  const mainLevel = playerData.get(Level.lastWonLevel);
   const { instance: data } = AdventureData;
   const values: Record<number, number> = {
     // `props` has the form "0:0:output".

@@ -116,7 +116,7 @@ export const FeatureId = featureIds({
   PushGift: 10354,
   Suggest: 10355,
   GemGoblet: 10356,
-  ChatSpeak: 10357,
+  ChatInput: 10357,
   Campaign: 10360,
   ChallengeAbyss: 10361,
   RogueSkillFetter: 10370,

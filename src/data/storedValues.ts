@@ -100,7 +100,7 @@ export const Settings = defineStoredValues(11, {
   byId: valuePerId(() => ''),
   /** Number of the last purchase whose confirmation was shown. */
   lastConfirmedPurchase: singleValue(98, () => ''),
-  guide: singleValue(99, () => ''),
+  tutorialProgress: singleValue(99, () => ''),
 });
 export const RedeemedCodes = defineStoredValues(12, { byId: valuePerId(() => '') });
 export const Mails = defineStoredValues(16, { byId: nullableValuePerId<StoredMail>() });
@@ -132,15 +132,15 @@ export const ClaimedTasks = defineStoredValues(26, {
 });
 export const SignIn = defineStoredValues(22, {
   /** Number of days that count for the weekly rewards. */
-  count: numberValue(1),
+  weeklyRewardDays: numberValue(1),
   /** Number of the current week, because each week has other rewards. */
   weekNumber: numberValue(2, 1),
   lastTime: numberValue(3),
   /** Total number of days, which has separate rewards. */
-  total: numberValue(4),
-  /** Number of the current cycle of rewards for `total`. */
+  totalDays: numberValue(4),
+  /** Number of the current cycle of rewards for `totalDays`. */
   cycleNumber: numberValue(5, 1),
-  /** Claimed rewards for `total`. */
+  /** Claimed rewards for `totalDays`. */
   claimedIds: listValue(6),
 });
 export const WeeklyTarget = defineStoredValues(202, {
@@ -192,14 +192,14 @@ export const Teams = defineStoredValues(27, {
 });
 export const Level = defineStoredValues(30, {
   /** Last level that the player has won. */
-  passed: numberValue(1),
+  lastWonLevel: numberValue(1),
   sweeps: resetDaily(numberValue(2)),
   /** Chapters whose final reward was claimed. */
   claimedChapterRewards: listValue(3),
   /** Stars of each level. */
   stars: listValue(4),
   /** Number of rewards that were doubled by ads. */
-  adDoubles: resetDaily(numberValue(6)),
+  adDoubledRewardCount: resetDaily(numberValue(6)),
   /** IDs of the claimed star rewards. Each list contains a range of 100 IDs: list 5 has 0 to 99, list 105 the next. */
   claimedStarRewards: valuePerId(
     (): number[] => [],
@@ -261,7 +261,7 @@ export const Research = defineStoredValues(24, {
     () => 0,
     (branch) => 3 * branch - 1,
   ),
-  ads: resetDaily(numberValue(3)),
+  watchedAdCount: resetDaily(numberValue(3)),
 });
 export const ResearchLevels = defineStoredValues(25, { byId: counterPerId });
 export const Outposts = defineStoredValues(32, { byId: nullableValuePerId<OutpostInfo>() });
@@ -299,7 +299,7 @@ export const Mine = defineStoredValues(21, {
   depth: numberValue(1, 6),
   recoverTime: numberValue(2),
   /** Rewarded ads of today, for pickaxes, bombs and drills. */
-  ads: resetDaily(singleValue(4, () => [0, 0, 0])),
+  watchedAdCounts: resetDaily(singleValue(4, () => [0, 0, 0])),
   shopIndex: numberValue(5),
   shopTime: numberValue(6),
   /** The seven visible rows, top to bottom. */
@@ -346,9 +346,9 @@ export interface Purchase {
 }
 export const Purchases = defineStoredValues(34, {
   /** Bit mask of the products whose doubled first purchase was used. */
-  doubled: numberValue(1),
+  usedFirstPurchaseBonuses: numberValue(1),
   /** The last purchases, for players who were offline at the time of delivery. */
-  last: listValue<Purchase>(2),
+  recentPurchases: listValue<Purchase>(2),
   byId: counterPerId,
 });
 /** Purchases of a product in the current period. */

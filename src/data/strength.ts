@@ -29,11 +29,11 @@ export interface Strength {
 }
 
 /** Returns the percentage bonuses for the heroes of a career. The house only has bonuses from equipment. */
-export const getBuildingBonuses = (playerData: PlayerDataReader, building: number): BonusSums =>
-  building === HOUSE
-    ? getEquipBonuses(playerData, building)
+export const getCareerBonuses = (playerData: PlayerDataReader, career: number): BonusSums =>
+  career === HOUSE
+    ? getEquipBonuses(playerData, career)
     : sumBonuses([
-        getEquipBonuses(playerData, building),
+        getEquipBonuses(playerData, career),
         getHandbookBonuses(playerData),
         getCostumeBonuses(playerData),
         getGuestBonuses(playerData),
@@ -181,9 +181,9 @@ export function createStrengthCalculator(
 ): (hero: HeroState) => HeroStrength {
   const teamBonuses = getTeamBonuses(playerData, starsOf);
   const careers = new Map<number, { percentages: BonusSums; camp: Strength; research: BonusSums }>();
-  const getCareerBonuses = (career: number) => {
+  const getCachedBonuses = (career: number) => {
     const bonuses = careers.get(career) ?? {
-      percentages: getBuildingBonuses(playerData, career),
+      percentages: getCareerBonuses(playerData, career),
       camp: getCampStrength(playerData, career),
       research: getResearchBonuses(playerData, ResearchTarget.heroes, career),
     };
@@ -191,7 +191,7 @@ export function createStrengthCalculator(
     return bonuses;
   };
   return ({ row, stars, inTeam }) => {
-    const { percentages, camp, research } = getCareerBonuses(row?.heroType ?? 1);
+    const { percentages, camp, research } = getCachedBonuses(row?.heroType ?? 1);
     // The factors are in basis points (0.01 %).
     const scaleCampValue = (campValue: number, percentAttr: number, starMultiplier = 0): number =>
       Math.floor(

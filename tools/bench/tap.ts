@@ -52,7 +52,7 @@ export async function benchTap(isSmokeTest = false): Promise<BenchmarkResult[]> 
     await findObject(page, 'btn_fight');
     // Unlock all tabs.
     const { game } = server;
-    game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.passed, 30));
+    game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.lastWonLevel, 30));
     await findObject(page, 'mc_sd');
     const [waitTimes, frameTimes]: number[][] = [[], []];
     for (let round = 0; round < (isSmokeTest ? 2 : ROUND_COUNT); round++)

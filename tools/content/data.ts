@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import type { SourceLocation } from '../../content/battle/scriptsCheck';
-import type { Fail, Tables } from '../../content/tables/tablesCheck';
+import type { ReportProblem, Tables } from '../../content/tables/tablesCheck';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
@@ -40,11 +40,11 @@ export async function buildTables(): Promise<void> {
       errors.add(`content/tables has no table ${name}`, { fileName: rowTypesFile, lineNumber: i + 1 });
   }
   errors.throwIfAny();
-  const fail: Fail = (table, row, message) => {
+  const reportProblem: ReportProblem = (table, row, message) => {
     const rowLabel = row ? ` ${row.id ?? `row ${tables[table].indexOf(row) + 1}`}` : '';
     errors.add(`${table}${rowLabel}: ${message}`, locations[table]);
   };
-  for (const { check } of modules.values()) check?.(tables, fail);
+  for (const { check } of modules.values()) check?.(tables, reportProblem);
   errors.throwIfAny();
   writeGzipJson('config.data', tables);
 }

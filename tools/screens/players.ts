@@ -23,7 +23,7 @@ const allAsRewards = (table: TableName, materialType: number, count = 1): string
 
 /** Marks the first levels as won with two stars each, and adds the shop goods that they unlock. */
 function winLevels(context: TransactionContext, level: number): void {
-  context.player.set(Level.passed, level);
+  context.player.set(Level.lastWonLevel, level);
   context.player.set(Level.stars, Array(level).fill(2));
   requestHandlers.ShopRefresh(context, { shopId: 1 });
 }

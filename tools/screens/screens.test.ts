@@ -668,7 +668,7 @@ const setCampLevel = (campLevel: number) => (): void =>
   game.change(({ player }) => player.set(Camps.byId(1), { ...player.get(Camps.byId(1)), campLevel }));
 /** Locks the features again that later levels unlock. */
 function restartFeatures(passedLevels: number): void {
-  game.change(({ player }) => player.set(Level.passed, passedLevels));
+  game.change(({ player }) => player.set(Level.lastWonLevel, passedLevels));
   const service = serviceOf('ModuleOpenService') as unknown as { initOKEnd(): void };
   service.initOKEnd();
 }
@@ -735,7 +735,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     },
     [
       () => {
-        for (const level of [8, 9]) game.change(({ player }) => player.set(Level.passed, level));
+        for (const level of [8, 9]) game.change(({ player }) => player.set(Level.lastWonLevel, level));
       },
       1,
     ],
@@ -746,7 +746,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     'an offer ends',
     () => {
       game.change(({ player, now }) => {
-        player.set(Level.passed, 47);
+        player.set(Level.lastWonLevel, 47);
         player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: now + 15 * SECOND_MS });
       });
       open('PushGift')();
@@ -771,7 +771,9 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     'messages arrive in the chat',
     () => {
       // Others can only write to everybody after the first levels.
-      game.game.runForPlayer(friend.uid, 'test', ({ player }) => player.set(Level.passed, PASSED_LEVELS));
+      game.game.runForPlayer(friend.uid, 'test', ({ player }) =>
+        player.set(Level.lastWonLevel, PASSED_LEVELS),
+      );
       // Earlier tests may have removed or blocked the friend.
       game.ask('FriendOperate', { userId: friend.uid, opType: FriendOp.remove });
       friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
@@ -903,7 +905,7 @@ const specialStates: Record<string, () => unknown> = {
     const { id } = rowsOf('forgeSetting').find(({ talentType }) => talentType === ResearchBranch.battle)!;
     player.set(Research.running(ResearchBranch.battle), id);
     player.set(Research.finishTime(ResearchBranch.battle), now + HOUR_MS);
-    player.set(Research.ads, FurnaceData.basicConfig.freeAdTimes);
+    player.set(Research.watchedAdCount, FurnaceData.basicConfig.freeAdTimes);
     player.set(Money.byId(Currency.diamonds), 0);
   }, 'FurnaceBattle'),
   'a friend has removed the player': () => {
@@ -973,7 +975,7 @@ const BEGINNER_SEQUENCES: typeof SEQUENCES = [
 ];
 it('limits and locked features refuse taps', async () => {
   const refused = runSequences(LIMIT_SEQUENCES);
-  game.change(({ player }) => player.set(Level.passed, 3));
+  game.change(({ player }) => player.set(Level.lastWonLevel, 3));
   settle();
   await expect(`${refused}\n${runSequences(BEGINNER_SEQUENCES)}`).toMatchFileSnapshot(fileOf('refused'));
 });

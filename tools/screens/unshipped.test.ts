@@ -55,7 +55,7 @@ it('claims the rewards of levels individually or all together', () => {
   expect([serviceOf('LevelService').haveNoGetReward(false), strip.btn_gainall.grayed]).toEqual([false, true]);
   click(strip.btn_gainall);
   expect(client.toasts.at(-1)).toBe('没有奖励可领取');
-  game.change(({ player }) => player.set(Level.passed, 59));
+  game.change(({ player }) => player.set(Level.lastWonLevel, 59));
   const lastLevel = open<LevelAwardMain>('LevelAward').comp_level;
   expect([lastLevel.txt_level.text, lastLevel.comp_star.img_0.grayed]).toEqual(['d60g', true]);
 });

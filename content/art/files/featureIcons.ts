@@ -83,7 +83,7 @@ const FEATURE_ICONS: Record<number, FeatureIcon> = {
   [FeatureId.Chat]: { icon: 'speech-balloon', tileColor: 'blue' },
   [FeatureId.PushGift]: { icon: 'alarm-clock', tileColor: 'red', name: '限时' },
   [FeatureId.GemGoblet]: { icon: 'GOBLET', tileColor: 'blue', name: '圣杯' },
-  [FeatureId.ChatSpeak]: { icon: 'speech-balloon', tileColor: 'blue' },
+  [FeatureId.ChatInput]: { icon: 'speech-balloon', tileColor: 'blue' },
   [FeatureId.Campaign]: { icon: 'world-map' },
   [FeatureId.ChallengeAbyss]: { icon: 'volcano', tileColor: 'violet', name: '深渊' },
   [FeatureId.Medal]: { icon: 'military-medal' },

@@ -81,7 +81,7 @@ function enterTower(): any {
       heroIdList: [...heroes, 102],
       skillList: [9001],
     });
-    context.player.set(Level.passed, 20);
+    context.player.set(Level.lastWonLevel, 20);
   });
   expect(game.ask('TowerStart').result).toBe(0);
   const offerTo = (...heroIdList: number[]): readonly number[] => {
@@ -136,7 +136,7 @@ describe('a level', () => {
     expect(getCurrentBattle()).toBe(0);
     await waitForResults(2);
     expect(getResults()[1]).toMatchObject({ battleId: 2, winCamp: PLAYER });
-    expect(game.player.get(Level.passed)).toBe(1);
+    expect(game.player.get(Level.lastWonLevel)).toBe(1);
     // Another device may report the end again after the next battle has started.
     start(1);
     expect(sendEnd({ battleId: 2 }).rewards).toBe(getResults()[1].rewards);
@@ -187,7 +187,7 @@ describe('a level', () => {
     expect(claim().result).not.toBe(0);
     expect(game.ask('MainLevelTakeChapterReward', { chapterId: [1] }).result).not.toBe(0);
     expect(game.ask('MainLevelSweep').result).not.toBe(0);
-    game.player.set(Level.passed, 5);
+    game.player.set(Level.lastWonLevel, 5);
     expect(game.ask('MainLevelSweep').reward).not.toBe('');
     const { fastestPassInfo, minForcePassInfo } = game.ask('MainLevelGetPassInfo', { mainLevel: 1 });
     expect(fastestPassInfo[0].heroInfoList).toHaveLength(4);

@@ -201,7 +201,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
   expect([
     page.service.stage,
     closedResults,
-    game.player.get(Level.passed),
+    game.player.get(Level.lastWonLevel),
     game.player.get(TaskProgress.byId(TaskType.winLevels)),
     game.player.state.battle?.id ?? 0,
   ]).toEqual(['none', expectedWins, expectedWins, expectedWins, Number(isPaid)]);

@@ -76,7 +76,7 @@ function saveStars({ player }: RequestContext, level: number, earnedStars: numbe
 
 function completeLevel(context: RequestContext, level: number): void {
   const { player, now } = context;
-  player.set(Level.passed, level);
+  player.set(Level.lastWonLevel, level);
   raiseTaskTo(context, TaskType.reachLevel, level);
   // The level may have unlocked new goods.
   updateShops(player);

@@ -94,10 +94,10 @@ export const levelHandlers = {
     const { battle } = player.state;
     const outcome = battle?.outcome ?? battle?.previousBattle?.outcome;
     if (!outcome?.rewards || outcome.doubled) throwRequestError('no reward to double');
-    const doubledCount = player.get(Level.adDoubles);
+    const doubledCount = player.get(Level.adDoubledRewardCount);
     if (doubledCount >= ChapterData.barrierConstantCfg.doubleRewardTimes)
       throwRequestError('no doublings left today');
-    player.set(Level.adDoubles, doubledCount + 1);
+    player.set(Level.adDoubledRewardCount, doubledCount + 1);
     outcome.doubled = true;
     return { reward: grant(context, outcome.rewards) };
   },

@@ -21,8 +21,8 @@ import { ResearchTarget } from '../../../src/data/research';
 import { Tactics } from '../../../src/data/storedValues';
 import {
   campLevel,
-  getBuildingBonuses,
   getCampStrength,
+  getCareerBonuses,
   getUnitStrength,
   type Strength,
 } from '../../../src/data/strength';
@@ -78,10 +78,7 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
 }
 
 function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
-  const strengthWithCampBonuses = addBonuses(
-    getUnitStrength(player, HOUSE),
-    getBuildingBonuses(player, HOUSE),
-  );
+  const strengthWithCampBonuses = addBonuses(getUnitStrength(player, HOUSE), getCareerBonuses(player, HOUSE));
   const strength = addBonuses(
     strengthWithCampBonuses,
     getResearchBonuses(player, ResearchTarget.units, HOUSE),

@@ -8,7 +8,7 @@ import { type RequestHandlers, ResultCode, throwRequestError, wrapHandlers } fro
 import type { Player } from '../../player/player';
 
 /** Returns the highest passed level of the campaign. */
-export const mainLevel = (player: Player): number => player.get(Level.passed);
+export const mainLevel = (player: Player): number => player.get(Level.lastWonLevel);
 
 /** Returns the medal level, or the next one if all its tasks are done. */
 export function getReachableMedal(player: Player): number {

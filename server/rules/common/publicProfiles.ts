@@ -139,7 +139,7 @@ function setUpBot(player: Player, level: number): void {
     player.set(Heroes.byId(id), { mId: id, heroStar, heroPiece: 0, force: 0 });
   }
   for (const camp of careers) player.set(Camps.byId(camp), { campLevel: 1 + level * 2 });
-  player.set(Level.passed, Math.min(level, LevelData.getCopyList().length));
+  player.set(Level.lastWonLevel, Math.min(level, LevelData.getCopyList().length));
   if (level >= FIRST_LEVEL_WITH_TOWER) player.set(Tower.highestFloor, Math.floor((level - 16) / 2));
   player.set(Teams.byId(0), { ...Teams.byId(0).defaultValue(), heroIdList });
   player.state.level = 1 + Math.floor(level / 2);

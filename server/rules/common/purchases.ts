@@ -161,7 +161,10 @@ function grantProduct(context: TransactionContext, row: ProductRow): string {
       ({ multipleProductID }) => multipleProductID === row.id,
     );
     if (!isDoubled) return diamondsFor(row);
-    player.set(Purchases.doubled, player.get(Purchases.doubled) | ShopData.getDoubledBit(row.id));
+    player.set(
+      Purchases.usedFirstPurchaseBonuses,
+      player.get(Purchases.usedFirstPurchaseBonuses) | ShopData.getDoubledBit(row.id),
+    );
     return joinRewards(diamondsFor(row), diamondsFor(row));
   }
   if (kind === ProductKind.card) {
@@ -217,7 +220,7 @@ export function fulfilPurchase(
   player.set(PurchaseCounts.byId(counterId), player.get(PurchaseCounts.byId(counterId)) + 1);
   const reward = grant(context, productReward);
   const chargeConfigId = row.functionID1 === ProductKind.diamonds ? row.functionID2 : 0;
-  const recentPurchases = player.get(Purchases.last);
+  const recentPurchases = player.get(Purchases.recentPurchases);
   const purchase = {
     number: (recentPurchases.at(-1)?.number ?? 0) + 1,
     billId: row.id,
@@ -225,7 +228,7 @@ export function fulfilPurchase(
     chargeConfigId,
     reward,
   };
-  player.set(Purchases.last, [...recentPurchases, purchase].slice(-MAX_RECENT_PURCHASES));
+  player.set(Purchases.recentPurchases, [...recentPurchases, purchase].slice(-MAX_RECENT_PURCHASES));
   if (!useProduct) addTaskProgress(context, TaskType.recharge, Math.floor(row.price / 100));
   // Push the reward last, so that it is shown above the purchase confirmation.
   server.push(player.uid, 'on_PushBillPaySucc', {

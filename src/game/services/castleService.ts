@@ -12,7 +12,7 @@ import {
   campLevel,
   createStarGetter,
   createStrengthCalculator,
-  getBuildingBonuses,
+  getCareerBonuses,
   getLevelGrowth,
   getUnitStrength,
 } from '../../data/strength';
@@ -291,10 +291,10 @@ export class CastleService extends ServiceBaseWithReconnect {
     return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }
   getHpExtraAddRatio(building: number): number {
-    return getBuildingBonuses(getUserGenData(), building)[Attr.hpPercent] ?? 0;
+    return getCareerBonuses(getUserGenData(), building)[Attr.hpPercent] ?? 0;
   }
   getAtkExtraAddRatio(building: number): number {
-    return getBuildingBonuses(getUserGenData(), building)[Attr.atkPercent] ?? 0;
+    return getCareerBonuses(getUserGenData(), building)[Attr.atkPercent] ?? 0;
   }
   calculateHpMap(unit: UnitRow, building: number, level: number): number {
     return unit.hp + (getLevelGrowth(building, level)?.hp ?? 0);

@@ -39,7 +39,7 @@ afterAll(() => client.stop());
 
 function winLevels(level: number): void {
   game.change(({ player }) => {
-    player.set(Level.passed, level);
+    player.set(Level.lastWonLevel, level);
     player.set(Level.stars, Array(level).fill(3));
     player.set(TaskProgress.byId(TaskType.winLevels), level);
   });

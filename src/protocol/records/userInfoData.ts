@@ -9,7 +9,16 @@ const parseObject = (text: string): any => {
 };
 
 /** Identifies the changed member in a push about a player's public data. */
-export const InfoKey = { NAME: 1, HEAD: 2, FRAME: 3, UNION: 4, POWER: 5, LEVEL: 6, EXT: 7, AUTH: 8 } as const;
+export const InfoKey = {
+  NAME: 1,
+  PROFILE_PICTURE: 2,
+  PROFILE_FRAME: 3,
+  UNION: 4,
+  POWER: 5,
+  LEVEL: 6,
+  EXT: 7,
+  AUTH: 8,
+} as const;
 
 /** Public data of a player. */
 export class UserInfoData {

@@ -45,7 +45,7 @@ const PASSED_LEVELS = 47;
 export function setUpCollector(context: TransactionContext): void {
   const { player, now } = context;
   playerSetups.endgame(context);
-  player.set(Level.passed, PASSED_LEVELS);
+  player.set(Level.lastWonLevel, PASSED_LEVELS);
   player.set(
     Level.stars,
     Array.from({ length: PASSED_LEVELS }, (_, i) => 1 + (i % 3)),
@@ -93,8 +93,8 @@ export function setUpCollector(context: TransactionContext): void {
     totalDrawCount: 29,
     guaranteeInfo: { 4: 11 },
   });
-  player.set(SignIn.count, 4);
-  player.set(SignIn.total, 11);
+  player.set(SignIn.weeklyRewardDays, 4);
+  player.set(SignIn.totalDays, 11);
   player.set(SignIn.lastTime, now - DAY_MS);
   player.set(Tower.highestFloor, 23);
   player.set(Medal.level, 2);
@@ -110,7 +110,7 @@ export function setUpCollector(context: TransactionContext): void {
   );
   player.set(Passes.byId(1), { passportActiveList: [passId] });
   player.set(PiggyBank.diamondCount, 140);
-  player.set(Mine.ads, [1, 2, 0]);
+  player.set(Mine.watchedAdCounts, [1, 2, 0]);
   const team = player.get(Teams.byId(0));
   for (const id of [1, 2])
     player.set(Teams.byId(id), {

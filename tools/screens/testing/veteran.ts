@@ -92,14 +92,14 @@ export function setUpVeteran(context: TransactionContext): void {
 
   // Daily limits.
   player.set(SignIn.lastTime, now);
-  player.set(Research.ads, FurnaceData.basicConfig.freeAdTimes);
+  player.set(Research.watchedAdCount, FurnaceData.basicConfig.freeAdTimes);
   player.set(Level.sweeps, settingsOf('initializeSetting').wipeoutLimit);
-  player.set(Level.adDoubles, ChapterData.barrierConstantCfg.doubleRewardTimes);
+  player.set(Level.adDoubledRewardCount, ChapterData.barrierConstantCfg.doubleRewardTimes);
   player.set(Stamina.adPurchases, Number(BuyStaminaData.basicCfg.advertisementToplimit));
   player.set(Stamina.paidPurchases, Number(BuyStaminaData.basicCfg.purchaseToplimit));
   player.set(FriendGifts.given, FriendData.basicCfg.giveMax);
   player.set(FriendGifts.received, FriendData.basicCfg.receiveTimes);
-  player.set(Mine.ads, splitNumbers(MineCaveData.constantConfig[0].advertisementMax));
+  player.set(Mine.watchedAdCounts, splitNumbers(MineCaveData.constantConfig[0].advertisementMax));
   for (const { id, adv, limitTimes } of LotteryData.lotteryCfgs)
     player.set(LotteryPools.byId(id), {
       ...player.get(LotteryPools.byId(id)),

@@ -47,7 +47,7 @@ it('shows the same battle time in the result and in the records of the level', (
 it('shows the doubled rewards even if another tab was open', () => {
   const rewards = diamonds(30);
   game.change(({ player }) => {
-    player.set(Level.passed, 10);
+    player.set(Level.lastWonLevel, 10);
     player.state.battle = { id: 1, mode: 1, outcome: { rewards, winCamp: PLAYER } };
   });
   GameModuleMgr.me.openModule(FeatureId.BattleResult, {

@@ -263,7 +263,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   // ---- Sending
 
   private onSend(): void {
-    if (!isUnlockedOrShowToast(FeatureId.ChatSpeak)) return;
+    if (!isUnlockedOrShowToast(FeatureId.ChatInput)) return;
     const text = this.ui.txt_content.text.slice(0, this.ui.txt_content.maxLength);
     const tab = this._tab;
     if (!text) showPlainToast('请输入内容');

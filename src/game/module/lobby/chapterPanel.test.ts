@@ -37,7 +37,7 @@ it('shows the levels of a chapter, and grants its chest once', () => {
       levels,
       reward: serviceOf('LevelService').getChapterFinalRewardStatus(chapter),
     });
-  game.change(({ player }) => player.set(Level.passed, levels.at(-1)!.id));
+  game.change(({ player }) => player.set(Level.lastWonLevel, levels.at(-1)!.id));
   client.wait();
   show();
   const { btn_reward, img_Null, list_level, comp_chapter } = panel;
@@ -58,7 +58,7 @@ it('shows the levels of a chapter, and grants its chest once', () => {
 
 it('describes the reward of the displayed chapter: claimable, claimed or locked', () => {
   game.change(({ player }) => {
-    player.set(Level.passed, LevelData.getChapterMaxLevel(1)!.id);
+    player.set(Level.lastWonLevel, LevelData.getChapterMaxLevel(1)!.id);
     player.set(Level.claimedChapterRewards, []);
   });
   GameModuleMgr.me.openModule(FeatureId.ChapterReward, 1);

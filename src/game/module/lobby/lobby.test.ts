@@ -31,7 +31,7 @@ it('shows new players when the month card and the stamina pass unlock', () => {
     click(button);
     expect([client.toasts.at(-1), modules.isOpen(id)]).toEqual([ModuleOpenData.getInfoById(id)!.show, false]);
   }
-  game.change(({ player }) => player.set(Level.passed, 12));
+  game.change(({ player }) => player.set(Level.lastWonLevel, 12));
   client.wait();
   for (const [button, id] of buttons) {
     expect(button.img_lock.visible).toBe(false);

@@ -268,7 +268,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
 
   private onDataChange({ data }: AppEvent<{ id: number }>): void {
     // Ads are available again on a new day.
-    if (data.id === Mine.ads.id) this.showToolCounts();
+    if (data.id === Mine.watchedAdCounts.id) this.showToolCounts();
     if (data.id !== Mine.shopTime.id || mineCaveService().shopAppearTime <= DateUtil.getServerTimeInMs())
       return;
     // A travelling merchant has arrived.

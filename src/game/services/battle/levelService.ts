@@ -12,9 +12,9 @@ import { createRewardHandler, openOutsideBattle, type RewardCallback } from '../
 import type { DataChange } from '../userDataService';
 
 const EVENT_BY_VALUE_ID: Record<number, keyof LevelService['eventTypes'] | undefined> = {
-  [Level.passed.id]: 'MAIN_LEVEL_INFO_CHANGE',
+  [Level.lastWonLevel.id]: 'MAIN_LEVEL_INFO_CHANGE',
   [Level.sweeps.id]: 'TODAY_SWEEP_NUM_CHANGE',
-  [Level.adDoubles.id]: 'AD_DOUBLES_CHANGED',
+  [Level.adDoubledRewardCount.id]: 'AD_DOUBLES_CHANGED',
   [Level.claimedChapterRewards.id]: 'CHAPTER_REWARD_LIST_CHANGE',
   [Level.stars.id]: 'MAIN_LEVEL_START_INFO_CHANGE',
 };
@@ -46,7 +46,8 @@ export class LevelService extends ServiceBaseWithReconnect {
   }
   private onData({ type, id }: DataChange): void {
     if (type !== Level.type) return;
-    if (id === Level.passed.id && this.getCurrLevel() === VALID_USER_LEVEL) PlatformUtils.reportValidUser();
+    if (id === Level.lastWonLevel.id && this.getCurrLevel() === VALID_USER_LEVEL)
+      PlatformUtils.reportValidUser();
     if (EVENT_BY_VALUE_ID[id]) this.fire(EVENT_BY_VALUE_ID[id]);
     else if (this.claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
   }
@@ -60,7 +61,7 @@ export class LevelService extends ServiceBaseWithReconnect {
 
   /** Returns the last level that the player has won. */
   getCurrLevel(): number {
-    return getUserGenData().get(Level.passed);
+    return getUserGenData().get(Level.lastWonLevel);
   }
   /** Returns the next level, or the last one of the campaign. */
   getNextLevelId(): number {
@@ -74,7 +75,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     return getUserGenData().get(Level.sweeps);
   }
   get doubleAdCount(): number {
-    return getUserGenData().get(Level.adDoubles);
+    return getUserGenData().get(Level.adDoubledRewardCount);
   }
   /** Returns the player's best result in a level, from 0 to 3 stars. */
   getLevelStarNum(level: number): number {

@@ -34,7 +34,7 @@ export class SignInService extends FeatureService {
     return this.read(SignIn.lastTime);
   }
   get totalSignDay(): number {
-    return this.read(SignIn.total);
+    return this.read(SignIn.totalDays);
   }
   get totalSignPhase(): number {
     return this.read(SignIn.cycleNumber);
@@ -47,7 +47,7 @@ export class SignInService extends FeatureService {
   }
   /** Number of signed days in this week. A full week is shown until midnight. */
   get dailySignDay(): number {
-    const signedDays = this.read(SignIn.count) % SIGN_IN_DAYS_PER_WEEK;
+    const signedDays = this.read(SignIn.weeklyRewardDays) % SIGN_IN_DAYS_PER_WEEK;
     return signedDays === 0 && this.todayIsSign ? SIGN_IN_DAYS_PER_WEEK : signedDays;
   }
   checkDayIsSign(day: number): boolean {

@@ -13,7 +13,7 @@ let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
   game = createTestGame();
-  game.change(({ player }) => player.set(Level.passed, 60));
+  game.change(({ player }) => player.set(Level.lastWonLevel, 60));
   client = startClient(game);
 });
 afterAll(() => client.stop());

@@ -94,7 +94,7 @@ export class MineCaveService extends FeatureService {
   }
   /** Number of rewarded ads watched today, by tool. */
   get adTimes(): readonly number[] {
-    return this.read(Mine.ads);
+    return this.read(Mine.watchedAdCounts);
   }
   get depth(): number {
     return this.read(Mine.depth);

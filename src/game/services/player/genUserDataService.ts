@@ -120,8 +120,9 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     const info = this._profile;
     if (!info) return;
     if (changeKey === InfoKey.NAME) info.nickName = UserInfo.nickName = changeValue;
-    else if (changeKey === InfoKey.HEAD) info.headPortrait = UserInfo.userPhotoPath = changeValue;
-    else if (changeKey === InfoKey.FRAME) info.headPortraitFrame = UserInfo.userPhotoFramePath = changeValue;
+    else if (changeKey === InfoKey.PROFILE_PICTURE) info.headPortrait = UserInfo.userPhotoPath = changeValue;
+    else if (changeKey === InfoKey.PROFILE_FRAME)
+      info.headPortraitFrame = UserInfo.userPhotoFramePath = changeValue;
     else if (changeKey === InfoKey.UNION) info.unionName = changeValue;
     else if (changeKey === InfoKey.POWER) info.battleNumber = Number(changeValue);
     else if (changeKey === InfoKey.LEVEL) info.level = Number(changeValue);

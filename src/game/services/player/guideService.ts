@@ -27,7 +27,7 @@ export class GuideService extends ServiceBaseWithReconnect {
     return FeatureId.Guide;
   }
   getGuideSetting(): string {
-    return getUserGenData().get(Settings.guide);
+    return getUserGenData().get(Settings.tutorialProgress);
   }
   /** Returns the highest step that was reported to the server. */
   getGuideReportId(): number {
@@ -75,7 +75,7 @@ export class GuideService extends ServiceBaseWithReconnect {
   }
   private saveProgress(errorText: string, text: string, callback: ((result: number) => void) | null): void {
     this._pendingText = text;
-    GenProtoSendHelper.instance.GenUserChangeSettingItem(Settings.guide.id, text, ({ result }) => {
+    GenProtoSendHelper.instance.GenUserChangeSettingItem(Settings.tutorialProgress.id, text, ({ result }) => {
       if (this._pendingText === text) this._pendingText = null;
       if (result !== 0) reportError(`${errorText}${result}`);
       callback?.(result);

@@ -88,7 +88,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
 
   get todayWatchedAds(): number {
-    return this.read(Research.ads);
+    return this.read(Research.watchedAdCount);
   }
   getAllResearchList(): ResearchInfo[] {
     return [...this._list];

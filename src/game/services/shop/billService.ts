@@ -53,7 +53,7 @@ export class BillService extends GenBillService {
       Number(getUserGenData().get(Settings.lastConfirmedPurchase)),
     );
     const missedPurchases = getUserGenData()
-      .get(Purchases.last)
+      .get(Purchases.recentPurchases)
       .filter(({ number }) => number > lastPurchaseNumber);
     this._lastConfirmedNumber = Math.max(lastPurchaseNumber, ...missedPurchases.map(({ number }) => number));
     runAfterDeferredCode(() => {
@@ -67,7 +67,7 @@ export class BillService extends GenBillService {
   }
   protected override onPaid(bill: PaidBill): void {
     super.onPaid(bill);
-    this._lastConfirmedNumber = getUserGenData().get(Purchases.last).at(-1)?.number ?? 0;
+    this._lastConfirmedNumber = getUserGenData().get(Purchases.recentPurchases).at(-1)?.number ?? 0;
     this.saveLastConfirmedNumber();
   }
   private saveLastConfirmedNumber(): void {

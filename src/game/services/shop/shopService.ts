@@ -111,7 +111,7 @@ export class ShopService extends FeatureService {
   }
   /** Bit field of the diamond packs whose first purchase, which gives double, is used up. */
   get goldShopFlag(): number {
-    return this.read(Purchases.doubled);
+    return this.read(Purchases.usedFirstPurchaseBonuses);
   }
   /** True if the player owns the card that replaces rewarded ads. */
   get hasBoughtAdFreeGift(): boolean {

@@ -1,4 +1,4 @@
-import type { Fail, Tables } from '../../../../../content/tables/tablesCheck';
+import type { ReportProblem, Tables } from '../../../../../content/tables/tablesCheck';
 import { FeatureId } from '../../../../../src/data/features';
 
 /** The test demands a button that doesn't exist. */
@@ -13,6 +13,6 @@ export const guideSetting: Tables[string] = [
   },
 ];
 
-export const check = (_tables: object, fail: Fail): void => {
-  if (process.env.HAS_BROKEN_CONTENT) fail('guideSetting', guideSetting[0], 'unknown button');
+export const check = (_tables: object, reportProblem: ReportProblem): void => {
+  if (process.env.HAS_BROKEN_CONTENT) reportProblem('guideSetting', guideSetting[0], 'unknown button');
 };
