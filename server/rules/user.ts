@@ -184,7 +184,7 @@ export const userHandlers = {
     if (fashionId !== 0 && !player.has(Costumes.byId(fashionId)))
       throwRequestError(`no costume ${fashionId}`);
     player.state.costumeId = fashionId;
-    player.pushPublicField(InfoKey.EXT, getProfileExtras(player));
+    player.pushPublicField(InfoKey.PROFILE_EXTRAS, getProfileExtras(player));
   },
 
   RelationGetUserInfo({ server }, { uid }) {

@@ -16,7 +16,7 @@ export const InfoKey = {
   UNION: 4,
   POWER: 5,
   LEVEL: 6,
-  EXT: 7,
+  PROFILE_EXTRAS: 7,
   AUTH: 8,
 } as const;
 

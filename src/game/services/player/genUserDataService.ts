@@ -126,7 +126,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     else if (changeKey === InfoKey.UNION) info.unionName = changeValue;
     else if (changeKey === InfoKey.POWER) info.battleNumber = Number(changeValue);
     else if (changeKey === InfoKey.LEVEL) info.level = Number(changeValue);
-    else if (changeKey === InfoKey.EXT) {
+    else if (changeKey === InfoKey.PROFILE_EXTRAS) {
       info.gameExt = changeValue;
       info.clearGameExtObj();
     } else if (changeKey === InfoKey.AUTH) info.setAuthInfo(changeValue);
