@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import type { StoredValue } from '../../src/base/ids';
 import { createSeededRandom } from '../../src/base/randomUtil';
-import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import { PayData } from '../../src/data/activityData';
 import { HOUSE } from '../../src/data/careers';
 import { Cheat } from '../../src/data/cheats';
@@ -380,11 +380,11 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
     'MainLevelTakeAdReward',
     {},
     ({ player }) => {
-      const previousBattle = { id: 3, mode: 1, outcome: { rewards: '1:1:55', winCamp: PLAYER } };
+      const previousBattle = { id: 3, mode: 1, outcome: { rewards: '1:1:55', winCamp: PLAYER_CAMP } };
       player.state.battle = {
         id: 4,
         mode: 1,
-        outcome: { rewards: '1:1:77', winCamp: PLAYER },
+        outcome: { rewards: '1:1:77', winCamp: PLAYER_CAMP },
         previousBattle,
       };
     },
@@ -485,10 +485,10 @@ const endOf = (battle: {
         battleId: 5,
         modeType: battle.mode,
         modeData: { chapterId: battle.level },
-        campInfo: { [PLAYER]: { roleInfoList: [{ heroInfo: { defineId: 102, star: 2, level: 21 } }] } },
+        campInfo: { [PLAYER_CAMP]: { roleInfoList: [{ heroInfo: { defineId: 102, star: 2, level: 21 } }] } },
       } as never,
       {
-        winCampId: battle.won ? PLAYER : ENEMY,
+        winCampId: battle.won ? PLAYER_CAMP : ENEMY_CAMP,
         houseHpPer: battle.won ? 60 : 0,
         pickedCards: [cardOf(1), cardOf(2)],
         battleExtraInfo: {
@@ -531,7 +531,7 @@ const begin =
   (context) => {
     requestHandlers[name](context, { clientVersion: '', chapterId: 12 });
     const { modeType, modeData, specialRuleList, campInfo } = findStartParam(context)!;
-    const { rogueEventList, pickedRogueEventList, roleInfoList } = campInfo[PLAYER];
+    const { rogueEventList, pickedRogueEventList, roleInfoList } = campInfo[PLAYER_CAMP];
     const roles = roleInfoList!.map(({ baseInfo, heroInfo, skillInfo }) => [
       baseInfo.id,
       heroInfo?.defineId,

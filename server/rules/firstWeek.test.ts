@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import { ChapterData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import {
@@ -66,7 +66,7 @@ function winAtOnce({ modeData }: BattleConfig): VerifiedResult {
     killBossCount: 1,
     battleSkillInfoStr: '9001:3',
   };
-  const winCampId: number = (modeData!.floor ?? 0) < lastFloor ? PLAYER : ENEMY;
+  const winCampId: number = (modeData!.floor ?? 0) < lastFloor ? PLAYER_CAMP : ENEMY_CAMP;
   return {
     winCampId,
     endFrame: 2000,
@@ -152,12 +152,12 @@ class CheckedPlayer extends DailyPlayer {
     this.count(TaskType.killMonsters, killMonsterCount);
     this.count(TaskType.killBosses, killBossCount);
     if (param.modeData!.floor) this.count(TaskType.climbTower, 1);
-    else if (end.winCampId === PLAYER) this.count(TaskType.winLevels, 1);
+    else if (end.winCampId === PLAYER_CAMP) this.count(TaskType.winLevels, 1);
     const after = countItems(this.game.player);
     for (const item of BonusWrapper.parseFromString(rewards, true).getAllBonuses())
       if ((after.get(item.bonusKey()) ?? 0) < (before.get(item.bonusKey()) ?? 0) + item.count)
         broken.push(`a battle reports ${item.bonusToString()}, but doesn't grant it`);
-    if (!rewards && end.winCampId === PLAYER && !param.modeData!.floor)
+    if (!rewards && end.winCampId === PLAYER_CAMP && !param.modeData!.floor)
       broken.push('a victory has no reward');
     return rewards;
   }

@@ -2,7 +2,7 @@
 
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { WeeklyTargetData } from '../../src/data/activityData';
 import {
   BuyStaminaData,
@@ -224,7 +224,7 @@ const dailyRewards: DailyReward[] = [
     () => ChapterData.barrierConstantCfg.doubleRewardTimes,
     () => {
       game.change(({ player }) => {
-        player.state.battle = { id: 1, mode: 1, outcome: { rewards: diamonds(1), winCamp: PLAYER } };
+        player.state.battle = { id: 1, mode: 1, outcome: { rewards: diamonds(1), winCamp: PLAYER_CAMP } };
       });
       return isSuccess('MainLevelTakeAdReward', {});
     },

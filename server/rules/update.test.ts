@@ -3,7 +3,7 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { randInfo } from '../../src/base/randomUtil';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { careers, HOUSE } from '../../src/data/careers';
 import { Camps, Heroes, Level, Teams, Tower } from '../../src/data/storedValues';
 import { installBuiltContent } from '../../tools/battle/content';
@@ -55,7 +55,7 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
   const param = JSON.parse(fightStartParam.getJsonStr());
   const wins = Array.from({ length: BATTLES }, (_, seed) =>
     play({ ...param, randInfo: randInfo(seed + 1) }, { player: new SimulatedPlayer(seed) }),
-  ).filter(({ winCamp }) => winCamp === PLAYER);
+  ).filter(({ winCamp }) => winCamp === PLAYER_CAMP);
   expect([param.modeData.floor, wins.length]).toEqual([12, BATTLES]);
 });
 

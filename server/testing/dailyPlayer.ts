@@ -2,7 +2,7 @@
 // everything on upgrades.
 
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { GemData } from '../../src/data/equipData';
 import { LotteryType } from '../../src/data/featureData';
@@ -130,7 +130,7 @@ export class DailyPlayer {
       () => serviceOf('BattleEventService').requestBattle((done) => net.MainLevelFightStart('', level, done)),
       known,
     );
-    if (end?.winCampId !== PLAYER) return false;
+    if (end?.winCampId !== PLAYER_CAMP) return false;
     this._wins++;
     this._lastVictory = end;
     const levels = serviceOf('LevelService');
@@ -194,7 +194,7 @@ export class DailyPlayer {
             );
           const end = this.play(() => tower.gameBattleStart(), known[ends.length]);
           if (end) ends.push(end);
-        } while (ends.at(-1)?.winCampId === PLAYER);
+        } while (ends.at(-1)?.winCampId === PLAYER_CAMP);
         this._towerRun.ends = ends;
       },
     );

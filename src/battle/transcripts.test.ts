@@ -23,7 +23,7 @@ import {
   SkillObjectEffect,
   TargetFilter,
 } from './define/actions';
-import { ENEMY, PLAYER } from './define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from './define/camps';
 import { effects } from './define/effects';
 import { ColliderType } from './define/geometry/colliders';
 import { FrameDataPlugin } from './rules/record/frameDataPlugin';
@@ -598,8 +598,8 @@ function playRoles(): string[] {
   const steps: Record<number, (battle: TestBattle) => unknown> = {
     2: ({ roles }) => {
       const boss = { refreshCfg: { kind: UnitKind.boss } };
-      roles.notifyAddRole(createRoleRecord({ ...createFighter(20, ENEMY, 0, 60, 500), define: boss }));
-      roles.notifyAddRole(createRoleRecord({ ...createFighter(21, PLAYER, 0, 60, 540), speed: 150 }));
+      roles.notifyAddRole(createRoleRecord({ ...createFighter(20, ENEMY_CAMP, 0, 60, 500), define: boss }));
+      roles.notifyAddRole(createRoleRecord({ ...createFighter(21, PLAYER_CAMP, 0, 60, 540), speed: 150 }));
     },
     14: (battle) => battle.fire('RE_changeManualCtrl', { targetRole: battle.role(21), isCtrl: true }),
     18: (battle) => battle.fire('RE_changeManualCtrl', { targetRole: battle.role(21), isCtrl: false }),

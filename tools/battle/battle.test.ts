@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
-import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import { CreateMonsterData } from '../../src/battle/define/info/monsterData';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import { InputType } from '../../src/battle/mode/playerInputs';
@@ -28,14 +28,14 @@ function findUsedSkills(
   extraSkills: number[] = [],
 ): { usedSkills: Set<number>; errors: string[] } {
   const param = createDuelParam([team(...attackerIds), team(2011, 201, 302)], 5);
-  for (const role of param.campInfo[PLAYER].roleInfoList!.slice(1)) {
+  for (const role of param.campInfo[PLAYER_CAMP].roleInfoList!.slice(1)) {
     // 80 % of the maximum HP, so that healers use their skills.
     role.propInfo.propValues[Attr.hp] *= 4;
     role.propInfo.propValues[Attr.maxHp] *= 5;
     role.skillInfo!.skillInfoList.unshift(...extraSkills.map((id) => CreateMonsterData.createSkillInfo(id)!));
   }
   // More HP, so that some opponents survive until they reach the archers.
-  for (const { propInfo } of param.campInfo[ENEMY].roleInfoList!.slice(1))
+  for (const { propInfo } of param.campInfo[ENEMY_CAMP].roleInfoList!.slice(1))
     for (const prop of [Attr.hp, Attr.maxHp]) propInfo.propValues[prop] *= 4;
   const usedSkills = new Set<number>();
   const { errors } = play(param, {
@@ -62,8 +62,8 @@ const splitIntoGroups = (ids: number[], size: number): number[][] =>
 /** Counts the attacks until a house with 1 HP is destroyed. Another role blocks the way. */
 function countHitsOnHouse(attackerId: number): number {
   const param = createDuelParam([team(201), team(attackerId)], 1);
-  const [house, blockingRole] = param.campInfo[PLAYER].roleInfoList!;
-  for (const { skillInfo } of [house, blockingRole, param.campInfo[ENEMY].roleInfoList![1]])
+  const [house, blockingRole] = param.campInfo[PLAYER_CAMP].roleInfoList!;
+  for (const { skillInfo } of [house, blockingRole, param.campInfo[ENEMY_CAMP].roleInfoList![1]])
     skillInfo!.skillInfoList = skillInfo!.skillInfoList.filter(
       ({ skillType }) => skillType === SkillType.houseAttack,
     );
@@ -75,8 +75,9 @@ function countHitsOnHouse(attackerId: number): number {
     player: {
       act({ battleModel, dispatcher }, tick) {
         const roles = battleModel.getModel('roleModel');
-        const target = roles.getHouse(PLAYER)!.getInfo().id;
-        for (const role of roles.aliveRolesOfCamp(ENEMY)) role.getInfo().lockCntlr.setTauntTarget(target);
+        const target = roles.getHouse(PLAYER_CAMP)!.getInfo().id;
+        for (const role of roles.aliveRolesOfCamp(ENEMY_CAMP))
+          role.getInfo().lockCntlr.setTauntTarget(target);
         if (tick === 1) dispatcher.on('SE_roleUseSkill', () => void hitCount++);
       },
     },
@@ -150,7 +151,7 @@ describe('battles', () => {
         act({ battleModel }, tick) {
           const recordModel = battleModel.getModel('recordModel');
           for (const id of [9001, 9001, 9009])
-            if (tick < 20) recordModel.tryTriggerBtn(PLAYER, InputType.leaderSkill, `${id}#100_100`);
+            if (tick < 20) recordModel.tryTriggerBtn(PLAYER_CAMP, InputType.leaderSkill, `${id}#100_100`);
           usedTactics = recordModel.getBattleSkillInfoStr();
         },
       },
@@ -168,13 +169,13 @@ describe('battles', () => {
         act(scene, tick) {
           anomalyDetector.check(scene, tick);
           cards.act(scene, tick);
-          const roles = scene.battleModel.getModel('roleModel').aliveRolesOfCamp(PLAYER);
+          const roles = scene.battleModel.getModel('roleModel').aliveRolesOfCamp(PLAYER_CAMP);
           for (const role of roles) levels.add(role.getInfo().skillInfoCntlr.getSkill(6020)?.skillLevel ?? 0);
           const effect = { type: CardEffectType.skillLevel, value: ['6020', '1', '0'] };
           if (tick % 100 === 0)
             scene.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
               effect,
-              campId: PLAYER,
+              campId: PLAYER_CAMP,
               cfg: { job: HeroCareer.Pike } as never,
             });
         },

@@ -12,7 +12,7 @@ import { gunzipText } from '../../src/base/gzipUtils';
 import type { BattleEvents } from '../../src/battle/core/scene/battleDispatcher';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import { setClientVersion } from '../../src/battle/model/recordModel';
 import { BattleTranscript } from '../../src/battle/testing/transcript';
 import { installBuiltContent } from './content';
@@ -129,7 +129,7 @@ function summarizeBattle(
         if (time < reportedMs + SLICE_MS) return;
         reportedMs += SLICE_MS;
         const roles = model.getModel('roleModel');
-        const [playerSummary, enemySummary] = [PLAYER, ENEMY].map((camp) => {
+        const [playerSummary, enemySummary] = [PLAYER_CAMP, ENEMY_CAMP].map((camp) => {
           const campRoles = roles.aliveRolesOfCamp(camp).map((role) => role.getInfo());
           return `${campRoles.length} with ${Math.round(campRoles.reduce((sum, { hp }) => sum + hp, 0))} HP`;
         });
@@ -166,7 +166,7 @@ it('battles match the reviewed summaries', async () => {
   const level = { ...createLevelParam(team(30, 106, 201, 304, 402, 503), 20, 2), specialRuleList: [2, 4, 6] };
   const floor = createTowerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3);
   // Adds a skill, its upgrade, another attack and a copy of the hero.
-  floor.campInfo[PLAYER]!.pickedRogueEventList!.push(2102, 2103, 2104, 2107);
+  floor.campInfo[PLAYER_CAMP]!.pickedRogueEventList!.push(2102, 2103, 2104, 2107);
   const summaries = [
     summarizeBattle('level 4', createLevelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
     summarizeBattle('level 20', level, 2, levelTranscript),

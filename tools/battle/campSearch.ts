@@ -4,7 +4,7 @@ import { FIRST_LEVEL_STRENGTHS, TRAINING_CAMP_STATS } from '../../content/world/
 import { MD5 } from '../../src/base/md5';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { BattleRogueData } from '../../src/data/levelData';
 import { type Player, play } from './play';
 import { AVERAGE_PLAYER, createLevelParam, type PlayStyle, SimulatedPlayer } from './simulatedPlayer';
@@ -54,7 +54,7 @@ function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number
     [],
   );
   // Disables card offers.
-  param.campInfo[PLAYER].rogueEventList = undefined;
+  param.campInfo[PLAYER_CAMP].rogueEventList = undefined;
   // The card that adds a hero has the hero's ID.
   const cardIds = [...scenario.heroes, ...scenario.cards];
   return [
@@ -70,7 +70,11 @@ function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number
 function applyCard({ dispatcher }: BattleScene, card: number): void {
   const cfg = BattleRogueData.getRogueOptionCfg(card)!;
   for (const { effectType: type, value } of BattleRogueData.getRougueHeroEffects(card)!.effectList)
-    dispatcher.fire('BattleRogueEvent_add_rogue_effect', { effect: { type, value }, campId: PLAYER, cfg });
+    dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
+      effect: { type, value },
+      campId: PLAYER_CAMP,
+      cfg,
+    });
 }
 
 export interface CampLevelSearch {
@@ -104,7 +108,7 @@ export function findCampLevel(
     const level = Math.max(1, Math.round(campLevel));
     const [param, player] = prepareBattle(scenario, level, seed + i);
     // A victory makes lower levels more likely, and a defeat higher ones.
-    const direction = play(param, { player }).winCamp === PLAYER ? 1 : -1;
+    const direction = play(param, { player }).winCamp === PLAYER_CAMP ? 1 : -1;
     posterior = posterior.map(
       (probability, candidate) => probability / (1 + Math.exp((direction * (candidate - level)) / scale)),
     );
@@ -129,5 +133,5 @@ export function hashBattle({ scenario, campLevel, seed }: BattleSetup): string {
 export function measureHouseHp({ scenario, campLevel, seed }: BattleSetup): number {
   const [param, player] = prepareBattle(scenario, campLevel, seed);
   const { verifiedResult, winCamp } = play(param, { player });
-  return winCamp === PLAYER ? verifiedResult!.houseHpPer : 0;
+  return winCamp === PLAYER_CAMP ? verifiedResult!.houseHpPer : 0;
 }

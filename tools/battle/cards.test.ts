@@ -1,6 +1,6 @@
 import { beforeAll, expect, it } from 'vitest';
 import type { AppEvent } from '../../src/base/events';
-import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import type { SkillEvent } from '../../src/battle/rules/skill/skillEvents';
@@ -42,7 +42,7 @@ function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
         const roles = battleModel.getModel('roleModel');
         const applyEffect = (effect: string, job: string | number): void => {
           const [type, ...value] = effect.split(':');
-          const data = { effect: { type: Number(type), value }, campId: PLAYER, cfg: { job } as Card };
+          const data = { effect: { type: Number(type), value }, campId: PLAYER_CAMP, cfg: { job } as Card };
           dispatcher.fire('BattleRogueEvent_add_rogue_effect', data);
         };
         if (tick === 1) {
@@ -52,14 +52,14 @@ function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
           applyEffect(`0:${heroId}`, 0);
         }
         const [fighter, ...extraHeroes] = roles
-          .aliveRolesOfCamp(PLAYER)
+          .aliveRolesOfCamp(PLAYER_CAMP)
           .filter((role) => role.getInfo().heroId === heroId);
         const [monster, ...extraMonsters] = roles
-          .aliveRolesOfCamp(ENEMY)
+          .aliveRolesOfCamp(ENEMY_CAMP)
           .filter((role) => !role.getInfo().isHouse);
         for (const role of [...extraHeroes, ...extraMonsters]) roles.disposeRole(role);
         if (attacksHouse && monster) roles.disposeRole(monster);
-        const target = attacksHouse ? roles.getHouse(ENEMY) : monster;
+        const target = attacksHouse ? roles.getHouse(ENEMY_CAMP) : monster;
         if (!fighter || !target) return;
         const info = fighter.getInfo();
         target.getInfo().getPosition().setTo(293, 300);
@@ -83,7 +83,7 @@ function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
               damageBeforeAttack.push(totalDamage);
           });
         }
-        const hero = battleModel.getModel('heroModel').getHero(heroId, PLAYER)!;
+        const hero = battleModel.getModel('heroModel').getHero(heroId, PLAYER_CAMP)!;
         const { hp, maxSpeed } = target.getInfo();
         roleStates.push([info.hp, hp, maxSpeed, hero.dispatchTime, hero.dispatchNum]);
       },

@@ -1,7 +1,7 @@
 // npm run battle: simulates battles, players and balance on the command line.
 
 import fs from 'node:fs';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { RoleData } from '../../src/data/roleData';
 import { checkOptions, parseArguments } from '../cliArguments';
 import { buildContent } from '../content/build';
@@ -63,7 +63,7 @@ function printOutcome(
 
 function printWinRates(options: Options): void {
   const outcomes = Array.from({ length: options.runs }, (_, i) => simulateBattle(options, options.seed + i));
-  const winRate = outcomes.filter(({ winCamp }) => winCamp === PLAYER).length / options.runs;
+  const winRate = outcomes.filter(({ winCamp }) => winCamp === PLAYER_CAMP).length / options.runs;
   const battleMs = Math.round(outcomes.reduce((sum, outcome) => sum + outcome.battleMs, 0) / options.runs);
   if (options.json) console.log(JSON.stringify({ runs: options.runs, won: winRate, battleMs }));
   else console.log(`${(100 * winRate).toFixed(1)} % won; ${(battleMs / 1000).toFixed(0)} s on average`);

@@ -6,7 +6,7 @@ import { createTestGame } from '../../server/testing/game';
 import { startServices } from '../../server/testing/services';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { createSeededRandom } from '../../src/base/randomUtil';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { ActivityData } from '../../src/data/activityData';
 import { MaterialType } from '../../src/data/materialType';
 import { rowsOf } from '../../src/data/tables';
@@ -71,7 +71,7 @@ export async function* simulatePlayer(
       const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;
       battles.push({
         level,
-        isWon: winCamp === PLAYER,
+        isWon: winCamp === PLAYER_CAMP,
         seconds: Math.round(battleMs / 1000),
         houseHpPercent: verifiedResult.houseHpPer,
       });

@@ -3,7 +3,7 @@
 import { TRAINING_CAMP_STATS } from '../../content/world/strength';
 import { createSeededRandom } from '../../src/base/randomUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { rowsOf } from '../../src/data/tables';
@@ -57,7 +57,7 @@ function createRandomBattle(seed: number): BattleConfig {
       : createLevelParam(createRandomTeam(), pickRandomItems(LevelData.getCopyList(), 1)[0].id, seed);
   const tactics = pickRandomItems(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
   // The last role is the leader, who uses the tactics.
-  const leader = param.campInfo[PLAYER].roleInfoList!.at(-1)!;
+  const leader = param.campInfo[PLAYER_CAMP].roleInfoList!.at(-1)!;
   leader.skillInfo = {
     skillInfoList: tactics.map(({ id }) => createSkillRecord(id, 1 + randomInt(10))),
   };
@@ -84,7 +84,7 @@ export function playRandomBattles(count: number, firstSeed: number, verify = tru
     };
     const firstRun = playLive();
     report.hashes.push(firstRun.hash);
-    if (firstRun.winCamp === PLAYER) report.wonCount++;
+    if (firstRun.winCamp === PLAYER_CAMP) report.wonCount++;
     if (!verify) continue;
     // The same inputs must lead to the same result, played again as well as replayed from the record.
     const secondRun = playLive();

@@ -4,7 +4,7 @@ import type { AppEvent } from '../../src/base/events';
 import { createSeededRandom, type RandomUtil, randInfo } from '../../src/base/randomUtil';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import { InputType } from '../../src/battle/mode/playerInputs';
 import type { RecordModel } from '../../src/battle/model/recordModel';
 import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
@@ -34,7 +34,7 @@ export function createLevelParam(
 ): BattleConfig {
   if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
     throw new UsageError(`Unknown level ${chapterId}.`);
-  const heroes = team.heroes.map((id, i) => createHeroRole(id, team, PLAYER, i + 1));
+  const heroes = team.heroes.map((id, i) => createHeroRole(id, team, PLAYER_CAMP, i + 1));
   const heroCount = heroes.length;
   return {
     modeType: ModeType.chapter,
@@ -43,21 +43,21 @@ export function createLevelParam(
     modeData: { chapterId, maxSpeedRatio: 2 },
     specialRuleList: [EXTRA_REFRESH_RULE],
     campInfo: {
-      [PLAYER]: {
-        campId: PLAYER,
-        teamId: PLAYER,
+      [PLAYER_CAMP]: {
+        campId: PLAYER_CAMP,
+        teamId: PLAYER_CAMP,
         userId: 1,
         rogueEventList: rowsOf('unitUnlockSetting')
           .filter(({ rogueCardId, unlockLv }) => rogueCardId > 0 && unlockLv <= team.level)
           .map(({ rogueCardId }) => rogueCardId),
         roleInfoList: [
           ...heroes,
-          createHouseRole(team.level, PLAYER, heroCount + 1),
+          createHouseRole(team.level, PLAYER_CAMP, heroCount + 1),
           // The leader doesn't fight. Its skills are the player's tactics.
-          createLeaderRole(PLAYER, heroCount + 2, team.level, tactics),
+          createLeaderRole(PLAYER_CAMP, heroCount + 2, team.level, tactics),
         ],
       },
-      [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
+      [ENEMY_CAMP]: { campId: ENEMY_CAMP, teamId: ENEMY_CAMP, userId: -1, roleInfoList: [] },
     },
   };
 }
@@ -97,12 +97,12 @@ export class SimulatedPlayer implements Player {
     if (!this._isListening) this.addListeners(scene, cardModel);
     if (this._isDiceShown) {
       this._isDiceShown = false;
-      record.tryTriggerBtn(PLAYER, InputType.diceRolled, 0);
+      record.tryTriggerBtn(PLAYER_CAMP, InputType.diceRolled, 0);
     } else if (this._hasOffer) {
       this._hasOffer = false;
       const index = this.chooseCard(scene, cardModel);
-      if (index < 0) record.tryTriggerBtn(PLAYER, InputType.refreshCards, FREE_REFRESH);
-      else record.tryTriggerBtn(PLAYER, InputType.pickCard, index);
+      if (index < 0) record.tryTriggerBtn(PLAYER_CAMP, InputType.refreshCards, FREE_REFRESH);
+      else record.tryTriggerBtn(PLAYER_CAMP, InputType.pickCard, index);
     }
     const { tactics, swapsHeroes } = this._style;
     if (tactics === 'random' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
@@ -110,7 +110,7 @@ export class SimulatedPlayer implements Player {
     // The input contains both slots: 100 × first + second. Includes slot 5, which doesn't exist, so that battles also
     // have refused inputs.
     if (swapsHeroes && tick % SWAP_INTERVAL_TICKS === 0)
-      record.tryTriggerBtn(PLAYER, InputType.swapHeroes, 100 * this.randomInt(6) + this.randomInt(6));
+      record.tryTriggerBtn(PLAYER_CAMP, InputType.swapHeroes, 100 * this.randomInt(6) + this.randomInt(6));
   }
 
   private addListeners(scene: BattleScene, cardModel: RogueModel): void {
@@ -141,26 +141,30 @@ export class SimulatedPlayer implements Player {
   }
   private useRandomTactic(scene: BattleScene, record: RecordModel): void {
     const roles = scene.battleModel.getModel('roleModel');
-    const enemies = roles.aliveRolesOfCamp(ENEMY).filter((role) => !role.getInfo().isHouse);
+    const enemies = roles.aliveRolesOfCamp(ENEMY_CAMP).filter((role) => !role.getInfo().isHouse);
     const target = enemies[this.randomInt(enemies.length)]?.getInfo().getPosition();
     if (!target) return;
-    const tactics = roles.getLeader(PLAYER)?.getInfo().skillInfoCntlr.getSkillInfoList() ?? [];
+    const tactics = roles.getLeader(PLAYER_CAMP)?.getInfo().skillInfoCntlr.getSkillInfoList() ?? [];
     if (tactics.length === 0) return;
     const { skillId } = tactics[this.randomInt(tactics.length)];
     record.tryTriggerBtn(
-      PLAYER,
+      PLAYER_CAMP,
       InputType.leaderSkill,
       `${skillId}#${Math.round(target.x)}_${Math.round(target.y)}`,
     );
   }
   private useAimedTactics(scene: BattleScene, record: RecordModel): void {
-    const leader = scene.battleModel.getModel('roleModel').getLeader(PLAYER)?.getInfo();
+    const leader = scene.battleModel.getModel('roleModel').getLeader(PLAYER_CAMP)?.getInfo();
     if (!leader) return;
     const skills = scene.battleModel.getModel('skillModel');
     for (const skill of skills.getRoleAllSkillInfo(leader.id)) {
       const target = skill.checkSkillCdFinish() && findTacticTarget(scene, skill.skillId);
       if (target)
-        record.tryTriggerBtn(PLAYER, InputType.leaderSkill, skills.writeSkillUseParam(skill.skillId, target));
+        record.tryTriggerBtn(
+          PLAYER_CAMP,
+          InputType.leaderSkill,
+          skills.writeSkillUseParam(skill.skillId, target),
+        );
     }
   }
 }

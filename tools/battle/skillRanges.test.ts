@@ -3,7 +3,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { allSkills } from '../../content/battle/skills';
 import { RoleMove } from '../../src/battle/define/actions';
-import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { SkillData } from '../../src/data/levelData';
@@ -27,8 +27,8 @@ function useSkill(id: number, target: 'house' | number) {
   const team = (...heroes: number[]) => ({ heroes, level: 12, star: 16 });
   const count = target === 'house' ? 1 : target;
   const param = createDuelParam([team(102), team(...HEROES.slice(0, count))], 5);
-  const [house, attacker] = param.campInfo[PLAYER].roleInfoList!;
-  for (const role of [house, ...param.campInfo[ENEMY].roleInfoList!]) {
+  const [house, attacker] = param.campInfo[PLAYER_CAMP].roleInfoList!;
+  for (const role of [house, ...param.campInfo[ENEMY_CAMP].roleInfoList!]) {
     role.skillInfo!.skillInfoList = [];
     role.propInfo.propValues[Attr.maxHp] = role.propInfo.propValues[Attr.hp] = HP;
   }
@@ -44,8 +44,8 @@ function useSkill(id: number, target: 'house' | number) {
       act({ battleModel }) {
         battleModel.random = () => 0.2;
         const roles = battleModel.getModel('roleModel');
-        const attackerRole = roles.aliveRolesOfCamp(PLAYER).find((role) => !role.getInfo().isHouse);
-        const enemies = roles.aliveRolesOfCamp(ENEMY).map((role) => role.getInfo());
+        const attackerRole = roles.aliveRolesOfCamp(PLAYER_CAMP).find((role) => !role.getInfo().isHouse);
+        const enemies = roles.aliveRolesOfCamp(ENEMY_CAMP).map((role) => role.getInfo());
         const targets = enemies.filter(({ isHouse }) => isHouse === (target === 'house')).slice(0, count);
         for (const enemy of enemies) enemy.getPosition().setTo(20, 900);
         for (const [i, enemy] of targets.entries())
@@ -95,7 +95,7 @@ describe('a skill', () => {
       ],
       5,
     );
-    for (const { skillInfo } of param.campInfo[PLAYER].roleInfoList!)
+    for (const { skillInfo } of param.campInfo[PLAYER_CAMP].roleInfoList!)
       skillInfo!.skillInfoList = [
         { ...createSkillRecord(1052), initSkillCD: 0, skillCD: 1000, attackRange: 1000 },
       ];
@@ -104,7 +104,7 @@ describe('a skill', () => {
       maxTicks: 120,
       player: {
         act({ battleModel }) {
-          const roles = battleModel.getModel('roleModel').aliveRolesOfCamp(PLAYER);
+          const roles = battleModel.getModel('roleModel').aliveRolesOfCamp(PLAYER_CAMP);
           const shield = roles
             .find((role) => !role.getInfo().isHouse)
             ?.getInfo()

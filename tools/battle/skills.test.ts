@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { Attr } from '../../src/data/props';
 import { rowsOf } from '../../src/data/tables';
@@ -36,13 +36,13 @@ describe('skill levels', () => {
   /** Simulates a battle in which all roles of the first team have the skill. */
   function withSkill(skillId: number, level: number): number {
     const param = createDuelParam([team(2001, 2009, 102), team(2011, 201, 302)], 5);
-    for (const role of param.campInfo[PLAYER].roleInfoList!)
+    for (const role of param.campInfo[PLAYER_CAMP].roleInfoList!)
       role.skillInfo!.skillInfoList.unshift(createSkillRecord(skillId, level));
     return computeChecksum(param, 250);
   }
   function withTactic(skillId: number, level: number): number {
     const param = createLevelParam({ ...team(101, 202, 303), level: 1 }, 10, 1);
-    const leader = param.campInfo[PLAYER].roleInfoList!.at(-1)!;
+    const leader = param.campInfo[PLAYER_CAMP].roleInfoList!.at(-1)!;
     // Low attack, so that enemies survive the first hit.
     leader.propInfo.propValues[Attr.atk] = 5;
     leader.skillInfo!.skillInfoList = [createSkillRecord(skillId, level)];

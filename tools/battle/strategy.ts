@@ -3,7 +3,7 @@
 import { TacticTag } from '../../content/tables/skills';
 import { BALANCE } from '../../content/world/balance';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
-import { ENEMY, PLAYER } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import type { SceneHeroInfo } from '../../src/battle/define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../../src/battle/define/info/sceneRoleInfo';
 import type { BattleCard } from '../../src/battle/model/rogue/rogueCards';
@@ -63,9 +63,9 @@ export function pickBestCard(
     matchupScore(job, chapterId) * QUALITY_FACTOR ** (heroGrade(quality).quality - REFERENCE_QUALITY);
   const cardValues = cards.map((card) => {
     if (!card) return -1;
-    const alliedHeroes = heroes.getAwakeJobHeros(PLAYER, Number(card.job));
+    const alliedHeroes = heroes.getAwakeJobHeros(PLAYER_CAMP, Number(card.job));
     // The icon of a hero's card has the hero's ID.
-    const hero = heroes.getHero(Number(card.icon), PLAYER);
+    const hero = heroes.getHero(Number(card.icon), PLAYER_CAMP);
     if (card.cardType === CardKind.hero)
       return hero ? HERO_VALUE * getHeroStrength(hero) * (alliedHeroes.length > 0 ? PAIR_BONUS : 1) : 0;
     if (card.cardType === CardKind.heroLevel) return hero ? HERO_LEVEL_VALUE * getHeroStrength(hero) : 0;
@@ -95,7 +95,7 @@ const isSoldier = (info: SceneRoleInfo): boolean => !info.isHouse && !info.isLea
 /** Returns the target position for a tactic, or null if it should be saved for later. */
 export function findTacticTarget(scene: BattleScene, skillId: number): { x: number; y: number } | null {
   const roles = scene.battleModel.getModel('roleModel');
-  const [allies, enemies] = [PLAYER, ENEMY].map((camp) =>
+  const [allies, enemies] = [PLAYER_CAMP, ENEMY_CAMP].map((camp) =>
     roles
       .aliveRolesOfCamp(camp)
       .map((role) => role.getInfo())

@@ -2,7 +2,7 @@
 
 import { drawCards, seedFrom, summonCardOf } from '../../server/rules/battle/towerOffers';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { BattleRogueData, ChallengeAbyssData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
@@ -20,7 +20,7 @@ export function createTowerParam(
   seed: number,
 ): BattleConfig {
   const param = createLevelParam(team, 1, seed);
-  const playerCamp = param.campInfo[PLAYER];
+  const playerCamp = param.campInfo[PLAYER_CAMP];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;
   const picksPerFloor = splitNumbers(constantCfg.rogueTimes).slice(0, clearedFloors + 1);
   const pickedCards: number[] = [];
@@ -56,7 +56,10 @@ export function createTowerParam(
     },
     campInfo: {
       ...param.campInfo,
-      [PLAYER]: { ...playerCamp, pickedRogueEventList: [...team.heroes.map(summonCardOf), ...pickedCards] },
+      [PLAYER_CAMP]: {
+        ...playerCamp,
+        pickedRogueEventList: [...team.heroes.map(summonCardOf), ...pickedCards],
+      },
     },
   };
 }

@@ -4,7 +4,7 @@ import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import type { CampId } from '../../src/base/ids';
 import { randInfo } from '../../src/base/randomUtil';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
-import { ENEMY, otherCamp, PLAYER } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, otherCamp, PLAYER_CAMP } from '../../src/battle/define/camps';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
 import { AIType } from '../../src/battle/define/info/roleRecord';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
@@ -64,9 +64,9 @@ function casterOf(skillId: number): number {
 /** Creates the caster, four opponents within its range, and two wounded allies behind it. */
 function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
   const casterDefineId = casterOf(skillId);
-  const camp = casterDefineId >= FIRST_MONSTER_ID ? ENEMY : PLAYER;
+  const camp = casterDefineId >= FIRST_MONSTER_ID ? ENEMY_CAMP : PLAYER_CAMP;
   // The player's camp is at the bottom and attacks upwards.
-  const direction = camp === PLAYER ? -1 : 1;
+  const direction = camp === PLAYER_CAMP ? -1 : 1;
   // Distance between caster and target. Skills without a range count as melee attacks.
   const distance = Math.min(0.8 * (range || 75), 200);
   const createRole = (
@@ -77,7 +77,12 @@ function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
     y: number,
     hpFraction = 1,
   ): RoleInfoRecord => {
-    const role = createFighterRole(defineId, HERO_PROGRESS, campId, campId === PLAYER ? roleId : -roleId);
+    const role = createFighterRole(
+      defineId,
+      HERO_PROGRESS,
+      campId,
+      campId === PLAYER_CAMP ? roleId : -roleId,
+    );
     Object.assign(role.baseInfo, { x: FIELD_CENTER.x + x, y: FIELD_CENTER.y + direction * y });
     const values = role.propInfo.propValues;
     values[Attr.maxHp] = HP;
@@ -92,10 +97,10 @@ function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
   return [
     caster,
     ...FORMATION.map(([x, y, hero, monster], i) =>
-      createRole(camp === PLAYER ? monster : hero, otherCamp(camp), 10 + i, x, distance / 2 + y),
+      createRole(camp === PLAYER_CAMP ? monster : hero, otherCamp(camp), 10 + i, x, distance / 2 + y),
     ),
     ...FORMATION.slice(1, 3).map(([x, y, hero, monster], i) =>
-      createRole(camp === PLAYER ? hero : monster, camp, 20 + i, 1.3 * x, -distance / 2 - 40 - y, 0.5),
+      createRole(camp === PLAYER_CAMP ? hero : monster, camp, 20 + i, 1.3 * x, -distance / 2 - 40 - y, 0.5),
     ),
   ];
 }
@@ -140,7 +145,7 @@ export async function drawSkill(id: number): Promise<string | null> {
   const createCamp = (campId: CampId) => ({
     campId,
     teamId: campId,
-    userId: campId === PLAYER ? 1 : -1,
+    userId: campId === PLAYER_CAMP ? 1 : -1,
     roleInfoList: roles.filter(({ baseInfo }) => baseInfo.campId === campId),
   });
   scene.enterBattle({
@@ -148,7 +153,7 @@ export async function drawSkill(id: number): Promise<string | null> {
     battleId: 1,
     uiParent: battleLayer,
     randInfo: randInfo(7),
-    campInfo: { [PLAYER]: createCamp(PLAYER), [ENEMY]: createCamp(ENEMY) },
+    campInfo: { [PLAYER_CAMP]: createCamp(PLAYER_CAMP), [ENEMY_CAMP]: createCamp(ENEMY_CAMP) },
   });
   await enterPromise;
   // Lets skills summon further roles.

@@ -22,7 +22,7 @@ import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import { createSeededRandom } from '../../src/base/randomUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { PLAYER } from '../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { createHouseRole, getCareerStrength } from '../../src/battle/mode/playerRoles';
 import { HOUSE } from '../../src/data/careers';
 import { Node } from '../../src/engine/display/node';
@@ -257,7 +257,7 @@ async function checkBattle(
       events['_battleEndMap'].get(param.battleId)!({
         battleId: param.battleId,
         result: 0,
-        winCamp: PLAYER,
+        winCamp: PLAYER_CAMP,
         rewards: '',
       });
     else if (target) {
@@ -345,9 +345,9 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
 
 it('enemies hit the house, and its fall ends the battle in defeat', () => {
   const param = createLevelParam({ heroes: [101], level: 1, star: 1 }, 1, 1);
-  const camp = param.campInfo[PLAYER];
+  const camp = param.campInfo[PLAYER_CAMP];
   delete camp.rogueEventList;
   const strength = { ...getCareerStrength(HOUSE, 1), hp: 3000 };
-  camp.roleInfoList![1] = createHouseRole(strength, PLAYER, 2);
+  camp.roleInfoList![1] = createHouseRole(strength, PLAYER_CAMP, 2);
   return checkBattle('defeat', param, ['', '', '', '', '', '', '', '', 'verdict', 'btn_yes']);
 });

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { PlayerInput } from '../../../src/battle/core/record/recordModelBase';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
-import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { Item } from '../../../src/data/items';
 import { NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
@@ -63,7 +63,7 @@ function endOf(param: BattleConfig, { from = 1, leaves = NEVER } = {}): any {
   const player: Player = {
     act(scene, tick) {
       if (tick === leaves)
-        scene.battleModel.getModel('recordModel').tryTriggerBtn(PLAYER, InputType.leave, 0);
+        scene.battleModel.getModel('recordModel').tryTriggerBtn(PLAYER_CAMP, InputType.leave, 0);
       else if (tick >= from) simulated.act(scene, tick);
     },
   };
@@ -135,7 +135,7 @@ describe('a level', () => {
     sendEnd(endOf(second));
     expect(getCurrentBattle()).toBe(0);
     await waitForResults(2);
-    expect(getResults()[1]).toMatchObject({ battleId: 2, winCamp: PLAYER });
+    expect(getResults()[1]).toMatchObject({ battleId: 2, winCamp: PLAYER_CAMP });
     expect(game.player.get(Level.lastWonLevel)).toBe(1);
     // Another device may report the end again after the next battle has started.
     start(1);
@@ -169,7 +169,7 @@ describe('a level', () => {
     await waitForResults(2);
     const paid = game.player.get(Money.byId(1));
     expect(paid).toBeGreaterThan(gold);
-    expect(getResults()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: PLAYER });
+    expect(getResults()[1]).toMatchObject({ result: 0, battleId: 1, winCamp: PLAYER_CAMP });
     const picks = Object.values(end.userCtlData.userTriggerBtnInfo as PlayerInput[][])
       .flat()
       .filter(({ btnType }) => btnType === InputType.pickCard);
@@ -197,7 +197,7 @@ describe('a level', () => {
   it('is rejected if no cards are picked, but grants the usual reward if the player leaves instead', async () => {
     const param = paramIn(start(1));
     const idleEnd = endOf(param, { from: NEVER });
-    const invalidPick = { campId: PLAYER, btnType: InputType.pickCard, btnParam: 99 };
+    const invalidPick = { campId: PLAYER_CAMP, btnType: InputType.pickCard, btnParam: 99 };
     const picks = Object.fromEntries(
       Array.from({ length: idleEnd.endFrame }, (_, i) => [i + 1, [invalidPick]]),
     );
@@ -213,7 +213,7 @@ describe('a level', () => {
     expect(getResults().map(({ winCamp }) => winCamp)).toEqual(Array(3).fill(NO_WINNER));
     sendEnd(endOf(param, { leaves: 1 }));
     await waitForResults(4);
-    expect(getResults()[3]).toMatchObject({ winCamp: ENEMY, rewards: expect.stringContaining(':') });
+    expect(getResults()[3]).toMatchObject({ winCamp: ENEMY_CAMP, rewards: expect.stringContaining(':') });
   });
 
   it('has no result before it can be over', async () => {
@@ -260,7 +260,7 @@ describe('the tower', () => {
     sendEnd(endOf(paramIn(enterTower())));
     expect(game.ask('TowerBattleStart', { clientVersion: '' }).result).not.toBe(0);
     await waitForResults(1);
-    expect(getResults()[0]).toMatchObject({ winCamp: PLAYER, rewards: '' });
+    expect(getResults()[0]).toMatchObject({ winCamp: PLAYER_CAMP, rewards: '' });
     expect(
       [Tower.state, Tower.round, Tower.pickCount].map((storedValue) => game.player.get(storedValue)),
     ).toEqual([2, 1, 0]);

@@ -2,7 +2,7 @@
 
 import { randInfo } from '../../../src/base/randomUtil';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
-import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { hasPaidCard } from '../../../src/data/bonuses';
 import { Item, item } from '../../../src/data/items';
 import { EXTRA_REFRESH_RULE, NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
@@ -77,11 +77,11 @@ export function startBattle(
     modeData: { ...modeData, maxSpeedRatio: canSpeedUp(context) ? MAX_SPEED : NORMAL_SPEED },
     specialRuleList: [EXTRA_REFRESH_RULE, ...(ignoresUpgrades ? [] : researchRulesOf(player))],
     campInfo: {
-      [PLAYER]: {
+      [PLAYER_CAMP]: {
         ...(ignoresUpgrades ? createBaseCampInfo(player) : createCampInfo(player, heroes)),
         ...(pickedCards && { pickedRogueEventList: pickedCards }),
       },
-      [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
+      [ENEMY_CAMP]: { campId: ENEMY_CAMP, teamId: ENEMY_CAMP, userId: -1, roleInfoList: [] },
     },
   };
   // Starts the verification thread now, so that it is ready at the end of the battle.

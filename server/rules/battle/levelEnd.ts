@@ -2,7 +2,7 @@
 
 import { DAY_MS } from '../../../src/base/dateUtil';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
-import { isPlayerDefeated, PLAYER } from '../../../src/battle/define/camps';
+import { isPlayerDefeated, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
 import { ChapterData, LevelData } from '../../../src/data/levelData';
 import { Level, LevelGifts, PiggyBank, Tactics } from '../../../src/data/storedValues';
@@ -32,7 +32,7 @@ export function endLevel(
   const { fightWave, star: earnedStars } = result.battleExtraInfo;
   addBattleProgress(context, result);
   addToCollection(context, result.pickedCards);
-  const hasWon = result.winCampId === PLAYER;
+  const hasWon = result.winCampId === PLAYER_CAMP;
   if (hasWon) {
     addTaskProgress(context, TaskType.winLevels);
     saveStars(context, level, earnedStars);

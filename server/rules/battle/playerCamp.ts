@@ -1,7 +1,7 @@
 // The player's side in a battle: the active team, the house with its skills, and the leader with the tactics.
 
 import type { CampInfo } from '../../../src/battle/define/battleConfig';
-import { PLAYER } from '../../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../../src/battle/define/camps';
 import type { RoleInfoRecord, SkillRecord } from '../../../src/battle/define/info/roleRecord';
 import {
   computeHeroStrength,
@@ -63,7 +63,7 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
   const strength = addBonuses(strengthWithGems, resonanceBonuses, displayedStrength);
   const role = createHeroRole(
     { heroId, level: campLevel(player, heroType), star, strength },
-    PLAYER,
+    PLAYER_CAMP,
     entityId,
   );
   const values = role.propInfo.propValues;
@@ -83,7 +83,7 @@ function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
     strengthWithCampBonuses,
     getResearchBonuses(player, ResearchTarget.units, HOUSE),
   );
-  return createHouseRole(strength, PLAYER, entityId, getHouseSkills(player));
+  return createHouseRole(strength, PLAYER_CAMP, entityId, getHouseSkills(player));
 }
 
 /** Returns the learnt skills of the house and those of its current form. */
@@ -126,8 +126,8 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
   if (heroIds.length === 0) throwRequestError('the team is empty');
   const heroCount = heroIds.length;
   return {
-    campId: PLAYER,
-    teamId: PLAYER,
+    campId: PLAYER_CAMP,
+    teamId: PLAYER_CAMP,
     nickname: player.nickname,
     userId: player.uid,
     // IDs of cards, despite the name.
@@ -137,7 +137,7 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
       createPlayerHouse(player, heroCount + 1),
       createLeaderRole(
         getCareerStrength(LEADER_CAREER, campLevel(player, HOUSE)),
-        PLAYER,
+        PLAYER_CAMP,
         heroCount + 2,
         getTacticSkills(player),
       ),
@@ -153,7 +153,7 @@ export function createBaseCampInfo(player: Player): CampInfo {
       1,
       getCareerStrength(HeroData.getHeroCfg(heroId)!.heroType, 1),
     );
-    const role = createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1);
+    const role = createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER_CAMP, i + 1);
     role.heroInfo!.id = heroId;
     return role;
   });
@@ -163,8 +163,8 @@ export function createBaseCampInfo(player: Player): CampInfo {
     rogueEventList: [],
     roleInfoList: [
       ...heroes,
-      createHouseRole(getCareerStrength(HOUSE, 1), PLAYER, heroCount + 1),
-      createLeaderRole(getCareerStrength(LEADER_CAREER, 1), PLAYER, heroCount + 2, []),
+      createHouseRole(getCareerStrength(HOUSE, 1), PLAYER_CAMP, heroCount + 1),
+      createLeaderRole(getCareerStrength(LEADER_CAREER, 1), PLAYER_CAMP, heroCount + 2, []),
     ],
   };
 }

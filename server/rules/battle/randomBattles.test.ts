@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { createSeededRandom } from '../../../src/base/randomUtil';
 import { setErrorSink } from '../../../src/base/report';
-import { PLAYER } from '../../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import type { RecordModel } from '../../../src/battle/model/recordModel';
 import { PaidCardType } from '../../../src/data/products';
@@ -193,8 +193,8 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
     }
     for (let presses = randomInt(3); presses >= 0; presses--) tapRandomButton();
     if (chance(0.02))
-      record.tryTriggerBtn(PLAYER, InputType.leaderSkill, `9001#${randomInt(500)}_${randomInt(800)}`);
-    if (chance(0.01)) record.tryTriggerBtn(PLAYER, InputType.swapHeroes, randomInt(500));
+      record.tryTriggerBtn(PLAYER_CAMP, InputType.leaderSkill, `9001#${randomInt(500)}_${randomInt(800)}`);
+    if (chance(0.01)) record.tryTriggerBtn(PLAYER_CAMP, InputType.swapHeroes, randomInt(500));
     advanceFrames(1 + randomInt(maxFrames));
     // Let the verification thread receive the interim reports.
     if (steps % 20 === 0) await new Promise((next) => setImmediate(next));

@@ -1,7 +1,7 @@
 // The fastest victories of each level, and those with the least power.
 
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
-import { PLAYER } from '../../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../../src/battle/define/camps';
 import type { RequestContext, ServerContext } from '../../net/requestContext';
 import { getPublicInfo, PROFILE_FRAME_PREFIX, PROFILE_IMAGE_PREFIX } from '../common/publicProfiles';
 import type { VerifiedResult } from './battleReplay';
@@ -56,7 +56,7 @@ export function saveRecord(
       headPortrait: headPortrait.replace(PROFILE_IMAGE_PREFIX, ''),
       headPortraitFrame: headPortraitFrame.replace(PROFILE_FRAME_PREFIX, ''),
     },
-    heroInfoList: param.campInfo[PLAYER].roleInfoList!.flatMap(({ heroInfo: hero }) =>
+    heroInfoList: param.campInfo[PLAYER_CAMP].roleInfoList!.flatMap(({ heroInfo: hero }) =>
       hero ? [{ heroId: hero.defineId, heroStar: hero.star, heroLevel: hero.level }] : [],
     ),
     star: result.battleExtraInfo.star,

@@ -1,6 +1,6 @@
 // The tower: a run climbs floor by floor until the first defeat.
 
-import { PLAYER } from '../../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { createSkillRecord } from '../../../src/battle/mode/playerRoles';
 import { FeatureId } from '../../../src/data/features';
 import { ChallengeAbyssData } from '../../../src/data/levelData';
@@ -158,7 +158,7 @@ export function endFloor(context: TransactionContext, result: VerifiedResult): s
   const run = readRun(player);
   addBattleProgress(context, result);
   addTaskProgress(context, TaskType.climbTower);
-  if (result.winCampId === PLAYER) {
+  if (result.winCampId === PLAYER_CAMP) {
     saveRun(player, {
       ...run,
       round: run.round + 1,

@@ -3,7 +3,7 @@
 import { MD5 } from '../../../src/base/md5';
 import { createSeededRandom, randByWeight } from '../../../src/base/randomUtil';
 import type { BattleModel } from '../../../src/battle/core/scene/battleModel';
-import { PLAYER } from '../../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { RogueBuildCardsMgr, RogueCardData } from '../../../src/battle/model/rogue/rogueCards';
 import { HeroData } from '../../../src/data/heroData';
 import { BattleRogueData } from '../../../src/data/levelData';
@@ -29,11 +29,11 @@ export function drawCards(
 ): number[] {
   const random = createSeededRandom(seed);
   const cards = new RogueCardData();
-  cards.init(unlockedCards, PLAYER);
+  cards.init(unlockedCards, PLAYER_CAMP);
   for (const id of [...heroes.map(summonCardOf), ...pickedCards]) {
-    cards.addCardUsedNum(PLAYER, id, 1);
+    cards.addCardUsedNum(PLAYER_CAMP, id, 1);
     const group = BattleRogueData.getRogueOptionCfg(id)?.group;
-    if (group !== undefined) cards.setGroupUsedNum(PLAYER, group);
+    if (group !== undefined) cards.setGroupUsedNum(PLAYER_CAMP, group);
   }
   // The card rules ask the battle's hero model which heroes are summoned ("awaked"). Here, all heroes of the run are.
   const careers = heroes.map((id) => HeroData.getHeroCfg(id)?.heroType);
@@ -50,7 +50,7 @@ export function drawCards(
   poolBuilder.setBattleModel({ getModel: () => heroModel } as unknown as BattleModel);
   // In battles, the first offer only contains heroes. Here, the run already has its heroes.
   const heroOnly = false;
-  const pool = [...poolBuilder.buildCardPool(heroOnly, PLAYER)];
+  const pool = [...poolBuilder.buildCardPool(heroOnly, PLAYER_CAMP)];
   const offer: number[] = [];
   while (offer.length < CARDS_PER_OFFER && pool.length > 0) {
     const index = randByWeight(

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
-import { PLAYER } from '../../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
@@ -87,7 +87,7 @@ it("doesn't mistake a battle for another one with the same ID and inputs", async
 
 it('rejects impossible inputs, and battles that crash the thread twice, but accepts all others', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  const input = { campId: PLAYER, btnType: InputType.leaderSkill, btnParam: '9001#1_1' };
+  const input = { campId: PLAYER_CAMP, btnType: InputType.leaderSkill, btnParam: '9001#1_1' };
   const everywhere = (count: number): object =>
     Object.fromEntries(Array.from({ length: count }, (_, i) => [i, [{}]]));
   for (const [fault, userTriggerBtnInfo] of [

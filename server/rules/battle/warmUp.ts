@@ -1,7 +1,7 @@
 // Replays a dummy battle, because the first replay of a thread takes ten times as long as later ones.
 
 import { randInfo } from '../../../src/base/randomUtil';
-import { ENEMY, PLAYER } from '../../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import {
   createHeroRole,
@@ -20,7 +20,7 @@ export function warmUp(): void {
   const strength = getCareerStrength(HOUSE, 1);
   const heroes = splitNumbers(settingsOf('initializeSetting').initialTeam);
   const roles = heroes.map((heroId, i) =>
-    createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER, i + 1),
+    createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER_CAMP, i + 1),
   );
   const size = roles.length;
   const battle = new BattleReplay({
@@ -29,22 +29,22 @@ export function warmUp(): void {
     randInfo: randInfo(1),
     modeData: { chapterId: 1 },
     campInfo: {
-      [PLAYER]: {
-        campId: PLAYER,
-        teamId: PLAYER,
+      [PLAYER_CAMP]: {
+        campId: PLAYER_CAMP,
+        teamId: PLAYER_CAMP,
         userId: 0,
         rogueEventList: [],
         roleInfoList: [
           ...roles,
-          createHouseRole(strength, PLAYER, size + 1),
-          createLeaderRole(strength, PLAYER, size + 2, []),
+          createHouseRole(strength, PLAYER_CAMP, size + 1),
+          createLeaderRole(strength, PLAYER_CAMP, size + 2, []),
         ],
       },
-      [ENEMY]: { campId: ENEMY, teamId: ENEMY, userId: -1, roleInfoList: [] },
+      [ENEMY_CAMP]: { campId: ENEMY_CAMP, teamId: ENEMY_CAMP, userId: -1, roleInfoList: [] },
     },
   });
   const tickInputs = [InputType.pickCard, InputType.diceRolled].map((btnType) => ({
-    campId: PLAYER,
+    campId: PLAYER_CAMP,
     btnType,
     btnParam: 0,
   }));

@@ -15,7 +15,7 @@ import {
 } from '../define/actions';
 import type { AvatarAnimator, AvatarProxy } from '../define/avatar/avatarProxy';
 import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
-import { ENEMY } from '../define/camps';
+import { ENEMY_CAMP } from '../define/camps';
 import { effects } from '../define/effects';
 import { ColliderType } from '../define/geometry/colliders';
 import { UnitType } from '../define/info/roleRecord';
@@ -67,10 +67,10 @@ describe('target selection', () => {
   const others: RoleOptions[] = [
     { id: 2, x: 110, y: 100, props: { [Attr.hp]: 500 } },
     { id: 3, x: 100, y: 100, job: UnitType.leader },
-    { id: -1, camp: ENEMY, x: 160, y: 100 },
-    { id: -2, camp: ENEMY, x: 130, y: 100, props: { [Attr.atk]: 5 } },
-    { id: -3, camp: ENEMY, x: 20, y: 100, props: { [Attr.atk]: 50 } },
-    { id: -4, camp: ENEMY, x: 120, y: 100, job: UnitType.house },
+    { id: -1, camp: ENEMY_CAMP, x: 160, y: 100 },
+    { id: -2, camp: ENEMY_CAMP, x: 130, y: 100, props: { [Attr.atk]: 5 } },
+    { id: -3, camp: ENEMY_CAMP, x: 20, y: 100, props: { [Attr.atk]: 50 } },
+    { id: -4, camp: ENEMY_CAMP, x: 120, y: 100, job: UnitType.house },
   ];
   it.each<[string, object, number[]]>([
     ['enemies', { targetFilterType: '1' }, [-1, -2, -3]],
@@ -131,7 +131,7 @@ it('deals damage, and returns the result to the script', () => {
   const damage = { varName: 'util.getRoleById(-1)', expression: '150', damageType: '0', realDamageType: '2' };
   const { battle, player, runNodes } = createBattle(
     [node('battle_skillDirectDamage', { ...damage, mustHit: true })],
-    [{ id: -1, camp: ENEMY }],
+    [{ id: -1, camp: ENEMY_CAMP }],
   );
   battle.info(1).setBaseValue(35, 500);
   runNodes();
@@ -150,7 +150,7 @@ it('fires several bullets around the aim, starting in front of the role', () => 
     targetName: 'util.getRoleById(-1)',
     offsetXY: ['20', '5'],
   });
-  const { battle, runNodes } = createBattle([fire], [{ id: -1, camp: ENEMY, x: 500, y: 105 }]);
+  const { battle, runNodes } = createBattle([fire], [{ id: -1, camp: ENEMY_CAMP, x: 500, y: 105 }]);
   battle.info(1).getVelocity().x = -1;
   runNodes();
   const bullets = battle.items.getItemByType(2)!.map((bullet) => bullet.getInfo());
@@ -187,7 +187,7 @@ it('mirrors the offset of a snare with the role, and reports the roles it hits',
       { ...node('procedure', {}, { ...select, tag: 'under' }), tag: 'never' },
       { ...node('procedure', {}, note), tag: 'hit' },
     ],
-    [{ id: -1, camp: ENEMY, x: 200, y: 100 }],
+    [{ id: -1, camp: ENEMY_CAMP, x: 200, y: 100 }],
   );
   battle.info(1).getVelocity().x = -1;
   runNodes();
@@ -221,7 +221,7 @@ it('runs the procedures of a buff with their own variables', () => {
       },
       node('evalExpression', { expression: 'last=0' }),
     ],
-    [{ id: -1, camp: ENEMY }],
+    [{ id: -1, camp: ENEMY_CAMP }],
   );
   runNodes();
   expect([battle.info(-1).arm, battle.buffs.getRoleBuff(-1, 70002)?.composeTimes]).toEqual([20, 1]);
@@ -239,7 +239,7 @@ it('provides functions that query the battle', () => {
     [node('evalExpression', { expression })],
     [
       { id: 2, x: 0, y: 0 },
-      { id: -1, camp: ENEMY, x: 130, y: 140 },
+      { id: -1, camp: ENEMY_CAMP, x: 130, y: 140 },
     ],
   );
   runNodes();

@@ -3,7 +3,7 @@ import { expect, it } from 'vitest';
 import { createBattleConfig } from '../testing/testBattle';
 import type { BattleConfig } from './battleConfig';
 import { sanitizeBattleConfig } from './battleConfigCheck';
-import { ENEMY } from './camps';
+import { ENEMY_CAMP } from './camps';
 
 /** Parameters with all fields that are checked. */
 function createCompleteParam(): BattleConfig {
@@ -20,7 +20,7 @@ function createCompleteParam(): BattleConfig {
   const skill = { skillId: 7, initSkillCD: 12, skillLevel: 13, skillAwaken: 2, skillParams: '5', job: '1' };
   const param = createBattleConfig([
     { id: 1, define, hero, skills: [{ ...skill, effectType: 1, triggerType: 1, attackRange: 14 }] },
-    { id: -1, camp: ENEMY },
+    { id: -1, camp: ENEMY_CAMP },
   ]);
   const [role] = param.campInfo[1].roleInfoList!;
   Object.assign(role.baseInfo, { teamId: 1, vx: 1, vy: 2, z: 3, vz: 4, speed: 5, deepOffset: 6 });

@@ -2,7 +2,7 @@
 // all distances and the replay. Numbers are repaired here once, so that the rules can trust them.
 
 import { ModeType } from '../../data/modeType';
-import { ENEMY, PLAYER } from './camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from './camps';
 import type { RoleInfoRecord } from './info/roleRecord';
 import { SkillType } from './info/roleRecord';
 import { SceneObjectType } from './info/sceneObjectInfo';
@@ -202,7 +202,7 @@ export function sanitizeBattleConfig(param: any): string[] {
   const { randInfo, campInfo } = param;
   if (!isObject(randInfo) || !['a', 'c', 'm', 's'].every((part) => isNumber(randInfo[part])))
     throw new Error('the battle configuration has no random seed');
-  if (!isObject(campInfo) || !isObject(campInfo[PLAYER]) || !isObject(campInfo[ENEMY]))
+  if (!isObject(campInfo) || !isObject(campInfo[PLAYER_CAMP]) || !isObject(campInfo[ENEMY_CAMP]))
     throw new Error('the battle configuration lacks a camp');
   sanitizeNumbers(param, PARAM_FIELDS, 'param', errors);
   // `!(…)` is also true for NaN.

@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../base/events';
 import { BattleLog } from '../define/battleLog';
-import { ENEMY, PLAYER } from '../define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { buildBattleResult } from './battleResult';
@@ -36,12 +36,13 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
-    if (info.isHouse && this._result === 0) this._result = info.campId === ENEMY ? WON_RESULT : LOST_RESULT;
+    if (info.isHouse && this._result === 0)
+      this._result = info.campId === ENEMY_CAMP ? WON_RESULT : LOST_RESULT;
   }
   private onTick(): void {
     if (this._hasEnded || this._recordModel.hasBattleEnd) return;
     if (this._result === 0 && this.isCleared()) {
-      this._recordModel.setBattleOverInfo(PLAYER);
+      this._recordModel.setBattleOverInfo(PLAYER_CAMP);
       this._result = WON_RESULT;
     }
     if (this._result === 0) return;
@@ -51,7 +52,7 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
   private isCleared(): boolean {
     // Until this time, more monsters will come.
     if (this._recordModel.battleRecordTime <= this._roleModel.roleRefreshTime) return false;
-    return this._roleModel.aliveRolesOfCamp(ENEMY).every((role) => role.getInfo().isHouse);
+    return this._roleModel.aliveRolesOfCamp(ENEMY_CAMP).every((role) => role.getInfo().isHouse);
   }
 }
 
@@ -100,7 +101,7 @@ export abstract class PveBattleEndBase extends BattlePluginModels {
   private onBattleEnd({ data }: AppEvent<BattleEndRequest>): void {
     if (this._hasEnded) return;
     this._hasEnded = true;
-    const winCampId = data.result === WON_RESULT ? PLAYER : ENEMY;
+    const winCampId = data.result === WON_RESULT ? PLAYER_CAMP : ENEMY_CAMP;
     const clock = this._clockModel;
     clock.pause('end');
     this._recordModel.setBattleEndInfo(clock.getFrameIndex(), clock.getLogicTime(), winCampId);

@@ -1,7 +1,7 @@
 import type { CampId } from '../../base/ids';
 import { LevelData } from '../../data/levelData';
 import type { BattleConfig } from '../define/battleConfig';
-import { PLAYER } from '../define/camps';
+import { PLAYER_CAMP } from '../define/camps';
 import type { BattleResult, RecordModel } from '../model/recordModel';
 import type { RogueModel } from '../model/rogue/rogueModel';
 import type { RoleModel } from '../model/roleModel';
@@ -18,7 +18,7 @@ interface Models {
  * Returns the number of stars. It depends on the remaining hit points of the house, but a victory has at least one.
  */
 function countStars(winCampId: CampId, levelId: number, houseHpPer: number): number {
-  if (winCampId !== PLAYER) return 0;
+  if (winCampId !== PLAYER_CAMP) return 0;
   const rows = LevelData.getLevelStarReward(levelId);
   for (let stars = rows.length; stars > 1; stars--) if (houseHpPer >= rows[stars - 1].condition) return stars;
   return 1;
@@ -40,7 +40,7 @@ export function buildBattleResult(winCampId: CampId, { param, record, rogue, rol
     reviveTimes: 0,
     freeReviveTimes: 0,
     winCampId,
-    mainCampHp: roles.getHouseIgnoreAlive(PLAYER)?.getInfo().hp ?? 0,
+    mainCampHp: roles.getHouseIgnoreAlive(PLAYER_CAMP)?.getInfo().hp ?? 0,
     battleSkillInfoStr: record.getBattleSkillInfoStr(),
     bonus: record.getBonus().bonusWrapperToString(),
   };

@@ -3,7 +3,7 @@
 
 import type { AppEvent } from '../../base/events';
 import { ObjectUtils } from '../../base/objectUtils';
-import { PLAYER } from '../define/camps';
+import { PLAYER_CAMP } from '../define/camps';
 import { type SkillRecord, SkillType, UnitType } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfoSkillCntlr } from '../define/info/sceneRoleInfoSkillCntlr';
@@ -26,7 +26,9 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
   override onActive(): void {
     super.onActive();
     const heroes = this._heroModel;
-    this.shareSkills([...heroes.getCampHeros(PLAYER).values()], (job) => heroes.getJobHeros(PLAYER, job));
+    this.shareSkills([...heroes.getCampHeros(PLAYER_CAMP).values()], (job) =>
+      heroes.getJobHeros(PLAYER_CAMP, job),
+    );
   }
 
   private shareSkills(owners: SceneHeroInfo[], findReceivers: (job: number) => SkillReceiver[]): void {
@@ -67,9 +69,9 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
   /** Shares skills among deployed heroes, and with their roles on the field. */
   shareAmongDeployed(): void {
     const heroes = this._heroModel;
-    this.shareSkills(heroes.getAwakeJobHeros(PLAYER, ANY_JOB), (job) => [
-      ...heroes.getAwakeJobHeros(PLAYER, job),
-      ...this._roleModel.getCampJobRoles(PLAYER, job).map((role) => role.getInfo()),
+    this.shareSkills(heroes.getAwakeJobHeros(PLAYER_CAMP, ANY_JOB), (job) => [
+      ...heroes.getAwakeJobHeros(PLAYER_CAMP, job),
+      ...this._roleModel.getCampJobRoles(PLAYER_CAMP, job).map((role) => role.getInfo()),
     ]);
   }
 }
@@ -97,7 +99,7 @@ export class PveRoleCardListPlugin extends BattlePluginModels {
   private onTick(): void {
     for (const input of this._swapInputs.takeAll()) {
       const [first, second] = parseSlots(input.btnParam);
-      this._heroModel.swapHeroSolt(first, second, PLAYER);
+      this._heroModel.swapHeroSolt(first, second, PLAYER_CAMP);
       this.dispatcher.fire('BattleHeroEvent_refresh_hero');
       this._swapInputs.confirm(input);
     }
@@ -125,7 +127,7 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
     const dt = this._clockModel.getDeltTime();
     this._heroModel.forEachAwakedHero((hero) => {
       if (hero.tick(dt)) this._spawningHeroes.push(hero);
-    }, PLAYER);
+    }, PLAYER_CAMP);
     const spawningHeroes = this._spawningHeroes;
     if (spawningHeroes.length === 0) return;
     this._spawningHeroes = [];

@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../base/events';
-import { PLAYER } from '../define/camps';
+import { PLAYER_CAMP } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import { AnimState } from '../define/object/roleStateHelper';
@@ -23,7 +23,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
     return UnitType.house;
   }
   protected getCampTypes(): number {
-    return PLAYER;
+    return PLAYER_CAMP;
   }
   protected onAddTargetRoleComplete(roleInfo: RoleInfoRecord): void {
     this.dispatcher.fire('RME_houseAdded', roleInfo);
@@ -42,7 +42,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
         if (role.defineData.roleJob !== this.getAddRoleJob()) continue;
         if (role.baseInfo.campId !== this.getCampTypes()) continue;
         role.baseInfo.x = CENTER_X;
-        role.baseInfo.y = role.baseInfo.campId === PLAYER ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
+        role.baseInfo.y = role.baseInfo.campId === PLAYER_CAMP ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
         this._roleModel.notifyAddRole(role);
         this.onAddTargetRoleComplete(role);
       }

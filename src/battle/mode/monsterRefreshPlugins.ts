@@ -5,7 +5,7 @@ import { randArray } from '../../base/randomUtil';
 import { ChallengeAbyssData, ChapterData, MonsterType } from '../../data/levelData';
 import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
-import { ENEMY } from '../define/camps';
+import { ENEMY_CAMP } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import { type RoleInfoRecord, type SkillRecord, UnitType } from '../define/info/roleRecord';
 import { BattleGeneralUtils, FIELD_WIDTH } from '../model/battleGeneralUtils';
@@ -74,7 +74,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
       console.warn('关卡怪物表中没有找到基地类型的怪物配置');
       return;
     }
-    const id = this._roleModel.buildEntityId(ENEMY);
+    const id = this._roleModel.buildEntityId(ENEMY_CAMP);
     const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, id, CENTER_X, HOUSE_Y);
     // The character of the house is always a skeleton, whatever the unit table says.
     role.defineData.avatarType = 'spn';
@@ -130,7 +130,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
       if (isBoss && !withBosses) continue;
       // Each monster of the group gets another random lane.
       const lane = randArray(lanes, () => this.model.random()).shift() ?? 0;
-      const id = this._roleModel.buildEntityId(ENEMY);
+      const id = this._roleModel.buildEntityId(ENEMY_CAMP);
       const x = isBoss ? CENTER_X : LANE_WIDTH * lane + LANE_WIDTH / 2;
       const role = this.buildSceneRoleInfoDataByRoleId(entry.bornMonster, id, x, isBoss ? BOSS_Y : MONSTER_Y);
       this.addRoleProp(role, entry);
@@ -139,7 +139,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   }
 
   protected buildSceneRoleInfoDataByRoleId(unitId: number, id: number, x: number, y: number): RoleInfoRecord {
-    return buildUnit(unitId, id, x, y, ENEMY);
+    return buildUnit(unitId, id, x, y, ENEMY_CAMP);
   }
   protected addRoleProp({ propInfo: { propValues } }: RoleInfoRecord, entry: SpawnEntry): void {
     // The growth with each wave or floor is added to the level's fixed increase.

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { CardKind } from '../../data/levelData';
-import { PLAYER } from '../define/camps';
+import { PLAYER_CAMP } from '../define/camps';
 import { OfferCause } from '../model/rogue/rogueOffers';
 import { createBattleConfig, installTestTables, TestBattle } from '../testing/testBattle';
 import { PveNormalRogueRefreshPlugin } from './offerPlugins';
@@ -19,12 +19,12 @@ it('allows one pick per offer, even while dice block further offers', () => {
   };
   installTestTables({ rogueOptionSetting: [card], battlePtSetting: [{ id: 1, needBattlePt: 0 }] });
   const param = createBattleConfig([]);
-  param.campInfo[PLAYER].rogueEventList = [1];
+  param.campInfo[PLAYER_CAMP].rogueEventList = [1];
   const battle = new TestBattle(param).listen('BG_rogue');
   const rogue = battle.scene.battleModel.getModel('cardModel');
   new PveNormalRogueRefreshPlugin(battle.scene.battleModel).onActive();
   const pickCard = (): void => {
-    battle.record.tryTriggerBtn(PLAYER, InputType.pickCard, 0);
+    battle.record.tryTriggerBtn(PLAYER_CAMP, InputType.pickCard, 0);
     battle.tick();
   };
   battle.tick();

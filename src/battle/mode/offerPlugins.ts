@@ -9,7 +9,7 @@ import type { CardRow } from '../../data/rows';
 import { splitList } from '../../data/tables';
 import type { PlayerInput } from '../core/record/recordModelBase';
 import { BattleLog } from '../define/battleLog';
-import { PLAYER } from '../define/camps';
+import { PLAYER_CAMP } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { OfferCause } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -107,7 +107,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     const { eventRefreshMgr: offers } = this._rogueModel;
     while (!offers.isRogueLock && offers.hasRogueNum) {
       offers.setRogueLock(true);
-      const cards = this._rogueModel.buildCards(PLAYER);
+      const cards = this._rogueModel.buildCards(PLAYER_CAMP);
       const event = offers.getCurData()!;
       const isEmpty = cards.every((card) => !card);
       this._canPick = !isEmpty;
@@ -147,7 +147,7 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
       if (!event || !this.hasRemainingRefreshes(isByAd)) continue;
       if (isByAd) specialRule.addRogueAdFreshedNum();
       else specialRule.addRogueFreshedNum();
-      this._rogueModel.refreshCard(PLAYER);
+      this._rogueModel.refreshCard(PLAYER_CAMP);
       this.dispatcher.fire('battlerogueevent_trigger_rouge_refresh_card', event);
       this._refreshInputs.confirm(input);
     }
@@ -209,11 +209,11 @@ export class PveAbyssmRogueRefreshPlugin extends PveRogueRefreshPlugin {
     if (this._hasApplied) return;
     this._hasApplied = true;
     const cards: CardRow[] = [];
-    for (const id of this._infoModel.getCampInfo(PLAYER)?.pickedRogueEventList ?? []) {
+    for (const id of this._infoModel.getCampInfo(PLAYER_CAMP)?.pickedRogueEventList ?? []) {
       const row = BattleRogueData.getRogueOptionCfg(id);
       if (row) cards.push({ ...row });
       else BattleLog.w(`初始化肉鸽卡牌池，服务器给与的卡牌id在表中没有找到 id:${id}`);
     }
-    for (const card of cards) this.addRogueEffect(PLAYER, card);
+    for (const card of cards) this.addRogueEffect(PLAYER_CAMP, card);
   }
 }

@@ -4,7 +4,7 @@
 import type { AppEvent } from '../../base/events';
 import type { PlayerInput } from '../core/record/recordModelBase';
 import type { BattleDispatcher } from '../core/scene/battleDispatcher';
-import { PLAYER } from '../define/camps';
+import { PLAYER_CAMP } from '../define/camps';
 import type { RecordModel } from '../model/recordModel';
 
 /** Types of player inputs. */
@@ -44,7 +44,7 @@ export class InputQueue {
 
   private onInput({ data }: AppEvent<PlayerInput>): void {
     const input = data;
-    if (input.btnType !== this._type || input.campId !== PLAYER || this._record.hasBattleEnd) return;
+    if (input.btnType !== this._type || input.campId !== PLAYER_CAMP || this._record.hasBattleEnd) return;
     if (this._isValid(input)) this._pendingInputs.push({ ...input });
   }
 }

@@ -6,7 +6,7 @@ import { HeroData } from '../../data/heroData';
 import { Attr } from '../../data/props';
 import { getLevelGrowth, type Strength, unitOf } from '../../data/strength';
 import { splitList } from '../../data/tables';
-import { PLAYER } from '../define/camps';
+import { PLAYER_CAMP } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
 import { FIELD_WIDTH } from '../model/battleGeneralUtils';
@@ -44,7 +44,7 @@ export function setStrength(role: RoleInfoRecord, { hp, atk }: Strength): RoleIn
  */
 export function createRole(unitId: number, campId: CampId, entityId: number): RoleInfoRecord {
   const role = CreateMonsterData.createData(unitId, entityId, CENTER_X, PLAYER_HOUSE_Y);
-  Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER ? -1 : 1 });
+  Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER_CAMP ? -1 : 1 });
   // Values above 0 mark monsters.
   role.defineData.monsterId = -1;
   return role;
@@ -99,7 +99,7 @@ export function createHouseRole(
   skills: SkillRecord[] = [],
 ): RoleInfoRecord {
   const role = setStrength(createRole(UnitId.house, campId, entityId), strength);
-  role.baseInfo.y = campId === PLAYER ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
+  role.baseInfo.y = campId === PLAYER_CAMP ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
   role.skillInfo!.skillInfoList.push(...skills);
   return role;
 }

@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../base/events';
-import { PLAYER } from '../define/camps';
+import { PLAYER_CAMP } from '../define/camps';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -16,12 +16,12 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
 
   private onRequest({ data }: AppEvent<{ skillId: number; param: SkillUseParam }>): void {
     const { skillId, param } = data;
-    const leader = this._roleModel.getLeader(PLAYER);
+    const leader = this._roleModel.getLeader(PLAYER_CAMP);
     if (leader?.getInfo().skillInfoCntlr.hasSkillId(skillId)) this._requests.set(skillId, param);
   }
 
   private onTick(): void {
-    const leader = this._roleModel.getLeader(PLAYER);
+    const leader = this._roleModel.getLeader(PLAYER_CAMP);
     if (!leader) return;
     const dt = this._clockModel.getDeltTime();
     for (const skill of this._skillModel.getRoleAllSkillInfo(leader.getInfo().id)) {

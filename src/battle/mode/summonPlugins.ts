@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
-import { PLAYER } from '../define/camps';
+import { PLAYER_CAMP } from '../define/camps';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { ObjectLimit } from '../rules/limit';
@@ -63,7 +63,7 @@ export class PveBossBornPlugin extends BattlePluginModels {
     // In basis points of the role's hit points.
     const healAmount = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
     if (healAmount <= 0) return;
-    for (const role of this._roleModel.aliveRolesOfCamp(PLAYER)) {
+    for (const role of this._roleModel.aliveRolesOfCamp(PLAYER_CAMP)) {
       const { id, maxHp } = role.getInfo();
       this.dispatcher.fire('RDE_geneCauseHeal', {
         sourceRoleId: id,

@@ -3,7 +3,7 @@ import { ObjectUtils } from '../../base/objectUtils';
 import { reportError } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleConfig } from '../define/battleConfig';
-import { CAMPS, PLAYER } from '../define/camps';
+import { CAMPS, PLAYER_CAMP } from '../define/camps';
 import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import { SceneItemDataFactory } from '../define/object/sceneItemFactory';
@@ -45,7 +45,7 @@ export class HeroModel extends BattleModelBase<BattleConfig> {
   }
 
   /** Adds a hero. Replaces one with the same `defineId`, and keeps its position in the list. */
-  addHero(role: RoleInfoRecord | null | undefined, campId = PLAYER): void {
+  addHero(role: RoleInfoRecord | null | undefined, campId = PLAYER_CAMP): void {
     const camp = this._camps.get(campId);
     if (!role || !camp) return;
     const hero = SceneItemDataFactory.buildHeroInfo(ObjectUtils.deepCopy(role));
@@ -53,7 +53,7 @@ export class HeroModel extends BattleModelBase<BattleConfig> {
     camp.careers.add(hero.job);
   }
 
-  getHero(defineId: number, campId = PLAYER): SceneHeroInfo | undefined {
+  getHero(defineId: number, campId = PLAYER_CAMP): SceneHeroInfo | undefined {
     return this._camps.get(campId)?.heroes.get(defineId);
   }
   getCampHeros(campId: CampId): ReadonlyMap<number, SceneHeroInfo> {
@@ -65,7 +65,7 @@ export class HeroModel extends BattleModelBase<BattleConfig> {
     );
   }
 
-  awakeHero(defineId: number, campId = PLAYER): void {
+  awakeHero(defineId: number, campId = PLAYER_CAMP): void {
     const camp = this._camps.get(campId);
     const hero = camp?.heroes.get(defineId);
     if (!camp || !hero || hero.isAwake) return;
@@ -82,7 +82,7 @@ export class HeroModel extends BattleModelBase<BattleConfig> {
     camp.slots[slot] = hero;
     this.dispatcher.fire('BattleHeroEvent_awake_hero', hero);
   }
-  isAwakeHero(defineId: number, campId = PLAYER): boolean {
+  isAwakeHero(defineId: number, campId = PLAYER_CAMP): boolean {
     return this.getHero(defineId, campId)?.isAwake ?? false;
   }
   isAwakedJob(campId: CampId, job: number): boolean {
@@ -112,7 +112,7 @@ export class HeroModel extends BattleModelBase<BattleConfig> {
     this.dispatcher.fire('BattleHeroEvent_hero_level_up', hero);
   }
   /** Swaps the heroes of two slots ("solts"). Either slot may be empty. */
-  swapHeroSolt(a: number, b: number, campId = PLAYER): void {
+  swapHeroSolt(a: number, b: number, campId = PLAYER_CAMP): void {
     const slots = this._camps.get(campId)?.slots;
     if (!slots) return;
     [slots[a], slots[b]] = [slots[b], slots[a]];

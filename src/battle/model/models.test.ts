@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { CardKind } from '../../data/levelData';
 import { sanitizeBattleConfig } from '../define/battleConfigCheck';
-import { ENEMY, PLAYER } from '../define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../define/camps';
 import { AIType, type RoleInfoRecord, SkillType, UnitType } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
 import { createBattleConfig, createRoleRecord, installTestTables, TestBattle } from '../testing/testBattle';
@@ -51,7 +51,7 @@ function startBattle(
     { id: 2, job: UnitType.house, x: 500 },
   ]);
   Object.assign(param, { modeData: { chapterId }, specialRuleList: [] });
-  param.campInfo[PLAYER].rogueEventList = rogueEventList;
+  param.campInfo[PLAYER_CAMP].rogueEventList = rogueEventList;
   const battle = new TestBattle(param);
   const { battleModel } = battle.scene;
   return [battle, battleModel.getModel('cardModel'), battleModel.getModel('heroModel')];
@@ -87,7 +87,7 @@ describe('cards', () => {
     // No hero is deployed yet, so other cards would be useless.
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([0, 0, 1]);
     heroes.awakeHero(501);
-    expect(heroes.isAwakedJob(PLAYER, 2)).toBe(true);
+    expect(heroes.isAwakedJob(PLAYER_CAMP, 2)).toBe(true);
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([1, 2, 5]);
     rogue.useCard(idsOf(rogue.getCards()).indexOf(2));
     // Card 2 is used up, and its group has unlocked card 4.
@@ -139,13 +139,13 @@ describe('cards', () => {
 
 it('awakens heroes from the centre outwards, and sends copies at their interval', () => {
   const param = createBattleConfig([]);
-  param.campInfo[PLAYER].roleInfoList = [1, 2, 3, 4, 5, 6].map((id) =>
+  param.campInfo[PLAYER_CAMP].roleInfoList = [1, 2, 3, 4, 5, 6].map((id) =>
     createRoleRecord({ id, job: id, hero: { ...hero, defineId: id } }),
   );
   const heroes = new TestBattle(param).scene.battleModel.getModel('heroModel');
   for (const id of [1, 2, 3, 4, 5, 6]) heroes.awakeHero(id);
-  expect(heroes.getAwakeJobHeroIds(0, PLAYER)).toEqual([4, 2, 1, 3, 5]);
-  expect(heroes.getAwakedNum(PLAYER)).toBe(5);
+  expect(heroes.getAwakeJobHeroIds(0, PLAYER_CAMP)).toEqual([4, 2, 1, 3, 5]);
+  expect(heroes.getAwakedNum(PLAYER_CAMP)).toBe(5);
   const first = heroes.getHero(1)!;
   expect([first.tick(3000), first.tick(3000), first.curTime]).toEqual([false, true, 1000]);
   first.changeDispatchTime(-20000);
@@ -248,7 +248,7 @@ describe('invalid battle configurations', () => {
         { id: 1, ai: AIType.walking, hero, x: 200, y: 300, skills: [{ skillId: 1, skillParams: '1#2' }] },
         {
           id: -1,
-          camp: ENEMY,
+          camp: ENEMY_CAMP,
           ai: AIType.walking,
           x: 200,
           y: 200,

@@ -3,7 +3,7 @@ import type { CampId } from '../../base/ids';
 import { ObjectUtils } from '../../base/objectUtils';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
-import { otherCamp, PLAYER } from '../define/camps';
+import { otherCamp, PLAYER_CAMP } from '../define/camps';
 import { UnitType } from '../define/info/roleRecord';
 import { RecordTimeLineData } from './recordTimeLineData';
 
@@ -94,7 +94,7 @@ export class RecordModel extends RecordModelBase {
     const loseCampId = otherCamp(winCampId);
     const roles = this.battleModel.getModel('roleModel');
     this.dispatcher.fire('BG_gamePlayOver', {
-      isWin: winCampId === PLAYER,
+      isWin: winCampId === PLAYER_CAMP,
       winCampId,
       winHouseRole: roles.getHouse(winCampId),
       loseCampId,
@@ -109,7 +109,7 @@ export class RecordModel extends RecordModelBase {
   getHouseHpPer(): number {
     let percent = 0;
     const aliveOnly = false;
-    for (const role of this.battleModel.getModel('roleModel').getCampRoles(PLAYER, [], aliveOnly)) {
+    for (const role of this.battleModel.getModel('roleModel').getCampRoles(PLAYER_CAMP, [], aliveOnly)) {
       const info = role.getInfo();
       if (info.roleJob === UnitType.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
     }

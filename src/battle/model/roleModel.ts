@@ -3,7 +3,7 @@ import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleConfig } from '../define/battleConfig';
-import { ENEMY, otherCamp, PLAYER } from '../define/camps';
+import { ENEMY_CAMP, otherCamp, PLAYER_CAMP } from '../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
 import type { SceneRoleDieInfo } from '../define/info/sceneRoleDieInfo';
@@ -38,12 +38,12 @@ export class RoleModel extends BattleModelBase<BattleConfig> {
 
   override init(_param: BattleConfig): void {
     // IDs closer to 0 belong to the roles with which the battle starts.
-    this._lastIdByCamp.set(PLAYER, 1000).set(ENEMY, -1000);
+    this._lastIdByCamp.set(PLAYER_CAMP, 1000).set(ENEMY_CAMP, -1000);
   }
 
   /** Creates a unique ID. IDs of the player count up, those of the enemy count down. */
   buildEntityId(campId: CampId): number {
-    const id = (this._lastIdByCamp.get(campId) ?? 0) + (campId === PLAYER ? 1 : -1);
+    const id = (this._lastIdByCamp.get(campId) ?? 0) + (campId === PLAYER_CAMP ? 1 : -1);
     this._lastIdByCamp.set(campId, id);
     return id;
   }

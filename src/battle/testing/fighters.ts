@@ -13,7 +13,7 @@ import {
   Element,
   SkillObjectEffect,
 } from '../define/actions';
-import { CAMPS, ENEMY, PLAYER } from '../define/camps';
+import { CAMPS, ENEMY_CAMP, PLAYER_CAMP } from '../define/camps';
 import { effects } from '../define/effects';
 import { AIType, SkillType, UnitType } from '../define/info/roleRecord';
 import { addScript, type RoleOptions } from './testBattle';
@@ -124,7 +124,7 @@ export function installTestScripts(): void {
   for (const [name, nodes] of Object.entries(SCRIPTS)) addScript(`${name}.json`, nodes);
 }
 
-const HOUSE_Y = { [PLAYER]: 880, [ENEMY]: 40 } as Record<number, number>;
+const HOUSE_Y = { [PLAYER_CAMP]: 880, [ENEMY_CAMP]: 40 } as Record<number, number>;
 
 export function createHouse(id: number, camp: CampId, hp = 5000): RoleOptions {
   return {
@@ -174,12 +174,12 @@ export function createFighter(id: number, camp: CampId, kind: number, x: number,
 
 /** Creates two equal armies, in rows in front of their houses. */
 export function createArmies(count: number): RoleOptions[] {
-  const roles = [createHouse(1, PLAYER), createHouse(-1, ENEMY)];
+  const roles = [createHouse(1, PLAYER_CAMP), createHouse(-1, ENEMY_CAMP)];
   for (const camp of CAMPS) {
     for (let i = 0; i < count; i++) {
-      const id = (10 + i) * (camp === PLAYER ? 1 : -1);
+      const id = (10 + i) * (camp === PLAYER_CAMP ? 1 : -1);
       const row = Math.floor(i / 15);
-      const y = camp === PLAYER ? 800 - row * 30 : 118 + row * 30;
+      const y = camp === PLAYER_CAMP ? 800 - row * 30 : 118 + row * 30;
       roles.push(createFighter(id, camp, i % 3, 30 + (i % 15) * 37, y));
     }
   }

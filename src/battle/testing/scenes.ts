@@ -6,7 +6,7 @@ import type { ScriptNode } from '../core/timeline/actionBase';
 import { TimelineUtilFunc } from '../core/timeline/utilFunc';
 import type { ScriptActions } from '../define/actions';
 import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
-import { ENEMY } from '../define/camps';
+import { ENEMY_CAMP } from '../define/camps';
 import { AIType, UnitType } from '../define/info/roleRecord';
 import { addScript, type RoleOptions, TestBattle, testView } from './testBattle';
 import { BattleTranscript } from './transcript';
@@ -60,7 +60,7 @@ const OTHER_ROLES: RoleOptions[] = [
   { id: -2, x: 370, y: 380, job: 3, props: { [Attr.atk]: 50, [Attr.hp]: 600, [Attr.maxHp]: 900 } },
   { id: -4, x: 500, y: 300, ai: AIType.walking, props: { [Attr.addDodge]: 9900 } },
   { id: -3, x: 293, y: 240, ...house },
-].map((options) => ({ ...options, ...(options.id < 0 && { camp: ENEMY }) }));
+].map((options) => ({ ...options, ...(options.id < 0 && { camp: ENEMY_CAMP }) }));
 
 interface SceneOptions {
   ticks?: number;

@@ -14,7 +14,7 @@ import type { BattleScene } from '../core/scene/battleScene';
 import type { BattlePluginBase, PluginClass } from '../core/scene/plugins';
 import type { ScriptNode } from '../core/timeline/actionBase';
 import type { BattleConfig } from '../define/battleConfig';
-import { ENEMY, PLAYER } from '../define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../define/camps';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
 import { AIType, SkillType } from '../define/info/roleRecord';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
@@ -96,7 +96,7 @@ export interface RoleOptions {
 export function createRoleRecord(options: RoleOptions): RoleInfoRecord {
   const {
     id,
-    camp = PLAYER,
+    camp = PLAYER_CAMP,
     x = 100,
     y = 100,
     job = 1,
@@ -149,14 +149,14 @@ export function createBattleConfig(roles: RoleOptions[], seed = 1234): BattleCon
   const camp = (campId: CampId) => ({
     campId,
     teamId: campId,
-    userId: campId === PLAYER ? 10001 : -1,
-    roleInfoList: roles.filter((role) => (role.camp ?? PLAYER) === campId).map(createRoleRecord),
+    userId: campId === PLAYER_CAMP ? 10001 : -1,
+    roleInfoList: roles.filter((role) => (role.camp ?? PLAYER_CAMP) === campId).map(createRoleRecord),
   });
   return {
     modeType: ModeType.chapter,
     battleId: 1,
     randInfo: randInfo(seed),
-    campInfo: { [PLAYER]: camp(PLAYER), [ENEMY]: camp(ENEMY) },
+    campInfo: { [PLAYER_CAMP]: camp(PLAYER_CAMP), [ENEMY_CAMP]: camp(ENEMY_CAMP) },
   };
 }
 

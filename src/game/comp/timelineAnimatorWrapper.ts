@@ -6,7 +6,7 @@ import type { BattleScene } from '../../battle/core/scene/battleScene';
 import { ProcedureAction } from '../../battle/core/timeline/procedureAction';
 import { TimelinePlayer } from '../../battle/core/timeline/timelinePlayer';
 import type { BattleConfig } from '../../battle/define/battleConfig';
-import { ENEMY, PLAYER } from '../../battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../battle/define/camps';
 import { TimelineLibrary } from '../../battle/define/timelineLibrary';
 import { ModeType } from '../../data/modeType';
 import { Node } from '../../engine/display/node';
@@ -51,14 +51,20 @@ export class TimelineAnimatorWrapper extends Node {
       battleId: 1,
       uiParent: this,
       campInfo: {
-        [PLAYER]: {
-          campId: PLAYER,
-          teamId: PLAYER,
+        [PLAYER_CAMP]: {
+          campId: PLAYER_CAMP,
+          teamId: PLAYER_CAMP,
           nickname: 'left',
           userId: UserInfo.userUID,
           roleInfoList: [],
         },
-        [ENEMY]: { campId: ENEMY, teamId: ENEMY, nickname: 'right', userId: 2000, roleInfoList: [] },
+        [ENEMY_CAMP]: {
+          campId: ENEMY_CAMP,
+          teamId: ENEMY_CAMP,
+          nickname: 'right',
+          userId: 2000,
+          roleInfoList: [],
+        },
       },
       modeData: { chapterId: 1 },
       randInfo: randInfo(MIN_SEED + Math.floor(Math.random() * SEED_COUNT)),

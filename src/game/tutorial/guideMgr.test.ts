@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
-import { ENEMY, PLAYER } from '../../battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../battle/define/camps';
 import { FeatureId } from '../../data/features';
 import type { TutorialStepRow, TutorialStepType } from '../../data/rows';
 import { TaskProgress } from '../../data/storedValues';
@@ -340,17 +340,17 @@ it('a player without a tactic skips its step once the tower opens', () => {
 });
 
 it('steps in battles highlight the houses, and the largest group of enemies for the first tactic', () => {
-  roles[ENEMY] = [createRole(100, 40, 90, /* isHouse */ true), createRole(120, 60, 20)];
-  roles[PLAYER] = [createRole(100, 900, 90, /* isHouse */ true), createRole(120, 110, 20)];
+  roles[ENEMY_CAMP] = [createRole(100, 40, 90, /* isHouse */ true), createRole(120, 60, 20)];
+  roles[PLAYER_CAMP] = [createRole(100, 900, 90, /* isHouse */ true), createRole(120, 110, 20)];
   scene = battle();
   startTutorial({ stepType: 'enemyHouse' });
   expect(shown?.area).toEqual({ x: 92, y: 50, width: 106, height: 88 });
   startTutorial({ stepType: 'ownHouse' });
   expect(shown?.area).toEqual({ x: 92, y: 892, width: 106, height: 106 });
-  roles[ENEMY].push(createRole(120, 80, 20), createRole(300, 400, 20), createRole(360, 400, 20));
+  roles[ENEMY_CAMP].push(createRole(120, 80, 20), createRole(300, 400, 20), createRole(360, 400, 20));
   startTutorial({ stepType: 'tactic' });
   expect(shown).toBe(null);
-  roles[ENEMY].push(createRole(330, 420, 30), createRole(500, 700, 20));
+  roles[ENEMY_CAMP].push(createRole(330, 420, 30), createRole(500, 700, 20));
   updateTutorial();
   expect(shown?.dragTarget).toEqual({ x: 235, y: 335, width: 150, height: 150 });
 });

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../base/events';
 import { getTimer } from '../../base/getTimer';
 import type { CampId } from '../../base/ids';
-import { ENEMY, PLAYER } from '../../battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../battle/define/camps';
 import type { ClockModel } from '../../battle/model/clockModel';
 import type { RoleModel } from '../../battle/model/roleModel';
 import { HOUSE } from '../../data/careers';
@@ -405,10 +405,10 @@ abstract class HouseStep extends BattleStep {
   }
 }
 export class EnemyHouseStep extends HouseStep {
-  protected readonly camp = ENEMY;
+  protected readonly camp = ENEMY_CAMP;
 }
 export class OwnHouseStep extends HouseStep {
-  protected readonly camp = PLAYER;
+  protected readonly camp = PLAYER_CAMP;
 }
 
 /** Starts the first battle, and ends when the first cards are offered. */
@@ -441,7 +441,8 @@ export class FirstBattleStep extends TutorialStep {
   }
 }
 
-const findHeroes = () => findBattle()?.battleModel.getModel('heroModel')?.getAwakeCampHeros(PLAYER) ?? [];
+const findHeroes = () =>
+  findBattle()?.battleModel.getModel('heroModel')?.getAwakeCampHeros(PLAYER_CAMP) ?? [];
 
 /** Leads to the first card, unless the player has already taken one. */
 export class PickCardStep extends BattleStep {
@@ -507,7 +508,7 @@ export class TacticStep extends BattleStep {
     const ui = this.root as BattleUIMain | null;
     // State 0 has the tactics. The others cover them with cards or dice.
     if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.checkReady()) return false;
-    const enemyBoxes = this.roles!.aliveRolesOfCamp(ENEMY).flatMap((role) => {
+    const enemyBoxes = this.roles!.aliveRolesOfCamp(ENEMY_CAMP).flatMap((role) => {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
       return avatar?.stageBox ?? [];
     });

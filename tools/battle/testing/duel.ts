@@ -4,7 +4,7 @@ import type { CampId } from '../../../src/base/ids';
 import { randInfo } from '../../../src/base/randomUtil';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
-import { CAMPS, ENEMY, PLAYER } from '../../../src/battle/define/camps';
+import { CAMPS, ENEMY_CAMP, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { type RoleInfoRecord, UnitType } from '../../../src/battle/define/info/roleRecord';
 import { PveModeSceneRoleManagerPlugin } from '../../../src/battle/mode/pveModeSceneRoleManagerPlugin';
 import { PveSummonerRefreshPlugin } from '../../../src/battle/mode/summonPlugins';
@@ -57,7 +57,7 @@ class DuelPlugin extends BattlePluginModels {
     const { campId, id } = hero.baseInfo;
     const y = 818;
     role.baseInfo.x = LANES_X[(Math.abs(id) - 1) % LANES_X.length];
-    role.baseInfo.y = campId === PLAYER ? y : FIELD_HEIGHT - y;
+    role.baseInfo.y = campId === PLAYER_CAMP ? y : FIELD_HEIGHT - y;
     role.baseInfo.id = this._roleModel.buildEntityId(campId);
     this._roleModel.notifyAddRole(role);
   }
@@ -69,7 +69,11 @@ class DuelPlugin extends BattlePluginModels {
     const time = this._clockModel.getLogicTime();
     if (houseHealth[0] > 0 && houseHealth[1] > 0 && time < TIME_LIMIT_MS) return;
     const winner =
-      houseHealth[0] === houseHealth[1] ? NO_WINNER : houseHealth[0] > houseHealth[1] ? PLAYER : ENEMY;
+      houseHealth[0] === houseHealth[1]
+        ? NO_WINNER
+        : houseHealth[0] > houseHealth[1]
+          ? PLAYER_CAMP
+          : ENEMY_CAMP;
     this._recordModel.setBattleEndInfo(this._clockModel.getFrameIndex(), time, winner);
   }
 }
@@ -98,11 +102,11 @@ BattleModeFactory.registerMode(DUEL, LoadDuelCommand);
 export function createDuelParam(teams: [Team, Team], seed: number): BattleConfig {
   const createCampInfo = (campId: CampId) => {
     const team = teams[campId - 1];
-    const sign = campId === PLAYER ? 1 : -1;
+    const sign = campId === PLAYER_CAMP ? 1 : -1;
     return {
       campId,
       teamId: campId,
-      userId: campId === PLAYER ? 1 : -1,
+      userId: campId === PLAYER_CAMP ? 1 : -1,
       roleInfoList: [
         createHouseRole(team.level, campId, 100 * sign),
         ...team.heroes.map((id, i) => createFighterRole(id, team, campId, (i + 1) * sign)),
@@ -113,7 +117,7 @@ export function createDuelParam(teams: [Team, Team], seed: number): BattleConfig
     modeType: DUEL,
     battleId: 1,
     randInfo: randInfo(seed),
-    campInfo: { [PLAYER]: createCampInfo(PLAYER), [ENEMY]: createCampInfo(ENEMY) },
+    campInfo: { [PLAYER_CAMP]: createCampInfo(PLAYER_CAMP), [ENEMY_CAMP]: createCampInfo(ENEMY_CAMP) },
     timeLimit: TIME_LIMIT_MS,
   };
 }

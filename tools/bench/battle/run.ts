@@ -2,7 +2,7 @@
 // tests that the rules can't avoid.
 
 import { BulletMove, SkillObjectEffect } from '../../../src/battle/define/actions';
-import { CAMPS, PLAYER } from '../../../src/battle/define/camps';
+import { CAMPS, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo';
 import { createArmies, installTestScripts } from '../../../src/battle/testing/fighters';
 import { installTestTables, TestBattle } from '../../../src/battle/testing/testBattle';
@@ -26,7 +26,7 @@ function addBullet(battle: TestBattle, i: number): void {
       id: -1,
       campId: camp,
       teamId: camp,
-      ownerId: camp === PLAYER ? 10 : -10,
+      ownerId: camp === PLAYER_CAMP ? 10 : -10,
       x: 20 + ((i * 37) % 540),
       y: 20 + ((i * 91) % 870),
       vx: Math.cos(angle),

@@ -5,7 +5,7 @@ import { setQuiet } from '../../../server/log';
 import { replayPartially, verifyBattle } from '../../../server/rules/battle/verifyPool';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { PlayerInput, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
-import { PLAYER } from '../../../src/battle/define/camps';
+import { PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { installBuiltContent } from '../../battle/content';
 import { play } from '../../battle/play';
@@ -65,7 +65,7 @@ const MAX_INPUTS_PER_TICK = 20;
  * no player owns, so that they don't change the battle.
  */
 function addMaxInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
-  const input: PlayerInput = { campId: PLAYER, btnType: InputType.leaderSkill, btnParam: '1#1_1' };
+  const input: PlayerInput = { campId: PLAYER_CAMP, btnType: InputType.leaderSkill, btnParam: '1#1_1' };
   const filledTicks = Array.from({ length: FILLED_TICKS }, (_, i) => {
     const tick = FIRST_FILLED_TICK + i;
     const recordedInputs = userTriggerBtnInfo[tick] ?? [];

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import { PLAYER } from '../../define/camps';
+import { PLAYER_CAMP } from '../../define/camps';
 import { RecordModelBase } from '../record/recordModelBase';
 import { UserCtlReplayPlugin } from '../record/replay';
 import { UserCtlModel } from '../record/userCtlModel';
@@ -81,7 +81,11 @@ describe('battle clock', () => {
 
 describe('replay', () => {
   it('repeats recorded inputs in their frames, and skips invalid ones', () => {
-    const input = (btnType: number, btnParam: number | string) => ({ campId: PLAYER, btnType, btnParam });
+    const input = (btnType: number, btnParam: number | string) => ({
+      campId: PLAYER_CAMP,
+      btnType,
+      btnParam,
+    });
     const { clock, dispatcher, driver, model, record } = createClock(
       {},
       { userCtlData: { userTriggerBtnInfo: { 2: [input(1, 5), null, input(2, 'a')], 3: 'x' } } },

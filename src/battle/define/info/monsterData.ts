@@ -4,7 +4,7 @@ import { Attr } from '../../../data/props';
 import { RoleData } from '../../../data/roleData';
 import type { UnitRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
-import { ENEMY } from '../camps';
+import { ENEMY_CAMP } from '../camps';
 import type { RoleBaseInfo, RoleDefineData, RoleInfoRecord, SkillRecord } from './roleRecord';
 import { SceneObjectType } from './sceneObjectInfo';
 
@@ -23,7 +23,7 @@ export const CreateMonsterData = {
       propInfo: CreateMonsterData.createRolePropInfo(row),
     };
   },
-  createRoleBaseInfo(row: UnitRow, id: number, x: number, y: number, camp = ENEMY): RoleBaseInfo {
+  createRoleBaseInfo(row: UnitRow, id: number, x: number, y: number, camp = ENEMY_CAMP): RoleBaseInfo {
     const { aiType } = row;
     // `vy: 1` faces down, towards the player's house.
     return { id, aiType, campId: camp, teamId: camp, battleLevel: 1, x, y, vx: 0, vy: 1, roleLevel: 1 };

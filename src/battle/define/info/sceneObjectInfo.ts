@@ -1,7 +1,7 @@
 import type { CampId } from '../../../base/ids';
 import { Point } from '../../../base/point';
 import { exposeToScripts } from '../../core/expression/scriptAccess';
-import { PLAYER } from '../camps';
+import { PLAYER_CAMP } from '../camps';
 import { MathUtil, type XY } from '../geometry/mathUtil';
 
 export const SceneObjectType = { role: 1, bullet: 2, avatarView: 3, snare: 4 } as const;
@@ -72,7 +72,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this.deepOffset = base.deepOffset ?? 0;
     this.viewPos = this._position.clone();
     // Degrees: the player's camp faces up.
-    this._direction = this.campId === PLAYER ? 270 : 90;
+    this._direction = this.campId === PLAYER_CAMP ? 270 : 90;
   }
 
   getInfoData(): R | null {
@@ -168,7 +168,9 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   changeFaceDir(): void {}
 
   get inSelfArea(): boolean {
-    return this.campId === PLAYER ? this._position.y >= SELF_AREA_MIN_Y : this._position.y < SELF_AREA_MIN_Y;
+    return this.campId === PLAYER_CAMP
+      ? this._position.y >= SELF_AREA_MIN_Y
+      : this._position.y < SELF_AREA_MIN_Y;
   }
 
   setCustomParam(key: string, value: any): void {

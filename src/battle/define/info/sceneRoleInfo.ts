@@ -5,7 +5,7 @@ import { Attr, PropNumberType } from '../../../data/props';
 import { MainRoleData } from '../../../data/roleData';
 import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
-import { PLAYER } from '../camps';
+import { PLAYER_CAMP } from '../camps';
 import type { XY } from '../geometry/mathUtil';
 import { withRoleProps } from '../prop/roleProps';
 import {
@@ -92,7 +92,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     });
     this.setBaseValue(Attr.moveSpeed, record.defineData.maxSpeed);
     this.notifyInfoParsed();
-    this._marchTarget = Point.create(base.x, this.campId === PLAYER ? 0 : MARCH_TARGET_Y);
+    this._marchTarget = Point.create(base.x, this.campId === PLAYER_CAMP ? 0 : MARCH_TARGET_Y);
   }
 
   /** Creates the state of buffs. Called once after `parse`. */
@@ -109,7 +109,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     return this._infoData?.baseInfo.campId ?? this._campId;
   }
   get isSelfCamp(): boolean {
-    return this.campId === PLAYER;
+    return this.campId === PLAYER_CAMP;
   }
   override getDefineInfo(): RoleDefineData | null {
     return this._infoData?.defineData ?? null;

@@ -4,7 +4,7 @@
 import { SkillData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
 import type { UnitRow } from '../../../data/rows';
-import { PLAYER } from '../camps';
+import { PLAYER_CAMP } from '../camps';
 import type { HeroRecord, RoleBaseInfo, RoleDefineData, SkillList, SkillRecord } from './roleRecord';
 import { AIType } from './roleRecord';
 import { SceneObjectType } from './sceneObjectInfo';
@@ -51,8 +51,8 @@ export const SceneRoleInfoDataHelp = {
 
   getSceneRoleInfo: (): RoleBaseInfo => ({
     id: 1,
-    campId: PLAYER,
-    teamId: PLAYER,
+    campId: PLAYER_CAMP,
+    teamId: PLAYER_CAMP,
     x: 320,
     y: 100,
     aiType: AIType.walking,

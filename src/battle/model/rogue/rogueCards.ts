@@ -5,7 +5,7 @@ import { ObjectUtils } from '../../../base/objectUtils';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { PLAYER } from '../../define/camps';
+import { PLAYER_CAMP } from '../../define/camps';
 import type { HeroModel } from '../heroModel';
 import { type ConditionData, ConditionParser } from './conditionParser';
 
@@ -69,7 +69,7 @@ export class RogueCardData {
 export class RogueBuildCardsMgr implements ConditionData {
   private readonly _parser = new ConditionParser();
   private readonly _eligibleCards = new Map<number, BattleCard[]>();
-  private _campId = PLAYER;
+  private _campId = PLAYER_CAMP;
   private _model!: BattleModel;
 
   constructor(private readonly _cards: RogueCardData) {}
@@ -183,10 +183,10 @@ export class RogueWeightMgr {
   setWeight(campId: CampId, id: number, weight: number): void {
     this._addedWeights.get(campId)?.set(id, weight);
   }
-  getRogueWeight(card: BattleCard, campId = PLAYER, chapter = 0): number {
+  getRogueWeight(card: BattleCard, campId = PLAYER_CAMP, chapter = 0): number {
     return (parseChapterValue(card.weightSpecial, chapter) ?? card.weight) + this.getWeight(campId, card.id);
   }
-  getWeightList(cards: readonly BattleCard[], campId = PLAYER, chapter = 0): number[] {
+  getWeightList(cards: readonly BattleCard[], campId = PLAYER_CAMP, chapter = 0): number[] {
     return cards.map((card) => this.getRogueWeight(card, campId, chapter));
   }
   addWeight(cards: readonly BattleCard[], campId: CampId, chapter = 0): void {

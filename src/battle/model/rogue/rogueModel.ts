@@ -4,7 +4,7 @@ import { reportError } from '../../../base/report';
 import { ModeType } from '../../../data/modeType';
 import { type BattleModel, BattleModelBase } from '../../core/scene/battleModel';
 import type { BattleConfig } from '../../define/battleConfig';
-import { CAMPS, PLAYER } from '../../define/camps';
+import { CAMPS, PLAYER_CAMP } from '../../define/camps';
 import { type BattleCard, RogueBuildCardsMgr, RogueCardData, RogueWeightMgr } from './rogueCards';
 import {
   type OfferTime,
@@ -48,14 +48,14 @@ export class RogueModel extends BattleModelBase<BattleConfig> {
       this._cardBuilder.init(campId);
       this._weights.init(campId);
     }
-    this._fixedOffers.init(param.modeData, this._cardData.getCardPool(PLAYER));
+    this._fixedOffers.init(param.modeData, this._cardData.getCardPool(PLAYER_CAMP));
   }
 
-  buildCards(campId = PLAYER): readonly (BattleCard | undefined)[] {
+  buildCards(campId = PLAYER_CAMP): readonly (BattleCard | undefined)[] {
     this._refreshCount = 0;
     return this.drawCards(campId);
   }
-  refreshCard(campId = PLAYER): readonly (BattleCard | undefined)[] {
+  refreshCard(campId = PLAYER_CAMP): readonly (BattleCard | undefined)[] {
     this._refreshCount++;
     return this.drawCards(campId);
   }
@@ -82,7 +82,7 @@ export class RogueModel extends BattleModelBase<BattleConfig> {
     return cards;
   }
 
-  useCard(slot: number, campId = PLAYER): void {
+  useCard(slot: number, campId = PLAYER_CAMP): void {
     if (this._fixedOffers.enable) {
       this._fixedOffers.useCard();
       return;

@@ -1,7 +1,7 @@
 // Actions of a role in each state. They are reused for other roles, so they reset their state when they start.
 
 import { type AvatarProxy, tryUpdateView } from '../../define/avatar/avatarProxy';
-import { PLAYER } from '../../define/camps';
+import { PLAYER_CAMP } from '../../define/camps';
 import { type DamageInfo, interruptsTarget } from '../../define/damage/damageRecords';
 import { MathUtil } from '../../define/geometry/mathUtil';
 import { UnitType } from '../../define/info/roleRecord';
@@ -62,11 +62,11 @@ export class AIBornAction extends RoleAction {
     info.setSpeed(0);
     // Points backwards, which has no effect: characters turn by `x` alone, and the first move overwrites both. Only skill
     // scripts can read the value.
-    info.getVelocity().y = info.campId === PLAYER ? 1 : -1;
+    info.getVelocity().y = info.campId === PLAYER_CAMP ? 1 : -1;
     const job = info.roleJob;
     if (job === UnitType.leader) this.setVisible(role, false);
     // A light shows where soldiers of the player enter the field ("shangzhen").
-    else if (job !== UnitType.house && info.campId === PLAYER)
+    else if (job !== UnitType.house && info.campId === PLAYER_CAMP)
       this.showEffect('spn', `${COMMON_EFFECTS_PATH}.json`, 'qizi_shangzhen');
     this.setProtected(role, true);
   }
@@ -269,7 +269,7 @@ export class AIDeadAction extends RoleAction {
     const avatar = role.getAvatarProxy();
     if (!avatar) return;
     tryUpdateView(() => avatar.setLayerVis(OVERLAY_LAYERS, false));
-    const clip = info.campId === PLAYER ? 'die_green' : 'die_red';
+    const clip = info.campId === PLAYER_CAMP ? 'die_green' : 'die_red';
     if (!role.hasDisposed())
       this.showEffect('mc', `${COMMON_EFFECTS_PATH}_mc.json`, clip, info.isBoss ? 1 : 0.5);
   }

@@ -2,7 +2,7 @@ import { beforeAll, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import { AmountType, BuffEnd, BuffStacking, BuffTrigger, Element } from '../../define/actions';
-import { ENEMY } from '../../define/camps';
+import { ENEMY_CAMP } from '../../define/camps';
 import { effects } from '../../define/effects';
 import type { BuffInfo } from '../../model/battleBuff';
 import { BattleGeneralUtils } from '../../model/battleGeneralUtils';
@@ -28,7 +28,7 @@ function startBattle(): TestBattle {
   return new TestBattle([
     { id: 1, props: { [Attr.addKill]: 3000 } },
     { id: 2 },
-    { id: -1, camp: ENEMY, props: { [Attr.killResistance]: 1000 } },
+    { id: -1, camp: ENEMY_CAMP, props: { [Attr.killResistance]: 1000 } },
   ]).tick();
 }
 function addBuff(battle: TestBattle, overrides: Partial<BuffInfo>): BuffInfo {
@@ -312,7 +312,7 @@ it.each([10, 1000])('limits buffs of %i ms that trigger each other', (fixedTime)
 });
 
 it('separates buffs of the table by row and owner, even if their computed IDs are the same', () => {
-  const battle = new TestBattle([{ id: 105 }, { id: 5 }, { id: -1, camp: ENEMY }]).tick();
+  const battle = new TestBattle([{ id: 105 }, { id: 5 }, { id: -1, camp: ENEMY_CAMP }]).tick();
   const add = (owner: number, buffId: number): void => {
     const buffInfo = BattleGeneralUtils.buildConfigBuffData(
       battle.role(owner),

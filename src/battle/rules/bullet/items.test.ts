@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../../base/report';
 import { AreaEffectMove, AreaEffectTrigger, BulletMove, SkillObjectEffect } from '../../define/actions';
-import { ENEMY, PLAYER } from '../../define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../define/camps';
 import { UnitType } from '../../define/info/roleRecord';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
@@ -23,8 +23,8 @@ function shoot(
   const bulletInfo: BulletRecord = {
     baseInfo: {
       id: -1,
-      campId: PLAYER,
-      teamId: PLAYER,
+      campId: PLAYER_CAMP,
+      teamId: PLAYER_CAMP,
       ownerId: 1,
       x: 100,
       y: 100,
@@ -52,7 +52,7 @@ function shoot(
 }
 const enemies = (...xPositions: number[]): RoleOptions[] => [
   { id: 1, x: 100, y: 100 },
-  ...xPositions.map((x, i) => ({ id: -1 - i, camp: ENEMY, x, y: 100 })),
+  ...xPositions.map((x, i) => ({ id: -1 - i, camp: ENEMY_CAMP, x, y: 100 })),
 ];
 const bullets = (battle: TestBattle) => battle.items.getItemByType(2) ?? [];
 const lostHp = (battle: TestBattle, count: number): number[] =>
@@ -83,7 +83,7 @@ describe('hits', () => {
     const roles = [
       ...enemies(150),
       { id: 2, x: 150, y: 100 },
-      { id: -2, camp: ENEMY, job: UnitType.house, x: 200, y: 100 },
+      { id: -2, camp: ENEMY_CAMP, job: UnitType.house, x: 200, y: 100 },
     ];
     const battle = new TestBattle(roles).tick();
     shoot(battle, { filterHouse: '0' }, { throughTimes: -1 });
@@ -95,8 +95,8 @@ describe('hits', () => {
   it('use a rectangle that is rotated with the direction', () => {
     const battle = new TestBattle([
       { id: 1 },
-      { id: -1, camp: ENEMY, x: 100, y: 170 },
-      { id: -2, camp: ENEMY, x: 170, y: 100 },
+      { id: -1, camp: ENEMY_CAMP, x: 100, y: 170 },
+      { id: -2, camp: ENEMY_CAMP, x: 170, y: 100 },
     ]);
     battle.tick();
     shoot(battle, { vx: 0, vy: 1 }, { width: 10, height: 120, maxSpeed: 0, throughTimes: -1 });
@@ -121,7 +121,7 @@ it('splits towards the nearest enemies after its last hit', () => {
 describe('flights', () => {
   /** Returns the position of a bullet after some ticks (of 67, 66 and 67 ms), or null after its end. */
   const fly = (ticks: number, base: Base, define: Define = {}): [number, number] | null => {
-    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY, x: 100, y: 500 }]).tick(3);
+    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY_CAMP, x: 100, y: 500 }]).tick(3);
     shoot(battle, base, define);
     battle.tick(ticks);
     const position = bullets(battle)[0]?.getInfo().getPosition();
@@ -163,7 +163,7 @@ describe('snares', () => {
   ): [TestBattle, number[]] {
     const battle = new TestBattle([
       { id: 1, x: 100, y: 100 },
-      { id: -1, camp: ENEMY },
+      { id: -1, camp: ENEMY_CAMP },
     ]).tick(3);
     const times: number[] = [];
     battle.scene.dispatcher.on(
@@ -173,8 +173,8 @@ describe('snares', () => {
     const snareInfo: AreaEffectRecord = {
       baseInfo: {
         id: -1,
-        campId: PLAYER,
-        teamId: PLAYER,
+        campId: PLAYER_CAMP,
+        teamId: PLAYER_CAMP,
         ownerId: 1,
         x: 0,
         y: 0,

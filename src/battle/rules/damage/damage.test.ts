@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { Element } from '../../define/actions';
-import { ENEMY } from '../../define/camps';
+import { ENEMY_CAMP } from '../../define/camps';
 import type { DamageInfo, DamageRequest } from '../../define/damage/damageRecords';
 import { installTestTables, type RoleOptions, TestBattle } from '../../testing/testBattle';
 
@@ -9,7 +9,7 @@ beforeAll(() => installTestTables());
 const createDuel = (source: RoleOptions['props'] = {}, target: RoleOptions['props'] = {}): TestBattle =>
   new TestBattle([
     { id: 1, props: source },
-    { id: -1, camp: ENEMY, props: target },
+    { id: -1, camp: ENEMY_CAMP, props: target },
   ]).tick();
 const createHit = (damage: number, overrides: Partial<DamageRequest> = {}): DamageRequest => ({
   sourceRoleId: 1,
@@ -39,7 +39,7 @@ describe('damage', () => {
       { id: 1, job: 1, define: { repression: { job: 1, damageAdd: { 3: 2000 }, damageReduce: {} } } },
       {
         id: -1,
-        camp: ENEMY,
+        camp: ENEMY_CAMP,
         job: 3,
         define: { repression: { job: 3, damageAdd: {}, damageReduce: { 1: 1000 } } },
       },

@@ -1,6 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import type { PlayerInput } from '../../core/record/recordModelBase';
-import { ENEMY, PLAYER } from '../../define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../../define/damage/damageRecords';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -20,7 +20,8 @@ export const StatisticKind = {
 } as const;
 
 /** Damage, heals and appearances are only recorded for the player's heroes. */
-const isRecordedHero = (info: SceneRoleInfo): boolean => info.heroEntityId !== 0 && info.campId === PLAYER;
+const isRecordedHero = (info: SceneRoleInfo): boolean =>
+  info.heroEntityId !== 0 && info.campId === PLAYER_CAMP;
 
 /** Records the statistics of the player's heroes, the duration, and all accepted inputs with their frame. */
 export class BattleRecordPlugin extends BattlePluginModels {
@@ -57,7 +58,7 @@ export class BattleRecordPlugin extends BattlePluginModels {
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const killer = this._roleModel.getRoleByIdIgnoreAlive(data.killerRoleId)?.getInfo();
     const deadRole = data.sceneRole.getInfo();
-    if (killer?.campId !== PLAYER || deadRole.campId !== ENEMY) return;
+    if (killer?.campId !== PLAYER_CAMP || deadRole.campId !== ENEMY_CAMP) return;
     // All kills of the camp are recorded. Those of the house and of summoned units have the hero ID 0.
     this.addValue(killer, StatisticKind.kill, 1);
     if (deadRole.isMonster)

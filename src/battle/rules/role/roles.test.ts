@@ -3,7 +3,7 @@ import { setErrorSink } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import { Element } from '../../define/actions';
-import { ENEMY } from '../../define/camps';
+import { ENEMY_CAMP } from '../../define/camps';
 import { AIType, SkillType, UnitType } from '../../define/info/roleRecord';
 import { TargetReason } from '../../define/info/sceneRoleLockCntlr';
 import { addScript, installTestTables, type RoleOptions, TestBattle } from '../../testing/testBattle';
@@ -90,7 +90,7 @@ describe('skills', () => {
     ];
     const battle = new TestBattle([
       { id: 1, skills, define: { lockRange: 500 } },
-      { id: -1, camp: ENEMY, job: UnitType.house },
+      { id: -1, camp: ENEMY_CAMP, job: UnitType.house },
     ]).listen('SE_roleUseSkill');
     battle.tick(2);
     expect(skillLog(battle)).toEqual(['roleUseSkill 2']);
@@ -154,7 +154,7 @@ describe('skills', () => {
 describe('targets', () => {
   it('include attackers, but none of the own camp', () => {
     const skills = [{ skillId: 1, timelinePath: 'now.json' }];
-    const battle = new TestBattle([{ id: 1, skills }, { id: 2 }, { id: -1, camp: ENEMY, skills }]);
+    const battle = new TestBattle([{ id: 1, skills }, { id: 2 }, { id: -1, camp: ENEMY_CAMP, skills }]);
     battle.info(1).lockCntlr.setSkillChooseTarget(2);
     battle.info(-1).lockCntlr.setSkillChooseTarget(1);
     battle.tick(2);
@@ -170,11 +170,11 @@ describe('targets', () => {
       props: { [Attr.findRange]: 100 },
       define: { repression: { job: 1, damageAdd: { 3: 500 }, damageReduce: {} } },
     },
-    { id: -1, camp: ENEMY, x: 100, y: 0 },
-    { id: -2, camp: ENEMY, x: 60, y: 0 },
-    { id: -3, camp: ENEMY, x: 0, y: 60 },
-    { id: -4, camp: ENEMY, x: 70, y: 0, job: 3 },
-    { id: -9, camp: ENEMY, x: 0, y: 299, job: UnitType.house },
+    { id: -1, camp: ENEMY_CAMP, x: 100, y: 0 },
+    { id: -2, camp: ENEMY_CAMP, x: 60, y: 0 },
+    { id: -3, camp: ENEMY_CAMP, x: 0, y: 60 },
+    { id: -4, camp: ENEMY_CAMP, x: 70, y: 0, job: 3 },
+    { id: -9, camp: ENEMY_CAMP, x: 0, y: 299, job: UnitType.house },
   ];
   it('are weaker jobs first, then the nearest enemy, then the house', () => {
     const battle = new TestBattle(roles).tick(2);
@@ -220,7 +220,7 @@ describe('AI', () => {
     const battle = new TestBattle([
       { id: 1, ai: AIType.walking, x: 100, y: 300 },
       { id: 2, x: 90, y: 300 },
-      { id: -1, camp: ENEMY, x: 100, y: 100 },
+      { id: -1, camp: ENEMY_CAMP, x: 100, y: 100 },
     ]).tick(8);
     expect(battle.info(1).getPosition().x).toBeGreaterThan(101);
   });
@@ -239,7 +239,7 @@ describe('AI', () => {
     [3, 'STATE_IDLE', 1],
     [4, 'STATE_MOVE', 3],
   ])('of type %d reacts to hits', (ai, expected, animState) => {
-    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY, ai, x: 100, y: 500 }]).tick(4);
+    const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY_CAMP, ai, x: 100, y: 500 }]).tick(4);
     battle.fire('RDE_skillDirectDamage', { ...hit });
     expect([aiState(battle, -1), battle.role(-1).animState]).toEqual([expected, animState]);
   });
@@ -247,7 +247,7 @@ describe('AI', () => {
   it('stops when stunned, follows a script, and dies', () => {
     const battle = new TestBattle([
       { id: 1 },
-      { id: -1, camp: ENEMY, ai: AIType.walking, x: 100, y: 500 },
+      { id: -1, camp: ENEMY_CAMP, ai: AIType.walking, x: 100, y: 500 },
     ]).tick(4);
     const targetRole = battle.role(-1);
     targetRole.getInfo().getBuffState().dizzy.setLock('test', true);
@@ -278,7 +278,7 @@ describe('forced moves', () => {
   beforeEach(() => {
     battle = new TestBattle([
       { id: 1, x: 300, y: 300 },
-      { id: -1, camp: ENEMY, x: 200, y: 300 },
+      { id: -1, camp: ENEMY_CAMP, x: 200, y: 300 },
     ]).tick(3);
   });
   const move = (moveType: number, moveParam: unknown[], roleId = -1): void => {

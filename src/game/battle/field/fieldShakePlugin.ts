@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import {
   type DamageInfo,
   interruptsTarget,
@@ -51,7 +51,7 @@ export class BattlefieldShakePlugin extends BattleViewPlugin {
   }
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const info = data.targetRole.getInfo();
-    if (info.isHouse && info.campId === PLAYER && interruptsTarget(data.reason))
+    if (info.isHouse && info.campId === PLAYER_CAMP && interruptsTarget(data.reason))
       this.startShake(HOUSE_HIT_SHAKE);
   }
   private onShakeEffect({ data }: AppEvent<{ shakeType?: number }>): void {

@@ -1,6 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { Element } from '../../../battle/define/actions';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import {
   type DamageInfo,
   DamageReason,
@@ -78,7 +78,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
       return;
     }
     const info = targetRole.getInfo();
-    if (info.isHouse && info.campId === PLAYER) this.playSound('alarm');
+    if (info.isHouse && info.campId === PLAYER_CAMP) this.playSound('alarm');
     const element = SOUND_BY_ELEMENT[realDamageType];
     if (element) this.playSound(element);
     else if (reason === DamageReason.skill || reason === DamageReason.bullet)
@@ -90,15 +90,15 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   private onRoleDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
     this.playSound(
-      info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER ? 'allyDeath' : 'enemyDeath',
+      info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER_CAMP ? 'allyDeath' : 'enemyDeath',
     );
   }
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const info = data.sceneRole.getInfo();
-    if (info.campId === PLAYER && !info.isHouse && !info.isLeader) this.playSound('allySpawn');
+    if (info.campId === PLAYER_CAMP && !info.isHouse && !info.isLeader) this.playSound('allySpawn');
   }
   private onSkillUse({ data }: AppEvent<SkillEvent>): void {
-    if (this._roleModel.getLeader(PLAYER)?.getInfo().id === data.sourceRoleId) this.playSound('tactics');
+    if (this._roleModel.getLeader(PLAYER_CAMP)?.getInfo().id === data.sourceRoleId) this.playSound('tactics');
   }
   /** Called when a hero joins the battle or is awakened. */
   private onHeroAdded({ data }: AppEvent<SceneHeroInfo>): void {

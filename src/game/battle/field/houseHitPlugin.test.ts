@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { AppEventDispatcher } from '../../../base/events';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { DamageReason } from '../../../battle/define/damage/damageRecords';
 import { BattleHouseHitPlugin } from './houseHitPlugin';
 
@@ -16,7 +16,7 @@ it('attackers from the same side of the house share a marker, also on the left',
   const playOnce = vi.spyOn(plugin as never as { playOnce(): void }, 'playOnce').mockReturnValue();
   plugin.onActive();
   const targetRole = {
-    getInfo: () => ({ isHouse: true, campId: PLAYER }),
+    getInfo: () => ({ isHouse: true, campId: PLAYER_CAMP }),
     getAvatarProxy: () => createProxy(0, 0),
   };
   const markerCounts = attackers.map((_, sourceRoleId) => {

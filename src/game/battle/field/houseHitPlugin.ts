@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { type DamageInfo, interruptsTarget } from '../../../battle/define/damage/damageRecords';
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
@@ -23,7 +23,7 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, sourceRoleId } = data;
     const { isHouse, campId } = targetRole.getInfo();
-    if (this.isInBackground || !isHouse || campId !== PLAYER) return;
+    if (this.isInBackground || !isHouse || campId !== PLAYER_CAMP) return;
     // Only hits by skills and bullets have a direction, unlike buffs and area effects.
     if (!interruptsTarget(reason)) return;
     const house = targetRole.getAvatarProxy();

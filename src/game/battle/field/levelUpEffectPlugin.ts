@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { RoleAvatar } from '../avatar/roleAvatar';
@@ -35,7 +35,7 @@ export class BattleLevelUpEffectPlugin extends BattleViewPlugin {
   }
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const { campId, heroId } = data.sceneRole.getInfo();
-    if (campId === PLAYER && heroId > 0 && this._heroModel.getHero(heroId)?.isAwaken)
+    if (campId === PLAYER_CAMP && heroId > 0 && this._heroModel.getHero(heroId)?.isAwaken)
       this.enlarge(data.sceneRole);
   }
   private enlarge(role: BattleSceneRole): void {

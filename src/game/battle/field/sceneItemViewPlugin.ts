@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../../base/events';
-import { ENEMY } from '../../../battle/define/camps';
+import { ENEMY_CAMP } from '../../../battle/define/camps';
 import { SceneObjectType } from '../../../battle/define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { BaseSceneObject, BattleSceneAvatarView } from '../../../battle/define/object/sceneObjects';
@@ -73,7 +73,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const { sceneRole } = data;
     const { isHouse, campId } = sceneRole.getInfo();
     const avatar = sceneRole.getAvatarProxy();
-    if (isHouse && campId === ENEMY && avatar instanceof RoleAvatar)
+    if (isHouse && campId === ENEMY_CAMP && avatar instanceof RoleAvatar)
       for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE_OFFSET_Y;
     this.addToField(sceneRole);
   }
@@ -155,7 +155,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       if (item.getInfo().type !== SceneObjectType.role) continue;
       const info = (item as BattleSceneRole).getInfo();
       if (info.isHouse || info.isLeader || !info.isAlive()) continue;
-      const isBottomCamp = info.campId !== ENEMY;
+      const isBottomCamp = info.campId !== ENEMY_CAMP;
       members.set(item, {
         x: info.viewPos!.x,
         y: this.getDisplayY(item),

@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import { expect, it, vi } from 'vitest';
 import { BattleModelBase } from '../../../battle/core/scene/battleModel';
-import { ENEMY } from '../../../battle/define/camps';
+import { ENEMY_CAMP } from '../../../battle/define/camps';
 import { installTestTables, TestBattle, testView } from '../../../battle/testing/testBattle';
 import { AssetManager } from '../../../framework/assets/assetManager';
 import { SceneRoleDamageNumberPlugin } from './damageNumbers';
@@ -23,7 +23,7 @@ it('the battle font has a texture for each character of the damage numbers', () 
     toDisplayY: (y: number) => y,
     updateSceneEffectPos() {},
   });
-  const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY }]);
+  const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY_CAMP }]);
   const numbers = new SceneRoleDamageNumberPlugin(battle.scene.battleModel);
   numbers.onActive();
   for (const id of [1, -1])

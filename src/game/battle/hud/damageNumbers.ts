@@ -1,6 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import type { DamageInfo } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { ImageNode } from '../../../engine/display/imageNode';
@@ -205,7 +205,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   }
   /** Returns false if the attacker has just hit `MAX_PER_HIT` other roles of the player. */
   private canShowHit(role: BattleSceneRole, sourceRoleId: number, now: number): boolean {
-    if (role.getInfo().campId !== PLAYER) return true;
+    if (role.getInfo().campId !== PLAYER_CAMP) return true;
     const recentHits = this._recentCounts.get(sourceRoleId);
     if (recentHits && now - recentHits.startTime <= MERGE_MS) return ++recentHits.count <= MAX_PER_HIT;
     this._recentCounts.set(sourceRoleId, { startTime: now, count: 1 });
@@ -213,7 +213,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   }
   private showWord(kind: keyof typeof NUMBER_STYLES, role: BattleSceneRole): void {
     // The font contains each word twice: as glyph "1" for roles of the player, and as "0" for enemies.
-    this.showText(kind, role, role.getInfo().campId === PLAYER ? '1' : '0');
+    this.showText(kind, role, role.getInfo().campId === PLAYER_CAMP ? '1' : '0');
   }
   private showNumber(
     kind: keyof typeof NUMBER_STYLES,
@@ -234,7 +234,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const { ownGlyphs, enemyGlyphs, spacing }: NumberStyle = NUMBER_STYLES[kind];
     text.updateText(
       characters,
-      role.getInfo().campId === PLAYER ? ownGlyphs : enemyGlyphs,
+      role.getInfo().campId === PLAYER_CAMP ? ownGlyphs : enemyGlyphs,
       spacing,
       Align.CENTER,
       Align.CENTER,

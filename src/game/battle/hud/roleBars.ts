@@ -1,7 +1,7 @@
 // Overlays of roles: camp markers under small monsters, hit point bars, and speech bubbles of bosses.
 
 import { battleDebug } from '../../../battle/define/battleDebug';
-import { ENEMY, PLAYER } from '../../../battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../../battle/define/camps';
 import type { SceneRoleInfo } from '../../../battle/define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { Node } from '../../../engine/display/node';
@@ -189,7 +189,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
     const kind = info.isMonster && !info.isBoss ? 'campMarker' : 'hp';
     const bar = acquireBar(kind);
     if (!bar) return null;
-    bar.cntlr.initData(info.campId === PLAYER, info.isBoss);
+    bar.cntlr.initData(info.campId === PLAYER_CAMP, info.isBoss);
     if (info.isBoss && bar.cntlr instanceof HpBarCntlr) {
       const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
       bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);
@@ -217,10 +217,10 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
     }
     const hud = B_BattleUIMain.of(this.ui.getBattleUI());
     if (!hud) return;
-    for (const camp of [PLAYER, ENEMY]) {
+    for (const camp of [PLAYER_CAMP, ENEMY_CAMP]) {
       const house = this._roleModel.getHouseIgnoreAlive(camp)?.getInfo();
       if (!house) continue;
-      if (camp === PLAYER) hud.setAHp(house.hp, house.maxHp);
+      if (camp === PLAYER_CAMP) hud.setAHp(house.hp, house.maxHp);
       else hud.setBHp(house.hp, house.maxHp);
     }
   }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { BattleModelBase } from '../../../battle/core/scene/battleModel';
 import { setAvatarBackend } from '../../../battle/define/avatar/avatarProxyFactory';
-import { ENEMY } from '../../../battle/define/camps';
+import { ENEMY_CAMP } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { installTestTables, TestBattle, testView } from '../../../battle/testing/testBattle';
 import { Attr } from '../../../data/props';
@@ -28,7 +28,12 @@ it('shows overlays above living roles only, and none in the background', () => {
     proxy: () => ({ getAnimator: () => null, getContainer: () => null, dispose() {} }) as never,
     avatar: () => null as never,
   });
-  const battle = new TestBattle([{ id: 1 }, { id: 2 }, { id: -1, camp: ENEMY }, { id: -2, camp: ENEMY }]);
+  const battle = new TestBattle([
+    { id: 1 },
+    { id: 2 },
+    { id: -1, camp: ENEMY_CAMP },
+    { id: -2, camp: ENEMY_CAMP },
+  ]);
   const labels = new Labels(battle.scene.battleModel);
   labels.onActive();
   const listIds = (): string => labels.seen.map((label) => label.slice(5)).join();

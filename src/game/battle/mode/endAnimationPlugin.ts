@@ -1,6 +1,6 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
-import { CAMPS, ENEMY, PLAYER } from '../../../battle/define/camps';
+import { CAMPS, ENEMY_CAMP, PLAYER_CAMP } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
 import type { BattleEndRequest } from '../../../battle/mode/battleEndPlugins';
@@ -30,7 +30,7 @@ export class BattleEndAnimationPlugin extends BattleViewPlugin {
   }
   private onEnd({ data }: AppEvent<BattleEndRequest>): void {
     if (this._winCampId > 0 || this.isInBackground || !hasEndAnimation(data)) return;
-    this._winCampId = data.result === RESULT_WON ? PLAYER : ENEMY;
+    this._winCampId = data.result === RESULT_WON ? PLAYER_CAMP : ENEMY_CAMP;
     // Roles that died last haven't fallen yet, because the clock has stopped.
     for (const role of this._roleModel.getAllDeadRoles())
       if (role.animState !== AnimState.die) this.playDeath(role);

@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { installTestTables, TestBattle } from '../../../battle/testing/testBattle';
 import { PveBattleEndSlowEffectPlugin } from './endSlowPlugins';
 
@@ -12,7 +12,7 @@ it('shows the end in slow motion, without changing battles that were left in the
     const battle = new TestBattle([]);
     const plugin = new PveBattleEndSlowEffectPlugin(battle.scene.battleModel);
     plugin.onActive();
-    battle.fire('BRE_battleEnd', { winCampId: PLAYER });
+    battle.fire('BRE_battleEnd', { winCampId: PLAYER_CAMP });
     return [battle, plugin];
   };
   const [{ clock, record }] = endBattle();

@@ -2,7 +2,7 @@
 // over the whole screen.
 
 import type { AppEvent } from '../../../base/events';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { BattleViewPlugin } from '../viewPlugin';
@@ -41,7 +41,7 @@ export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
   }
   private onEnd({ data }: AppEvent<{ winCampId: number }>): void {
     if (this.isInBackground || this._effect) return;
-    const anim = data.winCampId === PLAYER ? 'shengli_loop' : 'shibai_loop';
+    const anim = data.winCampId === PLAYER_CAMP ? 'shengli_loop' : 'shibai_loop';
     this._effect = new AnimAvatarWrapper().setAnimAvatar(
       'spn',
       ImagePathUtils.getAniSpinePath('jiesuan'),

@@ -1,7 +1,7 @@
 // Hero cards and leader skills of the player.
 
 import type { AppEvent } from '../../../base/events';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { InputType } from '../../../battle/mode/playerInputs';
 import type { SkillEvent } from '../../../battle/rules/skill/skillEvents';
@@ -31,7 +31,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
     this.dispatcher[method]('SE_roleUseSkill', this.onUseSkill, this);
   }
   private onTick(): void {
-    const leader = this._roleModel.getLeader(PLAYER);
+    const leader = this._roleModel.getLeader(PLAYER_CAMP);
     const skills = leader ? this._skillModel.getRoleAllSkillInfo(leader.getInfo().id) : [];
     const slots = skills
       .filter((skill) => !skill.isPassive)
@@ -49,7 +49,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
   }
   /** Shows the name of powerful skills across the screen. */
   private onUseSkill({ data }: AppEvent<SkillEvent>): void {
-    if (this._roleModel.getLeader(PLAYER)?.getInfo().id !== data.sourceRoleId) return;
+    if (this._roleModel.getLeader(PLAYER_CAMP)?.getInfo().id !== data.sourceRoleId) return;
     const [file, anim] = (SkillData.getSkillCfg(data.skillInfo.skillId)?.skillEffectRes ?? '').split('#');
     if (!file || !anim) return;
     this._nameEffect?.destroy();
@@ -98,7 +98,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   /** Returns the diameter of the target area, which depends on the level of the skill. */
   private getAreaDiameter(skillId: number): number {
-    const leader = this._roleModel.getLeader(PLAYER);
+    const leader = this._roleModel.getLeader(PLAYER_CAMP);
     const skill = leader && this._skillModel.getRoleSkillInfo(leader.getInfo().id, skillId);
     const diameters = splitNumbers(SkillData.getSkillCfg(skillId)?.releaseRange);
     return skill ? (diameters[Math.max(1, skill.skillInfo.skillLevel ?? 1) - 1] ?? diameters.at(-1) ?? 0) : 0;
@@ -136,7 +136,11 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   private useSkill(skillId: number, { x, y }: { x: number; y: number }): void {
     const btnParam = this._skillModel.writeSkillUseParam(skillId, { x: Math.floor(x), y: Math.floor(y) });
-    this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.leaderSkill, btnParam });
+    this.dispatcher.fire('BUCE_tryTriggerBtn', {
+      campId: PLAYER_CAMP,
+      btnType: InputType.leaderSkill,
+      btnParam,
+    });
   }
 }
 
@@ -152,7 +156,7 @@ export class BattleReplayRoleCardListViewPlugin extends ScreenPlugin {
     this.dispatcher[method]('BattleHeroEvent_refresh_hero', this.refresh, this);
   }
   private refresh(): void {
-    const heroes = this._heroModel.getAwakeCampHeros(PLAYER);
+    const heroes = this._heroModel.getAwakeCampHeros(PLAYER_CAMP);
     this.screen.showHeroList(heroes);
     this.dispatcher.fire('BG_show_hero', heroes);
   }
@@ -187,6 +191,10 @@ export class BattleRoleCardListViewPlugin extends BattleReplayRoleCardListViewPl
     if (this._isSimulated) this.dispatcher.fire('guide_SIMULATION_SWITCH_DONE', true);
     this._isSimulated = false;
     const btnParam = 100 * targetIndex + draggedIndex; // Inputs have a single number for both positions.
-    this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.swapHeroes, btnParam });
+    this.dispatcher.fire('BUCE_tryTriggerBtn', {
+      campId: PLAYER_CAMP,
+      btnType: InputType.swapHeroes,
+      btnParam,
+    });
   }
 }

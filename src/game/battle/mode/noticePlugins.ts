@@ -1,7 +1,7 @@
 // Notices: new monsters, rules in the first level, and boss warnings.
 
 import type { AppEvent } from '../../../base/events';
-import { ENEMY } from '../../../battle/define/camps';
+import { ENEMY_CAMP } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { SpawnGroup } from '../../../battle/mode/monsterWaves';
 import { ChapterData } from '../../../data/levelData';
@@ -92,7 +92,7 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     if (this._bubble) this._bubble.visible = false;
   }
   private onHpChange({ data }: AppEvent<{ sceneRoleId: number }>): void {
-    const house = this._roleModel.getHouse(ENEMY)?.getInfo();
+    const house = this._roleModel.getHouse(ENEMY_CAMP)?.getInfo();
     if (this._hasShownHouseTip || house?.id !== data.sceneRoleId || house.hp === house.maxHp) return;
     this._hasShownHouseTip = true;
     this.showBubble(HOUSE_TIP);

@@ -5,7 +5,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import type { PlayerInput } from '../../../battle/core/record/recordModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { InputType } from '../../../battle/mode/playerInputs';
 import type { BattleCard } from '../../../battle/model/rogue/rogueCards';
 import type { CardOffer } from '../../../battle/model/rogue/rogueOffers';
@@ -127,7 +127,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
       .filter(([, cfg]) => cfg)
       .map(([index]) => index);
     const playerInput = {
-      campId: PLAYER,
+      campId: PLAYER_CAMP,
       btnType: InputType.pickCard,
       btnParam: cardIndexes[displayIndex],
       isBoss: false, // Part of the recorded format, but unused.
@@ -138,7 +138,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
   private refresh(kind: number): void {
     if (!this.resumeClock()) return;
-    const playerInput = { campId: PLAYER, btnType: InputType.refreshCards, btnParam: kind };
+    const playerInput = { campId: PLAYER_CAMP, btnType: InputType.refreshCards, btnParam: kind };
     this.dispatcher.fire('BUCE_tryTriggerBtn', playerInput);
   }
 }
@@ -183,7 +183,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     if (this.hasDisposed()) return;
     this._clockModel.resume(DICE_PAUSE);
     this.dispatcher.fire('BUCE_tryTriggerBtn', {
-      campId: PLAYER,
+      campId: PLAYER_CAMP,
       btnType: InputType.diceRolled,
       btnParam: diceValue,
     });

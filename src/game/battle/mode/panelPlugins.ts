@@ -1,7 +1,7 @@
 // Panels that pause the battle while they are open.
 
 import type { AppEvent } from '../../../base/events';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { InputType } from '../../../battle/mode/playerInputs';
 import { ChallengeAbyssData, ChapterData, MonsterType } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
@@ -124,7 +124,11 @@ abstract class BattlePauseBasePlugin extends PanelPlugin<B_BattlePauseMain> {
     if (!this._panel) return;
     super.close(leavesBattle);
     if (leavesBattle)
-      this.dispatcher.fire('BUCE_tryTriggerBtn', { campId: PLAYER, btnType: InputType.leave, btnParam: 0 });
+      this.dispatcher.fire('BUCE_tryTriggerBtn', {
+        campId: PLAYER_CAMP,
+        btnType: InputType.leave,
+        btnParam: 0,
+      });
   }
 }
 export class BattleNormalPausePlugin extends BattlePauseBasePlugin {

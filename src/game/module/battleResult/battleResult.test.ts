@@ -3,7 +3,7 @@ import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
 import { BonusWrapper } from '../../../base/bonus';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { FeatureId } from '../../../data/features';
 import { diamonds } from '../../../data/items';
 import { Level } from '../../../data/storedValues';
@@ -48,7 +48,7 @@ it('shows the doubled rewards even if another tab was open', () => {
   const rewards = diamonds(30);
   game.change(({ player }) => {
     player.set(Level.lastWonLevel, 10);
-    player.state.battle = { id: 1, mode: 1, outcome: { rewards, winCamp: PLAYER } };
+    player.state.battle = { id: 1, mode: 1, outcome: { rewards, winCamp: PLAYER_CAMP } };
   });
   GameModuleMgr.me.openModule(FeatureId.BattleResult, {
     ...RESULT,

@@ -6,7 +6,7 @@ import type { UserCtlData } from '../../../battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../../battle/core/scene/battleCommands';
 import type { BattleScene } from '../../../battle/core/scene/battleScene';
 import type { BattleConfig } from '../../../battle/define/battleConfig';
-import { isPlayerDefeated, PLAYER } from '../../../battle/define/camps';
+import { isPlayerDefeated, PLAYER_CAMP } from '../../../battle/define/camps';
 import type { BattleReport } from '../../../battle/model/recordModel';
 import { FeatureId } from '../../../data/features';
 import { BattleData, NO_WINNER, RESULT_PENDING } from '../../../data/levelData';
@@ -46,7 +46,7 @@ interface StartReply {
 export type BattleStage = 'none' | 'requested' | 'accepted' | 'loading' | 'fighting' | 'over' | 'resultShown';
 type VerifiedEndHandler = (verifiedEnd: VerifiedBattleEnd) => void;
 
-const hasWon = (report: BattleReport): boolean => report.battleExtraInfo.winCampId === PLAYER;
+const hasWon = (report: BattleReport): boolean => report.battleExtraInfo.winCampId === PLAYER_CAMP;
 export const isTowerWin = (mode: number, report: BattleReport): boolean =>
   mode === ModeType.tower && hasWon(report);
 
@@ -256,7 +256,7 @@ export class BattleEventService extends BattleReplayService {
     const { battleId, battleEndParam, modeType } = scene;
     SystemPanels.closeLoading(LOADING_KEY);
     this._battleEndMap.delete(battleId);
-    const isWin = battleEndParam?.winCampId === PLAYER;
+    const isWin = battleEndParam?.winCampId === PLAYER_CAMP;
     this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
     // Without an end, the battle is resumed at the next login unless another one is requested.

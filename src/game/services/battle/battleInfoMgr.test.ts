@@ -1,5 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { PLAYER } from '../../../battle/define/camps';
+import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { BattleFrameAnalyst, BattleVerifyAnalyst } from './battleAnalysts';
 import { BattleInfoMgr } from './battleInfoMgr';
@@ -31,7 +31,7 @@ it('reports whether two runs of a battle are identical, and where they differ', 
   vi.spyOn(console, 'error').mockReturnValue();
   const shown = vi.spyOn(SystemPanels, 'showConfirmPanel').mockReturnValue(null);
   const userCtlData = { inputs: [{ frame: 7, cards: [3, 1] }] };
-  const end = { winCampId: PLAYER, endFrame: 90, record: { 101: { 0: 5 } }, userCtlData, houseHpPer: 3 };
+  const end = { winCampId: PLAYER_CAMP, endFrame: 90, record: { 101: { 0: 5 } }, userCtlData, houseHpPer: 3 };
   const analyst = new BattleVerifyAnalyst();
   expect(analyst.checkEndParam(4, end, { ...structuredClone(end), houseHpPer: 4 })).toBe(true);
   expect(shown).not.toHaveBeenCalled();

@@ -4,7 +4,7 @@
 import type { CampId } from '../../../base/ids';
 import { randInfo } from '../../../base/randomUtil';
 import type { BattleConfig } from '../../../battle/define/battleConfig';
-import { ENEMY, PLAYER } from '../../../battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../../battle/define/camps';
 import { CreateMonsterData } from '../../../battle/define/info/monsterData';
 import type { HeroRecord, RoleBaseInfo, RoleInfoRecord } from '../../../battle/define/info/roleRecord';
 import { TeamMaxHeroNum, UnitId } from '../../../data/careers';
@@ -18,16 +18,16 @@ import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { heroService } from './heroService';
 
-const HOUSE_UNITS = { [PLAYER]: UnitId.house, [ENEMY]: UnitId.enemyHouse };
+const HOUSE_UNITS = { [PLAYER_CAMP]: UnitId.house, [ENEMY_CAMP]: UnitId.enemyHouse };
 const HOUSE_X = 293;
-const HOUSE_Y = { [PLAYER]: 883, [ENEMY]: 35 };
+const HOUSE_Y = { [PLAYER_CAMP]: 883, [ENEMY_CAMP]: 35 };
 const NO_MONSTER = -1;
 const TIME_LIMIT_MS = 300_000;
 const HERO_ATTRS = [Attr.hp, Attr.maxHp, Attr.atk, Attr.def];
 
 /** Moves a role to the player's camp, which attacks upwards. */
 function joinPlayerCamp(role: RoleInfoRecord): RoleInfoRecord {
-  Object.assign(role.baseInfo, { campId: PLAYER, teamId: PLAYER, vy: -1 });
+  Object.assign(role.baseInfo, { campId: PLAYER_CAMP, teamId: PLAYER_CAMP, vy: -1 });
   role.defineData.monsterId = NO_MONSTER;
   return role;
 }
@@ -44,17 +44,17 @@ export const CreateRoleData = {
       modeType: ModeType.chapter,
       battleId: 1,
       campInfo: {
-        [PLAYER]: {
-          campId: PLAYER,
-          teamId: PLAYER,
+        [PLAYER_CAMP]: {
+          campId: PLAYER_CAMP,
+          teamId: PLAYER_CAMP,
           nickname: UserInfo.nickName ?? '',
           userId: UserInfo.userUID,
           roleInfoList: CreateRoleData.getBattleRoleInfoList(),
           rogueEventList: CreateRoleData.getCardPool(),
         },
-        [ENEMY]: {
-          campId: ENEMY,
-          teamId: ENEMY,
+        [ENEMY_CAMP]: {
+          campId: ENEMY_CAMP,
+          teamId: ENEMY_CAMP,
           nickname: name,
           userId: -1,
           roleInfoList: CreateRoleData.getMonsterRoleInfoList(),
@@ -78,18 +78,21 @@ export const CreateRoleData = {
         console.log(heroes);
       }
     }
-    return [...roles, CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[PLAYER], heroes.length, PLAYER)];
+    return [
+      ...roles,
+      CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[PLAYER_CAMP], heroes.length, PLAYER_CAMP),
+    ];
   },
   getMonsterRoleInfoList(): RoleInfoRecord[] {
     const entityId = heroService().currSelectTeamFormationHeroList.length + 1;
-    return [CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[ENEMY], entityId, ENEMY)];
+    return [CreateRoleData.getHouseRoleInfoData(HOUSE_UNITS[ENEMY_CAMP], entityId, ENEMY_CAMP)];
   },
   getCardPool: (): number[] => BattleRogueData.rogueOptionCfgs.map(({ id }) => id),
 
   getHouseRoleInfoData(unit: number, entityId: number, camp: CampId): RoleInfoRecord {
     const house = CreateMonsterData.createData(unit, entityId, HOUSE_X, HOUSE_Y[camp]);
     house.defineData.avatarType = 'spn';
-    return camp === PLAYER ? joinPlayerCamp(house) : house;
+    return camp === PLAYER_CAMP ? joinPlayerCamp(house) : house;
   },
   getSceneRoleInfoData(heroId: number, entityId: number, attrs?: AttrMap): RoleInfoRecord {
     const row = HeroData.getHeroCfg(heroId)!;
@@ -108,7 +111,7 @@ export const CreateRoleData = {
     dispatchNum: row.dispatchNum,
   }),
   getSceneRoleInfo: (row: UnitRow, index = 0): RoleBaseInfo => ({
-    ...CreateMonsterData.createRoleBaseInfo(row, index + 1, /* x */ 0, /* y */ 0, PLAYER),
+    ...CreateMonsterData.createRoleBaseInfo(row, index + 1, /* x */ 0, /* y */ 0, PLAYER_CAMP),
     vy: -1,
   }),
   getRolePropInfo(row: UnitRow, attrs?: AttrMap): RoleInfoRecord['propInfo'] {

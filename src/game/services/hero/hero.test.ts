@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ENEMY, PLAYER } from '../../../battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../../battle/define/camps';
 import { FeatureId } from '../../../data/features';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { CastleService } from '../castleService';
@@ -143,9 +143,13 @@ test('the start parameters of a battle contain the team, and a house on each sid
   kit.fakeService(FeatureId.Hero, { currSelectTeamFormationHeroList: [hero, hero, hero] });
   const log = vi.spyOn(console, 'log').mockImplementation(() => {});
   const { campInfo, timeLimit, bgPath, randInfo } = CreateRoleData.getChapterGameBattleParam(99);
-  expect([timeLimit, bgPath, campInfo[ENEMY].nickname]).toEqual([300_000, 'res/img/battlebg/bg3.jpg', '1']);
+  expect([timeLimit, bgPath, campInfo[ENEMY_CAMP].nickname]).toEqual([
+    300_000,
+    'res/img/battlebg/bg3.jpg',
+    '1',
+  ]);
   expect(randInfo.s).toBeGreaterThanOrEqual(1000);
-  const roles = [campInfo[PLAYER], campInfo[ENEMY]].map(({ roleInfoList }) =>
+  const roles = [campInfo[PLAYER_CAMP], campInfo[ENEMY_CAMP]].map(({ roleInfoList }) =>
     roleInfoList!.map(({ baseInfo: { id, campId, vy, y }, defineData }) => [
       id,
       campId,
@@ -158,12 +162,17 @@ test('the start parameters of a battle contain the team, and a house on each sid
     [...[0, 1, 2].map((id) => [id, 1, -1, 0, -1]), [3, 1, -1, 883, -1]],
     [[4, 2, 1, 35, 1201]],
   ]);
-  expect(campInfo[PLAYER].roleInfoList![0].propInfo.propValues).toMatchObject(hero.attrMap);
-  expect(campInfo[PLAYER].rogueEventList).toEqual([5, 3]);
+  expect(campInfo[PLAYER_CAMP].roleInfoList![0].propInfo.propValues).toMatchObject(hero.attrMap);
+  expect(campInfo[PLAYER_CAMP].rogueEventList).toEqual([5, 3]);
   // Three lines for each of the five empty slots.
   expect(log).toHaveBeenCalledTimes(15);
   const row = { ...unit, id: 7, aiType: 2, lookRange: 90, atkRange: 80 } as never;
-  expect(CreateRoleData.getSceneRoleInfo(row, 4)).toMatchObject({ id: 5, campId: PLAYER, aiType: 2, vy: -1 });
+  expect(CreateRoleData.getSceneRoleInfo(row, 4)).toMatchObject({
+    id: 5,
+    campId: PLAYER_CAMP,
+    aiType: 2,
+    vy: -1,
+  });
   const { propValues } = CreateRoleData.getRolePropInfo(row, hero.attrMap as never);
   expect([propValues[3], propValues[1], 14 in propValues]).toEqual([300, 20, false]);
 });
