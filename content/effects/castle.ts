@@ -39,11 +39,12 @@ const runningResearch: EffectDefinition = {
   },
 };
 
-/** The parts start one after the other, rise to `height`, and fade out. */
+/** Makes the parts rise to `height` and fade out. Times are fractions of the clip. */
 const risingKeyframes = (count: number, radius: number, height: number): Record<string, string> =>
   Object.fromEntries(
     Array.from({ length: count }, (_, i) => {
       const x = Math.round(((i / (count - 1)) * 2 - 1) * radius);
+      // Staggers neighbouring parts: 9 parts start at 0, 0.13 and 0.27 in turn.
       const start = ((i * 3) % count) / count / 2.5;
       return [
         `h${i}`,
@@ -54,6 +55,7 @@ const risingKeyframes = (count: number, radius: number, height: number): Record<
 const HEART_COUNT = 9;
 /** Hearts over a guest who received a gift, or whose friendship level increased. */
 const happyGuest: EffectDefinition = {
+  // The given name means "change clothes", but the game plays this effect for guests.
   path: 'ani/spine/huanzhuang/huanzhuang',
   parts: Array.from({ length: HEART_COUNT }, (_, i) => ({
     slot: `h${i}`,

@@ -77,6 +77,7 @@ export default (
     <Component name="GiftItem" id="oc8mg" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <StateController name="ctrl" states={['available', 'claimed', 'bought']} />
       {row('领取', [
+        // Shown for paid packs only. The others have `btn_ad`.
         <Instance name="btn_buy" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
         // On iOS in the Douyin app, this button replaces `btn_buy`.
         <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
@@ -88,6 +89,7 @@ export default (
         />,
       ])}
     </Component>
+    {/* R for recharge: a reward for the total of all payments. */}
     <Component name="GiftRItem" id="oc8mi" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <StateController name="ctrl" states={['available', 'claimed']} />
       {row('领取', [

@@ -17,6 +17,7 @@ export const ArrayUtil = {
     return texts.map((text) => Number.parseInt(text, 10));
   },
 
+  /** Returns the first matching item, or null instead of undefined. */
   find<T>(list: readonly T[], test: (item: T) => boolean): T | null {
     return list.find(test) ?? null;
   },
@@ -33,6 +34,7 @@ export const ArrayUtil = {
       const mid = (low + high) >> 1;
       const order = compareTo(list[mid]);
       if (order === 0) return mid;
+      // Above 0: the searched position is after `mid`.
       if (order > 0) low = mid + 1;
       else high = mid;
     }

@@ -10,7 +10,10 @@ export const CONTENT_DIR = path.join(ROOT_DIR, 'content');
 /** Generated files that the client loads. */
 export const RES_DIR = path.join(ROOT_DIR, 'res');
 export const CACHE_DIR = path.join(ROOT_DIR, '.cache');
-/** Output folder for screens that no button opens. They aren't shipped. */
+/**
+ * Output folder for screens that no button opens. They aren't shipped. Relative to `ROOT_DIR`, because it is also a URL
+ * path.
+ */
 export const UNSHIPPED_DIR = '.cache/unshipped';
 const MAX_RENAME_ATTEMPTS = 20;
 const RETRY_DELAY_MS = 50;

@@ -39,6 +39,7 @@ interface ScreenCapture {
   module: string;
   /** Index of the variant in `screenVariantsOf(module)`. */
   index: number;
+  /** Progress of the player who opens the screen. */
   player: PlayerStage;
   /** Objects to click after the screen has opened. */
   clicks: string[];
@@ -67,7 +68,10 @@ function listCaptures(requested: string[]): ScreenCapture[] {
 
 /** Content by URL path. */
 type Files = Map<string, string | Uint8Array>;
-/** Builds the page and the script `page.ts`, which is added to it. Also contains the files that aren't shipped. */
+/**
+ * Builds the page, and the script `page.ts`, which is added to it. Returns them with the generated files that aren't
+ * shipped.
+ */
 export async function bundlePage(): Promise<Files> {
   const result = (await build({
     root: ROOT_DIR,

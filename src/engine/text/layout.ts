@@ -122,11 +122,11 @@ export function layoutText(
   const endParagraph = (): void => {
     const previousLine = lineUnitLists.length > paragraphStart ? lineUnitLists.at(-1)! : [];
     const lastUnit = previousLine.at(-1);
-    const splitsWord =
-      lastUnit && !droppedSpace && !WHITESPACE.test(unitText(lastUnit)) && isOrphan(lineUnits);
-    // Moves a character down from the previous line, so that the last line isn't a single one.
-    if (splitsWord && previousLine.length > 2 && lineWidth + lastUnit.width <= options.maxWidth)
-      lineUnits.unshift(previousLine.pop()!);
+    const breaksWithoutSpace = lastUnit && !droppedSpace && !WHITESPACE.test(unitText(lastUnit));
+    const canMoveUnit =
+      breaksWithoutSpace && previousLine.length > 2 && lineWidth + lastUnit.width <= options.maxWidth;
+    // Move a word or character down from the previous line, so that the last line isn't a single character.
+    if (canMoveUnit && isOrphan(lineUnits)) lineUnits.unshift(previousLine.pop()!);
     endLine();
     paragraphStart = lineUnitLists.length;
   };

@@ -7,7 +7,7 @@ let isMusicMuted = true;
 let isSoundMuted = true;
 let backgroundTrack = '';
 
-/** Plays music and sounds with the player's volume and mute settings. */
+/** Plays music and sounds with the player's volume and mute settings. Despite its name, it isn't constant. */
 export const MusicConst = {
   playMusic(name: string | null): void {
     if (isMusicMuted) return;
@@ -63,6 +63,7 @@ export const MusicConst = {
     soundVolume = value;
     SoundManager.instance.soundVolume = value;
   },
+  /** Whether music is muted. Unmuting it starts the track from `updateBgPath`. */
   get isMusicClosed(): boolean {
     return isMusicMuted;
   },
@@ -71,6 +72,7 @@ export const MusicConst = {
     if (isClosed) MusicConst.stopMusic();
     else if (backgroundTrack) MusicConst.playMusic(backgroundTrack);
   },
+  /** Whether sounds are muted. */
   get isSoundClosed(): boolean {
     return isSoundMuted;
   },

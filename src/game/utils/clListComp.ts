@@ -45,6 +45,7 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
     _owner.on('clickItem', ({ data }) => this._enableClick && callBack(this._clickCb, data));
     _owner.on('pressItem', ({ data }) => callBack(this._downCb, data));
     _owner.on('releaseItem', ({ data }) => callBack(this._upCb, data));
+    // Sent by the tutorial. Taps of the player arrive as `clickItem`.
     _owner.displayObject.on(GEVT_CLICK_ITEM, ({ data }) => typeof data === 'number' && this.selected(data));
     _owner.numItems = this._data.length;
   }
@@ -88,7 +89,7 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
     this._owner.numItems = this._data.length;
   }
 
-  /** Selects a row like a tap on it, which also calls the click callback. */
+  /** Selects a row and calls the click callback, unlike `select`. */
   selected(index: number, scroll = false, cell = this._owner.getCell(index) as Cell | null): void {
     if (!this.select(index, scroll)) return;
     this._clickCb?.call(this._caller, this._data[index], cell as Cell, index);

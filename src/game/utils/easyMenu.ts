@@ -34,7 +34,7 @@ export class MenuBtnComp {
   set visible(isVisible: boolean) {
     this.owner.visible = isVisible;
   }
-  /** Selects the layers by child index. With `hidesDefaultLayer`, only one of them is visible at a time. */
+  /** Sets the layers by child index. With `hidesDefaultLayer`, only one of them is visible at a time. */
   layout(hidesDefaultLayer: boolean, selectedLayer: number, defaultLayer: number): void {
     this._hidesDefaultLayer = hidesDefaultLayer;
     this._selectedLayer = this.owner.children[selectedLayer] ?? null;
@@ -72,6 +72,7 @@ export class EasyMenuComp {
   get selectedIndex(): number {
     return this._selected?.index ?? -1;
   }
+  /** Type of the selected tab, see `setTypes`. */
   get selected(): unknown {
     return this._selected?.type;
   }
@@ -79,6 +80,7 @@ export class EasyMenuComp {
     return this._selected?.data;
   }
 
+  /** Sets which child of each tab is visible while it is selected, and which one by default. */
   layout(hidesDefaultLayer: boolean, selectedLayer = 1, defaultLayer = 0): this {
     for (const button of this._buttons) button.layout(hidesDefaultLayer, selectedLayer, defaultLayer);
     return this;

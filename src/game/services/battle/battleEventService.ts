@@ -108,13 +108,13 @@ export class BattleEventService extends BattleReplayService {
     return this._stage;
   }
   /**
-   * Takes the next step of the current battle, or starts the next one. Called at login, after a reload, and when a scene
-   * or result closes.
+   * Enters the accepted battle. Otherwise sends the stored result, restarts the interrupted battle, or requests the next
+   * one. Called at login, after a reload, and when a scene or result closes.
    */
   private continueBattle(): void {
     const scene = this.getCurBattleScene();
     if (this._stage === 'accepted') {
-      // A battle won in the tower stays open until the next one begins.
+      // A battle won in the tower stays open until the next one begins. Leaving it calls this method again.
       if (scene) scene.leaveBattle();
       else {
         this._stage = 'none';
@@ -133,10 +133,10 @@ export class BattleEventService extends BattleReplayService {
       startNext?.();
     }
   }
-  /** Deletes the current battle after its result was shown, or if it never will be. */
+  /** Deletes the stored battle after its result was shown or rejected, and continues with the next battle. */
   private finishBattle(): void {
     this._stage = 'none';
-    // Keeps the next battle, which another tab may have begun.
+    // Keep a battle without a result, because another tab may have just started it.
     if (loadBattle()?.end) storeBattle(null);
     this.continueBattle();
   }
@@ -153,7 +153,7 @@ export class BattleEventService extends BattleReplayService {
       this.continueBattle();
       return;
     }
-    // Also for further taps, because a lost connection closes the indicator.
+    // Show the indicator again at each tap, because a lost connection closes it.
     SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
     if (this._stage !== 'none' && this._stage !== 'resultShown') return;
     this._stage = 'requested';
