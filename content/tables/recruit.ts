@@ -42,7 +42,7 @@ export const recruit: LotteryPoolRow[] = [
   },
 ];
 
-/** Creates the probabilities of a draw. There is one loot table for each quality. */
+/** Creates the probabilities of a draw. There is one loot table ("library") for each quality. */
 const createLootTables = (
   recruitID: number,
   weights: Record<number, number>,
@@ -73,6 +73,7 @@ export const itemsLibrary: LootTableItemRow[] = [
     })),
   ...Object.keys(GEM_WEIGHTS).flatMap((quality) =>
     [1, 2, 3, 4, 5, 6].map((slot) => {
+      // Gem IDs consist of the slot and the quality.
       const gem = slot * 10 + Number(quality);
       return {
         id: 1000 + gem,

@@ -95,6 +95,7 @@ export class ActivityCheckTimeResult {
   isActRealOpen(now = -1): boolean {
     return this.isOpen && this.loopIndex >= 0 && isInWindow(this.curLoopStartTime, this.curLoopEndTime, now);
   }
+  /** Updates the flags for a time, by default the current one. */
   flushCurStatus(now = -1): void {
     this.curCanDisplayEntry = this.canDisplayEntryNow(now);
     this.curCanOpenActivityView = this.canOpenActivityView(now);

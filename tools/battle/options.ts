@@ -70,8 +70,8 @@ const NUMBER_RANGES: Record<string, [min: number, max: number]> = {
   level: [1, 1e6],
 };
 const FLAG_NAMES = ['json', 'browser', 'ads'];
-/** Options whose value can be omitted. */
-const OPTIONS_WITH_OPTIONAL_VALUE = ['compare', 'save', 'balance'];
+/** Options whose value is a text. Only `--save` requires one. */
+const TEXT_OPTION_NAMES = ['compare', 'save', 'balance'];
 
 function parseHeroes(text: string): number[] {
   const heroIds = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
@@ -102,7 +102,7 @@ export function readOptions(args: string[]): Options {
     // The value can contain further equals signs.
     const [, name, inlineValue] = /^--([^=]*)(?:=(.*))?$/.exec(arg)!;
     if (FLAG_NAMES.includes(name)) parsed.set(name, true);
-    else if (OPTIONS_WITH_OPTIONAL_VALUE.includes(name) || name in NUMBER_RANGES) {
+    else if (TEXT_OPTION_NAMES.includes(name) || name in NUMBER_RANGES) {
       const nextArg = args[i + 1];
       const hasValue = inlineValue === undefined && nextArg !== undefined && !nextArg.startsWith('--');
       if (hasValue) i++;
@@ -123,7 +123,8 @@ export function readOptions(args: string[]): Options {
   if (mode && teams.length > 0) throw new UsageError(`--${mode} can't be combined with a team.`);
   const level = readNumber('level', /* fallback */ null);
   if (!mode && (!level || teams.length > 1)) throw new UsageError('Expected --level, and at most one team.');
-  // New players have camps of about the same level as the campaign.
+  // Without a team, a new player is simulated, whose camps have about the same level as the campaign. Given teams have
+  // camps of a fixed level by default.
   const defaultCampLevel = teams.length === 0 && level ? Math.min(level, TRAINING_CAMP_STATS.maxLevel) : 10;
   if (parsed.get('save') === true) throw new UsageError('--save requires a file name.');
   const balanceTarget = parsed.get('balance');

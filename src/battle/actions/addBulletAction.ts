@@ -118,6 +118,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const splitAngle = (this.getExpValue('splitAngle') ?? 0) * (Math.PI / 180);
     const filterHouse = this.getExpValue('filterHouse') ?? '0';
     const maxLifeTime = this.getExpValue('lifeTime') ?? 0;
+    // Anything but a plain name is an expression.
     const animName =
       data.animName && !IDENTIFIER.test(data.animName) ? this.getExpValue('animName') : data.animName;
 
@@ -135,9 +136,9 @@ export class AddBulletAction extends BattleAction<BulletData> {
       animName,
       maxLifeTime,
       maxSpeed,
-      throughTimes,
-      reflectTimes,
-      reflectCount,
+      throughTimes, // Number of roles that the bullet passes through.
+      reflectTimes, // Number of successive reflections.
+      reflectCount, // Number of bullets that each reflection creates.
       height,
       width,
       quality: 1,
@@ -153,12 +154,12 @@ export class AddBulletAction extends BattleAction<BulletData> {
    * position, or -1.
    */
   private findTarget(): { position: XY; id: number } | null {
-    const player = this.getBindPlayer();
+    const scriptPlayer = this.getBindPlayer();
     const roles = this.model.getModel('roleModel');
     const source = this.source.getInfo();
     const findPosition = (id: number | undefined): XY | undefined =>
       id ? roles.getRoleByIdIgnoreAlive(id)?.getInfo().getPosition() : undefined;
-    const useParam: SkillUseParam | null = player.getEnv('_skillUseParam_');
+    const useParam: SkillUseParam | null = scriptPlayer.getEnv('_skillUseParam_');
     const chosenPosition = useParam && (useParam.pos ?? findPosition(useParam.targetId));
     if (chosenPosition) return { position: { ...chosenPosition }, id: -1 };
     if (this.data.targetName) {

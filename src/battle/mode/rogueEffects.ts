@@ -18,11 +18,12 @@ export interface CardEffectEvent {
 }
 
 /** Stars from which the ultimate skill of a hero can be awakened, which makes it stronger. */
-const AWAKENED_MIN_STARS = 16;
+const AWAKENED_SKILL_MIN_STARS = 16;
 
 /**
- * Base class of plugins that apply one type of card effect. "Rouge" in their names means the cards ("rogue"), and
- * "awake" means deployed: the hero has a slot, and sends soldiers to the field.
+ * Base class of plugins that apply one type of card effect. "Rouge" in their names means the cards ("rogue").
+ *
+ * "Awake" heroes are deployed: they have a slot, and send soldiers to the field. "Awakened" skills are stronger ones.
  */
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
@@ -39,8 +40,8 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   }
 
   /**
-   * Visits a hero and its soldiers on the field. Hero 0 means all heroes with the card's job, even if they aren't awake
-   * yet, so that they have the effect later.
+   * Visits a hero and its soldiers on the field. Hero 0 means all heroes with the card's job, even if they aren't
+   * deployed yet, so that they have the effect later.
    */
   protected forEachInfos(
     heroId: number,
@@ -53,6 +54,7 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     if (!isSingleHero)
       for (const jobHero of this._heroModel.getJobHeros(campId, job)) visit(jobHero, /* isOnField */ false);
     else if (hero) visit(hero, /* isOnField */ false);
+    // Only deployed heroes have soldiers.
     const heroIds = isSingleHero ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
     for (const role of this._roleModel.aliveRolesOfCamp(campId)) {
       const info = role.getInfo();
@@ -104,7 +106,7 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   }
   /** Awakens the ultimate skills if the hero meets the conditions. Returns the IDs of those that have changed. */
   private updateUltimateSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
-    const isAwakened = owner.star >= AWAKENED_MIN_STARS && level >= AWAKENED_MIN_BATTLE_LEVEL;
+    const isAwakened = owner.star >= AWAKENED_SKILL_MIN_STARS && level >= AWAKENED_MIN_BATTLE_LEVEL;
     const awaken = isAwakened ? SkillTier.awakened : SkillTier.normal;
     const changedSkills = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
     for (const skill of changedSkills) skill.skillAwaken = awaken;

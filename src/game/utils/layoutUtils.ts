@@ -33,12 +33,14 @@ export interface LayoutOptions {
   /** Number of cells per row and per column. */
   lineNumX?: number;
   lineNumY?: number;
+  /** Horizontal and vertical gap between cells. */
   deltX?: number;
   deltY?: number;
+  /** Alignment of all cells in the view, see `Align`. Grids ignore it unless they have a fixed gap. */
   horizontalAlign?: number;
   verticalAlign?: number;
   /**
-   * Horizontal and vertical distribution of the cells, see `Distribution`. `EVEN_CENTERS` and `JUSTIFY` only
+   * Horizontal and vertical distribution of the cells in a grid, see `Distribution`. `EVEN_CENTERS` and `JUSTIFY` only
    * support a single row or column.
    */
   rowAlign?: number;

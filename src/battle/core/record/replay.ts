@@ -1,4 +1,4 @@
-// Repeats recorded inputs in their frames, and reports the progress of long battles to a server.
+// Replays recorded inputs in their frames, and reports the progress of long battles to a server.
 
 import type { ClockModelBase } from '../clock/clockModelBase';
 import { BattlePluginBase } from '../scene/plugins';
@@ -22,6 +22,7 @@ export class UserCtlReplayPlugin extends BattlePluginBase {
     this._clock = this.model.getModel('clockModel');
     this._data = this.getUserCtlData();
     this.dispatcher.on('CE_tickEvent', this.onTick, this);
+    // Fired instead of `CE_tickEvent` while the rules are stopped.
     this.dispatcher.on('CE_extTickEvent', this.onTick, this);
   }
   getUserCtlData(): UserCtlData | null {
@@ -78,13 +79,14 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
       if (!this.hasDisposed() && !this.getRecordModel().hasBattleEnd) this.sendBattleEndParam();
     }, 0);
   }
+  /** Sends an intermediate result, in the format of the final one. */
   sendBattleEndParam(): void {
     const clock = this.getClockModel();
     this.sendPartResultToServer({
       ...this.getRecordModel().getBattleEndParam(),
       endFrame: clock.getFrameIndex(),
       endTime: clock.getLogicTime(),
-      partOfParam: true,
+      partOfParam: true, // Marks an intermediate result.
       // Statistics and the result are only sent at the end of the battle.
       record: {},
       battleExtraInfo: {},

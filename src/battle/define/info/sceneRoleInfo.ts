@@ -59,11 +59,12 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   private _heroInfo: HeroRecord | undefined;
   private _props!: SceneRoleProps;
   private _skillCntlr!: SceneRoleInfoSkillCntlr;
-  private _lockCntlr!: SceneRoleLockCntlr;
+  private _targetSelector!: SceneRoleLockCntlr;
   private _buffState!: SceneRoleBuffState;
   private _marchTarget: Point | null = null;
   private readonly _animNames = new Map<string, string>();
   private readonly _dieEffects: number[] = [];
+  // Numbers for the scripts of the role's skills, parsed when they are first read.
   private _qualityParams?: number[][];
   private _cardParams?: number[][];
 
@@ -73,13 +74,13 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
 
   override parse(record: RoleInfoRecord): void {
     this._skillCntlr = new SceneRoleInfoSkillCntlr(this);
-    this._lockCntlr = new SceneRoleLockCntlr(this);
+    this._targetSelector = new SceneRoleLockCntlr(this);
     super.parse(record);
     const base = record.baseInfo;
     this.skillInfo = record.skillInfo;
     this._heroInfo = record.heroInfo;
     this._aiType = base.aiType;
-    this._lockCntlr.setSkillChooseTarget(base.atkTargetId);
+    this._targetSelector.setSkillChooseTarget(base.atkTargetId);
     this._roleLevel = base.roleLevel || 1;
     this.battleLevel = base.battleLevel || 1;
     this.mainSkillId =
@@ -95,14 +96,14 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this._marchTarget = Point.create(base.x, this.campId === PLAYER_CAMP ? 0 : MARCH_TARGET_Y);
   }
 
-  /** Creates the state of buffs. Called once after `parse`. */
+  /** Creates the state of buffs, and nothing else. Called once after `parse`. */
   initRoleInfo(): void {
     this._buffState = this.buildBuffState();
   }
   protected buildBuffState(): SceneRoleBuffState {
     return new SceneRoleBuffState((state) => this._buffStateHook?.(this, state));
   }
-  /** Hook for subclasses, called when all properties are set. */
+  /** Hook for subclasses, called by `parse` when the attributes are set. */
   protected notifyInfoParsed(): void {}
 
   override get campId(): CampId {
@@ -211,11 +212,12 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   get skillInfoCntlr(): SceneRoleInfoSkillCntlr {
     return this._skillCntlr;
   }
+  /** Selects the role's targets. */
   get lockCntlr(): SceneRoleLockCntlr {
-    return this._lockCntlr;
+    return this._targetSelector;
   }
   get lockTargetId(): number {
-    return this._lockCntlr.getLockRole();
+    return this._targetSelector.getLockRole();
   }
   /** Sets a hook for property changes. Also called if a new calculation gives the same value. */
   setPropChangeHook(hook: PropChangeHook, thisArg: unknown): void {
@@ -239,10 +241,10 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
 
   override onDie(): void {
     super.onDie();
-    this._lockCntlr.clear();
+    this._targetSelector.clear();
   }
   onOtherRoleDie(roleId: number): void {
-    if (roleId !== this.id) this._lockCntlr.clearLockRole(roleId);
+    if (roleId !== this.id) this._targetSelector.clearLockRole(roleId);
   }
   getInitMovePos(): Point {
     this._marchTarget ??= new Point();
@@ -255,7 +257,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   override dispose(): void {
     this._props.dispose();
     this._buffState?.dispose();
-    this._lockCntlr.dispose();
+    this._targetSelector.dispose();
     this._skillCntlr.dispose();
     this.onAliveStateChange = this._propHook = this._buffStateHook = null;
     this._marchTarget?.recover();
@@ -281,7 +283,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     return this.lockTargetId !== 0;
   }
   clearLockTarget(): void {
-    this._lockCntlr.clearLockType();
+    this._targetSelector.clearLockType();
   }
 
   remapAnim(reset: boolean, animationPairs: readonly (readonly [string, string])[]): void {

@@ -9,7 +9,7 @@ const CHECK_INTERVAL_MS = 30_000;
 
 /**
  * Tracks which activities are open. An activity has three time windows: for its button in the lobby (`entry`), for its
- * screen (`view`), and for the activity itself (`real`).
+ * screen (`view`), and for requests to the server (`real`).
  */
 export class AllActivityOpenService extends ServiceBase implements IFrameListener {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
