@@ -59,9 +59,10 @@ export default (
       />
     </Component>
     <Component name="PlayerChicMain" id="ulk10" size={[WIDTH, HEIGHT]}>
-      {/* Only one state so far. */}
+      {/* Unused so far, because the dialog has only one state. */}
       <StateController name="c1" states={['all']} />
       <PopupPanel name="comp_bg" title="更换头像" size={[WIDTH, HEIGHT]} />
+      {/* Frame of the profile picture. */}
       <DynamicImage name="img_headF" position={[232, 52]} size={[124, 124]} fit="fill" />
       <DynamicImage name="img_head" position={[244, 64]} size={[100, 100]} fit="fill" />
       <Heading text="头像" position={[34, 184]} width={520} />

@@ -134,12 +134,12 @@ export const SignIn = defineStoredValues(22, {
   /** Number of days that count for the weekly rewards. */
   weeklyRewardDays: numberValue(1),
   /** Number of the current week, because each week has other rewards. */
-  weekNumber: numberValue(2, 1),
+  weekNumber: numberValue(2, /* default */ 1),
   lastTime: numberValue(3),
   /** Total number of days, which has separate rewards. */
   totalDays: numberValue(4),
   /** Number of the current cycle of rewards for `totalDays`. */
-  cycleNumber: numberValue(5, 1),
+  cycleNumber: numberValue(5, /* default */ 1),
   /** Claimed rewards for `totalDays`. */
   claimedIds: listValue(6),
 });
@@ -210,7 +210,7 @@ export const TowerState = { idle: 1, running: 2 } as const;
 export const Tower = defineStoredValues(38, {
   state: numberValue(1, TowerState.idle),
   /** Highest floor before the current run. */
-  highestFloor: numberValue(2, 1),
+  highestFloor: numberValue(2, /* default */ 1),
   /** Number of floors won in the current run. */
   round: numberValue(3),
   /** Number of times that the player has picked cards. */
@@ -221,7 +221,7 @@ export const Tower = defineStoredValues(38, {
   monsterSkills: listValue<{ skillId: number; skillLevel: number }>(8),
   heroes: listValue(9),
   /** Floor whose table row applies to the current one. */
-  tableFloor: numberValue(10, 1),
+  tableFloor: numberValue(10, /* default */ 1),
 });
 /** Cards of battles, in lists of up to `CARDS_PER_LIST`. */
 export const CardCollection = defineStoredValues(42, {
@@ -272,14 +272,14 @@ export interface StoredGuest {
 /** Guests of the tavern. */
 export const Guests = defineStoredValues(44, {
   /** ID of the guest that the player has chosen. */
-  selectedId: numberValue(0, 1),
+  selectedId: numberValue(0, /* default */ 1),
   byId: nullableValuePerId<StoredGuest>(),
 });
 export interface SoldierCard {
   showFlag: boolean;
   buyFlag: boolean;
   reward: string;
-  /** ID in the table of heroes that the mercenary camp offers. */
+  /** Row ID in the table of the mercenary camp's offers. */
   mercenaryCampId: number;
 }
 export const SoldierStore = defineStoredValues(33, {
@@ -290,13 +290,13 @@ export interface MineCell {
   depth: number;
   index: number;
   configId: number;
-  /** Remaining hits. 0: the cell is open. */
+  /** Despite the name, the number of hits that the cell still needs. 0: the cell is open. */
   brokenNum: number;
   reachable: boolean;
 }
 export const Mine = defineStoredValues(21, {
   /** Depth of the lowest visible line. */
-  depth: numberValue(1, 6),
+  depth: numberValue(1, /* default */ 6),
   recoverTime: numberValue(2),
   /** Rewarded ads of today, for pickaxes, bombs and drills. */
   watchedAdCounts: resetDaily(singleValue(4, () => [0, 0, 0])),

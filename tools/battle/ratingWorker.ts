@@ -1,4 +1,5 @@
-// Worker process for the rating of battles.
+// Worker process for the rating of battles. Returns the required camp level of a `CampLevelSearch`, and the remaining
+// hit points of the house for a `BattleSetup`.
 
 import { type BattleSetup, type CampLevelSearch, findCampLevel, measureHouseHp } from './campSearch';
 import { installSourceContent } from './content';

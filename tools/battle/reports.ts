@@ -60,6 +60,7 @@ export async function reportFirstRuns(seed: number): Promise<void> {
     secondsPerTask: BATTLE_SECONDS,
   });
   const lastFloors = rangeTo(SEED_COUNT).map((n) => {
+    // The results are ordered by seed, then by floor. 0 hit points mean a lost battle.
     const lostFloorIndex = houseHp.slice((n - 1) * MAX_FLOOR, n * MAX_FLOOR).indexOf(0);
     return lostFloorIndex < 0 ? MAX_FLOOR : lostFloorIndex + 1;
   });
@@ -81,6 +82,7 @@ const REPORTED_LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
 
 /** Prints the camp levels that each type of player needs to win half of the battles, in nine levels. */
 export async function reportPlayers(seed: number): Promise<void> {
+  // The uncertainty of `expectedLevel` is in camp levels.
   const common = { battleCount: 24, seed, uncertainty: 15 };
   const searches = Object.values(PLAY_STYLES).flatMap((player) =>
     REPORTED_LEVELS.map(

@@ -15,7 +15,7 @@ import { loadModules } from './modules';
 import { CONTENT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
 
-/** An avatar before its images are packed into an atlas. */
+/** An avatar (animated character, house or effect) before its images are packed into an atlas. */
 interface AvatarSource {
   /** Path of the output files relative to `res/`, without extension. */
   path: string;
@@ -25,7 +25,7 @@ interface AvatarSource {
   group: string;
   drawings: { name: string; image: SvgImage }[];
   /** Creates the skeleton. `skinImages` contains the atlas region of each drawing. */
-  skeleton(skinImages: Record<string, SkinImage>): SkeletonFile;
+  createSkeleton(skinImages: Record<string, SkinImage>): SkeletonFile;
   /** Position and scale on the battlefield or screen. */
   transform: Record<string, number>;
 }
@@ -107,7 +107,7 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
     drawings: artModule
       .drawingsOf(character, outlineWidth)
       .map(({ name, svg }) => ({ name, image: createCenteredImage(artModule, svg, pixelRatio) })),
-    skeleton: (skinImages) => artModule.skeletonOf(character, skinImages),
+    createSkeleton: (skinImages) => artModule.skeletonOf(character, skinImages),
     transform,
   });
   const roleAvatars = artModule.roleCharacters.flatMap((character) => {
@@ -188,7 +188,7 @@ function createEffectSource(
         EFFECT_CANVAS_SIZE,
       ),
     })),
-    skeleton: (skinImages) => artModule.effectSkeleton(definition, skinImages),
+    createSkeleton: (skinImages) => artModule.effectSkeleton(definition, skinImages),
     transform,
   };
 }
@@ -240,7 +240,10 @@ const createCastleSources = (artModule: AvatarModule, errors: ContentErrors): Av
     };
   });
 
-/** Battle effects share atlas pages, because battles need them all. Each screen effect has its own. */
+/**
+ * Effects are avatars, too. Battle effects share atlas pages, because battles need them all. Each screen effect has its
+ * own.
+ */
 const createEffectSources = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] => [
   ...artModule.battleEffects.map((definition) =>
     createEffectSource(artModule, errors, definition, 'effects'),
@@ -267,9 +270,10 @@ async function writeGroup(
   dataFiles: Map<string, unknown>,
   errors: ContentErrors,
 ): Promise<void> {
-  const rasters = new Map<string, Raster>();
+  const rastersByHash = new Map<string, Raster>();
   /** Image hash → region name. Equal images are packed once. */
-  const regions = new Map<string, string>();
+  const regionsByHash = new Map<string, string>();
+  /** Rendered drawings of each source, in the order of `drawings`. */
   const rastersBySource = await Promise.all(
     sources.map(({ drawings }) => Promise.all(drawings.map(({ image }) => rasterize(image)))),
   );
@@ -278,12 +282,12 @@ async function writeGroup(
     source.drawings.forEach(({ name, image }, j) => {
       const raster = rastersBySource[i][j];
       if (touchesEdge(raster)) errors.add(`${source.path}: the drawing "${name}" is clipped by its canvas`);
-      if (!regions.has(raster.hash)) regions.set(raster.hash, `p${regions.size}`);
-      rasters.set(raster.hash, raster);
+      if (!regionsByHash.has(raster.hash)) regionsByHash.set(raster.hash, `p${regionsByHash.size}`);
+      rastersByHash.set(raster.hash, raster);
       const { pixelRatio = DEFAULT_PIXEL_RATIO } = image;
       const [width, height] = image.size;
       skinImages[name] = {
-        region: regions.get(raster.hash)!,
+        region: regionsByHash.get(raster.hash)!,
         // Position relative to the pivot, which is in the centre of the canvas, and size.
         bounds: [
           raster.left / pixelRatio - width / 2,
@@ -293,7 +297,7 @@ async function writeGroup(
         ].map((value) => Math.round(value * 100) / 100) as SkinImage['bounds'],
       };
     });
-    const skeleton = source.skeleton(skinImages);
+    const skeleton = source.createSkeleton(skinImages);
     dataFiles.set(`res/${source.path}.json`, {
       fileType: 'spineBoneAvatarConfig',
       data: {
@@ -317,15 +321,15 @@ async function writeGroup(
         : skeleton,
     );
   });
-  const pages = packPages([...rasters.values()]);
+  const pages = packPages([...rastersByHash.values()]);
   const text = await Promise.all(
     pages.map(async (page, i) => {
       const name = `${group}${i}.webp`;
-      writeRes(`battle/avatar/${name}`, await drawPage(page, rasters));
+      writeRes(`battle/avatar/${name}`, await drawPage(page, rastersByHash));
       const regionEntries = page.placements.map(
         ({ hash, x, y }): [string, [number, number, number, number]] => {
-          const { width, height } = rasters.get(hash)!;
-          return [regions.get(hash)!, [x, y, width, height]];
+          const { width, height } = rastersByHash.get(hash)!;
+          return [regionsByHash.get(hash)!, [x, y, width, height]];
         },
       );
       return { file: name, regions: Object.fromEntries(regionEntries) };
@@ -366,12 +370,12 @@ async function writeFrames(
       frames: names.map((texName) => ({ texName })),
     };
   }
-  const rasters = new Map(frameRasters.map(({ raster }) => [raster.hash, raster]));
-  const [page, secondPage] = packPages([...rasters.values()]);
+  const rastersByHash = new Map(frameRasters.map(({ raster }) => [raster.hash, raster]));
+  const [page, secondPage] = packPages([...rastersByHash.values()]);
   if (secondPage) throw new Error(`${definition.path} needs more than one image`);
   const placementsByHash = new Map(page.placements.map((placement) => [placement.hash, placement]));
   // With additive blending, the colour steps of a palette would be visible.
-  const pixels = await sharp(await drawPage(page, rasters))
+  const pixels = await sharp(await drawPage(page, rastersByHash))
     .png(definition.blendMode ? { adaptiveFiltering: true } : { palette: true })
     .toBuffer();
   writeRes(`${definition.path}_tex.png`, pixels);

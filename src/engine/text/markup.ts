@@ -105,16 +105,14 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     const isImage = name === 'img' && !bbCodeEnd && !htmlEnd;
     const isEndTag = Boolean(bbCodeEnd || htmlEnd);
     const isKnown = Object.hasOwn(TAG_STYLES, name);
-    /** Null for unknown tags, and for tags with invalid values. */
-    let newStyle: RunStyle | null = null;
-    // Images, line breaks and end tags are valid, but add no style.
-    if (isImage || name === 'br' || (isEndTag && isKnown)) newStyle = {};
-    else if (isKnown) newStyle = TAG_STYLES[name](attributes);
-    // Invalid tags stay text.
-    if (!newStyle) continue;
+    /** Images, line breaks and end tags are valid, but add no style. */
+    const isUnstyled = isImage || name === 'br' || (isEndTag && isKnown);
+    const newStyle = isKnown && !isUnstyled ? TAG_STYLES[name](attributes) : null;
+    // Unknown tags and tags with invalid values stay text.
+    if (!isUnstyled && !newStyle) continue;
     const textBefore = source.slice(textStart, match.index);
     if (isImage && bbCodeName) {
-      // [img]url[/img]
+      // The URL is between the tags: [img]url[/img].
       const end = source.indexOf('[/img]', match.index);
       if (end < 0) continue;
       addText(textBefore);
@@ -130,7 +128,7 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
       const tagIndex = unclosedTags.findLastIndex((tag) => tag.name === name);
       if (tagIndex >= 0) unclosedTags.splice(tagIndex, 1);
       if (name === 'p') addText('\n');
-    } else unclosedTags.push({ name, style: newStyle });
+    } else if (newStyle) unclosedTags.push({ name, style: newStyle });
   }
   addText(source.slice(textStart));
   return runs;

@@ -80,18 +80,18 @@ interface UpgradeUI {
  * equipment in the inventory.
  */
 export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem): boolean | null {
-  const level = equip.isEquipped ? equipService().getEquipPosInfo(equip.type).basicCfg : undefined;
-  if (!level || level.isMax) return null;
-  const [firstCost, secondCost] = splitList(level.cost);
+  const levelRow = equip.isEquipped ? equipService().getEquipPosInfo(equip.type).basicCfg : undefined;
+  if (!levelRow || levelRow.isMax) return null;
+  const [firstCost, secondCost] = splitList(levelRow.cost);
   CC_CostComp.of(cost_1).setCost(firstCost);
   CC_CostComp.of(cost_2).setCost(secondCost);
-  return MatNotEnoughUtil.checkMatEnough(level.cost);
+  return MatNotEnoughUtil.checkMatEnough(levelRow.cost);
 }
-/** Upgrades an equipped item by a level, or shows which material is missing. */
+/** Upgrades an equipped item by a level, or shows where to get the first missing material. */
 export function upgradeEquipItem(equip: EquipItem): void {
-  const level = equipService().getEquipPosInfo(equip.type).basicCfg;
-  if (!level || level.isMax) return;
-  const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(level.cost);
+  const levelRow = equipService().getEquipPosInfo(equip.type).basicCfg;
+  if (!levelRow || levelRow.isMax) return;
+  const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(levelRow.cost);
   if (isMaterialMissing) return;
   equipService().reqUpgradeEquip(RequestScope.single, equip.type, () => showPlainToast('强化成功'));
 }

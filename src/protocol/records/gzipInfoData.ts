@@ -35,6 +35,7 @@ export class GZipInfoData {
   /** Returns the compressed text. Reports an error if there is no text to compress. */
   getBa(): Uint8Array | null {
     if (this._text === null && this._bytes === null) {
+      // The order of the names distinguishes this error from the one in `getJsonStr`.
       reportError('get json str fail! both jsonStr&ba are null!');
       return null;
     }

@@ -12,7 +12,7 @@ interface Outcome {
 
 /** One battle, from entering to leaving. */
 export class BattleScene extends AppEventDispatcher {
-  /** Fired when entering or leaving has ended, successfully or not. */
+  /** Fired when entering or leaving has ended. Despite the names, also after a failure: then `succ` is false. */
   declare readonly eventTypes: { enterSceneSucc: Outcome; leaveSceneSucc: Outcome };
   /** Dispatcher for all events within the battle. The scene itself only fires enter and leave events. */
   readonly dispatcher = new BattleDispatcher();

@@ -43,6 +43,7 @@ export const CreateMonsterData = {
       hitLastTime: row.hitTime,
       monsterId: row.id,
       refreshCfg: row,
+      // Damage bonuses against other careers.
       repression: RoleData.getRepressionInfo(row.type),
       lockRange: row.lockRange,
     };
@@ -75,6 +76,7 @@ export const CreateMonsterData = {
       skillWaveCD: 0,
       skillCD: row.skillCD,
       attackRange: row.attackRange,
+      // Cooldown at the start of the battle.
       initSkillCD: row.preloadTime ?? 0,
       job: row.job ?? '',
       isShared: row.isShared ?? 0,

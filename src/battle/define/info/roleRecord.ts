@@ -42,6 +42,7 @@ export interface RoleDefineData {
   /** How long a hit interrupts the role, in ms. */
   hitLastTime?: number;
   monsterId?: number;
+  /** Table row of a unit. "Refresh" means spawn. */
   refreshCfg?: MonsterUnitRow;
   repression?: CareerAdvantage;
   lockRange?: number;

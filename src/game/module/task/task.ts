@@ -61,6 +61,7 @@ class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
     else taskService().getAchiveTaskReward(id, (_result, reward) => showAward(reward));
   }
 }
+/** Row of the task list, with its controller. */
 class M_TaskBarComp extends withCntlr(TaskBarComp, TaskBarCntlr) {}
 
 /** Sorts claimable tasks first, and claimed ones last. */
@@ -76,6 +77,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   constructor() {
     super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp] });
   }
+  /** Category of the selected tab. */
   private get kind(): TaskCategory {
     return this.ui.c1.selectedIndex === 0 ? TaskCategory.daily : TaskCategory.achievement;
   }
