@@ -43,6 +43,7 @@ const onAttackHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
     createStep('_eventData_.targetRole'),
   );
 
+// `power()` is the first of a skill's `params`, a percentage of the attack, with the bonuses for levels.
 export const cardSkills: Skill[] = [
   activeSkill(
     7101,

@@ -41,8 +41,8 @@ export const wrapHandlers = <R extends RequestHandlers>(
 /** Rejects the request with a result code, and rolls back its changes. */
 export class RequestError extends Error {
   constructor(
-    readonly code: number,
     reason: string,
+    readonly code: number,
   ) {
     super(reason);
   }
@@ -51,7 +51,6 @@ export class RequestError extends Error {
 /** Common result codes. Codes with a special message in the client are defined where they are used. */
 export const ResultCode = {
   UNKNOWN: SERVER_ERROR,
-  FORBIDDEN: -2,
   INSUFFICIENT_ITEMS: -3,
   NOT_ALLOWED: -4,
   BAD_REQUEST: -5,
@@ -77,7 +76,7 @@ export function mapSkippingErrors<T, R>(list: readonly T[], callback: (entry: T)
 }
 
 export function throwRequestError(reason: string, code: number = ResultCode.NOT_ALLOWED): never {
-  throw new RequestError(code, reason);
+  throw new RequestError(reason, code);
 }
 
 /** Throws if a count, ID or index isn't an integer between `min` and `max`. */

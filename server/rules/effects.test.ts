@@ -792,7 +792,7 @@ it('strangers can only change another player by a friend request or an invitatio
           requestHandlers[name](context, Object.fromEntries(values) as never);
         } catch {
           // Roll back the changes.
-          throw new RequestError(0, '');
+          throw new RequestError('', 0);
         }
       };
       const { changes, isRejected } = attacker.run(() => {}, work);

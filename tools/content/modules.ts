@@ -46,10 +46,12 @@ function rethrowWithLocation(error: Error): never {
       return fileName ? { fileName, lineNumber: Number(line) } : [];
     });
   const contentFrames = frames.filter(({ fileName }) => fileName.startsWith('content'));
-  // Helpers throw plain errors to report wrong arguments: blame their caller. Other errors are bugs at the first frame.
+  // Helpers throw plain errors to report wrong arguments, so the location is their caller.
   const caller =
     contentFrames.find(({ fileName }) => fileName !== frames[0].fileName) ?? contentFrames.at(-1);
-  const location = (error.name === 'Error' ? caller : contentFrames[0]) ?? frames.at(-1);
+  // Other errors, such as a `TypeError`, are bugs in the innermost frame.
+  const contentFrame = error.name === 'Error' ? caller : contentFrames[0];
+  const location = contentFrame ?? frames.at(-1);
   if (location) errors.add(error.message, location);
   errors.throwIfAny();
   throw error;

@@ -79,10 +79,10 @@ async function waitUntilLoaded(): Promise<void> {
   while (AssetManager.instance.isLoading);
 }
 
-/** A scrollable list looks broken if less than this is visible or hidden of the last visible cell. */
-const MIN_VISIBLE_PX = 14;
-/** Reports a list whose last visible cell is clipped badly. */
-function findClippedCell({ name, children, scrollPane }: UIList): string[] {
+/** Minimum length of the visible part and of the hidden part of a clipped cell. Shorter parts look like errors. */
+const MIN_CELL_PART_PX = 14;
+/** Returns a message for each axis on which the last visible cell of a list is clipped badly. */
+function describeClippedCells({ name, children, scrollPane }: UIList): string[] {
   if (!scrollPane) return [];
   const { posX, posY, viewWidth, viewHeight } = scrollPane;
   // Both axes: end of the visible area, and the cells with their start and length.
@@ -96,7 +96,7 @@ function findClippedCell({ name, children, scrollPane }: UIList): string[] {
     const { start, length } = clippedCell;
     const visibleLength = Math.round(end - start);
     const isClippedBadly =
-      visibleLength > 0 && Math.min(visibleLength, length - visibleLength) < MIN_VISIBLE_PX;
+      visibleLength > 0 && Math.min(visibleLength, length - visibleLength) < MIN_CELL_PART_PX;
     return isClippedBadly ? [`${name} ends with ${visibleLength} of ${length}`] : [];
   });
 }
@@ -114,8 +114,8 @@ function isTextBackground({ width, height, displayObject: node }: UIObject): boo
   const { min, max } = TEXT_BACKGROUND_HEIGHT;
   return isNineSlice && width > 2 * height && height >= min && height <= max;
 }
-/** Reports texts that aren't centred vertically on their background. Ignores backgrounds with several texts. */
-function findOffCenterTexts({ children }: UIComponent): string[] {
+/** Returns messages about texts that aren't centred vertically on a background of their own. */
+function describeOffCenterTexts({ children }: UIComponent): string[] {
   const visibleChildren = children.filter(({ isEffectivelyVisible }) => isEffectivelyVisible);
   return visibleChildren.filter(isTextBackground).flatMap((background) => {
     // Components on the background may contain texts, so they count as one.
@@ -188,8 +188,8 @@ function findLayoutErrors(): string[] {
       if (enlargement > MAX_ENLARGEMENT)
         findings.push(`${node.skeleton.name} is drawn at ${enlargement.toFixed(1)} times its pixels`);
     }
-    if (node.owner instanceof UIList) findings.push(...findClippedCell(node.owner));
-    if (node.owner instanceof UIComponent) findings.push(...findOffCenterTexts(node.owner));
+    if (node.owner instanceof UIList) findings.push(...describeClippedCells(node.owner));
+    if (node.owner instanceof UIComponent) findings.push(...describeOffCenterTexts(node.owner));
     for (const child of node.children) visit(child);
   };
   visit(LayerManager.instance.stage);

@@ -8,16 +8,16 @@ export const BOSS_WARNING_MS = 5000;
 /** A type of monster in a level. */
 export interface SpawnEntry {
   id: number;
-  /** Unit ID. */
+  /** Unit ID of the spawned monster. */
   bornMonster: number;
   monsterType: number;
-  /** Increase of attack and hit points in this level, as fractions. */
+  /** Increase of attack and hit points in this level ("barrier"), as fractions. */
   barrierAtkParm: number;
   barrierHpParm: number;
   /** Further increase with each wave or floor. */
   atkParm: number;
   hpParm: number;
-  /** Position of the monster's count in `WavePlan.counts`, from 1. */
+  /** Not a type, but the position of the monster's count in `WavePlan.counts`, from 1. */
   bornType: number;
 }
 
@@ -26,9 +26,9 @@ export interface SpawnGroup {
   /** One entry per monster. */
   cfgs: SpawnEntry[];
   index: number;
-  /** In ms of battle record time. */
+  /** Spawn time in ms, on the clock `RecordModel.battleRecordTime`. */
   time: number;
-  /** Time of a boss's warning, in ms of battle record time. */
+  /** Time of a boss's warning, on the same clock. */
   bossTime?: number;
 }
 
@@ -37,6 +37,7 @@ interface WavePlan {
   counts: string;
   start: number;
   duration: number;
+  /** Minimum and maximum size of a group. The last group of an entry can be smaller. */
   turnMin: number;
   turnMax: number;
 }
@@ -55,7 +56,6 @@ export function planWave(
     let remainingMonsters = Number(countText) || 0;
     if (!entry || entry.monsterType === MonsterType.house) continue;
     while (remainingMonsters > 0) {
-      // From `turnMin` to `turnMax`, both inclusive.
       const randomSize = turnMax <= 1 ? 1 : Math.floor(random() * (turnMax - turnMin + 1) + turnMin);
       const groupSize = Math.min(Math.max(randomSize, 1), remainingMonsters);
       groups.push(new Array(groupSize).fill(entry));

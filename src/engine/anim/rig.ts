@@ -91,7 +91,7 @@ function restPoseOf({ x, y, r, sx, sy, a }: Bone): Required<Pose> {
   return { x: x ?? 0, y: y ?? 0, r: r ?? 0, sx: sx ?? 1, sy: sy ?? 1, a: a ?? 1 };
 }
 
-/** Adds keys at 0 and 1 where they are missing. */
+/** Adds keys with the rest pose at 0 and 1 if they are missing. */
 function withEndKeys(keys: Key[]): Key[] {
   const result = [...keys];
   if (result[0][0] > 0) result.unshift([0, {}]);

@@ -85,7 +85,7 @@ export class InitWorkerUtilCommand extends AppSimpleCommand {
     const path = HostEnvironment.getVar('workerPath');
     // Other devices decompress files fast enough without a worker.
     if (path && hasMobileGpu()) WorkerUtils.init(path, HostEnvironment.getVar('workerRequires') ?? []);
-    super.execute();
+    this.success();
   }
 }
 
@@ -100,7 +100,7 @@ export class EuiSystemPanelsSetupCommand extends AppSimpleCommand {
 /** Starts the UI library, and connects it to the sound player. */
 export class InitFGuiCommand extends AppSimpleCommand {
   override execute(): void {
-    // biome-ignore lint/plugin: the login part doesn't know the game's screens.
+    // biome-ignore lint/plugin: `itemUrl` would check this name, but the login code can't import it.
     GUIMgr.defaultBtnSound = 'ui://Common/click';
     GUIMgr.me.startup();
     UIConfig.playSound = (path) => void MusicConst.playSound(path);

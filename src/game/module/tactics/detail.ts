@@ -28,7 +28,7 @@ export class TacticDetail {
     private readonly _ui: DetailScreen,
     /** Text before the cooldown in seconds. */
     private readonly _cooldownLabel = '',
-    /** Called when the player opens a source of the tactic, even if that feature is still locked. */
+    /** Called when the player taps the link to a source of the tactic, even if that feature is locked. */
     private readonly _onLeave: (() => void) | null = null,
   ) {
     this._sourceList = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell) => {
@@ -76,6 +76,7 @@ export class TacticDetail {
     ui.btn_down.visible = isInTeam;
     ui.btn_up.visible = !isInTeam;
   }
+  /** Shows the description (`des`) of a tactic's effect, and its cooldown (`cd`) in seconds. */
   private showEffect(row: HeroTacticsMain['info0'], { des, cd }: TacticsInfo['textAtMaxLevel']): void {
     row.txt_desc.text = des;
     row.txt_cd.text = `${this._cooldownLabel}${cd}秒`;
@@ -83,7 +84,7 @@ export class TacticDetail {
   private showSources(info: TacticsInfo): void {
     const ui = this._ui;
     const { basicCfg, type, textAtMaxLevel, lastUnlock: ownsPrerequisite, taskInfos } = info;
-    const hasTasks = type !== 0;
+    const hasTasks = type !== 0; // 0: unlocked by an event
     ui.txt_desc.text = textAtMaxLevel.des;
     ui.txt_cd.text = `${textAtMaxLevel.cd}秒`;
     if (!hasTasks) {
@@ -92,6 +93,7 @@ export class TacticDetail {
       this._sourceList.refresh(gameState.canPay() && source > 0 ? [source] : []);
       return;
     }
+    // `condition` is the ID of the tactic that the player must own first.
     const requiredTactic = HeroTacticsData.getHeroTacticsCfg(Number(basicCfg?.condition));
     ui.txt_name.text = ownsPrerequisite
       ? '完成以下任务解锁'
@@ -110,6 +112,6 @@ export class TacticDetail {
   }
   private openSource(id: FeatureId): void {
     if (isFeatureUnlocked(id)) GameModuleMgr.me.openUntyped(id);
-    this._onLeave?.(); // Even if nothing has opened, see the constructor.
+    this._onLeave?.(); // Also called if the feature is locked.
   }
 }

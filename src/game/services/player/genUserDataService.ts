@@ -14,7 +14,7 @@ import { InfoKey } from '../../../protocol/records/userInfoData';
 const DEFAULT_REGION = '上海';
 const RETRY_DELAY_MS = 3000;
 
-/** Parses "province|city". Returns the default for both if one is missing or unknown, which the server writes as "0". */
+/** Parses "province|city". Returns the default for both if one is missing or unknown ("0"). */
 function parseRegion(text: string): [string, string] {
   const [province, city] = text.split('|').map((part) => part.trim());
   const isKnown = (part: string | undefined): part is string => Boolean(part) && part !== '0';
@@ -28,13 +28,14 @@ const GLOBAL_TYPE = 0 as StoredValueType;
 export class GenUserDataService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     GUDE_userInfoUpdate: { changeKey: number; changeValue: string } | null;
-    // No listeners so far: for data without separate events, and for the number of invited players.
+    // No listeners so far: for code that caches stored values.
     /** Fired when the data was reloaded on reconnect. The events of the changed values follow. */
     GUDE_userGenDataReset: null;
+    // No listeners so far: for screens that show the number of invited players.
     GUDE_invitedCountUpdate: null;
   };
   readonly userGenericData = UserGenericData.instance;
-  /** All other services need the data, so they start after it has loaded. */
+  /** False: other services start after this one has loaded, because they need its data. */
   protected override _isOptimizeInit = false;
   private _profile: UserInfoData | null = null;
 
@@ -76,6 +77,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       UserInfo.userPhotoPath = info.headPortrait;
       UserInfo.userPhotoFramePath = info.headPortraitFrame;
       UserInfo.zone = info.countryCode;
+      // Despite its name, `countryCode` contains the province and the city.
       [UserInfo.province, UserInfo.city] = parseRegion(info.countryCode);
       UserInfo.createTime = info.registTime;
       this.fire('GUDE_userInfoUpdate');

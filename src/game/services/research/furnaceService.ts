@@ -27,12 +27,16 @@ const CHECK_INTERVAL_MS = 1000;
 /** Delay before a refused or unanswered request is repeated. */
 const RETRY_DELAY_MS = 10_000;
 
-/** Research in the smithy has two branches, economy and battle. Each runs one research at a time. */
+/**
+ * Research in the smithy, also called furnace or forge. It has two branches, economy and battle, which run one research
+ * at a time each.
+ */
 export class FurnaceService extends FeatureService implements IFrameListener {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
     FE_INFO_UPDATE: null;
     RESEARCH_FINISHED: ResearchInfo;
     // No listeners so far: for screens that show the bonuses of research.
+    /** Fired when the bonuses of research must be computed again. */
     FURNACE_ATTR_COMP: null;
   };
   /** Research selected on the screen, by branch. */
@@ -69,6 +73,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (now - (this._requestTimes[branch] ?? 0) < RETRY_DELAY_MS) continue;
       this._requestTimes[branch] = now;
       const { research } = getRunningResearch(branch);
+      // Each request finishes the research of both branches, but only announces that of one.
       this.forgeUpgradeEnd(() => this.fire('RESEARCH_FINISHED', this.getResearchByType(research)!));
     }
   }
@@ -82,7 +87,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   get hasEndedResearch(): boolean {
     return this.endedBranches.length > 0;
   }
-  /** Reports finished research to the server, which then raises its level. */
+  /** Requests the level-ups of all research whose time is over, in both branches. */
   forgeUpgradeEnd(callback: ResultCallback = null): void {
     ProtoSendHelper.instance.ForgeUpgradeEnd(createSuccessHandler('ForgeUpgradeEnd error', callback));
   }
