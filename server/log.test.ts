@@ -19,3 +19,13 @@ it('clients can neither flood the log nor write control characters into it', () 
   expect(lines.some((line) => line.includes('log.test.ts'))).toBe(true);
   log.mockRestore();
 });
+
+it('logs all frames of an error, whatever its message is', () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  for (const message of ['', 'at', 'Error']) {
+    const error = new Error(message);
+    logError(`request "${message}"`, error);
+    expect(String(log.mock.lastCall![0]).split('\n')).toEqual(error.stack!.split('\n').slice(1));
+  }
+  log.mockRestore();
+});

@@ -45,6 +45,6 @@ export function logLine(reason: string, detail: string): boolean {
 export function logError(reason: string, error: unknown, detail = ''): void {
   const { message, stack = '' } = error instanceof Error ? error : new Error(String(error));
   if (!logLine(reason, detail ? `${detail}: ${message}` : message)) return;
-  const stackLines = stack.slice(stack.lastIndexOf(message) + message.length).split('\n');
-  console.error(stackLines.filter(Boolean).map(removeControlCharacters).join('\n'));
+  const [_endOfHeader, ...frames] = stack.slice(stack.indexOf(message) + message.length).split('\n');
+  console.error(frames.map(removeControlCharacters).join('\n'));
 }

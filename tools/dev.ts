@@ -99,7 +99,7 @@ for (const folder of ['content', 'server', 'src']) {
     isServerOutdated ||= SERVER_FILES.test(`${folder}/${String(name).replaceAll(path.sep, '/')}`);
     clearTimeout(debounceTimer);
     debounceTimer = setTimeout(() => {
-      lastBuild = lastBuild.then(rebuild);
+      lastBuild = lastBuild.then(rebuild).catch(printError);
     }, DEBOUNCE_MS);
   });
 }
