@@ -24,7 +24,7 @@ import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
 
-/** Three cells per row. The height must match `GRID` in `shop.ts`, which sets the height of each section. */
+/** Three cells per row. The height must match `ROW_HEIGHT_PX` in `shop.ts`. */
 const CELL_SIZE = { width: 198, height: 230 };
 const HEADING_HEIGHT = 34;
 const priceLayout = {

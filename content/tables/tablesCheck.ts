@@ -182,7 +182,7 @@ function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
       reportProblem(
         'chapterSetting',
         row,
-        'its enemies are weaker than those of the previous chapter: see LEVELS in content/world/strength.ts',
+        'its enemies are weaker than those of the previous chapter: see CAMP_LEVEL_BY_LEVEL in content/world/strength.ts',
       );
     for (const card of String(suggestHero ?? '')
       .split('#')

@@ -6,7 +6,7 @@ import type { CharacterDesign } from '../characters/types';
 interface HeroDefinition {
   /** Career × 100 + number. The hero's material and unit have the same ID. */
   id: number;
-  /** Folder and file of the avatar below res/battle/role. */
+  /** Name of the avatar, which the build draws: folder and file below res/battle/role. */
   avatar: string;
   /** ID of the drawing's design in content/characters/designs.ts. */
   designId: string;

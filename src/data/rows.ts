@@ -958,7 +958,7 @@ export interface ShopItemRow {
 export interface ShopProductRow {
   id: number;
   buyLimit: string;
-  /** Kind of product, a value of `Product`. */
+  /** Kind of product, a value of `ProductKind`. */
   functionID1: number;
   /** ID of the product within its kind. */
   functionID2: number;

@@ -114,7 +114,7 @@ function addFontFiles(families: FontFamily[]): void {
 }
 
 /**
- * Cached results of `checkChar`: characters by font name and weight that can be drawn. A font name stands for several
+ * Cached results of `isCharDrawable`: characters by font name and weight that can be drawn. A font name stands for several
  * families.
  */
 const drawableChars = new Map<string, Set<string>>();
