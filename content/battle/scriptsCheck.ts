@@ -5,7 +5,14 @@ import { BattleActionRegisterUtil } from '../../src/battle/actions/battleActionR
 import { SCRIPT_FUNCTIONS } from '../../src/battle/actions/scriptUtils';
 import type { ScriptNode } from '../../src/battle/core/timeline/actionBase';
 import { buildActions } from '../../src/battle/core/timeline/timelinePlayer';
-import { AmountType, SkillObjectEffect } from '../../src/battle/define/actions';
+import {
+  type AddAvatarData,
+  AmountType,
+  type BulletData,
+  type DamageData,
+  type PlayAnimData,
+  SkillObjectEffect,
+} from '../../src/battle/define/actions';
 import { CLIPS } from '../characters/clips';
 import effects from '../effects/battle';
 import { heroes } from '../world/heroes';
@@ -21,9 +28,11 @@ export type SourceLocation = { fileName: string; lineNumber: number } | undefine
 const clipsByPath = new Map<string, object>([[self, CLIPS]]);
 for (const { path, clips } of effects.effects) clipsByPath.set(`res/${path}.json`, clips);
 
+type AnimationData = Partial<AddAvatarData & PlayAnimData>;
+
 /** Returns the damage or healing of a node, if it is a percentage of the attack. */
 function findAttackPercentage({ actionType, actionData }: ScriptNode): string | undefined {
-  const { damageType, expression, effectType, effectParam } = actionData;
+  const { damageType, expression, effectType, effectParam } = actionData as Partial<DamageData & BulletData>;
   if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')
     return damageType === String(AmountType.attack) ? expression : undefined;
   if (actionType === 'battle_addRoleBullet' || actionType === 'battle_addRoleSnare')
@@ -75,9 +84,9 @@ export function check(
     const percentage = findAttackPercentage(node);
     if (percentage && !percentage.includes('_skillLevel_'))
       fail(`${percentage} % of the attack at every level: use power(), which grows with the level`, location);
-    if (actionType === 'battle_addSpnAvatar')
-      drawingPathByVariable.set(actionData.varName, actionData.avatarPath);
-    for (const { avatarPath, varName, animName } of [actionData, actionData.viewParam ?? {}]) {
+    const { viewParam = {}, ...data } = actionData as AnimationData & { viewParam?: AnimationData };
+    if (actionType === 'battle_addSpnAvatar') drawingPathByVariable.set(data.varName!, data.avatarPath!);
+    for (const { avatarPath, varName = '', animName } of [data, viewParam]) {
       const drawing = avatarPath ?? drawingPathByVariable.get(varName) ?? varName;
       const knownClips = clipsByPath.get(drawing);
       if (animName && knownClips && !Object.hasOwn(knownClips, animName))

@@ -43,17 +43,23 @@ export interface SvgImage {
   regions?: Record<string, [number, number, number, number]>;
 }
 
-export interface ScreenElement {
-  kind: string;
-  props: Record<string, any>;
-  children: ScreenElement[];
-  /** Position in the screen file, for error messages. */
-  source?: { fileName: string; lineNumber: number };
-}
+/** Element with the properties of its kind. */
+export type ScreenElement<K extends ElementKind = ElementKind> = {
+  [Kind in K]: {
+    kind: Kind;
+    props: Omit<ElementProps[Kind], 'children'>;
+    children: ScreenElement[];
+    /** Position in the screen file, for error messages. */
+    source?: { fileName: string; lineNumber: number };
+  };
+}[K];
+
+/** Return value of JSX components: any number of elements, or none. `'' && <Image />` is none, too. */
+export type JsxNode = ScreenElement | JsxNode[] | boolean | '' | null | undefined;
 
 /** Name of a component, image or other item of a UI package: "Common/C_ButtonP1", or "C_ButtonP1" in the same one. */
 type PackageItemRef = string;
-type ImageRef = SvgImage | PackageItemRef;
+export type ImageRef = SvgImage | PackageItemRef;
 
 /** Properties of all child elements. */
 export interface CommonProps {
@@ -135,7 +141,7 @@ interface PackageProps {
   /** 8 lowercase letters and digits. */
   id: string;
   name: string;
-  children?: any;
+  children?: JsxNode;
 }
 interface ComponentProps
   extends Omit<
@@ -157,7 +163,7 @@ interface ComponentProps
   progress?: ProgressData | true;
   slider?: ProgressData | true;
   scroll?: Scroll;
-  children?: any;
+  children?: JsxNode;
 }
 /** Named states of a component, of which one is selected. Elements can change with it. */
 interface StateControllerProps {
@@ -213,7 +219,7 @@ interface ClipProps extends CommonProps, SpecificProps<UIClipData> {
 }
 interface GroupProps extends CommonProps, SpecificProps<UIGroupData> {
   /** Members of the group. Their coordinates are relative to the component, not the group. */
-  children?: any;
+  children?: JsxNode;
 }
 export interface ListProps extends CommonProps, Omit<SpecificProps<UIListData>, 'scroll'> {
   /** Component of the cells. */
@@ -257,37 +263,55 @@ export interface ChildProps {
   component: InstanceProps;
 }
 
+interface ElementProps extends Omit<ChildProps, 'component' | 'group'> {
+  package: PackageProps;
+  component: ComponentProps;
+  controller: StateControllerProps;
+  transition: TransitionProps;
+  imageItem: ImageItemProps;
+  clipItem: ClipItemProps;
+  fontItem: FontItemProps;
+  soundItem: SoundItemProps;
+  group: GroupProps;
+  instance: InstanceProps;
+}
+type ElementKind = keyof ElementProps;
+/** Elements that a package contains. */
+export type ItemElement = ScreenElement<'component' | 'imageItem' | 'clipItem' | 'fontItem' | 'soundItem'>;
+/** Elements that a component displays. */
+export type ChildElement = ScreenElement<Exclude<keyof ChildProps, 'component'> | 'instance'>;
+
 /** Creates a JSX component that returns its properties and children as a plain object. */
-const defineElement = <P>(kind: string) => {
-  const createElement = (props: P): ScreenElement => {
-    const { children, ...elementProps } = props as Record<string, any>;
-    return { kind, props: elementProps, children: flatten(children) };
+const defineElement = <K extends ElementKind>(kind: K) => {
+  const createElement = (props: ElementProps[K]): ScreenElement => {
+    const { children, ...elementProps } = props as ElementProps[K] & { children?: JsxNode };
+    return { kind, props: elementProps, children: flatten(children) } as ScreenElement;
   };
   return createElement;
 };
 
 /** Converts JSX children to a flat list. Leaves out the values of conditions: undefined, null, false and true. */
-export function flatten(children: any): ScreenElement[] {
-  if (children === undefined || children === null || children === false || children === true) return [];
-  return Array.isArray(children) ? children.flatMap(flatten) : [children];
+export function flatten(children: JsxNode): ScreenElement[] {
+  if (Array.isArray(children)) return children.flatMap(flatten);
+  return typeof children === 'object' && children !== null ? [children] : [];
 }
 
-export const Package = defineElement<PackageProps>('package');
-export const Component = defineElement<ComponentProps>('component');
+export const Package = defineElement('package');
+export const Component = defineElement('component');
 /** A named set of states of a component, which `show` and `stateChanges` of its children refer to. */
-export const StateController = defineElement<StateControllerProps>('controller');
-export const Transition = defineElement<TransitionProps>('transition');
-export const ImageItem = defineElement<ImageItemProps>('imageItem');
-export const ClipItem = defineElement<ClipItemProps>('clipItem');
-export const FontItem = defineElement<FontItemProps>('fontItem');
-export const SoundItem = defineElement<SoundItemProps>('soundItem');
-export const Image = defineElement<ImageProps>('image');
-export const Shape = defineElement<ShapeProps>('shape');
-export const Text = defineElement<TextProps>('text');
-export const RichText = defineElement<TextProps>('richtext');
-export const Input = defineElement<TextProps>('input');
-export const DynamicImage = defineElement<DynamicImageProps>('dynamicImage');
-export const Clip = defineElement<ClipProps>('clip');
-export const Group = defineElement<GroupProps>('group');
-export const List = defineElement<ListProps>('list');
-export const Instance = defineElement<InstanceProps>('instance');
+export const StateController = defineElement('controller');
+export const Transition = defineElement('transition');
+export const ImageItem = defineElement('imageItem');
+export const ClipItem = defineElement('clipItem');
+export const FontItem = defineElement('fontItem');
+export const SoundItem = defineElement('soundItem');
+export const Image = defineElement('image');
+export const Shape = defineElement('shape');
+export const Text = defineElement('text');
+export const RichText = defineElement('richtext');
+export const Input = defineElement('input');
+export const DynamicImage = defineElement('dynamicImage');
+export const Clip = defineElement('clip');
+export const Group = defineElement('group');
+export const List = defineElement('list');
+export const Instance = defineElement('instance');

@@ -8,6 +8,7 @@ import {
   Image,
   ImageItem,
   Instance,
+  type JsxNode,
   Package,
   Shape,
   Text,
@@ -60,7 +61,7 @@ const Outpost = ({ name, id }: { name: string; id?: string }) => (
   </Component>
 );
 /** Entry to another feature. */
-const FeatureEntry = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
+const FeatureEntry = ({ name, id, children }: { name: string; id?: string; children?: JsxNode }) => (
   <Component
     name={name}
     id={id}

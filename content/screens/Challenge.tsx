@@ -1,6 +1,15 @@
 // First page of the lobby: the team in front of the castle, the next level and the battle button.
 
-import { Component, DynamicImage, Image, Instance, Package, Shape, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  Instance,
+  type JsxNode,
+  Package,
+  Shape,
+  Text,
+} from '#screen/elements';
 import { featureTile } from '../art/files/featureIcons';
 import { DAY_PALETTE } from '../art/landscape';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
@@ -29,7 +38,7 @@ const arrowIcon = svgImage(
 interface SideButtonProps {
   name: string;
   label: string;
-  children?: any;
+  children?: JsxNode;
 }
 const SideButton = ({ name, label, children }: SideButtonProps) => (
   <Component name={name} size={SIDE_BUTTON_SIZE} button>

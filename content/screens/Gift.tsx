@@ -5,6 +5,7 @@ import {
   DynamicImage,
   Image,
   Instance,
+  type JsxNode,
   List,
   Package,
   StateController,
@@ -23,7 +24,7 @@ const [ROW_WIDTH, ROW_HEIGHT] = [612, 158];
 const BUTTON_POSITION: [number, number] = [420, 62];
 
 /** Common elements of both kinds of rows. */
-const row = (adButtonTitle: string, children: any) => [
+const row = (adButtonTitle: string, children: JsxNode) => [
   <Image name="img_card" src={lightPanel()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />,
   <Text name="lb_name" {...style.heading} position={[20, 6]} size={[300, 38]} autoSize="shrink" />,
   <Text name="lb_limit" {...style.bodySecondary} align="right" position={[330, 12]} size={[264, 28]} />,

@@ -1,11 +1,12 @@
 // Checks that everything that battles refer to exists: units, skills, scripts, cards and drawings.
 
 import { CardEffectType } from '../../src/data/levelData';
+import type { TableName, Tables, TacticRow } from '../../src/data/rows';
 import { files as skillScripts } from '../battle/files';
 import { getDesign } from '../characters/designs';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
-import type { ReportProblem, Tables } from './tablesCheck';
+import type { ReportProblem, TableWithIds } from './tablesCheck';
 
 const parseNumbers = (text: unknown, separator = '#'): number[] =>
   String(text ?? '')
@@ -18,7 +19,7 @@ const SKILL_EFFECTS: number[] = [CardEffectType.skill, CardEffectType.skillLevel
 
 /** Reports references to missing rows. */
 export function check(tables: Tables, reportProblem: ReportProblem): void {
-  const idsOf = (name: string): Set<number> => new Set(tables[name].map(({ id }) => id));
+  const idsOf = (name: TableWithIds): Set<number> => new Set(tables[name].map(({ id }) => id));
   const knownIds = {
     unit: idsOf('unitBasicSetting'),
     skill: idsOf('skillBase'),
@@ -26,7 +27,7 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
     hero: idsOf('heroBasicSetting'),
     tactic: idsOf('fightSkillBasicSetting'),
   };
-  const requireId = (table: string, row: any, kind: keyof typeof knownIds, id: number): void => {
+  const requireId = (table: TableName, row: object, kind: keyof typeof knownIds, id: number): void => {
     if (!knownIds[kind].has(id)) reportProblem(table, row, `there is no ${kind} ${id}`);
   };
 
@@ -44,12 +45,12 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
     if (!skillScripts[row.timelinePath])
       reportProblem('skillBase', row, `there is no script ${row.timelinePath}`);
     const params = parseNumbers(row.skillParams);
-    if ([...row.describe.matchAll(/\{(\d)\}/g)].some(([, i]) => params[i] === undefined))
+    if ([...row.describe.matchAll(/\{(\d)\}/g)].some(([, i]) => params[Number(i)] === undefined))
       reportProblem('skillBase', row, `missing parameter for "${row.describe}"`);
   }
 
   for (const row of tables.rogueOptionSetting) {
-    for (const [, id] of row.condition.matchAll(/has_id[!=]=(\d+)/g))
+    for (const [, id] of (row.condition ?? '').matchAll(/has_id[!=]=(\d+)/g))
       requireId('rogueOptionSetting', row, 'card', Number(id));
     for (const effect of String(row.effect).split('#')) {
       // The type defines what the values are: see `CardEffectType`.
@@ -71,9 +72,9 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
     if (row.unlockSkill) requireId('unitUnlockSetting', row, 'skill', Number(row.unlockSkill));
   }
   for (const row of tables.fightSkillBasicSetting)
-    if (row.condition > 0) requireId('fightSkillBasicSetting', row, 'tactic', Number(row.condition));
+    if (Number(row.condition) > 0) requireId('fightSkillBasicSetting', row, 'tactic', Number(row.condition));
   for (const row of tables.fightSkillBasicSetting) {
-    let tactic = row;
+    let tactic: TacticRow | undefined = row;
     // After this many steps, the chain has ended, unless it is a cycle.
     for (const _ of tables.fightSkillBasicSetting)
       tactic = tables.fightSkillBasicSetting.find(({ id }) => id === Number(tactic?.condition));

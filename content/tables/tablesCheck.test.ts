@@ -1,7 +1,8 @@
 import { beforeAll, expect, it } from 'vitest';
+import type { TableName, Tables } from '../../src/data/rows';
 import { installBuiltContent } from '../../tools/battle/content';
 import { check as checkSkills } from './skillsCheck';
-import { check as checkTables, type Tables } from './tablesCheck';
+import { check as checkTables } from './tablesCheck';
 
 let tables: Tables;
 beforeAll(() => {
@@ -42,8 +43,12 @@ it.each([
   ['rogueOptionSetting', 2308, { effect: '8:2:3:6030' }, 'skill 6030 has no parameter 2'],
 ])('reports an error in %s: row %i with %o', (table, id, change, message) => {
   const errors: unknown[] = [];
-  const rows = tables[table].map((row) => (row.id === id ? { ...row, ...change } : row));
+  const rows = (tables[table as TableName] as readonly { id?: number }[]).map((row) =>
+    row.id === id ? { ...row, ...change } : row,
+  );
   for (const check of [checkTables, checkSkills])
-    check({ ...tables, [table]: rows }, (errorTable, row, text) => errors.push([errorTable, row?.id, text]));
+    check({ ...tables, [table]: rows }, (errorTable, row, text) =>
+      errors.push([errorTable, (row as { id: number }).id, text]),
+    );
   expect(errors).toEqual([[table, id, message]]);
 });

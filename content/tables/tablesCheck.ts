@@ -8,18 +8,23 @@ import { MonsterType } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { frameConditions } from '../../src/data/profileFrames';
 import { Attr } from '../../src/data/props';
+import type { HeroRow, ShopItemRow, TableName, TableRow, Tables } from '../../src/data/rows';
 import { DAILY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { hasFeatureIcon } from '../art/files/featureIcons';
 import { iconDrawing } from '../art/iconDrawing';
 import { LEVELS_IN_CHAPTER } from '../world/chapters';
 import { TRAINING_CAMP_STATS } from '../world/strength';
 
-export type Tables = Record<string, any[]>;
+type KeysOfUnion<T> = T extends T ? keyof T : never;
+/** A row of any table. */
+type AnyRow = { readonly [Column in KeysOfUnion<TableRow<TableName>>]?: unknown };
+const entriesOf = (tables: Partial<Tables>) => Object.entries(tables) as [TableName, readonly AnyRow[]][];
+
 /** Reports an error. `row` is null if the error concerns the whole table. */
-export type ReportProblem = (table: string, row: any, message: string) => void;
+export type ReportProblem = (table: TableName, row: object | null, message: string) => void;
 
 function checkIds(tables: Tables, reportProblem: ReportProblem): void {
-  for (const [table, rows] of Object.entries(tables)) {
+  for (const [table, rows] of entriesOf(tables)) {
     const ids = new Set();
     for (const row of rows) {
       if (ids.has(row.id)) reportProblem(table, row, 'another row has the same id');
@@ -33,7 +38,7 @@ function checkIds(tables: Tables, reportProblem: ReportProblem): void {
  * all versions must build the same tables.
  */
 function checkRounding(tables: Tables, reportProblem: ReportProblem): void {
-  for (const [table, rows] of Object.entries(tables))
+  for (const [table, rows] of entriesOf(tables))
     for (const row of rows)
       for (const [column, value] of Object.entries(row))
         for (const [number] of String(value).matchAll(/\d+\.\d+/g))
@@ -45,8 +50,13 @@ function checkRounding(tables: Tables, reportProblem: ReportProblem): void {
             );
 }
 
+/** Tables with a column `id`. */
+export type TableWithIds = {
+  [Name in TableName]: TableRow<Name> extends { id: number } ? Name : never;
+}[TableName];
+
 /** For each type of material, the table that defines them. */
-const MATERIALS: Record<number, string> = {
+const MATERIALS: Record<number, TableWithIds> = {
   [MaterialType.MONEY]: 'basicCurrency',
   [MaterialType.ITEM]: 'basicItems',
   [MaterialType.CHEST]: 'randomItems',
@@ -63,13 +73,11 @@ const MATERIALS: Record<number, string> = {
 const MATERIAL_COLUMNS =
   /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initialItems$|^needItems$|^contents$|^exchange$|Restore$/i;
 /** Tables whose prices only name the material. The amount is in another table. */
-const TABLES_WITHOUT_AMOUNTS = ['equipBasicSetting', 'unitBasicSetting'];
+const TABLES_WITHOUT_AMOUNTS: TableName[] = ['equipBasicSetting', 'unitBasicSetting'];
 
 /** Lists all cells as row, column name and value. */
-const listCells = (rows: any[]) =>
-  rows.flatMap((row) =>
-    Object.entries(row).map(([column, value]) => [row, column, value] as [any, string, unknown]),
-  );
+const listCells = (rows: readonly AnyRow[]) =>
+  rows.flatMap((row) => Object.entries(row).map(([column, value]) => [row, column, value] as const));
 /** Returns all materials that exist, as "type:id". */
 const materialsOf = (tables: Tables): Set<string> =>
   new Set(
@@ -79,7 +87,7 @@ const materialsOf = (tables: Tables): Set<string> =>
 /** Checks that all prices and rewards consist of existing materials. */
 function checkRewards(tables: Tables, reportProblem: ReportProblem): void {
   const materials = materialsOf(tables);
-  for (const [table, rows] of Object.entries(tables)) {
+  for (const [table, rows] of entriesOf(tables)) {
     for (const [row, column, value] of listCells(rows)) {
       if (typeof value !== 'string' || !MATERIAL_COLUMNS.test(column) || column.endsWith('Type')) continue;
       // Skips entries without a material, such as "-1" for free goods.
@@ -112,7 +120,7 @@ const MATERIALS_WITHOUT_REWARD = [Item.pickaxe, Item.researchSpeedUp].map(
 /** Checks that players can get every material. */
 function checkSources(tables: Tables, reportProblem: ReportProblem): void {
   const rewarded = new Set(MATERIALS_WITHOUT_REWARD);
-  for (const [, column, value] of Object.values(tables).flatMap(listCells))
+  for (const [, column, value] of entriesOf(tables).flatMap(([, rows]) => listCells(rows)))
     if (typeof value === 'string' && REWARD_COLUMNS.test(column))
       for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) rewarded.add(id);
   for (const [type, table] of Object.entries(MATERIALS))
@@ -125,22 +133,23 @@ const TOWER_MODULE = FeatureId.ChallengeAbyss;
 
 /** Checks links to features, and that players notice each new feature. */
 function checkModules({ moduleOpenSetting, ...tables }: Tables, reportProblem: ReportProblem): void {
-  const requireIcon = (table: string, row: any, module: number): void => {
+  const requireIcon = (table: TableName, row: object, module: number): void => {
     if (!hasFeatureIcon(module))
       reportProblem(table, row, `module ${module} needs an icon in content/art/files/featureIcons.ts`);
   };
   for (const row of moduleOpenSetting)
     if (row.side || row.param) requireIcon('moduleOpenSetting', row, row.id);
-  const ids = new Set(moduleOpenSetting.map(({ id }) => id));
-  for (const [table, rows] of Object.entries(tables)) {
+  const ids = new Set<number>(moduleOpenSetting.map(({ id }) => id));
+  for (const [table, rows] of entriesOf(tables)) {
     for (const row of rows) {
       const links = [row.access, row.jump, row.jumpId].flatMap((link) => String(link ?? '').split('#'));
       for (const id of [...links, row.functionOpenID, row.fuctionID, row.funcId]) {
         const module = Number(String(id ?? '').split(':')[0]);
         if (module > 0 && !ids.has(module))
           reportProblem(table, row, `module ${module} has no row in moduleOpenSetting`);
-        else if (module > 0 && String(row.access).split('#').includes(id)) requireIcon(table, row, module);
-        if (module === TOWER_MODULE && links.includes(id))
+        else if (module > 0 && String(row.access).split('#').includes(String(id)))
+          requireIcon(table, row, module);
+        if (module === TOWER_MODULE && links.includes(String(id)))
           reportProblem(table, row, 'must link to the campaign page, because the tower requires a ticket');
       }
     }
@@ -176,7 +185,7 @@ function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
     const strengthOf = (level: number): number =>
       tables.chapterDungeonSetting.find(
         (enemy) => enemy.chapter === level && enemy.monsterType === MonsterType.house,
-      )?.barrierHpParm;
+      )?.barrierHpParm ?? Number.NaN;
     // Levels within a chapter have a similar strength, but the next chapter must be stronger.
     if (row.chapter > 1 && strengthOf(id) <= strengthOf(id - LEVELS_IN_CHAPTER))
       reportProblem(
@@ -190,17 +199,20 @@ function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
       if (!cards.has(Number(card)))
         reportProblem('chapterSetting', row, `there is no card ${card} to suggest`);
   }
-  for (const table of ['chapterDungeonSetting', 'chapterTowerSetting'])
+  for (const table of ['chapterDungeonSetting', 'chapterTowerSetting'] as const)
     for (const row of tables[table])
       if (!units.has(row.bornMonster)) reportProblem(table, row, `there is no unit ${row.bornMonster}`);
 }
 
 /** Columns with required campaign levels, as "1:level#…". */
-const CONDITION_COLUMNS = { moduleOpenSetting: 'conditions', buildingLevelSetting: 'condition' };
+const CONDITION_COLUMNS = [
+  ['moduleOpenSetting', 'conditions'],
+  ['buildingLevelSetting', 'condition'],
+] as const;
 function checkConditions(tables: Tables, reportProblem: ReportProblem): void {
-  const lastLevel = tables.chapterSetting.at(-1).id;
-  for (const [table, column] of Object.entries(CONDITION_COLUMNS))
-    for (const row of tables[table])
+  const lastLevel = tables.chapterSetting.at(-1)!.id;
+  for (const [table, column] of CONDITION_COLUMNS)
+    for (const row of tables[table] as readonly AnyRow[])
       for (const [, level] of String(row[column]).matchAll(/(?:^|#)1:(\d+)/g))
         if (Number(level) > lastLevel) reportProblem(table, row, `there is no level ${level} to pass`);
   for (const row of tables.barGuestSetting)
@@ -223,7 +235,7 @@ function checkConditions(tables: Tables, reportProblem: ReportProblem): void {
 /** Columns with economy effects, as "effect:value#…". */
 const ECONOMY_COLUMNS = ['addEconomyValue', 'buildingAdd1', 'privilege', 'buff'];
 function checkEffects(tables: Tables, reportProblem: ReportProblem): void {
-  for (const [table, rows] of Object.entries(tables))
+  for (const [table, rows] of entriesOf(tables))
     for (const [row, column, value] of listCells(rows))
       if (ECONOMY_COLUMNS.includes(column))
         for (const [, effect] of String(value).matchAll(/(\d+):\d+/g))
@@ -240,7 +252,7 @@ function checkAttributes({ attributeSetting }: Tables, reportProblem: ReportProb
 }
 
 /** Tables with consecutive IDs, and their first ID. */
-const CONSECUTIVE_IDS: Record<string, number> = {
+const CONSECUTIVE_IDS: Partial<Record<TableWithIds, number>> = {
   chapterSetting: 0,
   chapterRewardSetting: 1,
   dungeonStarRewardSetting: 1,
@@ -257,14 +269,14 @@ const CONSECUTIVE_IDS: Record<string, number> = {
 /** Returns how often each task can be done in total, because buildings, research and stars have a highest level. */
 function getMaxTaskCounts(tables: Tables): Record<number, number> {
   const { heroBasicSetting: heroes, heroStarCost } = tables;
-  const starsOf = ({ heroQuality }: any) =>
+  const starsOf = ({ heroQuality }: HeroRow) =>
     heroStarCost.filter((cost) => cost.heroQuality === heroQuality && cost.cardCost > 0);
   return {
     [TaskType.raiseStars]: heroes.flatMap(starsOf).length,
     [TaskType.upgradeBuildings]: tables.unitAttributeStrengthenSetting.filter(({ level }) => level > 1)
       .length,
     [TaskType.ownHeroes]: heroes.length,
-    [TaskType.reachLevel]: tables.chapterSetting.at(-1).id,
+    [TaskType.reachLevel]: tables.chapterSetting.at(-1)!.id,
     [TaskType.research]: tables.forgeSetting.reduce((total, { stage }) => total + stage, 0),
     [TaskType.upgradeEquips]: tables.equipBasicSetting.length * (tables.equipLvUpSetting.length - 1),
   };
@@ -301,7 +313,12 @@ function checkTasks(tables: Tables, reportProblem: ReportProblem): void {
       );
   }
   const types = new Set(tables.taskType.map(({ id }) => id));
-  for (const name of ['dailyTaskSetting', 'achiveTaskSetting', 'medalTaskSetting', 'fightSkillTaskSetting'])
+  for (const name of [
+    'dailyTaskSetting',
+    'achiveTaskSetting',
+    'medalTaskSetting',
+    'fightSkillTaskSetting',
+  ] as const)
     for (const row of tables[name]) {
       if (!types.has(row.type)) reportProblem(name, row, `there is no type ${row.type} of tasks`);
       if (row.demand > maxTotal[row.type])
@@ -335,7 +352,7 @@ function checkLootTables(
   { recruit, recruitLibrary, itemsLibrary }: Tables,
   reportProblem: ReportProblem,
 ): void {
-  const checkLootTable = (table: string, row: any, pool: number, lootTable: unknown): void => {
+  const checkLootTable = (table: TableName, row: object, pool: number, lootTable: unknown): void => {
     if (!itemsLibrary.some((card) => card.recruitID === pool && card.qualityLibraryID === Number(lootTable)))
       reportProblem(table, row, `loot table ${lootTable} of pool ${pool} has no row in itemsLibrary`);
   };
@@ -367,7 +384,7 @@ function checkCards({ rogueOptionSetting }: Tables, reportProblem: ReportProblem
 
 /** Checks limits and prices of the shop. */
 function checkShop({ shopItemsSetting, randomItems }: Tables, reportProblem: ReportProblem): void {
-  const priceOf = ({ needItems }: any): number => Number(needItems.split(':').at(-1));
+  const priceOf = ({ needItems }: ShopItemRow): number => Number(needItems.split(':').at(-1));
   const DIAMONDS = `${MaterialType.MONEY}:${Currency.diamonds}`;
   // Lowest price of each material in diamonds.
   const unitPrices: Record<string, number> = { [DIAMONDS]: 1 };
@@ -386,7 +403,7 @@ function checkShop({ shopItemsSetting, randomItems }: Tables, reportProblem: Rep
       );
     const [type, id, count] = row.itemsId.split(':');
     const kind = `${type}:${id}`;
-    const unitPrice = priceOf(row) / count;
+    const unitPrice = priceOf(row) / Number(count);
     if (kind === DIAMONDS && unitPrice > 0 && unitPrice < 1)
       reportProblem('shopItemsSetting', row, 'it gives more diamonds than it costs');
     else if (unitPrice > 0) unitPrices[kind] = Math.min(unitPrice, unitPrices[kind] ?? unitPrice);
@@ -395,10 +412,11 @@ function checkShop({ shopItemsSetting, randomItems }: Tables, reportProblem: Rep
   // which passes.
   for (const row of shopItemsSetting) {
     const chestRow = randomItems.find(({ id }) => row.itemsId === chest(id));
+    if (!chestRow) continue;
     let [totalWeight, totalValue] = [0, 0];
-    for (const [, weight, kind, count] of chestRow?.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g) ?? []) {
+    for (const [, weight, kind, count] of chestRow.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g)) {
       totalWeight += Number(weight);
-      totalValue += weight * count * unitPrices[kind] * chestRow.drawCount;
+      totalValue += Number(weight) * Number(count) * unitPrices[kind] * chestRow.drawCount;
     }
     if (totalValue / totalWeight < priceOf(row))
       reportProblem(
@@ -431,7 +449,7 @@ const TABLES_WITH_ICONS = [
   'equipItems',
   'gemItems',
   'forgeSetting',
-];
+] as const;
 
 /** Runs all checks of this file. */
 export function check(tables: Tables, reportProblem: ReportProblem): void {
@@ -450,7 +468,7 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
   checkCards(tables, reportProblem);
   checkShop(tables, reportProblem);
   checkSignIn(tables, reportProblem);
-  for (const [name, first] of Object.entries(CONSECUTIVE_IDS))
+  for (const [name, first] of Object.entries(CONSECUTIVE_IDS) as [TableWithIds, number][])
     for (const [i, row] of tables[name].entries())
       if (row.id !== first + i) reportProblem(name, row, `must have the ID ${first + i}`);
   for (const name of TABLES_WITH_ICONS)

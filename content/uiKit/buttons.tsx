@@ -1,6 +1,14 @@
 // Buttons as components: <PushButton name="C_ButtonP1" kind="primary" size={[200, 64]} title="确定" />
 
-import { Component, DynamicImage, Image, StateController, Text, Transition } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  type JsxNode,
+  StateController,
+  Text,
+  Transition,
+} from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
 import { adIcon, icon } from './badges';
 import {
@@ -38,7 +46,7 @@ interface PushButtonProps {
   /** Plays a light sweep every 4 s. Only for the main button of a screen, whose size must not change. */
   hasShine?: boolean;
   /** Further elements, drawn above the label. */
-  children?: any;
+  children?: JsxNode;
 }
 
 /** Standard button with a label. Screens can change its width, but not its height. */
@@ -189,7 +197,7 @@ interface SquareButtonProps {
   iconName?: string;
   /** Padding on all sides that also reacts to taps. */
   tapPadding?: number;
-  children?: any;
+  children?: JsxNode;
 }
 
 /** Square button with a symbol, an icon or other content. By default it is a red close button. */
@@ -222,7 +230,7 @@ interface IconButtonProps {
   id?: string;
   size?: Vec2;
   iconSize?: number;
-  children?: any;
+  children?: JsxNode;
 }
 
 /** Blue square button with an icon, and a label over its bottom edge. */
@@ -292,7 +300,7 @@ interface TabButtonProps {
   name: string;
   id?: string;
   width?: number;
-  children?: any;
+  children?: JsxNode;
 }
 /** Tab of a radio group. The selected tab is gold and 8 px higher. */
 export function TabButton({ name, id, width = 180, children }: TabButtonProps) {

@@ -1,6 +1,6 @@
 // Panels, cards, ribbons and headings for screens: <PopupPanel title="改名" size={[560, 380]} />
 
-import { type CommonProps, Component, Image, Instance, RichText, Text } from '#screen/elements';
+import { type CommonProps, Component, Image, Instance, type JsxNode, RichText, Text } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
 import { fadingLine, HUD_SHADOW_HEIGHT, hudPanel, insetPanel, lightPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
@@ -36,7 +36,7 @@ interface InlinePopupPanelProps {
   title: string;
   size: Vec2;
   /** Elements above the panel, but below the ribbon. */
-  children?: any;
+  children?: JsxNode;
 }
 /** Like `PopupPanel`, but its title and close button are direct children of the popup. */
 export const InlinePopupPanel = ({ title, size: [width, height], children }: InlinePopupPanelProps) => [

@@ -1,7 +1,7 @@
 // Types and helpers for request handlers. There is one function for each message of the protocol.
 
 import { SERVER_ERROR } from '../../src/base/socketFrames';
-import type { Message, Reply, Request } from '../../src/protocol/fieldTypes';
+import type { Reply, Request } from '../../src/protocol/fieldTypes';
 import { gameProtocol, genericProtocol } from '../../src/protocol/messages';
 import type { RequestContext, TransactionContext } from './requestContext';
 
@@ -16,9 +16,7 @@ export type RequestHandler<M> = (
 
 /** Request handlers by message name. Messages named `on_…` have none, because the server sends them. */
 export type RequestHandlers = {
-  [K in keyof Protocol as K extends `on_${string}` ? never : K]?: Protocol[K] extends Message<any, any>
-    ? RequestHandler<Protocol[K]>
-    : never;
+  [K in keyof Protocol as K extends `on_${string}` ? never : K]?: RequestHandler<Protocol[K]>;
 };
 
 /** Messages of arenas, unions and teams, which the game doesn't have. */

@@ -298,7 +298,7 @@ it('the developer panel gives the selected item of each type', () => {
   });
   const sentNames = ask.mock.calls.map(([, [item]]) => {
     const { materialType, materialId } = BonusItem.parseFromString(item)!;
-    return getMaterialService(materialType).getMaterialById(materialId).defineData.name;
+    return getMaterialService(materialType)!.getMaterialById(materialId)!.name;
   });
   expect(sentNames).toEqual(selectedNames);
   panel.hide();

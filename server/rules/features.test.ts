@@ -129,8 +129,9 @@ it('requests with a list handle all valid entries', () => {
   game.change(({ player }) => player.set(Level.stars, Array(60).fill(3)));
   const unusedEquip = game.player.entries(Equipment).find(([, { wearState }]) => wearState === 0)![0];
   const worn = game.player.entries(Equipment).find(([, { wearState }]) => wearState === 1)![0];
+  const decomposed = game.ask('EquipmentDecompose', { equipmentList: [worn, unusedEquip, unusedEquip] });
   const lists = [
-    game.ask('EquipmentDecompose', { equipmentList: [worn, unusedEquip, unusedEquip] }),
+    decomposed,
     game.ask('MainLevelTakeStarReward', { starRewardId: [unknownId, 1] }),
     game.ask('MainLevelTakeChapterReward', { chapterId: [unknownId, 1] }),
     game.ask('GenGetMailReward', { mailIds: [unknownId, 1] }),
@@ -138,7 +139,7 @@ it('requests with a list handle all valid entries', () => {
   ];
   expect(lists.map(isSuccess)).toEqual(lists.map(() => true));
   // Duplicate entries are rewarded once.
-  expect(lists[0].rewards).toBe(EquipData.getEquipCfg(1, 5)!.exchange);
+  expect(decomposed.rewards).toBe(EquipData.getEquipCfg(1, 5)!.exchange);
   expect(game.player.has(Equipment.byId(worn))).toBe(true);
 });
 
@@ -260,9 +261,7 @@ it('accepts friend requests until the list is full, and deletes the oldest ones'
   expect(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }).result).toBe(-560001);
   const [{ ask }] = others;
   for (let i = 0; i <= 200; i++) ask('FriendOperate', { userId: game.join(`bore ${i}`).uid, opType: 2 });
-  expect(ask('GetFriendList').friendList.filter(({ relationType }: any) => relationType === 2)).toHaveLength(
-    200,
-  );
+  expect(ask('GetFriendList').friendList.filter(({ relationType }) => relationType === 2)).toHaveLength(200);
 });
 
 it('suggests active players as friends, then bots of the zone', () => {

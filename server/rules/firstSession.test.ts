@@ -13,6 +13,7 @@ import { RewardState } from '../../src/game/services/battle/levelService';
 import { GuideMgr } from '../../src/game/tutorial/guideMgr';
 import { TutorialOverlay } from '../../src/game/tutorial/overlay';
 import type { LobbyMain } from '../../src/game/ui/Lobby';
+import type { PrivilegeCardMain } from '../../src/game/ui/PrivilegeCard';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { installBuiltContent } from '../../tools/battle/content';
 import { startClient } from '../testing/client';
@@ -69,7 +70,8 @@ it('the speed button offers the card for known levels, and speeds up battles onc
   expect(knownLevel.clock.getTimeScale()).toBe(1);
   click(knownLevel.ui.btn_speed);
   expect(GameModuleMgr.me.isOpen(FeatureId.PrivilegeCard)).toBe(true);
-  click(GameModuleMgr.me.getModule(FeatureId.PrivilegeCard)!.cntlr!.ui.btn_buy);
+  const { ui } = GameModuleMgr.me.getModule(FeatureId.PrivilegeCard)!.cntlr!;
+  click((ui as PrivilegeCardMain).btn_buy);
   client.wait();
   expect(GameModuleMgr.me.isOpen(FeatureId.PrivilegeCard)).toBe(false);
   expect(knownLevel.clock.getTimeScale()).toBe(2);

@@ -31,7 +31,7 @@ it('opens unchanged', () => {
     22,
   ]);
   expect(player.entries(Mails).map(([, { t }]) => t)).toContain('小屋来信');
-  expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }: any) => msg)).toEqual([
+  expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }) => msg)).toEqual([
     'hello all',
   ]);
   // The battle that was running during the update, and its refunded stamina.

@@ -251,7 +251,8 @@ it.each([FeatureId.FurnaceEco, FeatureId.FurnaceBattle])('research of page %i', 
 it('goods of the shops', () => {
   const cellOf = (goods: number): ShopGoodsComp | undefined =>
     [...visibleObjectsIn(getScreen(FeatureId.Shop))].find(
-      (each): each is ShopGoodsComp => each instanceof ShopGoodsComp && each.cntlr?.data?.id === goods,
+      (each): each is ShopGoodsComp =>
+        each instanceof ShopGoodsComp && (each.cntlr!.data as { id: number } | undefined)?.id === goods,
     );
   const restock = (): void =>
     game.change(({ player }) => {

@@ -52,7 +52,7 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
     game.ask('TowerPickRogueEvent', { rougeEventList: [offer[0]] });
   const { fightStartParam } = game.ask('TowerBattleStart', { clientVersion: '' });
   vi.restoreAllMocks();
-  const param = JSON.parse(fightStartParam.getJsonStr());
+  const param = JSON.parse(fightStartParam.getJsonStr()!);
   const wins = Array.from({ length: BATTLES }, (_, seed) =>
     play({ ...param, randInfo: randInfo(seed + 1) }, { player: new SimulatedPlayer(seed) }),
   ).filter(({ winCamp }) => winCamp === PLAYER_CAMP);
@@ -65,8 +65,8 @@ it('rankings use the current rules for all players, even for inactive ones', () 
   const powers = (): number[] =>
     game
       .ask('GenGetRankList', { rankType: 2, rankSeason: 0, isGlobalData: false })
-      .rankData.filter(({ userInfo }: any) => [game.uid, away.uid].includes(userInfo.userUID))
-      .map(({ rankValue }: any) => rankValue);
+      .rankData.filter(({ userInfo }) => [game.uid, away.uid].includes(userInfo.userUID))
+      .map(({ rankValue }) => rankValue);
   game.ask('GenGetUserInfo');
   away.ask('GenGetUserInfo');
   const [before] = powers();
@@ -91,7 +91,7 @@ it('rankings use the current rules for all players, even for inactive ones', () 
 it("corrupt data of one player, or of the update itself, don't affect other players", () => {
   game = createTestGame();
   const away = game.join('away');
-  const getRanking = (rankType: number): any =>
+  const getRanking = (rankType: number) =>
     game.ask('GenGetRankList', { rankType, rankSeason: 0, isGlobalData: false });
   const playerCount = getRanking(1).rankData.length;
   const { store } = game.game;

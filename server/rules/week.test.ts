@@ -32,7 +32,7 @@ function clientView(): Record<string, Record<string, string>> {
   }
   return Object.fromEntries(Object.entries(view).filter(([, values]) => Object.keys(values).length > 0));
 }
-const ask = (name: Parameters<typeof game.ask>[0], request: object = {}): any => {
+const ask: typeof game.ask = (name, request = {}) => {
   const reply = game.ask(name, request);
   expect(clientView()).toEqual(game.player.serializeValues());
   return reply;

@@ -6,7 +6,7 @@ import path from 'node:path';
 import { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { type Frame, FrameKind } from '../../src/base/socketFrames';
 import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
-import type { Message } from '../../src/protocol/fieldTypes';
+import type { Message, Reply } from '../../src/protocol/fieldTypes';
 import { schema } from '../../src/protocol/messages';
 import { registerRecords } from '../../src/protocol/records/registerRecords';
 import { Clock } from '../clock';
@@ -20,6 +20,7 @@ import { verifyPendingResults } from '../rules/battle/results';
 import type { Settings } from '../settings';
 
 type Name = keyof typeof protocol;
+export type ReplyOf<N extends Name> = Reply<(typeof protocol)[N]>;
 
 type AnyHandler = (context: TransactionContext, request: object) => object | void;
 /** These requests can succeed without changing anything. */
@@ -101,12 +102,12 @@ export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
   /** Sends a request and returns the parsed reply with its result code. */
   const askAs =
     (senderUid: number) =>
-    (name: Name, request: object = {}): any => {
+    <N extends Name>(name: N, request: object = {}): ReplyOf<N> => {
       const { id, channel } = protocol[name];
       const body = new ByteWriter();
       ProtoCfgParser.instance.write(id, body, request);
       const reply = send(senderUid, { id, channel, key: 0, body: body.toBytes() }).at(-1)!;
-      return ProtoCfgParser.instance.read(id, new ByteReader(reply.body));
+      return ProtoCfgParser.instance.read(id, new ByteReader(reply.body)) as ReplyOf<N>;
     };
   return {
     uid,
@@ -127,12 +128,12 @@ export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
       game.runForPlayer(uid, 'test', work);
       store.transactions.commit();
     },
-    pushes(name: Name): any[] {
+    pushes<N extends Name>(name: N): ReplyOf<N>[] {
       store.transactions.commit();
       const { id } = protocol[name];
       return frames
         .filter((frame) => frame.id === id)
-        .map(({ body }) => ProtoCfgParser.instance.read(id, new ByteReader(body)));
+        .map(({ body }) => ProtoCfgParser.instance.read(id, new ByteReader(body)) as ReplyOf<N>);
     },
     /** Restarts the server. Unsaved data is lost. */
     restart(): void {

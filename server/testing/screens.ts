@@ -318,7 +318,7 @@ let iconPrices: Map<string, string> | null = null;
 /** Returns the small icons of all materials that can be used to pay. */
 function getPriceIcons(): Map<string, string> {
   const kinds = Object.keys(countedMaterials).flatMap((type) =>
-    [...getMaterialService(Number(type)).getMaterialsMap().keys()].map((id) => ({
+    [...getMaterialService(Number(type))!.getMaterialsMap().keys()].map((id) => ({
       materialType: Number(type),
       materialId: Number(id),
     })),

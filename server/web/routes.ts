@@ -3,6 +3,7 @@
 
 import { HOUR_MS } from '../../src/base/dateUtil';
 import { findNameError } from '../../src/data/nameValidation';
+import type { LoginReply, WebReplies } from '../../src/protocol/webReplies';
 import { type Accounts, constantTimeEquals } from '../accounts';
 import { Clock } from '../clock';
 import { getZones, NOTICE, type Zone } from '../content';
@@ -23,7 +24,8 @@ interface ClientInfo {
   address: string;
   socket: LoginSocket | null;
 }
-type Route = (body: RequestBody, caller: ClientInfo) => object | Promise<object>;
+type Route<R = object> = (body: RequestBody, caller: ClientInfo) => R | Promise<R>;
+type Routes = { [P in keyof WebReplies]: Route<WebReplies[P]> } & Record<string, Route>;
 
 /** Reasons for a failed login, as the client knows them. */
 const LoginCode = {
@@ -41,7 +43,7 @@ const NAME_SUGGESTIONS = 30;
 const MAX_NEW_PLAYERS = 100;
 
 export class WebRoutes {
-  private readonly _routes: Record<string, Route> = {
+  private readonly _routes: Routes = {
     'user/login.do': (body, caller) => this.login(body, caller),
     'user/version.do': ({ version }) => ({
       version: this.versionFor(version),
@@ -94,8 +96,10 @@ export class WebRoutes {
    * Returns the server's rules version. Pages of earlier releases don't send theirs, and reload if the answer changes:
    * they get the time, so that they always reload.
    */
-  private versionFor(clientVersion: unknown): unknown {
-    return clientVersion === undefined ? String(Date.now()) : (this._settings.version ?? clientVersion);
+  private versionFor(clientVersion: unknown): string {
+    return clientVersion === undefined
+      ? String(Date.now())
+      : (this._settings.version ?? String(clientVersion));
   }
 
   /** Returns true if the game was rebuilt while the server was running, which still has the old rules. */
@@ -119,7 +123,7 @@ export class WebRoutes {
     return platform ? (this._accounts.verifySession(sessionKey) ?? platform.accountOf(body)) : null;
   }
 
-  private async login(body: RequestBody, { address, socket }: ClientInfo): Promise<object> {
+  private async login(body: RequestBody, { address, socket }: ClientInfo): Promise<LoginReply> {
     const { version } = this._settings;
     if (version && version !== body.version)
       return { result: LoginCode.CLIENT_OUTDATED, message: '游戏已更新，正在载入新版本…' };
@@ -177,11 +181,12 @@ export class WebRoutes {
   }
 
   /** Returns the zones in which the account has players, the last one first. */
-  private async getOwnZones(body: RequestBody): Promise<object> {
+  private async getOwnZones(body: RequestBody): Promise<WebReplies['zone/getMine.do']> {
     const account = await this.accountOf(body);
     const players = account ? this._game.store.findPlayersOf(account) : [];
     // A session isn't renewed, so that it always expires.
-    const currentSession = this._accounts.verifySession(body.sessionKey) === account ? body.sessionKey : null;
+    const currentSession =
+      this._accounts.verifySession(body.sessionKey) === account ? String(body.sessionKey) : null;
     const mineZones = players.flatMap(({ zone, lastSeenAt }) => {
       const info = getZones().find(({ zoneId }) => zoneId === zone);
       return info ? [{ ...info, onlineTime: lastSeenAt }] : [];

@@ -108,7 +108,7 @@ describe('time', () => {
   it('compensates early ticks of a timer, and stops it after the last one', () => {
     const timer = new Timer(100, 2);
     const events: string[] = [];
-    for (const type of ['TIMER', 'TIMER_COMPLETE']) timer.on(type, (e) => events.push(e.type));
+    for (const type of ['TIMER', 'TIMER_COMPLETE'] as const) timer.on(type, (e) => events.push(e.type));
     timer.start();
     const start = timer.lastTimeStamp;
     timer.update(start + 90);

@@ -2,10 +2,16 @@
 
 const parseNumber = (text: string | undefined): number => (text?.trim() ? Number(text) : Number.NaN);
 
+/** Definition of a material. Services add the data of the tables. */
+export interface MaterialInfo {
+  name: string;
+  desc: string;
+}
+
 /** A reward or cost: one material with its count. */
 export class BonusItem {
   /** Returns the definition of a material, or null. Set by the application. */
-  static findMaterial: (materialType: number, materialId: number) => any = () => null;
+  static findMaterial: (materialType: number, materialId: number) => MaterialInfo | null = () => null;
 
   constructor(
     public materialType = 0,
@@ -34,7 +40,7 @@ export class BonusItem {
   }
 
   /** Definition of the material, or null if it is unknown. */
-  get material(): any {
+  get material(): MaterialInfo | null {
     return BonusItem.findMaterial(this.materialType, this.materialId);
   }
 

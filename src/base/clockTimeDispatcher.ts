@@ -4,6 +4,7 @@ import type { IFrameListener } from './frameListener';
 
 /** Fires "nextDayGMT8" when the calendar day of the server time changes. Must be registered as a time listener. */
 export class ClockTimeDispatcher extends AppEventDispatcher implements IFrameListener {
+  declare readonly eventTypes: { nextDayGMT8: null };
   static readonly instance = new ClockTimeDispatcher();
   private _day = Number.NaN;
 

@@ -11,7 +11,14 @@ export const ACE_FAILED = 'ACE_FAILED';
 const COMMAND_PROGRESS = 'COMMAND_PROGRESS';
 
 /** A step of the startup, or of entering a battle. Reports success or failure by events. */
-export class AppSimpleCommand<C = any> extends AppEventDispatcher {
+export class AppSimpleCommand<C = unknown> extends AppEventDispatcher {
+  declare readonly eventTypes: {
+    ACE_SUCCEED: null;
+    /** The message. */
+    ACE_FAILED: string;
+    COMMAND_PROGRESS: number;
+    COMMAND_LOG: string;
+  };
   content!: C;
   private _succeeded = false;
   private _failMsg = '';
@@ -66,7 +73,7 @@ export class AppSimpleCommand<C = any> extends AppEventDispatcher {
 const BARRIER_CHECK_MS = 16;
 
 /** Runs commands sequentially. Fails with the first command that fails. */
-export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
+export class AppCommandGroup<C = unknown> extends AppSimpleCommand<C> {
   protected _needBootLog = false;
   private readonly _steps: (AppSimpleCommand | 'barrier')[] = [];
   private readonly _finishedCommands = new Set<AppSimpleCommand>();
@@ -194,4 +201,4 @@ export class AppCommandGroup<C = any> extends AppSimpleCommand<C> {
 }
 
 // All below is unused so far, meant for commands that are restarted on reconnect.
-export class AppSimpleCommandWithReconnect<C = any> extends AppSimpleCommand<C> {}
+export class AppSimpleCommandWithReconnect<C = unknown> extends AppSimpleCommand<C> {}

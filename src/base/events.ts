@@ -15,7 +15,7 @@ import { type AppListener, AppListenerPool } from './listenerPool';
 import { reportError } from './report';
 
 /** Argument of event handlers. Every event is a new object, because handlers may store it. */
-export class AppEvent<T = any> {
+export class AppEvent<T = unknown> {
   target: unknown = null;
   currentTarget: unknown = null;
 
@@ -27,7 +27,7 @@ export class AppEvent<T = any> {
   // All below is unused so far, meant for code that creates events itself, and can reuse them afterwards.
   private static readonly _appEventPool: AppEvent[] = [];
 
-  static fromPool(type: string, data: any = null): AppEvent {
+  static fromPool(type: string, data: unknown = null): AppEvent {
     return AppEvent._appEventPool.pop()?.reset(type, data) ?? new AppEvent(type, data);
   }
   static toPool(event: AppEvent): void {
@@ -52,7 +52,8 @@ export class AppEvent<T = any> {
   }
 }
 
-export type EventHandler = (event: AppEvent) => void;
+/** A handler for events of any type. */
+export type EventHandler = (event: AppEvent<never>) => void;
 
 /** Restricts a listener to events whose data contains `value` as its member `member`. */
 export interface EventFilter {
@@ -121,7 +122,7 @@ class HandlerList {
       if (entry.markDeleted) continue;
       if (entry.times === 1) this.markRemoved(entry);
       try {
-        entry.listener!.call(entry.thisObj, event);
+        entry.listener!.call(entry.thisObj, event as AppEvent<never>);
       } catch (error) {
         reportError(`event ${event.type}`, error);
       }
@@ -138,10 +139,11 @@ class HandlerList {
     this._memberIndexes.push(memberIndex);
     this._filterValues.push(filter ? filter.value : null);
   }
-  private readMembers(data: any, eventValues: unknown[] | null): void {
+  private readMembers(data: unknown, eventValues: unknown[] | null): void {
     if (eventValues === null) return;
     const members = this._filterMembers;
-    for (let i = 0; i < members.length; i++) eventValues[i] = data?.[members[i]];
+    for (let i = 0; i < members.length; i++)
+      eventValues[i] = (data as Record<string, unknown> | null)?.[members[i]];
   }
   private find(handler: EventHandler, thisArg: unknown): AppListener | undefined {
     const entries = this._listenersByThisArg
@@ -195,19 +197,18 @@ export interface HasEventTypes<E> {
 }
 /** Events of a class by name. EventsOf<MailService>['GME_mailAdded'] is the type of that event's data. */
 export type EventsOf<S> = S extends HasEventTypes<infer E> ? E : never;
+/** A dispatcher whose events are only known at runtime. */
+export type AnyDispatcher = AppEventDispatcher & HasEventTypes<Record<string, unknown>>;
 /** Events that carry `null` are fired without data. */
-type EventArguments<D> = null extends D ? [data?: D] : [data: D];
+export type EventArguments<D> = null extends D ? [data?: D] : [data: D];
 
 /**
  * Fires events. Handlers run synchronously, in the order of registration. Registering the same handler and `thisArg`
  * again has no effect. Handlers that are added or removed during a dispatch aren't called by it.
  */
 export class AppEventDispatcher {
-  /**
-   * Event names with the types of their data, only for the compiler. If a subclass declares its own, no other names and
-   * data compile.
-   */
-  declare readonly eventTypes: any;
+  /** Event names with the types of their data, only for the compiler. Each subclass declares its own. */
+  declare readonly eventTypes: object;
   private _handlers?: Map<string, HandlerList>;
   private _isDisposed = false;
 
@@ -218,7 +219,7 @@ export class AppEventDispatcher {
     thisArg?: unknown,
   ): void;
   on(type: string, handler: EventHandler, thisArg: unknown = null): void {
-    this.getHandlerList(type).add(handler, thisArg, false);
+    this.addEventListener(type, handler, thisArg);
   }
 
   /** Adds a handler that is only called for events that match `filter`. */
@@ -248,16 +249,33 @@ export class AppEventDispatcher {
     thisArg?: unknown,
   ): void;
   off(type: string, handler: EventHandler, thisArg: unknown = null): void {
-    this._handlers?.get(type)?.remove(handler, thisArg);
+    this.removeEventListener(type, handler, thisArg);
   }
 
   has<E>(this: HasEventTypes<E>, type: keyof E & string): boolean;
   has(type: string): boolean {
-    return (this._handlers?.get(type)?.count ?? 0) > 0;
+    return this.hasEventListener(type);
   }
 
   fire<E, K extends keyof E & string>(this: HasEventTypes<E>, type: K, ...data: EventArguments<E[K]>): void;
-  fire(type: string, data: any = null): void {
+  fire(type: string, data: unknown = null): void {
+    this.dispatchEventWith(type, data);
+  }
+
+  // The following are for code that doesn't know the type of the dispatcher, or gets the event's name from data.
+  addEventListener(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this.getHandlerList(type).add(handler, thisArg, false);
+  }
+
+  removeEventListener(type: string, handler: EventHandler, thisArg: unknown = null): void {
+    this._handlers?.get(type)?.remove(handler, thisArg);
+  }
+
+  hasEventListener(type: string): boolean {
+    return (this._handlers?.get(type)?.count ?? 0) > 0;
+  }
+
+  dispatchEventWith(type: string, data: unknown = null): void {
     const list = this._handlers?.get(type);
     if (!list || list.count === 0) return;
     const event = new AppEvent(type, data);
@@ -280,22 +298,5 @@ export class AppEventDispatcher {
     let list = this._handlers.get(type);
     if (!list) this._handlers.set(type, (list = new HandlerList()));
     return list;
-  }
-
-  // All below is unused so far, meant for code that uses the long names of `on`, `off`, `has` and `fire`.
-  addEventListener(type: string, handler: EventHandler, thisArg: unknown = null): void {
-    this.on(type, handler, thisArg);
-  }
-
-  removeEventListener(type: string, handler: EventHandler, thisArg: unknown = null): void {
-    this.off(type, handler, thisArg);
-  }
-
-  hasEventListener(type: string): boolean {
-    return this.has(type);
-  }
-
-  dispatchEventWith(type: string, data: any = null): void {
-    this.fire(type, data);
   }
 }

@@ -5,8 +5,12 @@ import { AppListenerPool } from './listenerPool';
 import { RandomUtil } from './randomUtil';
 import { setErrorSink } from './report';
 
+class Source extends AppEventDispatcher {
+  declare readonly eventTypes: { x: unknown; hit: unknown };
+}
+
 it('allows adding and removing handlers during a dispatch', () => {
-  const source = new AppEventDispatcher();
+  const source = new Source();
   const calls: string[] = [];
   const addedHandler = () => calls.push('late');
   const second = () => calls.push('second');
@@ -25,7 +29,7 @@ it('allows adding and removing handlers during a dispatch', () => {
 });
 
 it('calls filtered handlers only for events with their value', () => {
-  const source = new AppEventDispatcher();
+  const source = new Source();
   const [wolf, bear] = [{}, {}];
   const calls: unknown[] = [];
   source.addFilteredListener('hit', { member: 'target', value: wolf }, ({ data }) => calls.push(data), null);
@@ -34,7 +38,7 @@ it('calls filtered handlers only for events with their value', () => {
 });
 
 it('calls hundreds of changing handlers in the right order, also in nested dispatches', () => {
-  const source = new AppEventDispatcher();
+  const source = new Source();
   const random = new RandomUtil(16807, 0, 2147483647, 5);
   const randomIndex = (count: number): number => random.nextInt() % count;
   interface Registration {
@@ -87,7 +91,7 @@ it('calls hundreds of changing handlers in the right order, also in nested dispa
 it('reports errors of a handler, and calls the others', () => {
   const report = vi.fn();
   setErrorSink(report);
-  const source = new AppEventDispatcher();
+  const source = new Source();
   const handler = vi.fn();
   source.on('x', () => {
     throw new Error('no');

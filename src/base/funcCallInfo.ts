@@ -3,7 +3,7 @@
 /** A deferred call: function, `thisArg` and arguments. */
 export class FuncCallInfo {
   private static readonly _callbackPool: FuncCallInfo[] = [];
-  callback: ((...values: any[]) => unknown) | null = null;
+  callback: ((...values: never[]) => unknown) | null = null;
   thisObj: unknown = null;
   params: unknown[] | null = null;
 
@@ -29,7 +29,7 @@ export class FuncCallInfo {
     this.reset(null);
   }
   invoke(): unknown {
-    return this.callback?.apply(this.thisObj, this.params ?? []);
+    return this.callback?.apply(this.thisObj, (this.params ?? []) as never[]);
   }
   equal(other: FuncCallInfo): boolean {
     return this.callback === other.callback;

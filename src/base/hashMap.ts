@@ -7,7 +7,7 @@ interface Entry<K, V> {
  * A map in insertion order. Keys are compared as strings, so 1 and "1" are the same. Setting null removes an entry.
  * `forEach` iterates over a snapshot of the keys: added entries aren't visited, and removed ones are skipped.
  */
-export class HashMap<K = any, V = any> {
+export class HashMap<K, V> {
   private readonly _entries = new Map<string, Entry<K, V>>();
   /** Keys of the current `forEach`. Reused, except by nested calls, which create their own array. */
   private readonly _keys: string[] = [];

@@ -1,15 +1,16 @@
 import { EnterFrameDispatcher } from './enterFrameDispatcher';
+import type { EventHandler } from './events';
 import type { IFrameListener } from './frameListener';
 
 /** A callback with its `thisArg`, and the number of its remaining calls. */
 export class AppListener {
-  private _listener: ((event: any) => void) | null = null;
+  private _listener: EventHandler | null = null;
   private _thisObj: unknown = null;
   /** Remaining calls. -1: unlimited. */
   times = -1;
   private _isDeleted = false;
 
-  get listener(): ((event: any) => void) | null {
+  get listener(): EventHandler | null {
     return this._listener;
   }
   get thisObj(): unknown {
@@ -22,7 +23,7 @@ export class AppListener {
     this._isDeleted = value;
   }
 
-  reset(listener: ((event: any) => void) | null, thisObj: unknown, times = -1): this {
+  reset(listener: EventHandler | null, thisObj: unknown, times = -1): this {
     this._isDeleted = false;
     this._listener = listener;
     this._thisObj = thisObj;

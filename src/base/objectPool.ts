@@ -11,7 +11,7 @@ const IN_POOL = Symbol('inPool');
 
 type Pooled<T extends Poolable = Poolable> = T & { [POOL]?: Pooled<T>[]; [IN_POOL]?: boolean };
 
-const pools = new Map<PoolableClass<any>, Pooled<any>[]>();
+const pools = new Map<PoolableClass<Poolable>, Pooled[]>();
 
 function createPooled<T extends Poolable>(cls: PoolableClass<T>, pool: Pooled<T>[]): Pooled<T> {
   const object: Pooled<T> = new cls();
@@ -55,7 +55,7 @@ export const ObjectPool = {
   },
 
   // All below is unused so far, meant for code that fills pools in advance.
-  checkPoolInited(cls: PoolableClass<any>): boolean {
+  checkPoolInited(cls: PoolableClass<Poolable>): boolean {
     return pools.has(cls);
   },
 };

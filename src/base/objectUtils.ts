@@ -1,11 +1,20 @@
 import { type GzipOptions, gunzipSync, gzipSync } from 'fflate';
 import { FrameDivideHelper } from './frameDivide';
 
-type Dict = Record<string, any>;
+type Dict = Record<string, unknown>;
 
 const isObject = (value: unknown): value is Dict => typeof value === 'object' && value !== null;
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
+
+/** Decompresses data. Returns bytes, or text with `to: 'string'`. */
+function ungzip(data: Uint8Array): Uint8Array<ArrayBuffer>;
+function ungzip(data: Uint8Array, options: { to: 'string' }): string;
+function ungzip(data: Uint8Array, options?: { to: 'string' }): Uint8Array | string;
+function ungzip(data: Uint8Array, options?: { to: 'string' }): Uint8Array | string {
+  const bytes = gunzipSync(data);
+  return options ? decoder.decode(bytes) : bytes;
+}
 
 /** Copies, compresses and compares plain objects. */
 export const ObjectUtils = {
@@ -23,7 +32,9 @@ export const ObjectUtils = {
     if (existingCopy) return existingCopy as T;
     if (value instanceof Date) return new Date(value.getTime()) as T;
     if (value instanceof RegExp) return new RegExp(value.source, value.flags) as T;
-    const copy: Dict = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));
+    const copy: Dict = Array.isArray(value)
+      ? ([] as unknown as Dict)
+      : Object.create(Object.getPrototypeOf(value));
     copies.set(value, copy);
     for (const key of Object.keys(value)) copy[key] = ObjectUtils.deepCopy((value as Dict)[key], copies);
     return copy as T;
@@ -34,11 +45,7 @@ export const ObjectUtils = {
     return gzipSync(typeof data === 'string' ? encoder.encode(data) : data, { mtime: 0, ...options });
   },
 
-  /** Decompresses data. Returns bytes, or text with `to: 'string'`. */
-  ungzip(data: Uint8Array, options?: { to?: 'string' }): any {
-    const bytes = gunzipSync(data);
-    return options?.to === 'string' ? decoder.decode(bytes) : bytes;
-  },
+  ungzip,
 
   // All below is unused so far, meant for code that compares, merges, clears and compresses plain objects.
   isObjectNullOrEmpty(object: Dict | null | undefined): boolean {
@@ -97,10 +104,10 @@ export const ObjectUtils = {
       // Prevents prototype pollution by external data.
       if (typeof value === 'function' || key === '__proto__') continue;
       if (isObject(value)) {
-        if (!isObject(destination[key]) || !Object.hasOwn(destination, key)) {
-          destination[key] = Array.isArray(value) ? [] : {};
-        }
-        ObjectUtils.copyProps(value, destination[key]);
+        const existingObject = Object.hasOwn(destination, key) ? destination[key] : null;
+        const copy = isObject(existingObject) ? existingObject : Array.isArray(value) ? [] : {};
+        destination[key] = copy;
+        ObjectUtils.copyProps(value, copy as Dict);
       } else destination[key] = value;
     }
   },
@@ -109,7 +116,7 @@ export const ObjectUtils = {
     return FrameDivideHelper.frameDivideCall(() => ObjectUtils.gzip(data));
   },
 
-  ungzipAsync(data: Uint8Array, options?: { to?: 'string' }): Promise<any> {
+  ungzipAsync(data: Uint8Array, options?: { to: 'string' }): Promise<Uint8Array | string> {
     return FrameDivideHelper.frameDivideCall(() => ObjectUtils.ungzip(data, options));
   },
 };

@@ -8,6 +8,7 @@ import { getTimer } from './getTimer';
  * or never if it is 0.
  */
 export class Timer extends AppEventDispatcher {
+  declare readonly eventTypes: { TIMER: null; TIMER_COMPLETE: null };
   currentCount = 0;
   running = false;
   curTime = 0;

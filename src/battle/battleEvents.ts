@@ -16,7 +16,7 @@ import type { SceneHeroInfo } from './define/info/sceneHeroInfo';
 import type { SceneRoleBuffState } from './define/info/sceneRoleBuffState';
 import type { SceneRoleSkillInfo, SkillUseParam } from './define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from './define/object/battleSceneRole';
-import type { BattleSceneAvatarView } from './define/object/sceneObjects';
+import type { BaseSceneObject, BattleSceneAvatarView } from './define/object/sceneObjects';
 import type { EffectData, FollowRequest, SceneEffect, SkillSound, TweenRequest } from './define/viewRequests';
 import type { BattleEndRequest } from './mode/battleEndPlugins';
 import type { SpawnGroup } from './mode/monsterWaves';
@@ -158,7 +158,8 @@ declare module './core/scene/battleDispatcher' {
       sourceRole?: BattleSceneRole | null;
       skillInfo?: SceneRoleSkillInfo | null;
     };
-    UE_timelineAvatarDispose: { avatar: Avatar };
+    /** `avatar` can also be the object on the field that loses its avatar. */
+    UE_timelineAvatarDispose: { avatar: Avatar | BaseSceneObject };
     UE_timelineAvatarFollow: FollowRequest;
     UE_timelineAvatarTweenAnim: TweenRequest;
     UE_timelineSceneAvatarViewAdd: { avatarView: BattleSceneAvatarView };

@@ -28,7 +28,7 @@ export const nullableValuePerId = <T>() => valuePerId<T | null>(() => null);
 /**
  * Values that are reset every day. server/rules/common/dailyReset.ts resets parts of others, such as `LotteryPools`.
  */
-export const dailyValues: StoredValue<any>[] = [];
+export const dailyValues: StoredValue<unknown>[] = [];
 export const resetDaily =
   <T>(factory: ValueFactory<StoredValue<T>>): ValueFactory<StoredValue<T>> =>
   (type) => {

@@ -1145,7 +1145,7 @@ export interface BuildingUnlockRow {
 }
 
 /** Row types by table name. Table patches refer to tables and columns by these names. */
-interface RowTypes {
+export interface RowTypes {
   achiveTaskSetting: AchievementRow;
   activityOpenTimeSetting: ActivityOpenTimeRow;
   activitySetting: PackRow;
@@ -1262,3 +1262,5 @@ interface RowTypes {
 }
 export type TableName = keyof RowTypes;
 export type TableRow<K extends TableName> = Readonly<RowTypes[K]>;
+/** All tables by name. */
+export type Tables = { readonly [Name in TableName]: readonly TableRow<Name>[] };

@@ -13,7 +13,7 @@ export class DataService {
     this.version++;
   }
   getConfigData<K extends TableName>(table: K): readonly TableRow<K>[] | null {
-    return this._parser?.getData<TableRow<K>>(table) ?? null;
+    return this._parser?.getData(table) ?? null;
   }
 }
 

@@ -3,11 +3,12 @@ import { BadWordChecker } from '../base/badWords';
 import { DAY_MS, DateUtil } from '../base/dateUtil';
 import { findNameError } from '../data/nameValidation';
 import { NetManager } from '../framework/net/netManager';
-import { type ZoneInfo, ZoneUtils } from '../projectCore/net/zoneUtils';
+import { ZoneUtils } from '../projectCore/net/zoneUtils';
 import { PlatformEventUtills } from '../projectCore/platform/platformEvents';
 import { AppEnvironment } from '../projectCore/starter/environment';
 import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import { UserInfo } from '../protocol/records/userInfo';
+import type { ZoneInfo } from '../protocol/webReplies';
 import { ConnectToServerCommand } from './cmd/connectToServerCommand';
 
 let host: Record<string, unknown>;

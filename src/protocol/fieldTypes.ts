@@ -28,7 +28,7 @@ export interface FieldType<T> {
   value?: T;
 }
 
-export type Fields = readonly (readonly [string, FieldType<any>])[];
+export type Fields = readonly (readonly [string, FieldType<unknown>])[];
 
 /** Object type of a list of fields. */
 export type RecordOf<F extends Fields> = {
@@ -51,7 +51,7 @@ export interface Bounded<T> extends FieldType<T> {
   /** Maximum length of a list. */
   maxLength?: number;
 }
-export type BoundedFields = readonly (readonly [string, Bounded<any>])[];
+export type BoundedFields = readonly (readonly [string, Bounded<unknown>])[];
 
 /** Means that there is no ID or time. */
 const NO_ID = -1;
@@ -79,7 +79,7 @@ export const limitedText = (max: number): Bounded<string> => ({ ...text, min: 0,
 
 export function list<T>(elementType: Bounded<T>, maxLength: number): Bounded<readonly T[]>;
 export function list<T>(elementType: FieldType<T>): FieldType<T[]>;
-export function list(elementType: FieldType<any>, maxLength?: number): FieldType<any> {
+export function list(elementType: FieldType<unknown>, maxLength?: number): FieldType<unknown> {
   return { ...elementType, depth: elementType.depth + 1, ...(maxLength && { maxLength }) };
 }
 /** A record that reads and writes its binary form itself. `path` identifies its class. */
@@ -167,5 +167,5 @@ export const push = <const W extends Fields>(
 });
 
 /** Type of a decoded reply or push. If `result` isn't 0, all other members are missing. */
-export type Reply<M> = M extends Message<any, infer W> ? { result: number } & RecordOf<W> : never;
-export type Request<M> = M extends Message<infer R, any> ? RecordOf<R> : never;
+export type Reply<M> = M extends Message<BoundedFields, infer W> ? { result: number } & RecordOf<W> : never;
+export type Request<M> = M extends Message<infer R, Fields> ? RecordOf<R> : never;

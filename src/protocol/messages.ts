@@ -15,6 +15,7 @@ import {
   list,
   type Message,
   push,
+  type RecordOf,
   type Request,
   record,
   request,
@@ -141,6 +142,8 @@ const MainLevelPassRecord = record('MainLevelPassRecord', [
   ['fightDuration', double],
   ['battleForce', double],
 ]);
+/** How a player has won a level. Durations are in ms. */
+export type VictoryRecord = RecordOf<(typeof MainLevelPassRecord)['fields']>;
 const EquipInfo = record('EquipInfo', [
   ['equipType', int],
   ['equipId', int],
@@ -160,6 +163,8 @@ const UserDetailInfo = record('UserDetailInfo', [
   ['heroInfoList', list(HeroInfo)],
   ['equipInfoList', list(EquipInfo)],
 ]);
+/** Public profile of a player. */
+export type PlayerDetail = RecordOf<(typeof UserDetailInfo)['fields']>;
 
 const CHAT_CHANNEL = { channel: Channel.CHAT };
 /** Never sent, because there is no ranked arena yet, neither within a server nor between servers. */

@@ -21,7 +21,7 @@ export interface Schema {
   t: Record<string, SchemaField[]>;
 }
 
-const fieldOf = ([name, type]: readonly [string, FieldType<any>]): SchemaField =>
+const fieldOf = ([name, type]: readonly [string, FieldType<unknown>]): SchemaField =>
   type.ref === undefined ? [name, type.code, type.depth] : [name, type.code, type.depth, type.ref];
 
 const fieldsOf = (fields: Fields): SchemaField[] => fields.map(fieldOf);

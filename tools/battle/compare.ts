@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import zlib from 'node:zlib';
-import type { FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugin';
+import type { FrameSnapshot } from '../../src/battle/model/frameSnapshot';
 
 export type Snapshots = string[];
 
@@ -13,7 +13,7 @@ export const saveSnapshots = (file: string, snapshots: Snapshots): void =>
 export const readSnapshots = (file: string): Snapshots =>
   String(zlib.gunzipSync(fs.readFileSync(file))).split('\n');
 
-type Value = Record<string, any> | string | number | boolean | null | undefined;
+type Value = { [key: string]: Value } | string | number | boolean | null | undefined;
 
 /** Returns the path of the first different value, and both values. */
 function findFirstDifference(

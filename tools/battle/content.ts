@@ -5,22 +5,26 @@ import path from 'node:path';
 import type { Plugin } from 'esbuild';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
+import type { TableName, Tables } from '../../src/data/rows';
 import { loadModules } from '../content/modules';
 import { CONTENT_DIR, RES_DIR } from '../content/paths';
 import { listInputFiles } from '../content/stepFiles';
 import { installContent } from './install';
 
 export interface BattleContent {
-  tables: Record<string, object[]>;
+  tables: Tables;
   scripts: Record<string, SkillScript>;
 }
 
 /** Installs tables and scripts of the last build. Tests can replace tables by `overrides`. */
-export function installBuiltContent(overrides: Record<string, object[]> = {}): BattleContent {
-  const readGzipJson = (file: string): any =>
+export function installBuiltContent(
+  overrides: Partial<Record<TableName, readonly object[]>> = {},
+): BattleContent {
+  const readGzipJson = <T>(file: string): T =>
     JSON.parse(gunzipText(fs.readFileSync(path.join(RES_DIR, file))));
-  const scripts = Object.fromEntries(readGzipJson('battle/battlecfg.data'));
-  const content = { tables: { ...readGzipJson('config.data'), ...overrides }, scripts };
+  const scripts = Object.fromEntries(readGzipJson<[string, SkillScript][]>('battle/battlecfg.data'));
+  const tables = { ...readGzipJson<Tables>('config.data'), ...overrides } as Tables;
+  const content = { tables, scripts };
   installContent(content);
   return content;
 }
@@ -46,7 +50,7 @@ export async function installSourceContent(skipBalance = false): Promise<BattleC
   const tables: Record<string, object[]> = {};
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
-  const content = { tables, scripts: modules.get(scripts)!.files };
+  const content = { tables, scripts: modules.get(scripts)!.files } as unknown as BattleContent;
   installContent(content);
   return content;
 }

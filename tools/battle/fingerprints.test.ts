@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { RowTypes, TableName } from '../../src/data/rows';
 import { findChangedIds, ITEM_KINDS, RATING_RULES } from './balance';
 import { type BattleContent, installSourceContent } from './content';
 import { createFingerprinter } from './fingerprints';
@@ -29,8 +30,8 @@ function findAppearances(...unitIds: number[]): Partial<typeof ids> {
   };
 }
 
-const findRow = ({ tables }: BattleContent, table: string, id: number): any =>
-  tables[table].find((row: any) => row.id === id);
+const findRow = <Name extends TableName>({ tables }: BattleContent, table: Name, id: number) =>
+  (tables[table] as readonly { id?: number }[]).find((row) => row.id === id) as unknown as RowTypes[Name];
 it.each<[string, (content: BattleContent) => void, Partial<typeof ids>]>([
   [
     'the last wave changes',

@@ -27,7 +27,7 @@ const GLOBAL_TABLES: TableName[] = [
 /** Data that affects the battles of all levels, or of all floors. */
 interface BattleDependencies {
   /** Table of the monsters. Its column `chapter` is the level or floor. */
-  monsterTable: TableName;
+  monsterTable: 'chapterDungeonSetting' | 'chapterTowerSetting';
   /** Further tables that affect these battles. */
   sharedTables: TableName[];
   /** Heroes with which these levels or floors are rated. */
@@ -74,11 +74,11 @@ export function createFingerprinter({
   tables,
   scripts,
 }: BattleContent): (kind: BalancedKind, id: number) => string {
-  const rows = (name: TableName): any[] => tables[name];
+  const rows = (name: TableName) => tables[name] as readonly { id: number; timelinePath?: string }[];
   /** Rows of all referenced tables with their scripts, by ID. */
   const rowsById = new Map<number, unknown[]>();
   for (const row of REFERENCED_TABLES.flatMap(rows))
-    rowsById.set(row.id, [...(rowsById.get(row.id) ?? []), row, scripts[row.timelinePath]]);
+    rowsById.set(row.id, [...(rowsById.get(row.id) ?? []), row, scripts[row.timelinePath ?? '']]);
   const serializedRows = new Map(
     [...rowsById].map(([id, rowsAndScripts]) => [id, serialize(rowsAndScripts)]),
   );
@@ -102,12 +102,12 @@ export function createFingerprinter({
     const fightData = BATTLE_DEPENDENCIES[kind];
     if (!fightData) return hashOfRows([id]);
     const { text, references } = serialize([
-      rows(fightData.monsterTable).filter(({ chapter }) => chapter === id),
+      tables[fightData.monsterTable].filter(({ chapter }) => chapter === id),
       ...fightData.sharedTables.map(rows),
     ]);
-    const cards = rows('rogueOptionSetting').filter(
+    const cards = tables.rogueOptionSetting.filter(
       ({ cardType, effect }) =>
-        cardType === CardKind.skill || fightData.heroIds.some((hero) => effect.endsWith(`:${hero}`)),
+        cardType === CardKind.skill || fightData.heroIds.some((hero) => effect?.endsWith(`:${hero}`)),
     );
     const participants = [
       UnitId.house,

@@ -3,6 +3,7 @@
 import path from 'node:path';
 import * as esbuild from 'esbuild';
 import { openBrowser } from '../browser';
+import type { BrowserFunctions } from './browserEntry';
 import type { BattleContent } from './content';
 
 export async function hashBattlesInBrowser(
@@ -22,7 +23,8 @@ export async function hashBattlesInBrowser(
     const page = await browser.newPage();
     await page.addScriptTag({ content: outputFiles[0].text });
     return await page.evaluate(
-      ([browserContent, battles, first]) => (globalThis as any).randomHashes(browserContent, battles, first),
+      ([browserContent, battles, first]) =>
+        (globalThis as unknown as BrowserFunctions).randomHashes(browserContent, battles, first),
       [content, count, seed] as const,
     );
   } finally {

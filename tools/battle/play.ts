@@ -11,7 +11,8 @@ import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import { registerActionsAndModes } from '../../src/battle/mode/runBattle';
-import { FrameDataPlugin, type FrameSnapshot } from '../../src/battle/rules/record/frameDataPlugin';
+import type { FrameSnapshot } from '../../src/battle/model/frameSnapshot';
+import { FrameDataPlugin } from '../../src/battle/rules/record/frameDataPlugin';
 
 /** 15 minutes of 15 ticks per second. */
 const MAX_TICKS = 15 * 60 * 15;

@@ -26,7 +26,11 @@ export async function measureInBrowser<A extends unknown[], R>(
     page.on('pageerror', (error) => console.error(error.message));
     await page.goto(new URL(`/tools/bench/${folder}/index.html`, server.resolvedUrls!.local[0]).href);
     await page.waitForFunction((fn) => fn in window, name);
-    return await page.evaluate(([fn, values]) => (window as any)[fn](...values), [name, args] as const);
+    return await page.evaluate(
+      ([fn, values]) =>
+        (window as unknown as Record<string, (...values: unknown[]) => Promise<R>>)[fn](...values),
+      [name, args] as const,
+    );
   } finally {
     await browser.close();
     await server.close();

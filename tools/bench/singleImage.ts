@@ -9,4 +9,4 @@ app.stage.addChild(new Sprite(await Assets.load('image.jpg')));
 await new Promise(requestAnimationFrame);
 await new Promise(requestAnimationFrame);
 // Report the end of the start like the game.
-(window as any).game_js_vars.funcMainBootEnd();
+(window as unknown as { game_js_vars: { funcMainBootEnd(): void } }).game_js_vars.funcMainBootEnd();

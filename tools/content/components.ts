@@ -1,8 +1,10 @@
 // Converts a component of a screen file to the format of the UI runtime.
 
 import type {
+  ChildElement,
   ChildProps,
   CommonProps,
+  ImageRef,
   InstanceProps,
   ScreenElement,
   Scroll,
@@ -20,7 +22,9 @@ import type {
 import type { ScreenContext } from './screens';
 
 /** Converts a controller. States without names are named by their index. */
-export function createControllerData({ props: { name, states, selected } }: ScreenElement): ControllerData {
+export function createControllerData({
+  props: { name, states, selected },
+}: ScreenElement<'controller'>): ControllerData {
   const stateNames =
     typeof states === 'number' ? Array.from({ length: states }, (_, i) => String(i)) : states;
   return { name, states: stateNames, ...(selected ? { selected } : {}) };
@@ -36,10 +40,10 @@ function stateIndexOf(controllers: ControllerData[], controller: string, state: 
 export function createComponentItem(
   context: ScreenContext,
   pkg: string,
-  element: ScreenElement,
+  element: ScreenElement<'component'>,
 ): ComponentItem {
   const { props } = element;
-  const { button, progress, slider, scroll, children: _children, ...otherProps } = props;
+  const { button, progress, slider, scroll, ...otherProps } = props;
   const controllers: ControllerData[] = [];
   const transitions: ComponentItem['transitions'] = [];
   const children: ChildData[] = [];
@@ -53,14 +57,14 @@ export function createComponentItem(
       return;
     }
     if (child.kind === 'transition') {
-      transitions.push(child.props as NonNullable<ComponentItem['transitions']>[number]);
+      transitions.push(child.props);
       return;
     }
     child.props.name ??= `n${children.length}`;
     const { name } = child.props;
     if (names.has(name)) context.errors.add(`duplicate name "${name}" in ${props.name}`, child.source);
     names.add(name);
-    const data = createChildData(context, pkg, withStateIndexes(child, controllers));
+    const data = createChildData(context, pkg, withStateIndexes(child as ChildElement, controllers));
     if (group) data.group ??= group;
     children.push(data);
     sources.push(child.source);
@@ -101,8 +105,8 @@ export function createComponentItem(
 }
 
 /** Copies an element with the names of states in `show`, `stateChanges` and `stateLink` replaced by indexes. */
-function withStateIndexes(element: ScreenElement, controllers: ControllerData[]): ScreenElement {
-  const { show, stateChanges, stateLink } = element.props as CommonProps & Pick<InstanceProps, 'stateLink'>;
+function withStateIndexes(element: ChildElement, controllers: ControllerData[]): ChildElement {
+  const { show, stateChanges, stateLink } = element.props as CommonProps & Partial<InstanceProps>;
   if (!show && !stateChanges && !stateLink) return element;
   // Unknown names become -1, which is reported as a missing state.
   const indexOf = (controller: string, state: number | string): number =>
@@ -117,11 +121,11 @@ function withStateIndexes(element: ScreenElement, controllers: ControllerData[])
       Object.entries(changes).map(([state, change]) => [indexOf(controller, state), change]),
     ),
   ]);
-  const props = { ...element.props };
+  const props: CommonProps & Partial<InstanceProps> = { ...element.props };
   if (show) props.show = Object.fromEntries(visibleStateIndexes);
   if (stateChanges) props.stateChanges = Object.fromEntries(changesByIndex);
   if (stateLink) props.stateLink = { ...stateLink, state: indexOf(stateLink.controller, stateLink.state) };
-  return { ...element, props };
+  return { ...element, props } as ChildElement;
 }
 
 const getScrollData = (scroll?: Scroll) =>
@@ -174,7 +178,7 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
 };
 
 /** Converts a child: copies most properties, and replaces references to images and components by URLs. */
-function createChildData(context: ScreenContext, pkg: string, element: ScreenElement): ChildData {
+function createChildData(context: ScreenContext, pkg: string, element: ChildElement): ChildData {
   const { props, source, kind } = element;
   const common = props as CommonProps;
   const data: Record<string, unknown> = { type: kind === 'instance' ? 'component' : kind };
@@ -186,40 +190,38 @@ function createChildData(context: ScreenContext, pkg: string, element: ScreenEle
   if (common.scale !== undefined)
     data.scale = Array.isArray(common.scale) ? common.scale : [common.scale, common.scale];
 
-  const convertImage = (key: string): void => {
-    if (props[key] !== undefined) data[key] = context.addImage(props[key], pkg, source);
+  const setImage = (key: string, image: ImageRef | undefined): void => {
+    if (image !== undefined) data[key] = context.addImage(image, pkg, source);
   };
   if (kind === 'image') {
-    convertImage('src');
+    setImage('src', props.src);
     // Images without a size get the size of their drawing.
-    if (!props.size && props.src?.kind === 'svgImage') data.size = props.src.size;
+    if (!props.size && typeof props.src === 'object') data.size = props.src.size;
   } else if (kind === 'clip') data.src = context.resolveReference(props.src, pkg, source);
-  else if (kind === 'dynamicImage') convertImage('url');
+  else if (kind === 'dynamicImage') setImage('url', props.url);
   else if (kind === 'instance') {
     data.src = context.resolveReference(props.is, pkg, source);
-    convertImage('icon');
-    convertImage('selectedIcon');
+    setImage('icon', props.icon);
+    setImage('selectedIcon', props.selectedIcon);
     if (props.set) {
       const controllers = context.controllers.get(data.src as string) ?? [];
-      const selectedStates = Object.entries((props as InstanceProps).set!).map(([controller, state]) => {
+      const selectedStates = Object.entries(props.set).map(([controller, state]) => {
         const index = stateIndexOf(controllers, controller, state);
         if (index < 0) context.errors.add(`"${props.is}" has no state "${state}" of "${controller}"`, source);
         return [controller, index];
       });
       data.states = Object.fromEntries(selectedStates);
     }
-    if (props.stateLink) data.stateLink = props.stateLink;
-    if (props.stateLink?.state < 0)
-      context.errors.add(
-        `"${props.name}" links to a missing state of "${props.stateLink.controller}"`,
-        source,
-      );
+    const { stateLink } = props;
+    if (stateLink) data.stateLink = stateLink;
+    if (Number(stateLink?.state) < 0)
+      context.errors.add(`"${props.name}" links to a missing state of "${stateLink!.controller}"`, source);
   } else if (kind === 'list') {
     if (props.item) data.cellUrl = context.resolveReference(props.item, pkg, source);
     else context.errors.add(`the list "${props.name}" has no item`, source);
     Object.assign(data, getScrollData(props.scroll));
     if (props.cells) {
-      data.cells = props.cells.map(({ item, ...cell }: Record<string, any>) => ({
+      data.cells = props.cells.map(({ item, ...cell }) => ({
         ...cell,
         ...(cell.icon !== undefined ? { icon: context.addImage(cell.icon, pkg, source) } : {}),
         ...(cell.selectedIcon !== undefined
@@ -258,11 +260,11 @@ type ValuesByState = Record<number, BoundValue>;
 function createStateBindings(
   context: ScreenContext,
   pkg: string,
-  element: ScreenElement,
+  element: ChildElement,
   data: Record<string, unknown>,
 ): StateBinding[] {
   const { props, source } = element;
-  const shownStates: Record<string, number[]> = props.show ?? {};
+  const shownStates = (props.show ?? {}) as Record<string, number[]>;
   const stateBindings: StateBinding[] = Object.entries(shownStates).map(([controller, states]) => ({
     controller,
     prop: 'visible',

@@ -3,19 +3,23 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import type { SourceLocation } from '../../content/battle/scriptsCheck';
-import type { ReportProblem, Tables } from '../../content/tables/tablesCheck';
+import type { ReportProblem } from '../../content/tables/tablesCheck';
 import { ObjectUtils } from '../../src/base/objectUtils';
+import type { Tables } from '../../src/data/rows';
 import { writeGzipJson } from './bundle';
 import { loadModules } from './modules';
 import { CONTENT_DIR, ROOT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
 import { listInputFiles, recordInputFiles } from './stepFiles';
 
+type TablesCheck = (tables: Tables, reportProblem: ReportProblem) => void;
+type BattleCheck = (fail: (message: string, location: SourceLocation) => void) => void;
+
 /** `content/tables/*.ts`: each named export that is a list is the table of that name. */
 export async function buildTables(): Promise<void> {
   const folder = path.join(CONTENT_DIR, 'tables');
   const modules = await loadModules(listInputFiles(folder, /\.ts$/));
-  const tables: Tables = {};
+  const tables: Record<string, object[]> = {};
   const locations: Record<string, { fileName: string; lineNumber: number }> = {};
   const errors = new ContentErrors();
   for (const [fileName, module] of modules) {
@@ -41,10 +45,11 @@ export async function buildTables(): Promise<void> {
   }
   errors.throwIfAny();
   const reportProblem: ReportProblem = (table, row, message) => {
-    const rowLabel = row ? ` ${row.id ?? `row ${tables[table].indexOf(row) + 1}`}` : '';
+    const rowLabel = row ? ` ${(row as { id?: number }).id ?? `row ${tables[table].indexOf(row) + 1}`}` : '';
     errors.add(`${table}${rowLabel}: ${message}`, locations[table]);
   };
-  for (const { check } of modules.values()) check?.(tables, reportProblem);
+  for (const { check } of modules.values())
+    (check as TablesCheck | undefined)?.(tables as unknown as Tables, reportProblem);
   errors.throwIfAny();
   writeGzipJson('config.data', tables);
 }
@@ -68,7 +73,7 @@ export async function buildBattle(): Promise<void> {
       if (files.has(name)) errors.add(`duplicate battle file ${name}`, { fileName: file, lineNumber: 1 });
       files.set(name, value);
     }
-    module.check?.((message: string, location: SourceLocation) => errors.add(message, location));
+    (module.check as BattleCheck | undefined)?.((message, location) => errors.add(message, location));
   }
   errors.throwIfAny();
   writeGzipJson('battle/battlecfg.data', [...files]);
@@ -79,7 +84,7 @@ export async function buildLoginTexts(): Promise<void> {
   const modules = [
     ...(await loadModules(listInputFiles(path.join(CONTENT_DIR, 'loginTexts'), /\.ts$/))).values(),
   ];
-  const findExport = (name: string): any => modules.find((module) => module[name])?.[name] ?? [];
+  const findExport = (name: string): unknown => modules.find((module) => module[name])?.[name] ?? [];
   const names = (findExport('randomNames') as string[][]).map((parts) => parts.join('\n')).join('!split!\n');
   writeRes('login/randnames.bin', ObjectUtils.gzip(names));
   writeRes('login/badwords.bin', ObjectUtils.gzip((findExport('badWords') as string[]).join('\n')));

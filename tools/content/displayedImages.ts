@@ -8,7 +8,7 @@ export interface ScreenPackage {
   name: string;
   id: string;
   /** The <Package> element. */
-  element: ScreenElement;
+  element: ScreenElement<'package'>;
   items: ItemData[];
 }
 

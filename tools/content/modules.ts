@@ -21,7 +21,7 @@ const externalPackages: esbuild.Plugin = {
 export async function loadModules(
   files: string[],
   ...plugins: esbuild.Plugin[]
-): Promise<Map<string, Record<string, any>>> {
+): Promise<Map<string, Record<string, unknown>>> {
   if (files.length === 0) return new Map();
   const outfile = path.join(CACHE_DIR, 'modules', `${randomUUID()}.mjs`);
   const { metafile } = await bundle(files, outfile, plugins);

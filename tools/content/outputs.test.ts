@@ -110,7 +110,7 @@ it('reports broken tables, skills, images, animations and tutorial steps', async
     .mockImplementation((file, options) =>
       String(file).endsWith('rows.ts') ? '' : readFileSync(file, options),
     );
-  await expect(buildTables()).rejects.toThrow('tables/tutorial.ts:7: guideSetting 1: unknown button');
+  await expect(buildTables()).rejects.toThrow('tables/tutorial.ts:8: guideSetting 1: unknown button');
   readFile.mockRestore();
   await expect(buildBattle()).rejects.toThrow('skills.ts:3: broken skill');
   await expect(buildUI()).rejects.toThrow('tutorial step 1: LobbyMain has no child "btn_missing"');

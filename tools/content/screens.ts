@@ -1,7 +1,7 @@
 // Converts screens (content/screens/*.tsx) to UI packages.
 
 import path from 'node:path';
-import type { ScreenElement, SvgImage } from '../../content/screen/elements';
+import type { ItemElement, ScreenElement, SvgImage } from '../../content/screen/elements';
 import type { ControllerData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
 import { packAtlas } from './atlas';
 import { createComponentItem, createControllerData } from './components';
@@ -113,14 +113,14 @@ function registerItems(context: ScreenContext, { element: packageElement, name, 
   const ids = new Set<string>();
   const names = new Set<string>();
   // Copy the elements: packages may share them, but need different IDs.
-  packageElement.children = packageElement.children.map((element) => ({
-    ...element,
-    props: { ...element.props },
-  }));
-  for (const element of packageElement.children) {
-    const itemName: string = element.props.name ?? '';
+  const items = packageElement.children.map(
+    (element) => ({ ...element, props: { ...element.props } }) as ItemElement,
+  );
+  packageElement.children = items;
+  for (const element of items) {
+    const itemName = element.props.name ?? '';
     element.props.id ??= `n${hashOf(itemName).slice(0, 6)}`;
-    const itemId: string = element.props.id;
+    const itemId = element.props.id;
     if (!itemName) context.errors.add(`${element.kind} without a name`, element.source);
     if (ids.has(itemId)) context.errors.add(`duplicate ID ${itemId} in ${name}`, element.source);
     if (names.has(itemName)) context.errors.add(`duplicate name "${itemName}" in ${name}`, element.source);
@@ -128,7 +128,7 @@ function registerItems(context: ScreenContext, { element: packageElement, name, 
     names.add(itemName);
     const url = `ui://${id}${itemId}`;
     context.urls.set(`${name}/${itemName}`, url);
-    const controllers = element.children.filter(({ kind }) => kind === 'controller');
+    const controllers = element.children.filter((child) => child.kind === 'controller');
     context.controllers.set(url, controllers.map(createControllerData));
   }
 }
@@ -136,20 +136,18 @@ function registerItems(context: ScreenContext, { element: packageElement, name, 
 /** Converts the items of a package. Images and glyphs keep their hashes until the atlases are packed. */
 function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): void {
   const { element: packageElement, name } = screenPackage;
-  for (const element of packageElement.children) {
-    const { props, source } = element;
-    const base = { id: props.id as string, name: props.name as string };
-    if (element.kind === 'component') screenPackage.items.push(createComponentItem(context, name, element));
-    else if (element.kind === 'imageItem') {
+  for (const element of packageElement.children as ItemElement[]) {
+    const { kind, props, source } = element;
+    const base = { id: props.id!, name: props.name };
+    if (kind === 'component') screenPackage.items.push(createComponentItem(context, name, element));
+    else if (kind === 'imageItem') {
       const hash = context.addPackageImage(props.image, name, source);
       const entry = context.images.get(hash);
       // If several items have the same drawing, screens refer to the first one.
       if (entry && !entry.item && !isUnshipped(name)) entry.item = { pkg: name, ...base };
       screenPackage.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
-    } else if (element.kind === 'clipItem') {
-      const frames = (props.frames as SvgImage[]).map((frame) =>
-        context.addPackageImage(frame, name, source),
-      );
+    } else if (kind === 'clipItem') {
+      const frames = props.frames.map((frame) => context.addPackageImage(frame, name, source));
       const size = props.frames[0]?.size ?? [0, 0];
       screenPackage.items.push({
         type: 'clip',
@@ -158,8 +156,8 @@ function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): v
         size,
         frames,
       } as unknown as ItemData);
-    } else if (element.kind === 'fontItem') {
-      const glyphs = Object.entries(props.glyphs as Record<string, SvgImage>).map(([char, image]) => ({
+    } else if (kind === 'fontItem') {
+      const glyphs = Object.entries(props.glyphs).map(([char, image]) => ({
         char,
         sprite: context.addPackageImage(image, name, source),
         x: 0,
@@ -175,9 +173,8 @@ function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): v
         tint: isTintable,
         glyphs,
       } as unknown as ItemData);
-    } else if (element.kind === 'soundItem')
-      screenPackage.items.push({ type: 'sound', ...base, file: props.file });
-    else context.errors.add(`<${element.kind}> isn't allowed in a package`, source);
+    } else if (kind === 'soundItem') screenPackage.items.push({ type: 'sound', ...base, file: props.file });
+    else context.errors.add(`<${kind}> isn't allowed in a package`, source);
   }
 }
 

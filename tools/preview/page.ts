@@ -3,10 +3,11 @@
 import { ByteReader } from '../../src/base/bytes';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { ObjectUtils } from '../../src/base/objectUtils';
+import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
 import { startStage } from '../../src/engine/start';
 import { setRemainingFonts, setStartupFonts } from '../../src/engine/text/fonts';
 import type { PackageData } from '../../src/engine/ui/format';
-import type { UIComponent } from '../../src/engine/ui/uiComponent';
+import { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIFactory } from '../../src/engine/ui/uiFactory';
 import { UIList } from '../../src/engine/ui/uiList';
 import { UIPackage } from '../../src/engine/ui/uiPackage';
@@ -45,7 +46,7 @@ async function loadPackages(file: string): Promise<void> {
 
 /** Loads the game data that skills need. */
 async function loadTablesAndScripts(): Promise<void> {
-  const fetchGzipJson = async (file: string): Promise<any> => {
+  const fetchGzipJson = async <T>(file: string): Promise<T> => {
     const response = await fetch(`/res/${file}`);
     return JSON.parse(
       new TextDecoder().decode(ObjectUtils.ungzip(new Uint8Array(await response.arrayBuffer()))),
@@ -53,7 +54,7 @@ async function loadTablesAndScripts(): Promise<void> {
   };
   installContent({
     tables: await fetchGzipJson('config.data'),
-    scripts: Object.fromEntries(await fetchGzipJson('battle/battlecfg.data')),
+    scripts: Object.fromEntries(await fetchGzipJson<[string, SkillScript][]>('battle/battlecfg.data')),
   });
 }
 
@@ -77,10 +78,10 @@ function findComponent(name: string): { componentPath: string } | { error: strin
 function applyValue(root: UIComponent, path: string, value: string): void {
   const parentNames = path.split('.');
   const name = parentNames.pop()!;
-  const parent = parentNames.reduce<any>(
-    (component, childName) => component?.getChild?.(childName),
-    root,
-  ) as UIComponent | null;
+  const parent = parentNames.reduce<UIComponent | null>((component, childName) => {
+    const child = component?.getChild(childName);
+    return child instanceof UIComponent ? child : null;
+  }, root);
   const controller = parent?.getController(name);
   const child = parent?.getChild(name);
   if (controller) {
@@ -106,7 +107,7 @@ async function start(): Promise<void> {
   void AssetManager.instance;
   await startStage(stage, document.getElementById('game')!);
   stage.onFrame = (now) => EnterFrameDispatcher.instance.tick(now);
-  const fetchFontConfig = async (name: string): Promise<any> =>
+  const fetchFontConfig = async <T>(name: string): Promise<T> =>
     (await fetch(`/res/font/${name}.json`)).json();
   await setStartupFonts(
     await fetchFontConfig('first'),

@@ -25,6 +25,7 @@ import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { createHouseRole, getCareerStrength } from '../../src/battle/mode/playerRoles';
 import { HOUSE } from '../../src/data/careers';
+import type { Tables } from '../../src/data/rows';
 import { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
 import { decoders } from '../../src/framework/assets/readAsset';
@@ -78,7 +79,7 @@ beforeAll(async () => {
   client = startClient(game);
   openScreens(game);
   resizeStage(HEIGHT);
-  decoders.image = () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
+  decoders.image = async () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
   vi.stubGlobal('fetch', async (file: string) => readFileResponse(file));
   // Don't send requests, because the server knows nothing of this battle.
   const requestNames = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
@@ -334,7 +335,7 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
       'bornType' in row && row.bornType === 1 ? { ...row, hpParm: 5 } : row,
     ),
   };
-  installContent({ tables: { ...content.tables, ...shortLevel }, scripts: content.scripts });
+  installContent({ tables: { ...content.tables, ...shortLevel } as Tables, scripts: content.scripts });
   const refreshes = [`${OFFER}btn_refresh`, `${OFFER}btn_ad`];
   const actions = [...refreshes, '', '', 'list_skill/0', 'resize', '', '', '', 'verdict', 'btn_yes'];
   const param = createLevelParam(TEAM, 1, 1, [9002]);

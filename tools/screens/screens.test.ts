@@ -480,7 +480,7 @@ function runSequences(sequences: typeof SEQUENCES): string {
       const [button, target] = field.split('>').map(findStepObject);
       const enterText = (): void => {
         button!.text = text;
-        button!.fire(InputNodeEvent.CHANGE);
+        button!.fire(InputNodeEvent.CHANGE, text);
       };
       lines.push(button ? step : `${step} isn't visible`);
       if (!button) continue;

@@ -1,6 +1,6 @@
 // Gem slot of an item: as a row with the gem's effect, or as one of five sockets in a row.
 
-import { Component, Image, Instance, StateController, Text } from '#screen/elements';
+import { Component, Image, Instance, type JsxNode, StateController, Text } from '#screen/elements';
 import { LightPanel } from '../../uiKit/components';
 import { emptyCell } from '../../uiKit/frames';
 import { style } from '../../uiKit/text';
@@ -15,7 +15,7 @@ interface GemSlotProps {
   width: number;
   /** Width of the space for buttons at the right end of a row. */
   buttonAreaWidth?: number;
-  children?: any;
+  children?: JsxNode;
 }
 export const GemSlot = ({ name, id, width, buttonAreaWidth = 0, children }: GemSlotProps) => (
   <Component name={name} id={id} size={[width, ROW_HEIGHT]}>

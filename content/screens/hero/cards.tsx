@@ -6,6 +6,7 @@ import {
   Group,
   Image,
   Instance,
+  type JsxNode,
   StateController,
   Text,
   Transition,
@@ -40,7 +41,7 @@ const availableSlotPedestal = svgImage(
 );
 
 /** Hero on a card or on a platform of the team. Each package needs its own component. */
-const HeroCard = ({ name, id, children }: { name: string; id?: string; children?: any }) => (
+const HeroCard = ({ name, id, children }: { name: string; id?: string; children?: JsxNode }) => (
   <Component name={name} id={id} size={[CARD.width, CARD.height]}>
     {/* Front or back row of the team, or a card in a list. */}
     <StateController name="ctrl" states={['front', 'back', 'card']} selected={2} />

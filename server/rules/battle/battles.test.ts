@@ -44,13 +44,14 @@ afterEach(() => {
   game.close();
 });
 
-const start = (chapterId: number): any => game.ask('MainLevelFightStart', { clientVersion: '', chapterId });
-const paramIn = ({ fightStartParam }: any): BattleConfig => JSON.parse(fightStartParam.getJsonStr());
+const start = (chapterId: number) => game.ask('MainLevelFightStart', { clientVersion: '', chapterId });
+const paramIn = ({ fightStartParam }: Pick<ReturnType<typeof start>, 'fightStartParam'>): BattleConfig =>
+  JSON.parse(fightStartParam.getJsonStr()!);
 const gzipJson = (end: object): GZipInfoData => new GZipInfoData().setJsonStr(JSON.stringify(end));
-const sendEnd = (end: object): any => game.ask('PveBattleEnd', { fightEndParam: gzipJson(end) });
-const sendPart = (battleId: number, part: object): any =>
+const sendEnd = (end: object) => game.ask('PveBattleEnd', { fightEndParam: gzipJson(end) });
+const sendPart = (battleId: number, part: object) =>
   game.ask('PveBattlePartVerify', { battleId, endParam: gzipJson(part) });
-const getResults = (): any[] => game.pushes('on_PushBattleEnd');
+const getResults = () => game.pushes('on_PushBattleEnd');
 const waitForResults = (count: number): Promise<void> => expect.poll(() => getResults().length).toBe(count);
 
 const NEVER = Number.POSITIVE_INFINITY;
@@ -72,7 +73,7 @@ function endOf(param: BattleConfig, { from = 1, leaves = NEVER } = {}): any {
 }
 
 /** Starts a tower run with five heroes and picks all cards for the first floor. */
-function enterTower(): any {
+function enterTower() {
   const heroes = [101, 201, 301, 401, 501];
   game.change((context) => {
     grant(context, '6:102:1#6:401:1#7:9001:1');
@@ -182,7 +183,7 @@ describe('a level', () => {
     expect(game.player.get(Money.byId(1))).toBe(paid);
     expect(start(2).result).toBe(0);
 
-    const claim = (): any => game.ask('MainLevelTakeStarReward', { starRewardId: [1] });
+    const claim = () => game.ask('MainLevelTakeStarReward', { starRewardId: [1] });
     expect(claim().reward).not.toBe('');
     expect(claim().result).not.toBe(0);
     expect(game.ask('MainLevelTakeChapterReward', { chapterId: [1] }).result).not.toBe(0);
@@ -244,9 +245,9 @@ it('developers can replay their last battle, and choose options for the next one
   expect(end.rogueJobSkillCards).toEqual({});
   sendEnd(end);
   await waitForResults(1);
-  const fetchBattle = (id: number): any => game.ask('CheatOp', { cheatType: 5, param: [String(id)] });
+  const fetchBattle = (id: number) => game.ask('CheatOp', { cheatType: 5, param: [String(id)] });
   const { fightStartParam, fightEndParam } = fetchBattle(1);
-  const inputs = JSON.parse(fightEndParam.getJsonStr()).userCtlData;
+  const inputs = JSON.parse(fightEndParam.getJsonStr()!).userCtlData;
   expect(play(paramIn({ fightStartParam }), { inputs }).verifiedResult).toMatchObject(end);
   expect(fetchBattle(2).result).not.toBe(0);
 });

@@ -142,7 +142,7 @@ function load() {
           .verifiedResult,
       );
       battle.setBattleEndParam(JSON.parse(end));
-      service.sendBattelResult(battleId, battle.battleEndParam, vi.fn(), (result) => {
+      service.sendBattelResult(battleId, battle.battleEndParam!, vi.fn(), (result) => {
         const leave = () => battle.fire('leaveSceneSucc', { succ: true });
         if (service.finishIfCancelled(result)) leave();
         else service.showPveResultPanel(modeType, battle, result.rewards, leave);

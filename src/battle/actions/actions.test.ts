@@ -123,7 +123,7 @@ describe('target selection', () => {
     battle.info(1).updateDir(0);
     player.setEnv('kept', [battle.role(-2)]);
     runNodes();
-    expect(player.getEnv('found').map((role: BattleSceneRole) => role.getInfo().id)).toEqual(expected);
+    expect(player.getEnv<BattleSceneRole[]>('found').map((role) => role.getInfo().id)).toEqual(expected);
   });
 });
 

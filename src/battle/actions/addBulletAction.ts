@@ -6,7 +6,7 @@ import { MathUtil, type XY } from '../define/geometry/mathUtil';
 import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SkillUseParam } from '../define/info/sceneRoleSkillInfo';
-import { BaseSceneObject } from '../define/object/sceneObjects';
+import { isSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, positionOf } from './battleAction';
 
 /** Upper limit for the bullets of one shot. */
@@ -40,7 +40,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
 
   override runLogic(): void {
     const { data } = this;
-    const moveParam = this.getExpArray('moveParam', data.moveParam);
+    const moveParam = this.getExpArray<number>('moveParam', data.moveParam);
     const target = this.findTarget();
     if (!target) return;
     const emitter = data.bulletEmitter ? this.getExpValue('bulletEmitter') : this.source;
@@ -49,7 +49,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
       this.logError('a bullet has no start position ');
       return;
     }
-    const directionX = emitter instanceof BaseSceneObject && !emitter.getInfo().faceRight ? -1 : 1;
+    const directionX = isSceneObject(emitter) && !emitter.getInfo().faceRight ? -1 : 1;
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const [offsetX, offsetY] = this.getXY('offsetXY', 0);
     const { count, splitAngle, effectParam, filterHouse, defineData } = this.evaluateShot();
@@ -108,19 +108,19 @@ export class AddBulletAction extends BattleAction<BulletData> {
   private evaluateShot() {
     const { data } = this;
     const effectParam = this.getNumber('effectParam');
-    const maxSpeed = this.getExpValue('maxSpeed');
-    const burstRange = this.getExpValue('burstRange') ?? 0;
-    const shapeParam = this.getExpArray('shapeParam', data.shapeParam);
-    const reflectTimes = this.getExpValue('reflectTimes');
-    const throughTimes = this.getExpValue('throughTimes');
-    const reflectCount = this.getExpValue('reflectCount');
-    const count = Math.min(this.getExpValue('bulletCount') ?? 0, MAX_BULLETS);
-    const splitAngle = (this.getExpValue('splitAngle') ?? 0) * (Math.PI / 180);
-    const filterHouse = this.getExpValue('filterHouse') ?? '0';
-    const maxLifeTime = this.getExpValue('lifeTime') ?? 0;
+    const maxSpeed = this.getExpValue<number>('maxSpeed');
+    const burstRange = this.getExpValue<number | undefined>('burstRange') ?? 0;
+    const shapeParam = this.getExpArray<number>('shapeParam', data.shapeParam);
+    const reflectTimes = this.getExpValue<number | undefined>('reflectTimes');
+    const throughTimes = this.getExpValue<number | undefined>('throughTimes');
+    const reflectCount = this.getExpValue<number | undefined>('reflectCount');
+    const count = Math.min(this.getExpValue<number | undefined>('bulletCount') ?? 0, MAX_BULLETS);
+    const splitAngle = (this.getExpValue<number | undefined>('splitAngle') ?? 0) * (Math.PI / 180);
+    const filterHouse = this.getExpValue<number | string | undefined>('filterHouse') ?? '0';
+    const maxLifeTime = this.getExpValue<number | undefined>('lifeTime') ?? 0;
     // Anything but a plain name is an expression.
     const animName =
-      data.animName && !IDENTIFIER.test(data.animName) ? this.getExpValue('animName') : data.animName;
+      data.animName && !IDENTIFIER.test(data.animName) ? this.getExpValue<string>('animName') : data.animName;
 
     // A width of 0 means a circle, whose diameter is the height.
     let height = 2 * burstRange;
@@ -168,7 +168,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
       if (position)
         return {
           position: { x: position.x, y: position.y },
-          id: value instanceof BaseSceneObject ? value.getInfo().id : -1,
+          id: isSceneObject(value) ? value.getInfo().id : -1,
         };
     }
     // Bullets with a fixed angle need a reference direction: without a target, that of the enemy's house.

@@ -3,7 +3,7 @@ import type { AreaEffectData } from '../define/actions';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { AreaEffectCallback, AreaEffectRecord, SceneSnareInfo } from '../define/info/sceneSnareInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
-import { BaseSceneObject } from '../define/object/sceneObjects';
+import { isSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, positionOf } from './battleAction';
 import { SelectTargetAction } from './selectTargetAction';
 
@@ -23,15 +23,15 @@ export class AddSnareAction extends BattleAction<AreaEffectData> {
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const position = positionOf(anchor);
     if (!position) return;
-    const directionX = anchor instanceof BaseSceneObject && !anchor.getInfo().faceRight ? -1 : 1;
+    const directionX = isSceneObject(anchor) && !anchor.getInfo().faceRight ? -1 : 1;
     const moveTarget = data.followTarget ? positionOf(this.getExpValue('followTarget')) : undefined;
     // `followTarget` is set, but its value has no position.
     if (moveTarget === null) return;
     const effectParam = this.getNumber('effectParam');
     const selectAction = this.getBindPlayer().getActionByTag(data.selectTargetTag);
     if (!(selectAction instanceof SelectTargetAction)) return;
-    const triggerParam = this.getExpArray('triggerParam', data.triggerParam);
-    const moveParam = this.getExpArray('moveParam', data.moveParam);
+    const triggerParam = this.getExpArray<number>('triggerParam', data.triggerParam);
+    const moveParam = this.getExpArray<number>('moveParam', data.moveParam);
     const source = this.source.getInfo();
     const skillInfo = this.skill;
     const snareInfo: AreaEffectRecord = {

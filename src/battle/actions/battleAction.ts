@@ -1,4 +1,3 @@
-import type { AppEventDispatcher } from '../../base/events';
 import type { BattleDispatcher, BattleEvents } from '../core/scene/battleDispatcher';
 import type { BattleModel } from '../core/scene/battleModel';
 import { TimelineActionBase } from '../core/timeline/actionBase';
@@ -9,7 +8,7 @@ import type { XY } from '../define/geometry/mathUtil';
 import { SceneObjectInfo } from '../define/info/sceneObjectInfo';
 import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
-import { BaseSceneObject } from '../define/object/sceneObjects';
+import { isSceneObject } from '../define/object/sceneObjects';
 
 /** Typed access to the built-in variables of a skill script. */
 export const scriptEnv = {
@@ -26,14 +25,19 @@ TimelineActionBase.describeOwner = (player) => {
 };
 
 /** Returns the position of an object, which changes as it moves, or the given point. Returns null for other values. */
-export function positionOf(value: any): XY | null {
-  if (value instanceof BaseSceneObject) return value.getInfo().getPosition();
+export function positionOf(value: unknown): XY | null {
+  if (isSceneObject(value)) return value.getInfo().getPosition();
   if (value instanceof SceneObjectInfo) return value.getPosition();
-  return Number.isFinite(value?.x) && Number.isFinite(value?.y) ? value : null;
+  const point = value as XY | null | undefined;
+  return point && Number.isFinite(point.x) && Number.isFinite(point.y) ? point : null;
 }
 
+type Callback = (...args: never[]) => void;
+type ArgumentsOf<F> = NonNullable<F> extends (...args: infer A) => void ? A : never;
+type ProcedureStart = [tag: string | undefined, variables: (...args: never[]) => Values];
+
 /** Base class for actions that change the battle. They fire requests, which the rules handle before `fire` returns. */
-export abstract class BattleAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
+export abstract class BattleAction<D extends object> extends TimelineActionBase<D> {
   protected get source(): BattleSceneRole {
     return scriptEnv.source(this.getBindPlayer());
   }
@@ -44,20 +48,23 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
     return scriptEnv.model(this.getBindPlayer());
   }
   protected fire<K extends keyof BattleEvents, T extends BattleEvents[K]>(event: K, data: T): T {
-    const dispatcher: AppEventDispatcher = scriptEnv.dispatcher(this.getBindPlayer());
-    dispatcher.fire(event, data);
+    scriptEnv.dispatcher(this.getBindPlayer()).dispatchEventWith(event, data);
     return data;
   }
   /** Evaluates an amount. Returns 0 if it isn't a finite number. */
   protected getNumber(key: string): number {
-    const amount = this.getExpValue(key) ?? 0;
+    const amount = this.getExpValue<number | undefined>(key) ?? 0;
     if (Number.isFinite(amount)) return amount;
     this.logError(`"${key}" is not a number `, amount);
     return 0;
   }
   /** Evaluates a list [x, y]. Uses `defaultValue` for missing values, and for both if the list has another length. */
-  protected getXY(key: 'scale' | 'offsetXY', defaultValue: number): number[] {
-    const values = this.getExpArray(key, this.data[key]);
+  protected getXY(
+    this: BattleAction<{ scale?: string[]; offsetXY?: string[] }>,
+    key: 'scale' | 'offsetXY',
+    defaultValue: number,
+  ): number[] {
+    const values = this.getExpArray<number | undefined>(key, this.data[key]);
     return values.length === 2 ? values.map((value) => value ?? defaultValue) : [defaultValue, defaultValue];
   }
   protected logError(message: string, value?: unknown): void {
@@ -68,15 +75,15 @@ export abstract class BattleAction<D extends Record<string, any> = any> extends 
    * Creates callbacks that start the procedures with the given tags. `variables` converts the arguments of a callback
    * to variables of its procedure. Returns null if none of the tags exists.
    */
-  protected createCallbacks<C>(
+  protected createCallbacks<C extends object>(
     tags: {
-      [M in keyof C]?: [tag: string | undefined, variables: (...args: any[]) => Values];
+      [M in keyof C]?: [tag: string | undefined, variables: (...args: ArgumentsOf<C[M]>) => Values];
     },
   ): C | null {
     const player = this.getBindPlayer();
     const _isSpecSkillAttack_ = player.getEnv('_isSpecSkillAttack_');
-    const members: [string, (...args: any[]) => void][] = [];
-    for (const [member, [tag, variables]] of Object.entries<any>(tags)) {
+    const members: [string, Callback][] = [];
+    for (const [member, [tag, variables]] of Object.entries<ProcedureStart>(tags as never)) {
       const procedure = tag ? player.getActionByTag(tag) : null;
       if (!(procedure instanceof ProcedureAction)) continue;
       members.push([

@@ -53,8 +53,7 @@ const BATTLE_ACTIONS = {
 /** Passes omitted arguments as undefined, because scripts can only write null. */
 const nullToUndefined = (func: UtilFunction): UtilFunction =>
   function (...values) {
-    for (let i = 0; i < values.length; i++) values[i] ??= undefined;
-    return func.apply(this, values);
+    return func.apply(this, values.map((value) => value ?? undefined) as never[]);
   };
 
 /** Registers actions and functions for scripts. Call both once per process, before the first script is created. */

@@ -26,8 +26,8 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     if (this.hasInterval) this.requireExpression('deltTime', data.triggerParam?.deltTime);
     if (this.hasDuration) this.requireExpression('fixedTime', data.endTriggerParam?.fixedTime);
   }
-  private get effectParams(): Record<string, any> {
-    return this.data.effectParam ?? {};
+  private get effectParams(): Record<string, unknown> {
+    return (this.data.effectParam ?? {}) as Record<string, unknown>;
   }
   private get hasInterval(): boolean {
     return Number(this.data.triggerType) !== BuffTrigger.immediately;
@@ -39,12 +39,12 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   override runLogic(): void {
     const { data } = this;
     const target = this.getExpValue('targetRoleId');
-    const maxComposeNum = this.getExpValue('maxComposeNum');
-    const defineId = this.getExpValue('defineId');
+    const maxComposeNum = this.getExpValue<number>('maxComposeNum');
+    const defineId = this.getExpValue<number>('defineId');
     const effectParam = this.buildEffectParam();
-    const triggerParam = this.hasInterval ? { deltTime: this.getExpValue('deltTime') } : {};
-    const endTriggerParam = this.hasDuration ? { fixedTime: this.getExpValue('fixedTime') } : {};
-    const masterBuffId = this.getExpValue('masterBuffId') ?? -1;
+    const triggerParam = this.hasInterval ? { deltTime: this.getExpValue<number>('deltTime') } : {};
+    const endTriggerParam = this.hasDuration ? { fixedTime: this.getExpValue<number>('fixedTime') } : {};
+    const masterBuffId = this.getExpValue<number | undefined>('masterBuffId') ?? -1;
     if (!isRole(target) || !effectParam) {
       this.logError('a buff needs a role ');
       return;
@@ -76,7 +76,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     this.fire('BE_addBuffToRole', { buffInfo });
   }
 
-  private buildEffectParam(): Record<string, any> | null {
+  private buildEffectParam(): Record<string, unknown> | null {
     const params = { ...this.effectParams };
     for (const name of this._expressionParams) {
       const value = this.getExpValue(name);

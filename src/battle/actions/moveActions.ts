@@ -33,7 +33,7 @@ export class SkillRoleMoveAction extends BattleAction<MoveData> {
 /** Waits for an animation. The wait of basic attacks gets shorter with the role's attack speed. */
 export class WaitAnimTimeAction extends ActionDelayTime {
   override getTotalTime(): number {
-    const speedUp = this.getBindPlayer().getEnv('_animSpeedUpFunc_');
+    const speedUp = this.getBindPlayer().getEnv<(() => number) | undefined>('_animSpeedUpFunc_');
     const time = super.getTotalTime();
     return Math.ceil(speedUp ? time / speedUp() : time);
   }
@@ -77,7 +77,7 @@ export class SkillStrikeRoleFlyAction extends BattleAction<KnockbackData> {
       this.logError('strike target need role!', targetRole);
       return;
     }
-    const effectParam = this.getExpArray('effectParam', this.data.effectParam);
+    const effectParam = this.getExpArray<number>('effectParam', this.data.effectParam);
     const sourceRole = this.source;
     this.fire('BRLE_strikeFlyRole', {
       sourceRoleId: sourceRole.getInfo().id,

@@ -1,6 +1,5 @@
 // Functions that scripts call by name: "util.random()". `this` is the util object of the calling script.
 
-import type { AppEventDispatcher } from '../../base/events';
 import type { CampId } from '../../base/ids';
 import { PointUtils } from '../../base/pointUtils';
 import type { BattleEvents } from '../core/scene/battleDispatcher';
@@ -29,7 +28,7 @@ const rolesOf = (util: TimelineUtil): RoleModel => modelOf(util).getModel('roleM
 const buffsOf = (util: TimelineUtil): BuffModel => modelOf(util).getModel('buffModel');
 const itemsOf = (util: TimelineUtil): ItemsModel => modelOf(util).getModel('itemModel');
 const fire = <K extends keyof BattleEvents>(util: TimelineUtil, event: K, data: BattleEvents[K]): void =>
-  (modelOf(util).dispatcher as AppEventDispatcher).fire(event, data);
+  modelOf(util).dispatcher.dispatchEventWith(event, data);
 
 const aliveInfoOf = (role: Role | undefined): SceneRoleInfo | null => {
   const info = role?.getInfo();
@@ -41,14 +40,14 @@ const taggedBuffsOf = (util: TimelineUtil, role: Role, tag: number): readonly Ba
 const objectKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
 
 /** Sets a variable of a role that the scripts of all its skills can read. */
-function setSharedVar(util: TimelineUtil, role: Role, name: string, value: any): any {
+function setSharedVar(util: TimelineUtil, role: Role, name: string, value: unknown): unknown {
   const info = role.getInfo();
   info.shareObj.set(name, value);
   fire(util, 'RE_sharedObjUpdated', { sceneRole: role, key: name, value, updateRole: role });
   return value || 0;
 }
 /** Returns 0 for variables that were never set, so that scripts can add to them. */
-const sharedVarOf = (role: Role, name: string): any => role.getInfo().shareObj.get(name) || 0;
+const sharedVarOf = (role: Role, name: string): unknown => role.getInfo().shareObj.get(name) || 0;
 
 /** Returns only area effects whose owner is alive and in the role's camp. */
 const filterByCamp = (util: TimelineUtil, areaEffects: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
@@ -104,9 +103,9 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   addExtraRole: createSummonFunction(/* masterType */ 0),
 
   changeRoleShareVar(role: Role, name: string, delta: number) {
-    return setSharedVar(this, role, name, sharedVarOf(role, name) + delta);
+    return setSharedVar(this, role, name, (sharedVarOf(role, name) as number) + delta);
   },
-  setRoleShareVar(role: Role, name: string, value: any) {
+  setRoleShareVar(role: Role, name: string, value: unknown) {
     setSharedVar(this, role, name, value);
   },
   getRoleShareVar: (role: Role, name: string) => sharedVarOf(role, name),
@@ -181,14 +180,14 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   roleManualCtrl(isCtrl: boolean, role?: Role) {
     fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
   },
-  setItemShareVar(object: SkillObject, name: string, value: any) {
+  setItemShareVar(object: SkillObject, name: string, value: unknown) {
     object.getInfo().shareObj.set(objectKey(this, name), value);
   },
   getItemShareVar(object: SkillObject, name: string) {
     return object.getInfo().shareObj.get(objectKey(this, name)) || 0;
   },
   // Other than `…ShareVar`, these variables are the same for all roles.
-  setItemSignVar: (object: SkillObject, name: string, value: any) =>
+  setItemSignVar: (object: SkillObject, name: string, value: unknown) =>
     object.getInfo().setCustomParam(name, value),
   getItemSignVar: (object: SkillObject, name: string) => object.getInfo().getCustomParam(name),
 
@@ -223,7 +222,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     const areaEffects = itemsOf(this).getSnareAll();
     return role ? filterByCamp(this, areaEffects, role) : areaEffects;
   },
-  getSnareBySign(name: string, value: any, role?: Role) {
+  getSnareBySign(name: string, value: unknown, role?: Role) {
     const areaEffects = itemsOf(this).getSnareBySign(name, value, []);
     return role ? filterByCamp(this, areaEffects, role) : areaEffects;
   },

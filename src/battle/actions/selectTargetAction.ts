@@ -43,7 +43,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   override runLogic(_stack: ActionRunStack): void {
     const { varName, keepExistRole, forceChangeAtkTarget } = this.data;
     // `varName` is the name of the script's variable for the selected roles. Its value is their list, if it is set.
-    let list = this.getExpValue('varName');
+    let list = this.getExpValue<BattleSceneRole[] | undefined>('varName');
     this._limit = this.getExpValue('maxTargetCount');
     if (!Array.isArray(list)) {
       list = [];
@@ -74,13 +74,13 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       console.error('targetPos:', center);
       return out;
     }
-    const areaParam = this.getExpArray('areaParam', data.areaParam);
-    const [offsetX, offsetY] = this.getExpArray('offsetXY', data.offsetXY);
+    const areaParam = this.getExpArray<number>('areaParam', data.areaParam);
+    const [offsetX, offsetY] = this.getExpArray<number | undefined>('offsetXY', data.offsetXY);
     // `|| 0` also replaces missing offsets and NaN.
     const point = { x: centerPosition.x + (offsetX || 0), y: centerPosition.y + (offsetY || 0) };
     const excludedRoles = this.getExpArray('exclude', this._excludeExpressions).flat();
     // Roles within this distance of the source are selected even if they are outside the area.
-    const selfRadius = this.getExpValue('selfRoleRadius');
+    const selfRadius = this.getExpValue<number | undefined>('selfRoleRadius') ?? 0;
 
     const source = this.source.getInfo();
     const sourcePosition = source.getPosition();

@@ -2,6 +2,7 @@
 // background.
 
 import { ObjectUtils } from '../../base/objectUtils';
+import type { BattleDispatcher } from '../core/scene/battleDispatcher';
 import type { ScriptNode } from '../core/timeline/actionBase';
 import type { ActionRunStack } from '../core/timeline/runStack';
 import type {
@@ -17,6 +18,7 @@ import {
   type Avatar,
   type AvatarAnimator,
   type AvatarContainer,
+  type AvatarProxy,
   isAvatar,
   isAvatarProxy,
   tryUpdateView,
@@ -27,35 +29,37 @@ import type { XY } from '../define/geometry/mathUtil';
 import { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
 import { SceneItemFactory } from '../define/object/sceneItemFactory';
-import { BaseSceneObject } from '../define/object/sceneObjects';
+import { type BaseSceneObject, isSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, positionOf } from './battleAction';
 
+/** Value of the variables that these actions change. */
+type View = Avatar | BaseSceneObject;
 /** Returns arrays unchanged, and puts any other value into one. */
-const toArray = (value: unknown): any[] => (Array.isArray(value) ? value : [value]);
-const isContainer = (value: any): value is AvatarContainer =>
+const toArray = <T>(value: T | T[]): T[] => (Array.isArray(value) ? value : [value]);
+const isContainer = (value: unknown): value is AvatarContainer =>
   typeof value === 'object' && value !== null && 'anchorOffsetX' in value;
 
 /** Returns the avatar itself, or the one of an object on the field. Returns null if it was disposed. */
-function avatarOf(value: any): Avatar | null {
-  const avatar = value instanceof BaseSceneObject ? value.getAvatarProxy() : value;
+function avatarOf(value: unknown): Avatar | null {
+  const avatar = isSceneObject(value) ? value.getAvatarProxy() : value;
   return isAvatar(avatar) && !avatar.hasDisposed() ? avatar : null;
 }
 /** Disposes only the avatar of an object on the field, because the view must not change the battle. */
-function disposeView(value: any): void {
-  if (value instanceof BaseSceneObject) value.disposeAvatar();
-  else value.dispose();
+function disposeView(view: View): void {
+  if (isSceneObject(view)) view.disposeAvatar();
+  else view.dispose();
 }
-const containerOf = (value: any): AvatarContainer | null =>
+const containerOf = (value: unknown): AvatarContainer | null =>
   isContainer(value) ? value : (avatarOf(value)?.getContainer() ?? null);
 
 /** Base class for actions that only change the view. */
-abstract class BattleViewActionBase<D extends Record<string, any> = any> extends BattleAction<D> {
+abstract class BattleViewActionBase<D extends object> extends BattleAction<D> {
   protected get ui(): BattleUIModel | undefined {
     return this.model?.getModel('uiModel');
   }
   /** Applies the path handler of the battle, if it has one. */
   protected resolvePath(path: string): string {
-    const modify = this.getBindPlayer().getEnv('_pathModifyFunc_');
+    const modify = this.getBindPlayer().getEnv<((path: string) => string) | undefined>('_pathModifyFunc_');
     return modify ? modify(path) : path;
   }
   override runLogic(_stack: ActionRunStack): void {
@@ -113,7 +117,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData>
     }
     [container.scaleX, container.scaleY] = this.getXY('scale', 1);
     const anchor = data.followSource ? this.getBindPlayer().getEnv(data.followSource) : null;
-    if (anchor instanceof BaseSceneObject) container.rotation = anchor.getInfo().dir;
+    if (isSceneObject(anchor)) container.rotation = anchor.getInfo().dir;
     const parent = this.getExpValue('parentContainerVarName');
     if (data.parentContainerType === 'globalUI') this.attachToScreen(container);
     else if (data.parentContainerType === 'sceneUI') this.attachToField(container, value, positionOf(parent));
@@ -126,7 +130,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData>
     if (fullScreenEffect) this.ui!.centerOnScreen(container);
     if (uiGardType > 0) this.ui!.addGridObject(container, uiGardType);
   }
-  private attachToField(container: AvatarContainer, value: any, position: XY | null): void {
+  private attachToField(container: AvatarContainer, avatar: unknown, position: XY | null): void {
     const { parentContainerLayer = '', asSceneItem, offsetDeep } = this.data;
     const { x, y } = position ?? { x: 0, y: 0 };
     if (asSceneItem && parentContainerLayer === ROLE_LAYER) {
@@ -135,7 +139,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData>
       info.resetPos(x, y);
       info.deepOffset = Number(offsetDeep) || 0;
       this.fire('UE_timelineSceneAvatarViewAdd', {
-        avatarView: SceneItemFactory.buildSceneAvatarView(value, info),
+        avatarView: SceneItemFactory.buildSceneAvatarView(avatar as AvatarProxy, info),
       });
       return;
     }
@@ -167,9 +171,9 @@ export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
   protected override show(): void {
     const { animName, loop, autoIdle, disposeAfterAnim } = this.data;
     const player = this.getBindPlayer();
-    const dispatcher = player.getEnv('_dispatcher_');
-    const speed = player.getEnv('_animSpeedUpFunc_')?.() ?? 1;
-    for (const target of toArray(this.getExpValue('varName'))) {
+    const dispatcher = player.getEnv<BattleDispatcher | undefined>('_dispatcher_');
+    const speed = player.getEnv<(() => number) | undefined>('_animSpeedUpFunc_')?.() ?? 1;
+    for (const target of toArray(this.getExpValue<View | View[]>('varName'))) {
       let onEnd: (() => void) | null = null;
       if (!loop && disposeAfterAnim)
         onEnd = () => {
@@ -227,7 +231,7 @@ export class DisposeAvatarAction extends BattleViewActionBase<BattleActions['bat
     this.initCfgExps(['varName']);
   }
   protected override show(): void {
-    const value = this.getExpValue('varName');
+    const value = this.getExpValue<View | View[] | null>('varName');
     for (const avatar of toArray(value)) {
       if (typeof avatar?.dispose !== 'function') continue;
       this.fire('UE_timelineAvatarDispose', { avatar });
@@ -245,7 +249,7 @@ export class AvatarTweenAnimAction extends BattleViewActionBase<TweenAnimData> {
   }
   protected override show(): void {
     const { propName } = this.data;
-    const avatar = this.getExpValue('varName');
+    const avatar = this.getExpValue<Avatar | undefined>('varName');
     const container = containerOf(avatar);
     if (!container) return;
     this.fire('UE_timelineAvatarTweenAnim', {

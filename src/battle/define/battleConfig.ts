@@ -1,7 +1,7 @@
 import type { CampId } from '../../base/ids';
 import type { RandInfo } from '../../base/randomUtil';
 import type { PathResolver } from './avatar/avatarProxyFactory';
-import type { RoleInfoRecord } from './info/roleRecord';
+import type { RoleInfoRecord, SkillRecord } from './info/roleRecord';
 
 export interface CampInfo {
   campId: CampId;
@@ -31,7 +31,8 @@ export interface BattleModeData {
   maxSpeedRatio?: number;
   /** Only hero cards take effect. */
   noSkill?: boolean;
-  [field: string]: any;
+  /** Additional skills of all monsters. */
+  monsterSkillInfoList?: SkillRecord[];
 }
 
 /** Complete input of a battle. The same parameters and player inputs always lead to the same battle. */
@@ -67,4 +68,7 @@ export interface BattleConfig {
   /** Names of the layers inside the scene, from back to front. */
   battleSceneLayers?: string[];
   pathHandler?: PathResolver;
+}
+declare module '../core/scene/battleModel' {
+  interface BattleParam extends BattleConfig {}
 }

@@ -8,7 +8,7 @@ import { SkillType } from './info/roleRecord';
 import { SceneObjectType } from './info/sceneObjectInfo';
 
 /** An object within the parameters, whose fields aren't validated yet. */
-type ParamObject = Record<string, any>;
+type ParamObject = Record<string, unknown>;
 /** Default values for missing or invalid fields. Fields with `undefined` are removed instead. */
 type FieldDefaults = Record<string, number | undefined>;
 
@@ -111,7 +111,12 @@ function sanitizeStrings(
 }
 
 /** Returns the array in a field. Removes and reports any other value. */
-function sanitizeList(object: ParamObject, field: string, path: string, errors: string[]): any[] | undefined {
+function sanitizeList(
+  object: ParamObject,
+  field: string,
+  path: string,
+  errors: string[],
+): unknown[] | undefined {
   const value = object[field];
   if (value === undefined || Array.isArray(value)) return value;
   if (value !== null) errors.push(`${path}.${field} is not an array`);
@@ -120,7 +125,7 @@ function sanitizeList(object: ParamObject, field: string, path: string, errors: 
 }
 
 /** Removes the items that don't match from the array itself, because the caller keeps using it. */
-function filterInPlace(items: any[], predicate: (item: any, i: number) => boolean): void {
+function filterInPlace(items: unknown[], predicate: (item: unknown, i: number) => boolean): void {
   let count = 0;
   for (const [i, item] of items.entries()) if (predicate(item, i)) items[count++] = item;
   items.length = count;
@@ -148,41 +153,42 @@ function sanitizeSkills(record: ParamObject, path: string, errors: string[]): vo
   });
 }
 
+/** Returns the object in a field. Replaces any other value by an empty one. */
+function ensureObject(parent: ParamObject, field: string): ParamObject {
+  const value = parent[field];
+  if (isObject(value)) return value;
+  const object: ParamObject = {};
+  parent[field] = object;
+  return object;
+}
+
 function sanitizeRepression(define: ParamObject, path: string, errors: string[]): void {
   const { repression } = define;
   if (isObject(repression)) {
     for (const field of ['damageAdd', 'damageReduce']) {
-      if (!isObject(repression[field])) repression[field] = {};
-      const jobs = Object.keys(repression[field]);
-      sanitizeNumbers(
-        repression[field],
-        Object.fromEntries(jobs.map((job) => [job, 0])),
-        `${path}.${field}`,
-        errors,
-      );
+      const rates = ensureObject(repression, field);
+      const defaults = Object.fromEntries(Object.keys(rates).map((job) => [job, 0]));
+      sanitizeNumbers(rates, defaults, `${path}.${field}`, errors);
     }
   } else delete define.repression;
 }
 
 /** Repairs a role record in place. Returns false if no role can be created from it. */
-export function sanitizeRoleRecord(record: any, path: string, errors: string[]): record is RoleInfoRecord {
-  const isValid =
-    isObject(record) &&
-    isObject(record.baseInfo) &&
-    isObject(record.defineData) &&
-    isNumber(record.baseInfo.id);
-  if (!isValid) {
+export function sanitizeRoleRecord(
+  record: unknown,
+  path: string,
+  errors: string[],
+): record is RoleInfoRecord {
+  const { baseInfo, defineData } = isObject(record) ? record : {};
+  if (!isObject(record) || !isObject(baseInfo) || !isObject(defineData) || !isNumber(baseInfo.id)) {
     errors.push(`${path} has no ID or sections and is ignored`);
     return false;
   }
-  const { baseInfo, defineData } = record;
   sanitizeNumbers(baseInfo, BASE_FIELDS, path, errors);
   sanitizeNumbers(defineData, DEFINITION_FIELDS, path, errors);
   sanitizeStrings(defineData, STRING_FIELDS, path, errors);
   sanitizeRepression(defineData, path, errors);
-  if (!isObject(record.propInfo)) record.propInfo = {};
-  if (!isObject(record.propInfo.propValues)) record.propInfo.propValues = {};
-  const values = record.propInfo.propValues;
+  const values = ensureObject(ensureObject(record, 'propInfo'), 'propValues');
   for (const id of Object.keys(values)) {
     if (isNumber(values[id]) && Number.isInteger(Number(id))) continue;
     // Modes may list a property without a value.
@@ -196,7 +202,7 @@ export function sanitizeRoleRecord(record: any, path: string, errors: string[]):
 }
 
 /** Repairs the parameters in place, and returns a list of errors. Throws if no battle can be created from them. */
-export function sanitizeBattleConfig(param: any): string[] {
+export function sanitizeBattleConfig(param: unknown): string[] {
   const errors: string[] = [];
   if (!isObject(param)) throw new Error('the battle configuration is missing');
   const { randInfo, campInfo } = param;
@@ -206,7 +212,8 @@ export function sanitizeBattleConfig(param: any): string[] {
     throw new Error('the battle configuration lacks a camp');
   sanitizeNumbers(param, PARAM_FIELDS, 'param', errors);
   // `!(…)` is also true for NaN.
-  if (!(param.timeScale > 0 && param.timeScale <= MAX_TIME_SCALE)) delete param.timeScale;
+  const timeScale = Number(param.timeScale);
+  if (!(timeScale > 0 && timeScale <= MAX_TIME_SCALE)) delete param.timeScale;
   if (param.modeData !== undefined && !isObject(param.modeData)) delete param.modeData;
   sanitizeList(param, 'specialRuleList', 'param', errors);
   for (const key of Object.keys(campInfo)) {

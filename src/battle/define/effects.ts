@@ -82,6 +82,20 @@ export type EffectParams<E extends EffectName> = (typeof effectTable)[E] extends
   ? { [K in keyof P]?: ParamTypes[P[K]] }
   : Record<string, never>;
 
+type AllParams = Extract<(typeof effectTable)[EffectName], { params: Params }>['params'];
+type KindOf<P, Name> = P extends Readonly<Record<Name & string, infer Kind>> ? Kind : never;
+interface ValueTypes extends Omit<ParamTypes, 'expression'> {
+  expression: number;
+}
+/** Parameters of all effects, after their expressions were evaluated. */
+export type EffectValues = {
+  [Name in AllParams extends infer P ? (P extends P ? keyof P : never) : never]: ValueTypes[KindOf<
+    AllParams,
+    Name
+  > &
+    keyof ValueTypes];
+};
+
 interface Effect {
   id: number;
   params?: Params;

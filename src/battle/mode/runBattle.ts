@@ -7,7 +7,7 @@ import type { UserCtlData } from '../core/record/recordModelBase';
 import { BattleModeFactory } from '../core/scene/battleCommands';
 import type { BattleScene } from '../core/scene/battleScene';
 import type { BattleConfig } from '../define/battleConfig';
-import type { RecordModel } from '../model/recordModel';
+import type { BattleReport, BattleTrace, RecordModel } from '../model/recordModel';
 import { registerVerifyModes } from './pveCommands';
 
 /** Upper limit: 30 minutes at 15 ticks per second. */
@@ -42,20 +42,21 @@ export function startBattleRun(param: BattleConfig, inputs: UserCtlData | null =
 
 export interface RunResult {
   /** Result that is sent to the server. */
-  battleResult: any;
+  battleResult: BattleReport;
   /** Data for comparing two runs of a battle. */
-  test: any;
+  test: BattleTrace;
 }
 /** Runs a battle to its end. Returns null if it doesn't end. */
 export function runBattle(param: BattleConfig, inputs: UserCtlData | null): RunResult | null {
   const { scene, clock, record } = startBattleRun(param, inputs);
   try {
     for (let ticks = 0; ticks < MAX_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
-    return record.hasBattleEnd ? { battleResult: scene.battleEndParam, test: scene.battleTestParam } : null;
+    const { battleEndParam: battleResult, battleTestParam: test } = scene;
+    return battleResult && test && { battleResult, test };
   } finally {
     scene.dispose();
   }
 }
 /** Runs a battle, and returns the result that is sent to the server. Returns null if the battle doesn't end. */
-export const computeBattleEnd = (param: BattleConfig, inputs: UserCtlData | null): any =>
+export const computeBattleEnd = (param: BattleConfig, inputs: UserCtlData | null): BattleReport | null =>
   runBattle(param, inputs)?.battleResult ?? null;

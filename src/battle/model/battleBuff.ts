@@ -1,5 +1,6 @@
 import { exposeToScripts } from '../core/expression/scriptAccess';
 import type { BuffData } from '../define/actions';
+import type { EffectValues } from '../define/effects';
 import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 
@@ -16,7 +17,8 @@ export interface BuffInfo {
   /** ID of its row in the buff table, if any. */
   configId?: number;
   effectType: number;
-  effectParam: Record<string, any>;
+  /** Only the parameters of its effect are set. */
+  effectParam: Partial<EffectValues>;
   isBad: boolean;
   /** ID of a buff that the target must have. This buff ends with it. Ignored if 0 or less. */
   masterBuffId: number;

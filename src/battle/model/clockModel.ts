@@ -1,19 +1,16 @@
-import { ClockModelBase, type ClockParam } from '../core/clock/clockModelBase';
+import { ClockModelBase } from '../core/clock/clockModelBase';
+import type { BattleParam } from '../core/scene/battleModel';
 
-interface BattleClockParam extends ClockParam {
-  timeScale?: number;
-  timeLimit?: number;
-}
 const DEFAULT_LIMIT_MS = 90000;
 
 /** Clock of a battle. The tutorial and the game pause it independently. */
-export class ClockModel extends ClockModelBase<BattleClockParam> {
+export class ClockModel extends ClockModelBase {
   private _limitTime = 1000;
   private _isPausedByTutorial = false;
   /** Current reasons for a pause. The clock resumes when the last one is removed. */
   private readonly _pauseReasons = new Set<string>();
 
-  override init(param: BattleClockParam): void {
+  override init(param: BattleParam): void {
     super.init(param);
     this.setTimeScale(param.timeScale || 1);
     this._limitTime = param.timeLimit || DEFAULT_LIMIT_MS;

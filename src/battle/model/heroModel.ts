@@ -22,7 +22,7 @@ interface CampHeroes {
 const SLOT_ORDER = [2, 1, 3, 0, 4];
 
 /** Heroes of both camps. The deployed ("awake") ones have a slot, and send copies to the field. */
-export class HeroModel extends BattleModelBase<BattleConfig> {
+export class HeroModel extends BattleModelBase {
   private readonly _camps = new Map<number, CampHeroes>();
 
   constructor() {

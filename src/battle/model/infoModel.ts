@@ -7,8 +7,8 @@ import { BattleGeneralUtils, type SceneSizeInfo } from './battleGeneralUtils';
 
 /** Storage of the player's settings. Battles on the server have none. */
 export interface BattleSettings {
-  getOrDefault(key: number, fallback: any): any;
-  updateSetting(key: number, value: any): void;
+  getOrDefault(key: number, fallback: number): number;
+  updateSetting(key: number, value: number): void;
 }
 let getSettings: () => BattleSettings | null = () => null;
 export function setBattleSettings(getter: () => BattleSettings | null): void {
@@ -18,7 +18,7 @@ export function setBattleSettings(getter: () => BattleSettings | null): void {
 const SPEED_SETTING_ID = 4;
 
 /** Camps, size and speed of the battle. */
-export class InfoModel extends BattleModelBase<BattleConfig> {
+export class InfoModel extends BattleModelBase {
   private _size!: SceneSizeInfo;
   private readonly _camps = new Map<number, CampInfo>();
   private _campIds: CampId[] = [];

@@ -5,6 +5,7 @@ import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
 import { otherCamp, PLAYER_CAMP } from '../define/camps';
 import { UnitType } from '../define/info/roleRecord';
+import type { FrameSnapshot } from './frameSnapshot';
 import { RecordTimeLineData } from './recordTimeLineData';
 
 let clientVersion: () => string = () => '0.0.0';
@@ -49,10 +50,15 @@ export interface BattleReport {
 }
 
 /** Recording of a battle that is compared with a second run, to find where they differ. */
-export interface BattleTrace<Frame = object> {
+export interface BattleTrace {
   /** Events by kind, such as `dieRoles`, in the order in which they happened: see `RecordTimeLineData`. */
   recordInfos: Record<string, string[]>;
-  frames: Frame[];
+  frames: FrameSnapshot[];
+}
+
+declare module '../core/scene/battleScene' {
+  interface BattleEnd extends BattleReport {}
+  interface BattleRecording extends BattleTrace {}
 }
 
 /** Statistics, inputs and result of a battle. */
@@ -64,7 +70,7 @@ export class RecordModel extends RecordModelBase {
   readonly timeLineData = new RecordTimeLineData(() =>
     this.battleModel.getModel('clockModel').getFrameIndex(),
   );
-  readonly frames: object[] = [];
+  readonly frames: FrameSnapshot[] = [];
   private readonly _leaderSkills = new Map<number, number>();
   private readonly _bonus = new BonusWrapper();
   private _winnerCampId: number | null = null;
@@ -72,7 +78,7 @@ export class RecordModel extends RecordModelBase {
   addRecordValue(key: number, kind: number, value: number): void {
     this.addRecord(key, kind, value);
   }
-  addFrame(frame: object): void {
+  addFrame(frame: FrameSnapshot): void {
     this.frames.push(frame);
   }
 

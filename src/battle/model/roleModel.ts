@@ -19,7 +19,7 @@ const DEFAULT_REFRESH_TIME_MS = 10000;
  * All roles on the field, including dead ones until they are removed. Their order decides who acts first and who wins
  * ties. Leaders don't fight on the field: only `getRoles` includes them.
  */
-export class RoleModel extends BattleModelBase<BattleConfig> {
+export class RoleModel extends BattleModelBase {
   private readonly _roles = new Map<number, BattleSceneRole>();
   private readonly _houseByCamp = new Map<number, BattleSceneRole>();
   private readonly _leaderByCamp = new Map<number, BattleSceneRole>();

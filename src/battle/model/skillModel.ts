@@ -114,7 +114,7 @@ export class SkillModel extends BattleModelBase {
     return this._nextSkillByRole.get(roleId);
   }
 
-  getRoleEnv(roleId: number, skillId: number, name: string): any {
+  getRoleEnv(roleId: number, skillId: number, name: string): unknown {
     return this.getRoleSkillInfo(roleId, skillId)?.player?.getEnv(name);
   }
   setRoleEnv(roleId: number, skillId: number, name: string, value: unknown): void {

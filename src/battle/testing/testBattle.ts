@@ -1,6 +1,6 @@
 // Headless battles for tests, with only the roles that the test defines.
 
-import type { AppEvent, AppEventDispatcher } from '../../base/events';
+import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
 import { randInfo } from '../../base/randomUtil';
 import { ConfigParser } from '../../data/configParser';
@@ -192,7 +192,7 @@ export class TestBattle {
     return this;
   }
   fire<K extends keyof BattleEvents, T extends BattleEvents[K]>(type: K, data: T): T {
-    (this.scene.dispatcher as AppEventDispatcher).fire(type, data);
+    this.scene.dispatcher.dispatchEventWith(type, data);
     return data;
   }
   listen(...types: (keyof BattleEvents)[]): this {

@@ -16,7 +16,7 @@ import type { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
 import { SceneObjectInfo, SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
-import { BaseSceneObject } from '../define/object/sceneObjects';
+import { isSceneObject } from '../define/object/sceneObjects';
 import { BattleBuff } from '../model/battleBuff';
 
 /** Positions of moving objects are only recorded in every fourth tick. */
@@ -49,7 +49,7 @@ function format(value: any): string {
   if (typeof value === 'string' || typeof value === 'boolean') return String(value);
   if (typeof value !== 'object' || value === null) return '';
   if (namesByObject.has(value)) return namesByObject.get(value)!;
-  if (value instanceof BaseSceneObject) return formatObject(value.getInfo());
+  if (isSceneObject(value)) return formatObject(value.getInfo());
   if (value instanceof SceneObjectInfo) return formatObject(value);
   if (value instanceof SceneRoleSkillInfo) return `skill${value.skillId}`;
   if (value instanceof BattleBuff) return `buff${value.getBuffInfo()?.defineId}×${value.composeTimes}`;
@@ -121,7 +121,7 @@ export class BattleTranscript {
 
   /** Records all events of the battle, except those whose names match `ignored`. */
   attach({ dispatcher }: BattleScene, ignored = /^CE_/): void {
-    const fire: (type: string, data: unknown) => void = (dispatcher as any).fire.bind(dispatcher);
+    const fire = dispatcher.dispatchEventWith.bind(dispatcher);
     // These events are only fired if they have listeners.
     for (const event of ['RE_rolePropChange', 'RE_roleHpMpChange'] as const) dispatcher.on(event, () => {});
     const record = (type: string, data: unknown = null): void => {
@@ -136,7 +136,7 @@ export class BattleTranscript {
       const result = this.formatEvent(type, data);
       if (result) this.write(`→ ${type}`, result);
     };
-    Object.assign(dispatcher, { fire: record });
+    dispatcher.dispatchEventWith = record;
   }
   /**
    * Formats the fields that have changed since the last event with the same data, or since the last event of the type.

@@ -173,7 +173,7 @@ describe('pointer', () => {
     const [below, window] = ['below', 'window'].map((name) => addBox(stage, name));
     for (const node of [below, window]) node.on(PointerType.CLICK, () => {});
     const log: string[] = [];
-    stage.on(PointerType.CLICK, ({ data }) => void log.push(`${data.target.name} ${now}`));
+    stage.on(PointerType.CLICK, ({ data }) => void log.push(`${data.target!.name} ${now}`));
     const tapAt = (time: number, x = 10): void => {
       now = time;
       stage.pointer.checkTapTarget();

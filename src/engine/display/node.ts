@@ -2,6 +2,7 @@ import { ColorMatrixFilter, Container, Graphics, Matrix } from 'pixi.js';
 import { AppEventDispatcher } from '../../base/events';
 import { Point } from '../../base/point';
 import { reportError } from '../../base/report';
+import type { NodeEvents } from './nodeEvents';
 import { scheduleRedraw } from './redraw';
 import type { Stage } from './stage';
 
@@ -25,6 +26,7 @@ export type BlendMode = 'normal' | 'add' | 'multiply' | 'screen' | 'erase';
 
 /** An object of the display tree. It wraps a view of the renderer; code outside the engine uses only the node. */
 export class Node extends AppEventDispatcher {
+  declare readonly eventTypes: NodeEvents;
   name = '';
   /** The UI object that draws with this node. */
   owner: unknown = null;

@@ -11,6 +11,8 @@ export const PointerType = {
   WHEEL: 'mousewheel',
 } as const;
 
+export type PointerEventType = (typeof PointerType)[keyof typeof PointerType];
+
 /** Data of a pointer event. */
 export class PointerData {
   /** The node that was hit. */
@@ -21,7 +23,7 @@ export class PointerData {
   deltaY = 0;
 
   constructor(
-    readonly type: string,
+    readonly type: PointerEventType,
     readonly stageX: number,
     readonly stageY: number,
     readonly id = 0,
@@ -198,7 +200,7 @@ export class PointerManager {
   }
 
   /** Sends a synthetic event to the centre of a node. DOWN also redirects the player's current press to the node. */
-  dispatchTo(node: Node, type: string): void {
+  dispatchTo(node: Node, type: PointerEventType): void {
     const area = node.getStageRect();
     const x = area.x + area.width / 2;
     const y = area.y + area.height / 2;
@@ -244,7 +246,7 @@ export class PointerManager {
     if (target === (oldPath[0] ?? null)) return;
     const newPath = eventPathOf(target);
     this._hoverPath = newPath;
-    const fireAll = (type: string, nodes: Node[]): void => {
+    const fireAll = (type: PointerEventType, nodes: Node[]): void => {
       for (const node of nodes) {
         if (node.destroyed) continue;
         const data = new PointerData(type, x, y, id);

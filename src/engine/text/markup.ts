@@ -72,7 +72,7 @@ function parseAttributes(text = ''): Attributes {
 }
 
 const decodeEntities = (text: string): string =>
-  text.replace(/&(?:#(\d{1,6})|([a-z]+));/gi, (entity, code, name) =>
+  text.replace(/&(?:#(\d{1,6})|([a-z]+));/gi, (entity, code: string | undefined, name: string) =>
     code ? String.fromCodePoint(Number(code)) : (ENTITIES.get(name.toLowerCase()) ?? entity),
   );
 

@@ -5,6 +5,7 @@ import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
+import type { AppEvent } from '../../base/events';
 import { createSeededRandom } from '../../base/randomUtil';
 import { setErrorSink } from '../../base/report';
 import type { Node } from '../display/node';
@@ -138,7 +139,7 @@ class Recorder {
   }
   private listen(object: UIObject): void {
     for (const type of EVENTS)
-      object.on(type, ({ data }) => {
+      object.node.addEventListener(type, ({ data }: AppEvent<{ index?: number } | null>) => {
         const value = describeValue(object);
         const values = [data?.index ?? data ?? '', value === undefined ? '' : `at ${value}`].filter(String);
         this._events.push([object.name, type, ...values].join(' '));

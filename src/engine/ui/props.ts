@@ -1,51 +1,57 @@
 // Reads and writes the properties of UI objects that state bindings and transitions change, by their names in packages.
 
-import type { StateBinding, TransitionStep } from './format';
+import type { StateBinding, TransitionStep, Vec2 } from './format';
+import type { UIObject } from './uiObject';
 
 type PropName = StateBinding['prop'] | TransitionStep['prop'];
 
 interface PropAccessor {
-  get(object: any): unknown;
-  set(object: any, value: any): void;
+  get(object: UIObject): unknown;
+  set(object: UIObject, value: never): void;
 }
+type Members = Record<string, unknown>;
 
 const accessorOf = (name: string): PropAccessor => ({
-  get: (object) => object[name],
+  get: (object) => (object as unknown as Members)[name],
   set: (object, value) => {
-    object[name] = value;
+    (object as unknown as Members)[name] = value;
   },
 });
 /** Combines several members under one name. Values may omit some of them. */
 const combineAccessors = (...names: string[]): PropAccessor => ({
-  get: (object) =>
-    Object.fromEntries(names.map((name) => [name, ACCESSORS[name]?.get(object) ?? object[name]])),
-  set: (object, value) => {
-    for (const name of names) {
-      if (value[name] === undefined) continue;
-      if (ACCESSORS[name]) ACCESSORS[name].set(object, value[name]);
-      else object[name] = value[name];
-    }
+  get: (object) => Object.fromEntries(names.map((name) => [name, findAccessor(name).get(object)])),
+  set: (object, values: Members) => {
+    for (const name of names)
+      if (values[name] !== undefined) findAccessor(name).set(object, values[name] as never);
   },
 });
 
 const ACCESSORS: Record<string, PropAccessor> = {
-  xy: { get: (object) => [object.x, object.y], set: (object, [x, y]) => object.setXY(x, y) },
+  xy: { get: (object) => [object.x, object.y], set: (object, [x, y]: Vec2) => object.setXY(x, y) },
   size: {
     get: (object) => [object.width, object.height],
-    set: (object, [width, height]) => object.setSize(width, height),
+    set: (object, [width, height]: Vec2) => object.setSize(width, height),
   },
-  scale: { get: (object) => [object.scaleX, object.scaleY], set: (object, [x, y]) => object.setScale(x, y) },
-  pivot: { get: (object) => [object.pivotX, object.pivotY], set: (object, [x, y]) => object.setPivot(x, y) },
+  scale: {
+    get: (object) => [object.scaleX, object.scaleY],
+    set: (object, [x, y]: Vec2) => object.setScale(x, y),
+  },
+  pivot: {
+    get: (object) => [object.pivotX, object.pivotY],
+    set: (object, [x, y]: Vec2) => object.setPivot(x, y),
+  },
   appearance: combineAccessors('alpha', 'rotation', 'grayed', 'scale'),
   clip: combineAccessors('frame', 'playing'),
 };
 
-export function readProp(object: object, prop: PropName): unknown {
-  return (ACCESSORS[prop] ?? accessorOf(prop)).get(object);
+const findAccessor = (name: string): PropAccessor => ACCESSORS[name] ?? accessorOf(name);
+
+export function readProp(object: UIObject, prop: PropName): unknown {
+  return findAccessor(prop).get(object);
 }
 
-export function writeProp(object: object, prop: PropName, value: unknown): void {
-  (ACCESSORS[prop] ?? accessorOf(prop)).set(object, value);
+export function writeProp(object: UIObject, prop: PropName, value: unknown): void {
+  findAccessor(prop).set(object, value as never);
 }
 
 const COLOR_PATTERN = /^#[0-9a-f]{6}$/i;

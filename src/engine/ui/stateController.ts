@@ -7,6 +7,7 @@ export const STATE_CHANGED = 'stateChanged';
 
 /** A named set of states. The selected state determines how the component's children look. */
 export class StateController extends AppEventDispatcher {
+  declare readonly eventTypes: { stateChanged: null };
   readonly name: string;
   readonly states: string[];
   previousIndex = -1;

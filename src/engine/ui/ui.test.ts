@@ -207,11 +207,11 @@ describe('controllers', () => {
     );
     const [tab0, tab1, fold] = main.children as UIButton[];
     const state = () => [main.controllers[0].selectedIndex, tab0.selected, tab1.selected, fold.selected];
-    tab1.node.fire('click');
+    tab1.node.dispatchEventWith('click');
     expect(state()).toEqual([1, false, true, false]);
-    fold.node.fire('click');
+    fold.node.dispatchEventWith('click');
     expect(state()).toEqual([2, false, false, true]);
-    fold.node.fire('click');
+    fold.node.dispatchEventWith('click');
     expect(state()).toEqual([0, true, false, false]);
   });
 });

@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
-import { PointerType } from '../display/pointer';
+import { type PointerData, PointerType } from '../display/pointer';
 import { CellPool } from './cellPool';
 import type { ChildData, UIListData, Vec2 } from './format';
 import { type CellSize, ListLayout, type ListLayoutOptions } from './listLayout';
@@ -13,20 +13,19 @@ import { UIComponent } from './uiComponent';
 import type { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
-const CLICK_ITEM = 'clickItem';
-const PRESS_ITEM = 'pressItem';
-const RELEASE_ITEM = 'releaseItem';
-const ITEM_EVENTS: Record<string, string> = {
-  [PointerType.CLICK]: CLICK_ITEM,
-  [PointerType.DOWN]: PRESS_ITEM,
-  [PointerType.UP]: RELEASE_ITEM,
-};
+const ITEM_EVENTS = {
+  [PointerType.CLICK]: 'clickItem',
+  [PointerType.DOWN]: 'pressItem',
+  [PointerType.UP]: 'releaseItem',
+} as const;
+type CellEvent = keyof typeof ITEM_EVENTS;
+const CELL_EVENTS = Object.keys(ITEM_EVENTS) as CellEvent[];
 
 /** Data of the events `clickItem`, `pressItem` and `releaseItem`. `event` is the pointer event of the cell. */
 export interface ItemEvent {
   index: number;
   item: UIObject;
-  event: AppEvent;
+  event: AppEvent<PointerData>;
 }
 
 type LineOptions = Pick<UIListData, 'layout' | 'gap' | 'perLine'>;
@@ -37,7 +36,7 @@ const MAX_LAYOUT_ATTEMPTS = 8;
 const MAX_SCROLL_ATTEMPTS = 4;
 
 /** `C` is the class of the cells. */
-export class UIList<C extends UIObject = any> extends UIComponent {
+export class UIList<C extends UIObject = UIObject> extends UIComponent {
   /** URL of the cell component. */
   defaultCellUrl = '';
   /** Fills a cell with the data of item `index`. */
@@ -139,7 +138,7 @@ export class UIList<C extends UIObject = any> extends UIComponent {
   }
 
   override addChildAt<T extends UIObject>(child: T, index: number): T {
-    for (const type of Object.keys(ITEM_EVENTS)) child.on(type, this.onCellEvent, this);
+    for (const type of CELL_EVENTS) child.on(type, this.onCellEvent, this);
     // The list manages the selection.
     if (child instanceof UIButton && this.selection.mode !== 'none') child.changeStateOnClick = false;
     return super.addChildAt(child, index);
@@ -367,11 +366,11 @@ export class UIList<C extends UIObject = any> extends UIComponent {
     this._pool.release(this.removeChildAt(childIndex)!);
   }
 
-  private onCellEvent(event: AppEvent): void {
+  private onCellEvent(event: AppEvent<PointerData>): void {
     const item = (event.currentTarget as { owner: UIObject }).owner;
     const index = item.parent === this ? this.childIndexToItemIndex(this.getChildIndex(item)) : -1;
     if (index < 0) return;
     if (event.type === PointerType.CLICK) this.selection.selectByClick(index);
-    this.fire(ITEM_EVENTS[event.type], { index, item, event } satisfies ItemEvent);
+    this.fire(ITEM_EVENTS[event.type as CellEvent], { index, item, event });
   }
 }

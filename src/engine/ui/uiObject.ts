@@ -1,5 +1,6 @@
-import type { EventHandler } from '../../base/events';
+import type { AppEvent, EventArguments } from '../../base/events';
 import type { BlendMode, Rect, XYLike } from '../display/node';
+import type { NodeEvents } from '../display/nodeEvents';
 import { PointerType } from '../display/pointer';
 import { ConstraintSet } from './constraints';
 import { Drag } from './drag';
@@ -9,6 +10,8 @@ import type { StateController } from './stateController';
 import { UIBox } from './uiBox';
 import type { UIComponent } from './uiComponent';
 import type { UIGroup } from './uiGroup';
+
+type NodeEventHandler<K extends keyof NodeEvents> = (event: AppEvent<NodeEvents[K]>) => void;
 
 export const XY_CHANGED = 'handleXYChanged';
 export const SIZE_CHANGED = 'handleSizeChanged';
@@ -21,7 +24,7 @@ export class UIObject extends UIBox {
   name = '';
   parent: UIComponent | null = null;
   /** Free for use by the application. */
-  data: any = null;
+  data: unknown = null;
   /** "ui://" URL of the component from which the object was built. Empty for all other objects. */
   resourceURL = '';
   group: UIGroup | null = null;
@@ -225,25 +228,25 @@ export class UIObject extends UIBox {
     this.parent?.removeChild(this);
   }
 
-  on(type: string, handler: EventHandler, thisArg: unknown = null): void {
+  on<K extends keyof NodeEvents>(type: K, handler: NodeEventHandler<K>, thisArg: unknown = null): void {
     this.node.on(type, handler, thisArg);
   }
-  once(type: string, handler: EventHandler, thisArg: unknown = null): void {
+  once<K extends keyof NodeEvents>(type: K, handler: NodeEventHandler<K>, thisArg: unknown = null): void {
     this.node.once(type, handler, thisArg);
   }
-  off(type: string, handler: EventHandler, thisArg: unknown = null): void {
+  off<K extends keyof NodeEvents>(type: K, handler: NodeEventHandler<K>, thisArg: unknown = null): void {
     this.node.off(type, handler, thisArg);
   }
-  has(type: string): boolean {
+  has(type: keyof NodeEvents): boolean {
     return this.node.has(type);
   }
-  fire(type: string, data?: unknown): void {
-    this.node.fire(type, data);
+  fire<K extends keyof NodeEvents>(type: K, ...data: EventArguments<NodeEvents[K]>): void {
+    this.node.fire(type, ...data);
   }
-  onClick(handler: EventHandler, thisArg: unknown = null): void {
+  onClick(handler: NodeEventHandler<'click'>, thisArg: unknown = null): void {
     this.node.on(PointerType.CLICK, handler, thisArg);
   }
-  offClick(handler: EventHandler, thisArg: unknown = null): void {
+  offClick(handler: NodeEventHandler<'click'>, thisArg: unknown = null): void {
     this.node.off(PointerType.CLICK, handler, thisArg);
   }
 

@@ -8,12 +8,12 @@ export type AssetKind = 'json' | 'text' | 'xml' | 'binary' | 'image' | 'atlas' |
  * Counted reference to a loaded file, which stays in memory until all are disposed. Every caller has a separate one, so
  * that disposing it twice can't release another's.
  */
-export class AssetWrapper<T = any> {
+export class AssetWrapper<T = unknown> {
   private static _lastId = 0;
   readonly id = ++AssetWrapper._lastId;
   private _isDisposed = false;
 
-  constructor(private _bundle: AssetBundle<T>) {}
+  constructor(private _bundle: AssetBundle) {}
 
   get url(): string {
     return this._bundle.url;
@@ -81,7 +81,7 @@ export class AssetWrapperSpriteSheet extends AssetWrapper<AtlasSheet | null> {
   }
 }
 
-const WRAPPERS: Record<AssetKind, new (bundle: AssetBundle<any>) => AssetWrapper> = {
+const WRAPPERS: Record<AssetKind, new (bundle: AssetBundle) => AssetWrapper> = {
   text: AssetWrapperText,
   json: AssetWrapperJSON,
   xml: AssetWrapperXML,
@@ -92,7 +92,7 @@ const WRAPPERS: Record<AssetKind, new (bundle: AssetBundle<any>) => AssetWrapper
 };
 
 /** A loaded file, and the wrappers that count its references. */
-export class AssetBundle<T = any> {
+export class AssetBundle {
   readonly size: number;
   /** True if the file stays in memory permanently. */
   isPermanent = false;
@@ -100,29 +100,29 @@ export class AssetBundle<T = any> {
   evictWhenUnused = false;
   /** Time of the last use, in ms. */
   lastUsedAt = getTimer();
-  private readonly _wrappers = new Map<number, AssetWrapper<T>>();
-  private _onUnreferenced: ((bundle: AssetBundle<T>) => void) | null = null;
+  private readonly _wrappers = new Map<number, AssetWrapper>();
+  private _onUnreferenced: ((bundle: AssetBundle) => void) | null = null;
   private _isDisposed = false;
 
   constructor(
     readonly url: string,
     readonly assetType: AssetKind,
-    private _content: T | null,
+    private _content: unknown,
   ) {
     this.size = this.createWrapper().getSize();
   }
 
-  get content(): T | null {
+  get content(): unknown {
     return this._content;
   }
 
-  getAssetWrapper(): AssetWrapper<T> {
+  getAssetWrapper(): AssetWrapper {
     const wrapper = this.createWrapper();
     this._wrappers.set(wrapper.id, wrapper);
     return wrapper;
   }
   /** Called when a wrapper is disposed. */
-  releaseWrapper(wrapper: AssetWrapper<T>): void {
+  releaseWrapper(wrapper: AssetWrapper): void {
     if (!this._wrappers.delete(wrapper.id) || this._wrappers.size > 0) return;
     this.lastUsedAt = getTimer();
     this._onUnreferenced?.(this);
@@ -130,7 +130,7 @@ export class AssetBundle<T = any> {
   isAssetFree(): boolean {
     return this._wrappers.size === 0;
   }
-  setAssetFreeCallback(callback: ((bundle: AssetBundle<T>) => void) | null): void {
+  setAssetFreeCallback(callback: ((bundle: AssetBundle) => void) | null): void {
     this._onUnreferenced = callback;
   }
 
@@ -146,7 +146,7 @@ export class AssetBundle<T = any> {
     this._content = null;
   }
 
-  private createWrapper(): AssetWrapper<T> {
+  private createWrapper(): AssetWrapper {
     const Wrapper = WRAPPERS[this.assetType];
     if (!Wrapper) throw new Error(`can not find asset wrapper!${this.assetType}`);
     return new Wrapper(this);

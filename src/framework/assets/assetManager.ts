@@ -3,7 +3,7 @@ import { getTimer } from '../../base/getTimer';
 import { reportError } from '../../base/report';
 import { setTextureLoader } from '../../engine/display/textures';
 import { AssetBundle, type AssetKind, type AssetWrapper } from './assetBundle';
-import { parseAtlas } from './atlasSheet';
+import { type AtlasFile, parseAtlas } from './atlasSheet';
 import { decoders, type ReadOptions, readAsset } from './readAsset';
 
 export type { AssetKind, AssetWrapper };
@@ -46,7 +46,7 @@ export class AssetManager {
 
   constructor() {
     setTextureLoader((url, callback) => {
-      this.loadAsset(url, () => callback(this._bundles.get(url)?.content ?? null));
+      this.loadAsset(url, () => callback(this.findTexture(url)));
     });
   }
 
@@ -95,8 +95,10 @@ export class AssetManager {
   }
 
   /** Returns a wrapper whose data is null if the file isn't loaded. */
-  getAssetWrapper<T = any>(path: string): AssetWrapper<T> {
-    return (this._bundles.get(path) ?? new AssetBundle<any>(path, 'json', null)).getAssetWrapper();
+  getAssetWrapper<T>(path: string): AssetWrapper<T> {
+    return (
+      this._bundles.get(path) ?? new AssetBundle(path, 'json', null)
+    ).getAssetWrapper() as AssetWrapper<T>;
   }
 
   /** Evicts the file. Existing wrappers keep their data. */
@@ -129,12 +131,17 @@ export class AssetManager {
     });
   }
 
+  private findTexture(path: string): Texture | null {
+    const bundle = this._bundles.get(path);
+    return bundle?.assetType === 'image' ? (bundle.content as Texture | null) : null;
+  }
+
   private evict(path: string): void {
     const bundle = this._bundles.get(path);
     if (!bundle || bundle.isPermanent) return;
+    const texture = this.findTexture(path);
+    if (texture) this._releasedTextures.set(path, new WeakRef(texture));
     this._bundles.delete(path);
-    if (bundle.assetType === 'image' && bundle.content)
-      this._releasedTextures.set(path, new WeakRef(bundle.content));
     if (bundle.isAssetFree()) bundle.dispose();
   }
 
@@ -170,9 +177,9 @@ export class AssetManager {
       // The image has the same name as its JSON file.
       const imagePromise = new Promise<Texture | null>((resolve) => {
         const imagePath = path.replace(/\.json$/, '.png');
-        this.loadAsset(imagePath, () => resolve(this._bundles.get(imagePath)?.content ?? null));
+        this.loadAsset(imagePath, () => resolve(this.findTexture(imagePath)));
       });
-      const file = await readAsset(this.resolveUrl(path), decoders.json, options);
+      const file = await readAsset<AtlasFile>(this.resolveUrl(path), decoders.json, options);
       const texture = await imagePromise;
       if (!texture) throw new Error('its image is missing');
       return parseAtlas(file, texture);

@@ -17,7 +17,7 @@ interface NestedFrame {
   spriteSourceSize?: { x: number; y: number };
   sourceSize?: { w: number; h: number };
 }
-interface AtlasFile {
+export interface AtlasFile {
   frames: Record<string, FlatFrame | NestedFrame>;
   meta?: { scale?: number };
 }

@@ -2,7 +2,7 @@
 
 import type { Texture } from 'pixi.js';
 import { AssetManager, type AssetWrapper } from './assetManager';
-import { type AtlasSheet, parseAtlas } from './atlasSheet';
+import { type AtlasFile, type AtlasSheet, parseAtlas } from './atlasSheet';
 
 export class CustomSpriteSheet {
   private readonly _wrappers: AssetWrapper[] = [];
@@ -21,20 +21,21 @@ export class CustomSpriteSheet {
   ): CustomSpriteSheet {
     const sheet = new CustomSpriteSheet();
     const imagePath = path.replace(/([^/]*)\.\w+$/, (_file, name) => `${prefix}${name}.png`);
-    const loadedWrappers: AssetWrapper[] = [];
-    const onLoaded = (index: number, file: string) => (): void => {
-      if (sheet._isDisposed) return;
-      sheet._wrappers.push((loadedWrappers[index] = AssetManager.instance.getAssetWrapper(file)));
-      if (sheet._wrappers.length < 2) return;
-      const [atlasData, image] = loadedWrappers.map(({ data }) => data);
-      if (atlasData && image) sheet.parseSheet(atlasData, image);
+    const assets = AssetManager.instance;
+    let remainingLoads = 2;
+    const onLoaded = (): void => {
+      if (--remainingLoads > 0 || sheet._isDisposed) return;
+      const atlasFile = assets.getAssetWrapper<AtlasFile | null>(path);
+      const image = assets.getAssetWrapper<Texture | null>(imagePath);
+      sheet._wrappers.push(atlasFile, image);
+      if (atlasFile.data && image.data) sheet.parseSheet(atlasFile.data, image.data);
       callback?.();
     };
-    AssetManager.instance.loadAsset(path, onLoaded(0, path), /* thisArg */ null, 'json');
-    AssetManager.instance.loadAsset(imagePath, onLoaded(1, imagePath), /* thisArg */ null, 'image');
+    assets.loadAsset(path, onLoaded, /* thisArg */ null, 'json');
+    assets.loadAsset(imagePath, onLoaded, /* thisArg */ null, 'image');
     return sheet;
   }
-  parseSheet(atlasData: Parameters<typeof parseAtlas>[0], texture: Texture): this {
+  parseSheet(atlasData: AtlasFile, texture: Texture): this {
     this._texture = texture;
     this._sheet = parseAtlas(atlasData, texture);
     return this;

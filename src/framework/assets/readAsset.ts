@@ -21,7 +21,7 @@ const TRANSIENT_STATUSES = [408, 425, 429];
 export class MissingFileError extends Error {}
 
 /** Decodes the bytes of a file. If it throws, the file counts as corrupt. */
-export type AssetDecoder<T = any> = (data: Uint8Array<ArrayBuffer>) => T | Promise<T>;
+export type AssetDecoder<T = unknown> = (data: Uint8Array<ArrayBuffer>) => T | Promise<T>;
 
 export interface ReadOptions {
   decode?: AssetDecoder;
@@ -125,7 +125,7 @@ function createTexture(image: ImageBitmap | HTMLImageElement): Texture {
 
 export const decodeText = (data: Uint8Array): string => new TextDecoder().decode(data);
 
-export const decoders: Record<Exclude<AssetKind, 'atlas'>, AssetDecoder> = {
+export const decoders = {
   text: decodeText,
   json: (data) => JSON.parse(decodeText(data)),
   // No XML files so far. Corrupt ones don't throw, but become a document with an error.
@@ -133,4 +133,4 @@ export const decoders: Record<Exclude<AssetKind, 'atlas'>, AssetDecoder> = {
   binary: (data) => data,
   sound: (data) => data,
   image: async (data) => createTexture(await decodeImage(new Blob([data]))),
-};
+} satisfies Record<Exclude<AssetKind, 'atlas'>, AssetDecoder>;

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { AppEvent } from '../../base/events';
 import { setErrorSink } from '../../base/report';
 import { Channel, type Frame, FrameKind, readFrame, SystemType, writeFrame } from '../../base/socketFrames';
 import { markDataReceived } from '../../page/fetchFile';
 import { NetEvent, NetManager, SERVER_TIME_REQUEST } from './netManager';
-import { OutMessage } from './outMessage';
+import { type InMessage, OutMessage } from './outMessage';
 
 /** Server side of a connection. */
 class FakeSocket {
@@ -163,7 +164,8 @@ it('dispatches pushes to both kinds of listeners, and reports corrupt frames', (
   setErrorSink(report);
   connect();
   const values: number[] = [];
-  for (const type of [NetEvent.PUSH, 'g_1_21']) net.on(type, ({ data }) => values.push(data.readInt()));
+  for (const type of [NetEvent.PUSH, 'g_1_21'])
+    net.addEventListener(type, ({ data }: AppEvent<InMessage>) => values.push(data.readInt()));
   socket().receive({ id: 'g_1_21', channel: Channel.LOGIC, body: new Uint8Array([0, 0, 0, 7]) });
   expect(values).toEqual([7, 7]);
   for (const data of ['text', new ArrayBuffer(3), new Uint8Array(40).fill(255).buffer])

@@ -24,6 +24,19 @@ export const NetEvent = {
   CHAT_LOGIN: 'NE_WS_CHAT_LOGIN_SUCC',
 } as const;
 
+type NetEvents = {
+  [NetEvent.CONNECTED]: null;
+  [NetEvent.DISCONNECTED]: null;
+  [NetEvent.RECONNECTED]: null;
+  [NetEvent.SYSTEM]: { sysCmdType: number };
+  /** Any message that isn't a reply. */
+  [NetEvent.PUSH]: InMessage;
+  [NetEvent.LOGIN]: null;
+  [NetEvent.CHAT_LOGIN]: null;
+  /** The same message, under its ID. */
+  [messageId: `${number}_${number}`]: InMessage;
+};
+
 /** Values of `WebSocket.readyState`. */
 const CONNECTING = 0;
 const OPEN = 1;
@@ -53,6 +66,7 @@ export const SERVER_TIME_REQUEST = '0_0';
  * requests don't need a login, and fail if the connection is lost.
  */
 export class NetManager extends AppEventDispatcher {
+  declare readonly eventTypes: NetEvents;
   static readonly instance = new NetManager();
   /** Whether chat messages wait for a separate chat login. */
   static useChatServer = true;
@@ -248,7 +262,7 @@ export class NetManager extends AppEventDispatcher {
     const message = new InMessage(frame.id, frame.body);
     this.fire(NetEvent.PUSH, message);
     message.position = 0;
-    this.fire(frame.id, message);
+    this.dispatchEventWith(frame.id, message);
   }
 }
 

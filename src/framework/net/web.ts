@@ -4,7 +4,7 @@ import { reportError } from '../../base/report';
 import { Channel, type Frame, FrameKind } from '../../base/socketFrames';
 import type { SeqNumGenerator } from './requests';
 
-export type HttpCallback = (success: boolean, response: any, status: number) => void;
+export type HttpCallback = (success: boolean, response: unknown, status: number) => void;
 
 /** Removes the query from logged URLs, because it may contain a login token. */
 const stripQuery = (url: string): string => url.split('?')[0];

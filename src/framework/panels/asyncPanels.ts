@@ -44,7 +44,7 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
 
   constructor(
     uiClass: UIClass<T>,
-    private readonly _callback: ((component: any) => void) | null = null,
+    private readonly _callback: ((component: never) => void) | null = null,
     bind: (() => void) | null = null,
     private readonly _isFullScreen = false,
   ) {
@@ -58,7 +58,7 @@ export class PanelFGuiComponent<T extends UIComponent = UIComponent> extends Nod
       if (this._isFullScreen) LayerManager.instance.stage.on('resize', this.fitToStage, this);
       this.fitToStage();
       this.onLoaded();
-      this._callback?.(this);
+      this._callback?.(this as never);
     };
     preparePackage(uiClass.pkgName, build);
   }

@@ -35,7 +35,7 @@ export abstract class FloatTipsContainer extends Node {
     this.y = logicHeight * 0.3;
     this.scaleX = this.scaleY = 0.7;
     this.alpha = 0;
-    Tween.get(this)
+    Tween.get<FloatTipsContainer>(this)
       .to({ scaleX: 1, scaleY: 1, alpha: 1 }, MOVE_MS, Ease.backOut)
       .wait(this.displayMs)
       .to({ alpha: 0, y: this.y - FADE_RISE_PX }, FADE_MS, Ease.quadIn)
@@ -100,9 +100,9 @@ export class FloatTipsManager implements IFrameListener {
     this._maxToasts = Math.max(1, max);
   }
   /** Sets the function that creates toast views, which is the last of the seven parameters. The others are unused. */
-  setCustomTipsCfg(...values: any[]): void {
+  setCustomTipsCfg(...values: unknown[]): void {
     const createToast = values.at(-1);
-    if (typeof createToast === 'function') this._createToast = createToast;
+    if (typeof createToast === 'function') this._createToast = createToast as () => FloatTipsContainer;
   }
 
   /** Shows a plain toast for `duration` ms. `size` is the font size, and `stroke` the outline width. */

@@ -17,6 +17,10 @@ export const OpenAnimationEvent = {
   OPEN_COMPLETE: 'DecoratorEvent_PanelOpenEffectComplete',
 } as const;
 
+declare module '../../engine/display/nodeEvents' {
+  interface NodeEvents extends Record<(typeof OpenAnimationEvent)[keyof typeof OpenAnimationEvent], null> {}
+}
+
 /** Base class for optional behaviour of panels. */
 export class PanelDecoratorBase {
   protected _panel!: DecoratedPanel;

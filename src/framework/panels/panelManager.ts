@@ -64,6 +64,7 @@ export const DISPOSE = true;
 
 /** Manages open panels, their layers, and the dark backdrops behind them. */
 export class PanelManager extends AppEventDispatcher {
+  declare readonly eventTypes: { AUE_PANEL_ADDED: null; AUE_PANEL_REMOVED: null };
   static readonly instance = new PanelManager();
   /** Panels that are still loading, and open automatically afterwards. */
   readonly loadingPanels = new Set<IPanel>();
@@ -83,7 +84,7 @@ export class PanelManager extends AppEventDispatcher {
   nextOpenOrder(): number {
     return ++this._lastOpenOrder;
   }
-  getPanel<T extends IPanel>(cls: new (...args: any[]) => T): T | null {
+  getPanel<T extends IPanel>(cls: new (...args: never[]) => T): T | null {
     return (this._openPanels.find(({ panel }) => panel instanceof cls)?.panel as T) ?? null;
   }
 
@@ -182,7 +183,8 @@ export class PanelManager extends AppEventDispatcher {
     backdrop.bindDisposable({ dispose: () => stage.off('resize', drawBackdrop) });
     backdrop.touchEnabled = true;
     backdrop.on(PointerType.CLICK, (event) => {
-      event.data?.stop?.();
+      // Windows below an indicator must not take this for a click outside them.
+      if (panel.isIndicator) event.data.stopPropagation();
       if (panel._externCheckNeedClose?.(event)) this.removePanel(panel, DISPOSE);
     });
     return backdrop;

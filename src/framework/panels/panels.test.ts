@@ -141,6 +141,25 @@ it('closes only the front panel by a click outside', () => {
   expect(openCounts).toEqual([3, 2, 1, 1]);
 });
 
+it('keeps a panel open while an indicator blocks clicks', () => {
+  const panel = new TestPanel();
+  panel.closesOnOutsideClick = false;
+  panel.addDecorator(new ClickOutPanelCloseDecorator());
+  panel.showWithLoadingSprite('popup');
+  panel.finish();
+  const content = new Node();
+  const indicator: IPanel = { isIndicator: true, getContent: () => content, dispose: () => {} };
+  panels.addPanel(indicator, null, true);
+  // The panel ignores clicks right after opening.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
+  click(20, 500);
+  expect(panel.hasDisposed()).toBe(false);
+  panels.removePanel(indicator);
+  click(20, 20);
+  expect(panel.hasDisposed()).toBe(true);
+  clock.mockRestore();
+});
+
 it('closes a panel by the back button, unless another one is loading', () => {
   const panel = new TestPanel().showWithLoadingSprite('popup');
   panel.finish();

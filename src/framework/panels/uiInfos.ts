@@ -3,6 +3,55 @@
 
 import { ObjectPool } from '../../base/objectPool';
 
+interface TransformData {
+  a?: number;
+  b?: number;
+  c?: number;
+  d?: number;
+  x?: number;
+  y?: number;
+}
+interface ImageData extends TransformData {
+  name?: string;
+  texture?: unknown;
+  width?: number;
+  height?: number;
+}
+interface FilterData {
+  name: string;
+  blur?: number;
+  offX?: number;
+  offY?: number;
+  color?: string;
+}
+interface SymbolData extends TransformData {
+  path: string;
+  name: string;
+  width?: number;
+  height?: number;
+}
+interface TextData extends TransformData {
+  name?: string;
+  width?: number;
+  height?: number;
+  border?: boolean;
+  text?: string;
+  textType?: string;
+  align?: string;
+  bold?: boolean;
+  italic?: boolean;
+  fontSize?: number;
+  face?: string;
+  stroke?: number;
+  strokeColor?: string;
+  color?: string;
+  filters?: FilterData[];
+}
+interface MovieClipData {
+  frames: ImageData[];
+  frameRate: number;
+}
+
 class Matrix {
   a = 1;
   b = 0;
@@ -12,7 +61,7 @@ class Matrix {
   ty = 0;
 
   /** Rounds the position, because images look blurred between whole pixels. */
-  read({ a = 1, b = 0, c = 0, d = 1, x = 0, y = 0 }: Record<string, any>): void {
+  read({ a = 1, b = 0, c = 0, d = 1, x = 0, y = 0 }: TransformData): void {
     Object.assign(this, { a, b, c, d, tx: Math.round(x), ty: Math.round(y) });
   }
 }
@@ -26,7 +75,7 @@ export class AppUiImageInfo {
   height = 0;
   readonly transform = new Matrix();
 
-  parse(source: Record<string, any>): this {
+  parse(source: ImageData): this {
     const { name, texture, x, y, width, height } = source;
     this.transform.read(source);
     return Object.assign(this, { name, texture, x, y, width, height });
@@ -43,7 +92,7 @@ export class AppUiFilterInfo {
   offsetY = 0;
   color: string | null = null;
 
-  parse({ name, blur, offX, offY, color }: Record<string, any>): this {
+  parse({ name, blur, offX, offY, color }: FilterData): this {
     return Object.assign(this, { filterName: name, blur, offsetX: offX, offsetY: offY, color });
   }
   reset(): this {
@@ -58,7 +107,7 @@ export class AppUiSymbolInfo {
   height = 0;
   readonly transform = new Matrix();
 
-  parse(source: Record<string, any>): this {
+  parse(source: SymbolData): this {
     const { path, name, width, height } = source;
     this.transform.read(source);
     return Object.assign(this, { path, name, width, height });
@@ -86,8 +135,8 @@ export class AppUiTextFieldInfo {
   readonly transform = new Matrix();
   readonly filterList: AppUiFilterInfo[] = [];
 
-  parse(source: Record<string, any>): this {
-    const { width, height, color, filters = [] } = source;
+  parse(source: TextData): this {
+    const { width = 0, height = 0, color, filters = [] } = source;
     const { name, border, text, textType, align, bold, italic, fontSize, face, stroke, strokeColor } = source;
     this.transform.read(source);
     Object.assign(this, {
@@ -105,8 +154,8 @@ export class AppUiTextFieldInfo {
     });
     this.width = Math.round(width);
     this.height = Math.round(height);
-    this.fillColor = color;
-    filters.forEach((filter: Record<string, any>, i: number) => {
+    this.fillColor = color ?? null;
+    filters.forEach((filter, i) => {
       this.filterList[i] = ObjectPool.fromPool(AppUiFilterInfo).parse(filter);
     });
     return this;
@@ -123,7 +172,7 @@ export class MovieClipFrameInfo {
   frameRate = 24;
   readonly frameInfo: AppUiImageInfo[] = [];
 
-  parse({ frames, frameRate }: Record<string, any>): this {
+  parse({ frames, frameRate }: MovieClipData): this {
     this.frameRate = frameRate;
     for (const frame of frames) this.frameInfo.push(ObjectPool.fromPool(AppUiImageInfo).parse(frame));
     return this;

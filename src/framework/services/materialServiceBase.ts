@@ -1,21 +1,24 @@
+import type { MaterialInfo } from '../../base/bonus';
 import { OutMessage } from '../net/outMessage';
 import { ServiceBase } from './serviceBase';
 
-interface MaterialDefinition {
+interface MaterialDefinition extends MaterialInfo {
   id: number;
 }
 interface OwnedMaterial {
   id: number;
+  materialType: number;
+  materialId: number;
 }
 
 /** Base of services for one type of material: its definitions, and what the player owns. */
 export class MaterialServiceBase<
-  D extends MaterialDefinition = any,
-  O extends OwnedMaterial = any,
+  D extends MaterialDefinition = MaterialDefinition,
+  O extends OwnedMaterial = OwnedMaterial,
 > extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
     /** Changed entries, and the ID of the first one for listeners that wait for a single material. */
-    ME_MATERIAL_UPDATE: O[] & { id: number };
+    ME_MATERIAL_UPDATE: OwnedMaterial[] & { id: number };
   };
   protected readonly _materials = new Map<number, D>();
   protected readonly _ownedItems = new Map<number, O>();

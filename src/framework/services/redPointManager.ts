@@ -3,10 +3,18 @@ import type { Node } from '../../engine/display/node';
 /** Property that stores the badge's node ID on a bound view, or -1. */
 export const VIEW_KEY = '__view_red_pt_node_key__';
 
+/** A view that is visible while its node needs a badge. */
+export interface BadgeView {
+  visible: boolean;
+  destroyed?: boolean;
+  isDisposed?: boolean;
+  [VIEW_KEY]?: number;
+}
+
 export interface BadgeNode extends Node {
   readonly nodeId: number;
   _setNodeId(id: number): void;
-  removeRedViewItem(view: unknown): void;
+  removeRedViewItem(view: BadgeView | null): void;
 }
 
 /** Tree of notification badges, by node ID. */
@@ -29,17 +37,17 @@ export class RedPointManager {
     this._nodes.set(id, node);
     if (parentId >= 0) this._nodes.get(parentId)?.addChild(node);
   }
-  getRedNode<T extends BadgeNode = any>(id: number): T | null {
+  getRedNode<T extends BadgeNode>(id: number): T | null {
     return (this._nodes.get(id) as T) ?? null;
   }
 
-  unbindViewNode(view: any): void {
+  unbindViewNode(view: BadgeView | null): void {
     const id = view?.[VIEW_KEY];
-    if (typeof id === 'number' && id >= 0) this._nodes.get(id)?.removeRedViewItem(view);
+    if (id !== undefined && id >= 0) this._nodes.get(id)?.removeRedViewItem(view);
   }
 
   // All below is unused so far, meant for badges that are identified by type and sub-ID.
-  getSubRedNode<T extends BadgeNode = any>(type: number, subId: number): T | null {
+  getSubRedNode<T extends BadgeNode>(type: number, subId: number): T | null {
     return this.getRedNode<T>(this._getNodeId(type, subId));
   }
 }

@@ -19,7 +19,7 @@ export class ServiceManager {
     for (const service of this._services) service.init();
   }
 
-  getService<T extends ServiceBase>(cls: new (...args: any[]) => T): T | null {
+  getService<T extends ServiceBase>(cls: new (...args: never[]) => T): T | null {
     return (this._services.find((service) => service instanceof cls) as T) ?? null;
   }
 

@@ -32,7 +32,7 @@ export const LocalStorage = {
       onStorageDenied = null;
     }
   },
-  getLocalObject<T = any>(key: string): T | null {
+  getLocalObject<T>(key: string): T | null {
     const text = LocalStorage.getLocalString(key);
     if (!text) return null;
     try {

@@ -1,14 +1,24 @@
 // File system of mini-game hosts. Browsers have none, and load everything over the network.
 
-type FileCallback = (code: number, ...values: any[]) => void;
+/** `code` is 0 on success, and the other values are only set then. */
+type DownloadCallback = (code: number, unused1?: unknown, unused2?: unknown, localPath?: string) => void;
 
 interface PlatformFiles {
-  unzip(zip: string, folder: string, version: string, callback: FileCallback): void;
-  readPkgFile(path: string, asText: boolean, callback: FileCallback): void;
-  loadFont?(path: string, callback: FileCallback): void;
+  unzip(
+    zip: string,
+    folder: string,
+    version: string,
+    callback: (code: number, folder?: string, names?: string[]) => void,
+  ): void;
+  readPkgFile(
+    path: string,
+    asText: boolean,
+    callback: (code: number, data?: string | Uint8Array) => void,
+  ): void;
+  loadFont?(path: string, callback: (code: number, family?: string) => void): void;
 }
 
-let platform: (PlatformFiles & { download(path: string, callback: FileCallback): void }) | null = null;
+let platform: (PlatformFiles & { download(path: string, callback: DownloadCallback): void }) | null = null;
 
 export const MiniFsSystem = {
   /** Sets the host's file system. Must be called before the game starts. */
@@ -18,7 +28,7 @@ export const MiniFsSystem = {
   isEnable(): boolean {
     return platform !== null;
   },
-  download(path: string, callback: FileCallback): void {
+  download(path: string, callback: DownloadCallback): void {
     if (platform) platform.download(path, callback);
     else callback(-1);
   },

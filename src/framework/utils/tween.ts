@@ -20,13 +20,15 @@ export const Ease = {
 };
 
 type Values = Record<string, number>;
+/** The members of an object that a tween can change. */
+type NumbersOf<T> = { [K in keyof T as T[K] extends number | undefined ? K : never]?: number };
 type Step =
   | { kind: 'to'; values: Values; ms: number; ease: Ease; onStep?: () => void; motion?: Motion<Values> }
   | { kind: 'wait'; ms: number }
   | { kind: 'set'; values: Record<string, unknown> }
   | { kind: 'call'; call: () => void };
 
-const activeTweens = new Set<Tween>();
+const activeTweens = new Set<Tween<object>>();
 
 const tweenTicker: IFrameListener = {
   onEnterFrame(elapsed) {
@@ -47,7 +49,7 @@ const tweenTicker: IFrameListener = {
  * Chainable animations of any object: Tween.get(node).to({ x: 10 }, 200).wait(50).call(done). Several tweens of one
  * target run in parallel. They follow the game's frames, so they pause together with the game.
  */
-export class Tween {
+export class Tween<T extends object = object> {
   private readonly _steps: Step[] = [];
   private _stepIndex = 0;
   /** Time since the start of the current step, in ms. */
@@ -56,12 +58,12 @@ export class Tween {
   private _isMoving = false;
 
   private constructor(
-    readonly target: any,
+    readonly target: T,
     private readonly _loop: boolean,
   ) {}
 
   /** Creates a tween and starts it. With `loop` it repeats from its initial values. */
-  static get(target: object, loop = false): Tween {
+  static get<T extends object>(target: T, loop = false): Tween<T> {
     const tween = new Tween(target, loop);
     if (activeTweens.size === 0) EnterFrameDispatcher.instance.on(tweenTicker);
     activeTweens.add(tween);
@@ -72,26 +74,27 @@ export class Tween {
     for (const tween of activeTweens) if (tween.target === target) tween.end();
   }
 
-  to(values: Values, ms: number, ease: Ease = Ease.linear, onStep?: () => void): this {
-    this._steps.push({ kind: 'to', values, ms, ease, onStep });
+  to(values: NumbersOf<T>, ms: number, ease: Ease = Ease.linear, onStep?: () => void): this {
+    this._steps.push({ kind: 'to', values: values as Values, ms, ease, onStep });
     return this;
   }
   wait(ms: number): this {
     this._steps.push({ kind: 'wait', ms });
     return this;
   }
-  set(values: Record<string, unknown>): this {
+  set(values: Partial<T>): this {
     this._steps.push({ kind: 'set', values });
     return this;
   }
-  call(call: (...args: any[]) => void, thisArg: unknown = null, args: unknown[] = []): this {
-    this._steps.push({ kind: 'call', call: () => call.apply(thisArg, args) });
+  call<A extends unknown[]>(call: (...args: A) => void, thisArg: unknown = null, args?: A): this {
+    this._steps.push({ kind: 'call', call: () => call.apply(thisArg, args ?? ([] as unknown[] as A)) });
     return this;
   }
 
   tick(elapsed: number): void {
     // Destroyed targets aren't animated.
-    if (this.target.destroyed === true || this.target.isDisposed === true) {
+    const { destroyed, isDisposed }: { destroyed?: boolean; isDisposed?: boolean } = this.target;
+    if (destroyed || isDisposed) {
       this.end();
       return;
     }
@@ -132,7 +135,7 @@ export class Tween {
 
   private updateMotion(step: Extract<Step, { kind: 'to' }>): void {
     const ms = Math.max(1, step.ms);
-    step.motion ??= new Motion<Values>(this.target).to(step.values, ms).easing(step.ease);
+    step.motion ??= new Motion(this.target as Values).to(step.values, ms).easing(step.ease);
     // Starts from the target's current values, also when a loop repeats the step.
     if (!this._isMoving) step.motion.stop().start(0);
     this._isMoving = true;

@@ -64,7 +64,9 @@ export const WorkerUtils = {
       });
     });
   },
-  ungzip(data: Uint8Array, options?: { to?: 'string' }): Promise<any> {
-    return WorkerUtils.run('ungzip', { data, options }).catch(() => ObjectUtils.ungzip(data, options));
+  ungzip(data: Uint8Array, options?: { to: 'string' }): Promise<Uint8Array | string> {
+    return WorkerUtils.run<Uint8Array | string>('ungzip', { data, options }).catch(() =>
+      ObjectUtils.ungzip(data, options),
+    );
   },
 };

@@ -1,8 +1,9 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { reportError } from '../../base/report';
+import type { BadgeView } from '../../framework/services/redPointManager';
 import { RedPointManager } from '../../framework/services/redPointManager';
-import { type BadgeView, RedPointNode } from '../../projectCore/ui/redPointNode';
+import { RedPointNode } from '../../projectCore/ui/redPointNode';
 import { serviceOf, toggleListeners } from '../framework/serviceMgr';
 import { oncePerFrame } from '../utils/timers';
 import type { Badge } from './badge';

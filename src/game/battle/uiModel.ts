@@ -51,7 +51,7 @@ declare module '../../battle/core/scene/battleModel' {
 }
 
 /** Display tree of a battle. Converts between positions in the simulation and on the screen. */
-export class UIModel extends BattleModelBase<BattleConfig> implements BattleUIModel {
+export class UIModel extends BattleModelBase implements BattleUIModel {
   /** Image caches. All are null, because `AssetManager` caches all kinds of avatars. */
   readonly mcHelper = null;
   readonly dbHelper = null;

@@ -13,6 +13,7 @@ import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/envir
 import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
+import { getMaterialService } from '../utils/materials';
 import { MainBootCommandGeneral } from './mainBoot';
 
 type BootCommand = AppCommandGroup<BootContext>;
@@ -42,7 +43,7 @@ const getOpenScreens = () =>
   });
 /** Returns the opening data of a screen. An array is the type and ID of an item of the player. */
 const restoreData = (data: unknown): unknown =>
-  Array.isArray(data) ? ServiceMgr.me.getMaterialService(data[0])?.getMyMaterialById(data[1]) : data;
+  Array.isArray(data) ? getMaterialService(data[0])?.getMyMaterialById(data[1]) : data;
 
 /** Starts the main part of the game, from the login to the open lobby. */
 export class MainEntry {

@@ -1,3 +1,4 @@
+import type { MixinArgs } from '../../base/mixins';
 import { reportError } from '../../base/report';
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
 import type { UIObject } from '../../engine/ui/uiObject';
@@ -8,24 +9,24 @@ import { GameComponentCntlr, type ListenerMethod } from '../../projectCore/ui/gC
  * Base class for controllers of components, which all names abbreviate as `Cntlr`. Subclasses only override the hooks
  * that they need.
  */
-export abstract class ComponentCntlr<U extends GameComponent = any, D = void> extends GameComponentCntlr<
-  U,
-  D
-> {
+export abstract class ComponentCntlr<
+  U extends GameComponent = GameComponent,
+  D = void,
+> extends GameComponentCntlr<U, D> {
   protected override onInited(): void {}
   protected override onRefresh(): void {}
   protected override onDispose(): void {}
   protected override setListeners(_isOn: boolean, _method: ListenerMethod): void {}
 }
 
-type CntlrClass<C> = new (ui: any) => C;
+type CntlrClass<C> = new (ui: never) => C;
 
 /** Connects a component class with its controller: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
 export function withCntlr<
   T extends new (
-    ...args: any[]
+    ...args: MixinArgs
   ) => GameComponent,
-  C extends ComponentCntlr<any, any>,
+  C extends ComponentCntlr<GameComponent, unknown>,
 >(Base: T, Cntlr: CntlrClass<C>) {
   return class extends Base {
     /** Returns the controller of a child, whose type is only known as `Base`. */
@@ -33,9 +34,9 @@ export function withCntlr<
       if (ui && !ui.cntlr) reportError(`${this.name} is missing in "logic" and in registerComponents`);
       return ui?.cntlr as C;
     }
-    constructor(...args: any[]) {
+    constructor(...args: MixinArgs) {
       super(...args);
-      this.registerCntlr(new Cntlr(this));
+      this.registerCntlr(new Cntlr(this as never));
     }
     override get cntlr(): C {
       return super.cntlr as C;

@@ -6,6 +6,7 @@ import { splitList } from '../../data/tables';
 import type { StateController } from '../../engine/ui/stateController';
 import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { serviceOf } from '../framework/serviceMgr';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
@@ -42,21 +43,25 @@ function createAttrBlocks({ baseAttrs, intensifyAttrs }: EquipItem): AttrBlock[]
     },
   ];
 }
-interface BlockUI {
+interface AttrRow extends UIComponent {
+  txt_name: UIObject;
+  txt_value: UIObject;
+}
+interface BlockUI extends UIComponent {
   txt_title: UIObject;
-  list_attr: any;
+  list_attr: UIList<AttrRow>;
 }
 function showBlock(cell: BlockUI, { title, descArr }: AttrBlock): void {
   cell.txt_title.text = title;
-  cell.list_attr.itemRenderer = (i: number, row: any) => {
+  cell.list_attr.itemRenderer = (i, row) => {
     row.txt_name.text = descArr[i].name;
     row.txt_value.text = descArr[i].value;
   };
   cell.list_attr.numItems = descArr.length;
 }
-export function showAttrBlocks(list: any, equip: EquipItem): void {
+export function showAttrBlocks(list: UIList<BlockUI>, equip: EquipItem): void {
   const blocks = createAttrBlocks(equip);
-  list.itemRenderer = (i: number, cell: any) => showBlock(cell, blocks[i]);
+  list.itemRenderer = (i, cell) => showBlock(cell, blocks[i]);
   list.numItems = blocks.length;
   list.height = BLOCK_HEIGHT_PX * blocks.length;
 }

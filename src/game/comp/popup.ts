@@ -19,7 +19,7 @@ interface PopupOptions {
 }
 
 /** Panel that closes at its close button and at taps outside. */
-export class PopupCntlr<U extends UIComponent = any, D = undefined> extends GameCntlr<U, D> {
+export class PopupCntlr<U extends UIComponent = UIComponent, D = undefined> extends GameCntlr<U, D> {
   constructor(
     screen: ScreenClass<U>,
     private readonly _options: PopupOptions,

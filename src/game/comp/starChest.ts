@@ -70,7 +70,7 @@ export class StarChestCntlr extends ComponentCntlr<Chest, StarRewardRow> {
 export const PERCENT_BY_STARS = [0, 0, 50, 100];
 
 interface LevelSelector extends GameComponent {
-  list_reward: UIList<any>;
+  list_reward: UIList<GameComponent>;
   comp_bar: { value: number };
   btn_left: UIObject;
   btn_right: UIObject;
@@ -79,14 +79,17 @@ interface LevelSelector extends GameComponent {
 }
 
 /** Shows the chests of a level, with buttons for the previous and next level. */
-export abstract class LevelSelectorCntlr<U extends LevelSelector> extends ComponentCntlr<U> {
+export abstract class LevelSelectorCntlr<
+  U extends LevelSelector,
+  Cell extends GameComponent,
+> extends ComponentCntlr<U> {
   protected readonly _levels = LevelData.getCopyList();
-  protected _chests!: CL_ListComp<StarRewardRow>;
+  protected _chests!: CL_ListComp<StarRewardRow, Cell>;
   private _selectedIndex = 0;
   /** Index of the last level that the player can select. */
   protected _lastSelectableIndex = 0;
 
-  protected abstract readonly Chest: CellClass<StarRewardRow, any, any>;
+  protected abstract readonly Chest: CellClass<StarRewardRow, GameComponent, Cell>;
   /** Called when the player selects another level. */
   protected abstract onLevelSelected(levelId: number): void;
 

@@ -20,7 +20,10 @@ interface HostScreen extends UIComponent {
 }
 
 /** Screen with tabs, whose pages are separate modules. Opened pages stay loaded below the visible one. */
-export abstract class TabHostCntlr<U extends HostScreen, C extends UIComponent = any> extends GameCntlr<U> {
+export abstract class TabHostCntlr<
+  U extends HostScreen,
+  C extends UIComponent = UIComponent,
+> extends GameCntlr<U> {
   private _list!: CL_ListComp<Tab, C>;
   /** Last selected page. Its component may still be loading. */
   private _selectedPage: FeatureId | 0 = 0;

@@ -1,3 +1,4 @@
+import type { VictoryRecord } from '../../protocol/messages';
 import { serviceOf } from '../framework/serviceMgr';
 import type { BattleStrategyItem } from '../ui/BattleUI';
 import type { LevelStrategyItem } from '../ui/LevelHelp';
@@ -7,15 +8,6 @@ import { CC_ItemB } from './common/items';
 import { CC_PowerNum } from './common/stars';
 import { ComponentCntlr } from './componentCntlr';
 import { getProfilePicture } from './profilePicture';
-
-export interface VictoryRecord {
-  userInfo: { nickname: string; headPortrait: string; headPortraitFrame: string };
-  heroInfoList: { heroId: number; heroStar: number; heroLevel: number }[];
-  star: number;
-  /** Duration of the battle in ms. */
-  fightDuration: number;
-  battleForce: number;
-}
 
 /** Shows the first of the records with which other players have won a level. */
 export class VictoryRecordCntlr extends ComponentCntlr<

@@ -3,7 +3,7 @@ import type { UIList } from '../../engine/ui/uiList';
 import { CL_ListComp } from '../utils/clListComp';
 
 export interface CellClass<D, U, C> {
-  new (...args: any[]): C;
+  new (...args: never[]): C;
   of(ui: U | null | undefined): { refresh(record: D): void };
 }
 
@@ -17,14 +17,14 @@ type ListFactory = <D, U extends UIComponent, C extends UIComponent>(
 
 const createListFactory =
   (isVirtual: boolean): ListFactory =>
-  (owner, Cell) =>
-    new CL_ListComp<any, any>(
-      owner as UIList<any>,
+  <D, U extends UIComponent, C extends UIComponent>(owner: UIList<U>, Cell: CellClass<D, U, C>) =>
+    new CL_ListComp<D, U>(
+      owner,
       [],
       /* caller */ null,
-      (record, cell: any) => Cell.of(cell).refresh(record),
+      (record, cell) => Cell.of(cell).refresh(record),
       isVirtual,
-    );
+    ) as unknown as CL_ListComp<D, C>;
 
 /** Creates a list that only has cells for visible records, and reuses them. The controller of `Cell` renders them. */
 export const createVirtualList = createListFactory(/* isVirtual */ true);

@@ -18,7 +18,7 @@ import { ServiceMgr } from './serviceMgr';
 export class GameView extends BaseView {}
 
 /** Base class of all screen controllers. */
-export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseCntlr<U, D> {
+export class GameCntlr<U extends UIComponent = UIComponent, D = undefined> extends BaseCntlr<U, D> {
   /** Service with the same ID as the screen, or null. The misspelt name is established: don't correct it. */
   protected serivce: ServiceBase | null = null;
   private _decorators!: DecoratorMgr;
@@ -131,7 +131,7 @@ export class GameCntlr<U extends UIComponent = any, D = undefined> extends BaseC
   addDecorator(decorator: PanelDecoratorBase): void {
     this._decorators.addDecorator(decorator);
   }
-  removeDecorator(cls: new (...args: any[]) => PanelDecoratorBase): void {
+  removeDecorator(cls: new (...args: never[]) => PanelDecoratorBase): void {
     this._decorators.removeDecorator(cls);
   }
 

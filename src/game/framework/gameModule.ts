@@ -13,10 +13,10 @@ import type { ScreenName } from './screenTable';
 import { ServiceMgr } from './serviceMgr';
 
 /** Base class of all modules. Screens without special rules use `screenModule` instead of a subclass. */
-export class GameModule<C extends GameCntlr<any, any> = any, D = Parameters<C['show']>[0]> extends BaseModule<
-  C,
-  D
-> {
+export class GameModule<
+  C extends GameCntlr<UIComponent, unknown> = GameCntlr<UIComponent, unknown>,
+  D = Parameters<C['show']>[0],
+> extends BaseModule<C, D> {
   private _parentId: FeatureId | 0 = 0;
   /** Service with the same ID, or null. */
   serivce: ServiceBase | null = null;

@@ -1,9 +1,9 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
-import type { AppEventDispatcher, HasEventTypes } from '../../base/events';
+import type { AnyDispatcher, AppEventDispatcher, HasEventTypes } from '../../base/events';
 import type { IFrameListener } from '../../base/frameListener';
 
 interface PendingEvent {
-  dispatcher: AppEventDispatcher;
+  dispatcher: AnyDispatcher;
   type: string;
   data: unknown;
 }
@@ -23,7 +23,8 @@ export class MDispatchMgr implements IFrameListener {
     type: K,
     data?: E[K],
   ): void {
-    if (!this.hasEvt(dispatcher, type, data)) this._queue.push({ dispatcher, type, data });
+    if (!this.hasEvt(dispatcher, type, data))
+      this._queue.push({ dispatcher: dispatcher as AnyDispatcher, type, data });
     this.updateListener();
   }
   hasEvt(dispatcher: AppEventDispatcher, type: string, data?: unknown): boolean {

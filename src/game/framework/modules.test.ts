@@ -80,7 +80,10 @@ it('the lobby stays open, refused and unknown modules stay closed', () => {
 });
 
 it('equal events are fired once, after a delay', () => {
-  const source = new AppEventDispatcher();
+  class Source extends AppEventDispatcher {
+    declare readonly eventTypes: { a: number };
+  }
+  const source = new Source();
   const fired: unknown[] = [];
   source.on('a', ({ data }) => {
     fired.push(data);

@@ -1,4 +1,5 @@
-import type { AppEvent, AppEventDispatcher, EventHandler } from '../../base/events';
+import type { AnyDispatcher, AppEvent } from '../../base/events';
+import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { ListenerMethod } from '../../projectCore/ui/gComponentCntlr';
 import type { GameCntlr } from './gameCntlr';
 import { GameModule } from './gameModule';
@@ -23,7 +24,7 @@ type EventHandlerName<C, D> = {
 }[Exclude<keyof C, 'openModule'>];
 
 /** Creates the module class of a screen that needs only a controller. */
-export function screenModule<C extends GameCntlr<any, any>>(
+export function screenModule<C extends GameCntlr<UIComponent, unknown>>(
   Cntlr: new () => C,
   bindings: readonly ServiceEventBinding<C>[] = [],
 ): new () => GameModule<C> {
@@ -33,8 +34,8 @@ export function screenModule<C extends GameCntlr<any, any>>(
     }
     protected override onModuleListeners(method: ListenerMethod): void {
       for (const [service, event, methodName] of bindings) {
-        const source: AppEventDispatcher = serviceOf(service);
-        source[method](event, this.cntlr![methodName] as EventHandler, this.cntlr);
+        const source: AnyDispatcher = serviceOf(service);
+        source[method](event, this.cntlr![methodName] as (event: AppEvent) => void, this.cntlr);
       }
     }
   };

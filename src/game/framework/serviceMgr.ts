@@ -1,4 +1,4 @@
-import type { AppEventDispatcher, EventHandler } from '../../base/events';
+import type { AnyDispatcher, AppEvent, EventHandler } from '../../base/events';
 import type { DeepReadonly, FeatureId, StoredValue } from '../../base/ids';
 import { countedMaterials } from '../../data/storedValues';
 import type { ServiceBase } from '../../framework/services/serviceBase';
@@ -24,10 +24,10 @@ export class ServiceMgr {
     return this._mgr.startingServiceName;
   }
 
-  getService<T extends ServiceBase = any>(id: FeatureId): T | null {
+  getService<T extends ServiceBase>(id: FeatureId): T | null {
     return this._mgr.getBaseService<T>(id);
   }
-  getMaterialService<T extends ServiceBase = any>(materialType: number): T | null {
+  getMaterialService<T extends ServiceBase>(materialType: number): T | null {
     return this._mgr.getMaterialService<T>(materialType);
   }
 
@@ -38,7 +38,7 @@ export class ServiceMgr {
   }
 
   // All below is unused so far, meant for screens that know a service by its ID or its activity.
-  getActivityService<T extends ServiceBase = any>(activityType: number): T | null {
+  getActivityService<T extends ServiceBase>(activityType: number): T | null {
     return this._mgr.getActivityService<T>(activityType);
   }
   setListener(
@@ -48,7 +48,8 @@ export class ServiceMgr {
     handler: EventHandler,
     thisArg: unknown,
   ): void {
-    this.getService(id)?.[method](event, handler, thisArg);
+    const service: AnyDispatcher | null = this.getService(id);
+    service?.[method](event, handler as (event: AppEvent) => void, thisArg);
   }
 }
 
@@ -67,7 +68,7 @@ export function toggleListeners(
   thisArg: unknown,
 ): void {
   for (const [service, ...events] of eventLists) {
-    const source: AppEventDispatcher = serviceOf(service);
+    const source: AnyDispatcher = serviceOf(service);
     for (const event of events) source[method](event, handler, thisArg);
   }
 }

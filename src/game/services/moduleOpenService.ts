@@ -9,6 +9,7 @@ import type { FeatureRow } from '../../data/rows';
 import { Settings } from '../../data/storedValues';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
+import type { ServiceBase } from '../../framework/services/serviceBase';
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
@@ -204,7 +205,9 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
   }
   /** Returns false for features in `CONDITIONAL_FEATURES` that have nothing to offer. */
   checkSpecialModuleOpen(id: FeatureId): boolean {
-    return !CONDITIONAL_FEATURES.includes(id) || Boolean(ServiceMgr.me.getService(id)?.canOpenModule?.());
+    if (!CONDITIONAL_FEATURES.includes(id)) return true;
+    const service = ServiceMgr.me.getService<ServiceBase & { canOpenModule(): boolean }>(id);
+    return Boolean(service?.canOpenModule());
   }
   triggerModuleOpenTip(id: FeatureId): void {
     const row = ModuleOpenData.getInfoById(id);

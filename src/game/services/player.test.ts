@@ -81,7 +81,7 @@ test('new features are announced one after another, and a full list continues in
   modules.on('MOE_NEW_MODULE_OPEN', ({ data }: any) => events.push(data.moduleIdList));
   for (const level of [2, 3]) {
     campaign.level = level;
-    campaign.fire('MAIN_LEVEL_INFO_CHANGE');
+    campaign.dispatchEventWith('MAIN_LEVEL_INFO_CHANGE');
     while (modules.needPopup) modules.dispatchModuleOpen();
   }
   expect(events).toEqual([20, [20, 21], 30, [30], 31, [31]]);
@@ -115,7 +115,7 @@ test('advice appears after a defeat, at most every 5 minutes, and is delayed rat
   const battles = kit.fakeService(FeatureId.BattleEvent);
   const strategy = kit.start(new StrategyService());
   const needsPopupAfter = (isDefeat: boolean): boolean => {
-    battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isDefeat });
+    battles.dispatchEventWith('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isDefeat });
     return strategy.needPopup;
   };
   expect([needsPopupAfter(false), needsPopupAfter(true), strategy.needPopup]).toEqual([false, true, true]);

@@ -320,7 +320,7 @@ it('services handle successful and failed requests', async () => {
   const reply = { ...REPLY, result: 0 };
   vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, callback) => {
     effects.push(`sends ${requestNames.get(id)} ${JSON.stringify(request)}`);
-    callback?.(reply);
+    callback?.(reply as never);
   });
   const lines = serviceNames.flatMap((name) => {
     const service: any = serviceOf(name);

@@ -2,10 +2,11 @@
 // item its material. "Gen" in names stands for the generic player data, in which the owned items are stored.
 
 import type { FeatureId, StoredValueType } from '../../base/ids';
-import type { UserUniqueMaterial } from '../../projectCore/services/materials';
+import type { ItemRow, UserUniqueMaterial } from '../../projectCore/services/materials';
+import { GenGameMaterialBase } from '../../projectCore/services/materials';
 import { onDataChange } from './featureService';
-import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './material/genMaterialServices';
-import { defineMaterials, type ItemRow, type MaterialConfig } from './material/materialConfig';
+import { GenGameUserUniqueMaterialService } from './material/genMaterialServices';
+import { defineMaterials, type MaterialConfig } from './material/materialConfig';
 
 /** Definition of an item, from two tables: `defineData` has the name and icon, `basicCfg` the effects. */
 export class ItemMaterial<Row extends ItemRow = ItemRow, Config = unknown> extends GenGameMaterialBase<Row> {
@@ -20,7 +21,7 @@ export interface ItemConfig extends Omit<MaterialConfig, 'folder'> {
 
 /** Base class for a kind of item. `Definition` is the definition of an item, `Owned` an item that the player owns. */
 export abstract class UniqueItemService<
-  Definition extends ItemMaterial<any, any>,
+  Definition extends ItemMaterial,
   Owned extends UserUniqueMaterial<Definition>,
 > extends GenGameUserUniqueMaterialService<Definition, Owned> {
   protected abstract readonly config: ItemConfig;
@@ -54,12 +55,12 @@ export abstract class UniqueItemService<
     return this.getMaterialById(id)?.defineData.quality ?? 1;
   }
   /** Returns the path of an item's icon. */
-  getMiddleViewPath(id: number): string {
+  override getMiddleViewPath(id: number): string {
     const icon = this.getMaterialById(id)?.defineData.icon;
     return icon === undefined ? '' : this.config.icon(icon);
   }
   /** Returns the same icon, because these items have only one size. */
-  getSmallViewPath(id: number): string {
+  override getSmallViewPath(id: number): string {
     return this.getMiddleViewPath(id);
   }
 }

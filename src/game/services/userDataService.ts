@@ -7,6 +7,7 @@ import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
+import type { PlayerDetail } from '../../protocol/messages';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { showPlainToast } from '../utils/toasts';
 import { GenUserDataService } from './player/genUserDataService';
@@ -99,7 +100,7 @@ export class UserDataService extends GenUserDataService {
   }
 
   /** Loads the details of a player. Fails while another request is pending. */
-  ReqUserInfo(uid: number, callback: (detail: any) => void, onFailed?: () => void): void {
+  ReqUserInfo(uid: number, callback: (detail: PlayerDetail) => void, onFailed?: () => void): void {
     if (this._isLoadingDetails) {
       onFailed?.();
       return;
@@ -113,7 +114,7 @@ export class UserDataService extends GenUserDataService {
   }
 
   // All below is unused so far, meant for screens that search players, or let them send likes.
-  findUIDByGetUserInfo(uid: number, callback: (detail: any) => void): void {
+  findUIDByGetUserInfo(uid: number, callback: (detail: PlayerDetail) => void): void {
     this.ReqUserInfo(uid, callback);
   }
   isAlreadySendLike(uid: number): boolean {

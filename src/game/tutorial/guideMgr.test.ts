@@ -104,7 +104,7 @@ const updateTutorial = (): string => {
   for (let i = 0; i < 3; i++) GuideMgr.me.onEnterFrame();
   return shown?.row.dialogue ?? '';
 };
-const tap = () => LayerManager.instance.stage.fire(PointerType.DOWN, { stageX: 1, stageY: 1 });
+const tap = () => LayerManager.instance.stage.dispatchEventWith(PointerType.DOWN, { stageX: 1, stageY: 1 });
 
 beforeEach(() => {
   LayerManager.instance.initLayerManager(['popup', 'popupcustom', 'newbie'], 1.775, 2.3);

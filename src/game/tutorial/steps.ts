@@ -14,7 +14,7 @@ import type { Node } from '../../engine/display/node';
 import { PointerType } from '../../engine/display/pointer';
 import { areFontsLoading } from '../../engine/text/fonts';
 import { UIButton } from '../../engine/ui/uiButton';
-import type { UIComponent } from '../../engine/ui/uiComponent';
+import { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { NetManager } from '../../framework/net/netManager';
@@ -63,7 +63,8 @@ const parsePath = (text: string): PathStep[] => (text ? JSON.parse(text) : []);
 const guideService = () => serviceOf('GuideService');
 function isOnScreen(object: UIObject | null | undefined): boolean {
   if (!object || object.isDisposed || !object.displayObject.stage) return false;
-  for (let node: any = object.displayObject; node; node = node.parent) if (!node.visible) return false;
+  for (let node: Node | null = object.displayObject; node; node = node.parent)
+    if (!node.visible) return false;
   return true;
 }
 const findBattle = () => serviceOf('BattleEventService').getBattleScene(ModeType.chapter);
@@ -114,7 +115,7 @@ export abstract class TutorialStep {
     return parsePath(this.row.paramtarget);
   }
   /** Object whose functions the step's paths can call by name, such as the controller of a screen. */
-  protected get controller(): unknown {
+  protected get controller(): object | null | undefined {
     return null;
   }
   /** Area to highlight outside of screens, such as a house on the battlefield. */
@@ -195,7 +196,7 @@ export abstract class TutorialStep {
   protected tapTarget(): void {
     const { target, list, index } = this.foundTarget;
     if (list) list.displayObject.fire(GEVT_CLICK_ITEM, index);
-    else (target as UIComponent | null)?.fireClick?.();
+    else if (target instanceof UIComponent) target.fireClick();
   }
 }
 
@@ -329,7 +330,7 @@ export class ChestStep extends FeatureIntroStep {
 /** Leads to the next level, unless it is already shown, which hides the target. */
 export class NextLevelStep extends FeatureIntroStep {
   protected override get isDue(): boolean {
-    return isOnScreen(resolvePath(this.controller?.ui, this.path).target);
+    return isOnScreen(resolvePath(this.controller?.ui ?? null, this.path).target);
   }
 }
 

@@ -1,5 +1,5 @@
 import type { AppEvent } from '../../base/events';
-import { PointerType } from '../../engine/display/pointer';
+import { type PointerData, PointerType } from '../../engine/display/pointer';
 import { ScrollEvent } from '../../engine/ui/scrollPane';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { ItemEvent, UIList } from '../../engine/ui/uiList';
@@ -7,31 +7,47 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
 
 type RenderCell<Data, Cell> = (data: Data, cell: Cell, index: number, count: number) => void;
-type CellCallback<Data, Cell> = (data: Data, cell: Cell, index: number, event?: AppEvent) => void;
+type CellCallback<Data, Cell> = (
+  data: Data,
+  cell: Cell,
+  index: number,
+  event?: AppEvent<PointerData>,
+) => void;
 
 /** Event that the tutorial fires on the list's display object to click a row. */
 export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
 
+declare module '../../engine/display/nodeEvents' {
+  interface NodeEvents {
+    /** Index of the row. */
+    GEVT_CLICK_ITEM: number;
+  }
+}
+
 type Keyed = { id: unknown } | { uid: unknown } | { bonusKey(): string } | string | number | null;
 
 /** Shows records in a list component, and reports taps on its rows. Scrolling doesn't count as a tap. */
-class ListComp<Data = any, Cell extends UIComponent = any> {
+class ListComp<Data = unknown, Cell extends UIComponent = UIComponent> {
   protected _data: readonly Data[];
   /** False after the list was scrolled, until the next touch. */
   private _enableClick = true;
-  private _clickCb: CellCallback<Data, Cell> | null = null;
-  private _downCb: CellCallback<Data, Cell> | null = null;
-  private _upCb: CellCallback<Data, Cell> | null = null;
+  // `never` lets owners store the list without the type of its cells: `CL_ListComp<BonusItem>`.
+  private _clickCb: CellCallback<Data, never> | null = null;
+  private _downCb: CellCallback<Data, never> | null = null;
+  private _upCb: CellCallback<Data, never> | null = null;
   private readonly _isVirtual: boolean;
   /** Keys of the records that the cells show. */
-  private readonly _keysByCell = new WeakMap<Cell, unknown>();
-  private _keyOf = (record: any): unknown => record?.uid ?? record?.id ?? record?.bonusKey?.() ?? record;
+  private readonly _keysByCell = new WeakMap<UIComponent, unknown>();
+  private _keyOf = (record: Data): unknown => {
+    const { uid, id, bonusKey } = (record ?? {}) as { uid?: unknown; id?: unknown; bonusKey?(): string };
+    return uid ?? id ?? bonusKey?.call(record) ?? record;
+  };
 
   constructor(
     protected _owner: UIList<Cell>,
     data: readonly Data[] | null,
     private readonly _caller: unknown,
-    private readonly _renderCb: RenderCell<Data, Cell> | null = null,
+    private readonly _renderCb: RenderCell<Data, never> | null = null,
     virtual = true,
   ) {
     this._data = data ?? [];
@@ -40,13 +56,13 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
     _owner.on(PointerType.DOWN, () => void (this._enableClick = true));
     _owner.on(ScrollEvent.SCROLL, () => void (this._enableClick = false));
-    const callBack = (callback: CellCallback<Data, Cell> | null, { index, item, event }: ItemEvent): void =>
-      callback?.call(_caller, this._data[index], item as Cell, index, event);
+    const callBack = (callback: CellCallback<Data, never> | null, { index, item, event }: ItemEvent): void =>
+      callback?.call(_caller, this._data[index], item as never, index, event);
     _owner.on('clickItem', ({ data }) => this._enableClick && callBack(this._clickCb, data));
     _owner.on('pressItem', ({ data }) => callBack(this._downCb, data));
     _owner.on('releaseItem', ({ data }) => callBack(this._upCb, data));
     // Sent by the tutorial. Taps of the player arrive as `clickItem`.
-    _owner.displayObject.on(GEVT_CLICK_ITEM, ({ data }) => typeof data === 'number' && this.selected(data));
+    _owner.displayObject.on(GEVT_CLICK_ITEM, ({ data }) => this.selected(data));
     _owner.numItems = this._data.length;
   }
 
@@ -92,7 +108,7 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
   /** Selects a row and calls the click callback, unlike `select`. */
   selected(index: number, scroll = false, cell = this._owner.getCell(index) as Cell | null): void {
     if (!this.select(index, scroll)) return;
-    this._clickCb?.call(this._caller, this._data[index], cell as Cell, index);
+    this._clickCb?.call(this._caller, this._data[index], cell as never, index);
   }
   /** Selects a row without calling back. Returns false if it doesn't exist. */
   select(index: number, scroll = false): boolean {
@@ -128,7 +144,7 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
     // The cell shows another record now, so ignore a tap that began on the previous one.
     if (key !== this._keysByCell.get(cell)) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
     this._keysByCell.set(cell, key);
-    this._renderCb?.call(this._caller, record, cell, index, this._data.length);
+    this._renderCb?.call(this._caller, record, cell as never, index, this._data.length);
   }
   /** Returns true if less than half of the records stay the same. */
   protected isReplaced(data: readonly Data[]): boolean {
@@ -168,9 +184,9 @@ class ListComp<Data = any, Cell extends UIComponent = any> {
   }
 }
 
-export type CL_ListComp<Data = any, Cell extends UIComponent = any> = ListComp<Data, Cell>;
+export type CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent> = ListComp<Data, Cell>;
 /** The type requires a call of `keyedBy` for records without an ID. */
-export const CL_ListComp = ListComp as new <Data = any, Cell extends UIComponent = any>(
+export const CL_ListComp = ListComp as new <Data = unknown, Cell extends UIComponent = UIComponent>(
   owner: UIList<Cell>,
   data: readonly Data[] | null,
   caller: unknown,
@@ -186,7 +202,10 @@ const FIRST_DELAY_MS = 80;
  * List whose cells appear one by one when it opens, and when most of its records change. Smaller changes are shown
  * without animation.
  */
-export class CL_AListComp<Data = any, Cell extends UIComponent = any> extends ListComp<Data, Cell> {
+export class CL_AListComp<Data = unknown, Cell extends UIComponent = UIComponent> extends ListComp<
+  Data,
+  Cell
+> {
   /** Duration of a cell's animation, in ms. */
   private _aniTime = 180;
   /** Despite its name, the delay until the next cell starts, in ms. */
@@ -261,7 +280,7 @@ export class CL_AListComp<Data = any, Cell extends UIComponent = any> extends Li
   }
   private animateCell(cell: Cell): void {
     const { x, scaleX, scaleY } = this._finalState!;
-    const tween = Tween.get(cell);
+    const tween = Tween.get<UIComponent>(cell);
     if (this._aniType === ListAniType.PopUp) {
       cell.setScale(0.6 * scaleX, 0.6 * scaleY);
       tween

@@ -7,7 +7,7 @@ import type { UIText } from '../../engine/ui/uiText';
 import { GameModuleMgr } from '../framework/gameModuleMgr';
 import { ServiceMgr } from '../framework/serviceMgr';
 import { formatCount } from './counts';
-import { getSmallIcon } from './materials';
+import { getSmallIcon, getSources } from './materials';
 import { showToast } from './toasts';
 
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
@@ -68,7 +68,7 @@ export const MatNotEnoughUtil = {
   tryShowMatWayNotEnough(...cost: CostArgs): boolean {
     const item = findMissingItem(...cost);
     if (!item) return false;
-    if (item.material?.defineData?.access) GameModuleMgr.me.openModule(FeatureId.ItemWay, item);
+    if (getSources(item)) GameModuleMgr.me.openModule(FeatureId.ItemWay, item);
     else showToast(`${item.material?.name ?? ''}不足`);
     return true;
   },

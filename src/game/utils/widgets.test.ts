@@ -113,7 +113,7 @@ it('a menu shows the selected tab, and reports it once', () => {
   const clicked = vi.fn();
   const menu = new EasyMenuComp(container, null, (button) => clicked(button.type));
   menu.layout(true).setTypes(['a', 'b']);
-  const click = (i: number): void => container.children[i].node.fire(PointerType.CLICK);
+  const click = (i: number): void => container.children[i].node.dispatchEventWith(PointerType.CLICK);
   click(1);
   click(1);
   expect(clicked.mock.calls).toEqual([['b']]);

@@ -7,7 +7,7 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { fetchWithStallTimeout } from '../../page/fetchFile';
-import { HostEnvironment } from '../../projectCore/starter/environment';
+import { HostEnvironment, type ShortcutState } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import type { PlatformSdk } from './environment';
 import { openPageDialog } from './pageDialog';
@@ -109,7 +109,7 @@ const platformSdk: PlatformSdk = {
 
 /** Must run before `setupEnvironment`, which uses the SDK. */
 export function installPlatformSdk(): void {
-  (globalThis as Record<string, any>).QZN_SDK = platformSdk;
+  (globalThis as { QZN_SDK?: PlatformSdk }).QZN_SDK = platformSdk;
 }
 
 /** Must run after `setupEnvironment`, because it replaces some of its callbacks. */
@@ -156,7 +156,7 @@ export function installHost(): void {
     );
   }
   if (isFeatureEnabled('shortcut')) {
-    updateVar('funcCheckShortcut', (onSuccess: (state: object) => void) =>
+    updateVar('funcCheckShortcut', (onSuccess: (state: ShortcutState) => void) =>
       onSuccess({ status: { exist: LocalStorage.getLocalString(SHORTCUT_KEY) === '1', needUpdate: false } }),
     );
     updateVar('funcAddShortcut', (onSuccess: () => void) => {

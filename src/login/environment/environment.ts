@@ -154,7 +154,7 @@ function storeSession(response: { sessionInfo?: string; extInfo?: string | { uid
 
 /** Sets the variables and callbacks that `HostEnvironment` reads, for the website of the game. */
 export function setupEnvironment(): void {
-  const globals = globalThis as Record<string, any>;
+  const globals = globalThis as Record<string, unknown>;
   globals.QZN_SDK ??= {};
   globals[HostEnvironment.js_var_name] ??= {};
   const hostVars: Partial<Host> = {
@@ -203,7 +203,7 @@ export function setupEnvironment(): void {
       checkText(text, callback),
     funcShareGame() {},
   };
-  Object.assign(globals[HostEnvironment.js_var_name], hostVars);
+  Object.assign(globals[HostEnvironment.js_var_name] as object, hostVars);
   UserInfo.version = HostEnvironment.getVar('rulesVersion') ?? '';
   watchForUpdates();
   getPlatformSdk().config?.(APP_ID, () => {});

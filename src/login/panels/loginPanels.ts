@@ -95,7 +95,7 @@ export class LoginProtocolPanel extends LoginInfoPanel<Login.LoginProtocolSkin> 
       HttpUtils.send(
         url,
         {},
-        ({ c0, c1 }) => {
+        ({ c0, c1 }: { c0?: string; c1?: string }) => {
           documents = { [LegalDocument.agreement]: c0, [LegalDocument.privacy]: c1 };
           done();
         },

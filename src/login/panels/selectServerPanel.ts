@@ -1,7 +1,8 @@
 import { UIFactory } from '../../engine/ui/uiFactory';
 import type { UIList } from '../../engine/ui/uiList';
 import { AsyncFguiPanel } from '../../framework/panels/asyncPanels';
-import { type MyZoneInfo, type ZoneInfo, ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { ZoneUtils } from '../../projectCore/net/zoneUtils';
+import type { MyZoneInfo, ZoneInfo } from '../../protocol/webReplies';
 import * as Login from '../ui/Login';
 
 type ListedZone = Pick<ZoneInfo, 'zoneId' | 'zoneName' | 'zoneStatus'> & { onlineTime?: number };
@@ -26,7 +27,7 @@ export class ZoneItem extends Login.Button2 {
 /** List of zone groups, such as the recently used zones. */
 export class ZoneGroupListController {
   constructor(
-    private readonly _list: UIList,
+    private readonly _list: UIList<Login.Button1>,
     labels: string[],
     onSelect: (group: number) => void,
   ) {
@@ -44,7 +45,7 @@ export class ZoneListController {
   private _zones: ListedZone[] = [];
 
   constructor(
-    private readonly _list: UIList,
+    private readonly _list: UIList<Login.Button2>,
     currentZoneId: number,
     onSelect: (zone: ListedZone) => void,
   ) {
@@ -99,7 +100,7 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
   }
 
   protected override onCreated(): void {
-    const { gp_list0, gp_list1, comp_panelbg } = this.ui as any;
+    const { gp_list0, gp_list1, comp_panelbg } = this.ui;
     const zones = new ZoneListController(gp_list1, this._currentZoneId, (zone) => {
       this._onSelect?.(zone);
       this.closeMe();

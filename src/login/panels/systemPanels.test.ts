@@ -25,6 +25,6 @@ it.each([
     layer,
   );
   panel.show('');
-  button.node.fire(PointerType.CLICK);
+  button.node.dispatchEventWith(PointerType.CLICK);
   expect([log, PanelManager.instance.panels]).toEqual([[expected], []]);
 });

@@ -1,9 +1,10 @@
 import type { UIButton } from '../../engine/ui/uiButton';
 import { LocalStorage } from '../../framework/utils/localStorage';
-import { type MyZoneInfo, ZoneUtils } from '../../projectCore/net/zoneUtils';
+import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { PlatformUtils } from '../../projectCore/platform/platformUtils';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
+import type { MyZoneInfo } from '../../protocol/webReplies';
 import { wasReloaded } from '../environment/liveReload';
 import type { LoadingSpriteView } from './loadingSpriteView';
 import {

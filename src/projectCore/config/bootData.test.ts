@@ -3,6 +3,7 @@ import { ByteWriter } from '../../base/bytes';
 import { ObjectUtils } from '../../base/objectUtils';
 import { setErrorSink } from '../../base/report';
 import { ConfigParser } from '../../data/configParser';
+import type { TableName } from '../../data/rows';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { WorkerUtils } from '../../framework/utils/workerUtils';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
@@ -92,7 +93,7 @@ it('replaces whole tables by patches, and repeats a corrupt download', async () 
   await vi.advanceTimersByTimeAsync(1500);
   expect(done).toHaveBeenCalledTimes(1);
   const tables = ConfigParser.mainConfigParser!;
-  expect(['hero', 'unit', 'none'].map((key) => tables.getData(key))).toEqual([
+  expect(['hero', 'unit', 'none'].map((key) => tables.getData(key as TableName))).toEqual([
     [{ id: 9 }],
     [{ id: 3 }],
     null,

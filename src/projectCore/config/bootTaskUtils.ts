@@ -1,6 +1,7 @@
 import { GzipUtils } from '../../base/gzipUtils';
 import { reportError } from '../../base/report';
 import { ConfigParser } from '../../data/configParser';
+import type { Tables } from '../../data/rows';
 import { fontSettings } from '../../engine/text/fonts';
 import { AssetManager, CacheManager } from '../../framework/assets/assetManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
@@ -8,7 +9,7 @@ import { type ClientCfg, UserInfo } from '../../protocol/records/userInfo';
 import { HttpUtils } from '../net/httpUtils';
 import { HostEnvironment, type MainVersion } from '../starter/environment';
 import { ResVersionManager } from '../starter/resVersionManager';
-import { UIResHelper } from '../starter/uiResHelper';
+import { type ResourceList, UIResHelper } from '../starter/uiResHelper';
 import { loadTTFFont } from '../ui/ttfFont';
 import { loadCompressedData } from './compressedData';
 import { loadAssetData, loadText } from './loadAssetData';
@@ -77,6 +78,8 @@ export function waitForAll(count: number, done: Callback): Callback {
   };
 }
 
+type MainEntryClass = new () => { main(content: object): void };
+
 /** Loads the data files that are needed before the lobby opens. */
 export const BootTaskUtils = {
   /** Loads the tables of the game, and patches that replace some of them. */
@@ -95,7 +98,7 @@ export const BootTaskUtils = {
     );
     for (const patch of patches) {
       if (patch.endsWith('.json')) {
-        loadAssetData<Record<string, any[]>>(patch, 'json', (tables) => {
+        loadAssetData(patch, 'json', (tables: Partial<Tables> | null) => {
           if (tables) parser.addPatchCfg(tables);
           onPartLoaded();
         });
@@ -179,8 +182,8 @@ export const BootTaskUtils = {
   },
 
   /** Returns the class of the main entry, or null if its script isn't loaded. */
-  getMainCls(): (new () => { main(content: object): void }) | null {
-    return (globalThis as Record<string, any>).MainEntry ?? null;
+  getMainCls(): MainEntryClass | null {
+    return (globalThis as { MainEntry?: MainEntryClass }).MainEntry ?? null;
   },
 
   // All below is unused so far, meant for a start with packed atlases, a custom font, or several builds of the main
@@ -233,7 +236,7 @@ export function loadMainVersion(version: MainVersion, callback: Callback): void 
   });
   if (version.res) {
     versions.addHashedVersionCfg(version.res);
-    loadAssetData(version.res, 'json', (list: any) => {
+    loadAssetData(version.res, 'json', (list: ResourceList | null) => {
       UIResHelper.instance.parseResourceInfo(list);
       onPartLoaded();
     });

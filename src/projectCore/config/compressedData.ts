@@ -11,18 +11,27 @@ import { loadAssetData, reportOnFailure } from './loadAssetData';
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
 
-interface CompressedDataOptions {
-  /** Calls back with text instead of bytes. */
-  asText?: boolean;
-  /** Calls back with null if the file can't be loaded, instead of retrying. Zip files are always retried. */
-  isOptional?: boolean;
-}
+type DataCallback = (data: never) => void;
 
-/** Loads and decompresses a file. Calls back with bytes, unless `options` say otherwise. */
+/**
+ * Loads and decompresses a file. Calls back with bytes, or with text if `asText` is true. With `isOptional`, calls back with
+ * null if the file can't be loaded, instead of retrying. Zip files are always retried.
+ */
+export function loadCompressedData(path: string, callback: (bytes: Uint8Array) => void): void;
 export function loadCompressedData(
   path: string,
-  callback: (data: any) => void,
-  { asText = false, isOptional = false }: CompressedDataOptions = {},
+  callback: (text: string) => void,
+  options: { asText: true },
+): void;
+export function loadCompressedData(
+  path: string,
+  callback: (text: string | null) => void,
+  options: { asText: true; isOptional: true },
+): void;
+export function loadCompressedData(
+  path: string,
+  callback: DataCallback,
+  { asText = false, isOptional = false } = {},
 ): void {
   const zipPath = `${withoutExtension(path)}.zip`;
   if (MiniFsSystem.isEnable() && ResVersionManager.instance.isContainUrl(zipPath)) {
@@ -33,10 +42,10 @@ export function loadCompressedData(
   const decode = reportOnFailure(`load compressed file fail!${path}`, (data) =>
     (WorkerUtils.running ? WorkerUtils : ObjectUtils).ungzip(data, options),
   );
-  loadAssetData(path, 'binary', callback, { decode, isRequired: !isOptional });
+  loadAssetData(path, 'binary', callback as (data: unknown) => void, { decode, isRequired: !isOptional });
 }
 
-function loadZip(path: string, zipPath: string, callback: (data: any) => void, asText: boolean): void {
+function loadZip(path: string, zipPath: string, callback: DataCallback, asText: boolean): void {
   const fileSystem = MiniFsSystem.getPlatformApi()!;
   const { version } = UrlUtils.getVersionUrlInfo(
     ResVersionManager.instance.getVirtualUrl(path, /* useCdn */ false),
@@ -45,13 +54,13 @@ function loadZip(path: string, zipPath: string, callback: (data: any) => void, a
     reportError(`${text}${file},${code}`);
     setTimeout(() => loadZip(path, zipPath, callback, asText), RETRY_MS);
   };
-  MiniFsSystem.download(zipPath, (code, _unused1, _unused2, localPath) => {
+  MiniFsSystem.download(zipPath, (code, _unused1, _unused2, localPath = '') => {
     if (code !== 0) return retry('load zip fail!', zipPath, code);
     fileSystem.unzip(localPath, `${withoutExtension(path)}/`, version, (unzipCode, folder, names) => {
       if (unzipCode !== 0 || names?.length !== 1) return retry('unzip fail!', zipPath, unzipCode);
       const file = folder + names[0];
       fileSystem.readPkgFile(file, asText, (readCode, data) => {
-        if (readCode === 0) callback(data);
+        if (readCode === 0) callback(data as never);
         else retry('read unzip file fail!', file, readCode);
       });
     });

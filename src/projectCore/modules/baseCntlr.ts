@@ -15,8 +15,13 @@ export const CntlrEvent = {
 
 /** Channel between a controller and its module. */
 export class MTDispatcher extends AppEventDispatcher {
+  declare readonly eventTypes: {
+    [CntlrEvent.ADD_VIEW]: BaseView;
+    [CntlrEvent.REMOVE_VIEW]: BaseView;
+    [CntlrEvent.CLOSE_ME]: null;
+  };
   dispatch(type: string, data?: unknown): void {
-    this.fire(type, data);
+    this.dispatchEventWith(type, data);
   }
 }
 
@@ -34,7 +39,7 @@ type ScreenState = 'closed' | 'loading' | 'open';
  * Controller of one screen: builds its UI, shows and hides it, and notifies its module when the view must be added or
  * removed.
  */
-export class BaseCntlr<U extends UIComponent = any, D = any> {
+export class BaseCntlr<U extends UIComponent = UIComponent, D = unknown> {
   readonly event = new MTDispatcher();
   protected _view!: BaseView;
   protected _ui: U | null = null;

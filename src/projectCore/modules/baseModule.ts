@@ -19,7 +19,7 @@ export interface ChildModuleData {
 }
 
 /** Life cycle of a screen or popup: registration, start, opening and closing. */
-export abstract class BaseModule<C extends BaseCntlr = any, D = any> {
+export abstract class BaseModule<C extends BaseCntlr = BaseCntlr, D = unknown> {
   protected readonly _moduleData = this.createModuleData();
   protected _openData: D | null = null;
   protected _child: ChildModuleData | null = null;

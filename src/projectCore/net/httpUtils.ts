@@ -2,8 +2,9 @@
 
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
+import type { WebReplies } from '../../protocol/webReplies';
 
-type Callback = (response: any) => void;
+type Callback = (response: never) => void;
 interface PendingRequest {
   request: object;
   callbacks: Callback[];
@@ -13,21 +14,28 @@ interface PendingRequest {
 const RETRY_MS = 6000;
 const pendingRequests = new Map<string, PendingRequest>();
 
-export const HttpUtils = {
-  /**
-   * Sends a request. It replaces a pending one to the same URL if the data differs, such as a login with a new name.
-   */
-  send(url: string, request: object, callback: Callback | null = null, usesPost = true): void {
-    const previousRequest = pendingRequests.get(url);
-    const callbacks = previousRequest?.callbacks ?? [];
-    if (callback) callbacks.push(callback);
-    if (previousRequest && JSON.stringify(previousRequest.request) === JSON.stringify(request)) return;
-    clearTimeout(previousRequest?.timer);
-    const pendingRequest: PendingRequest = { request, callbacks };
-    pendingRequests.set(url, pendingRequest);
-    sendAttempt(url, pendingRequest, usesPost);
-  },
-};
+/**
+ * Sends a request. It replaces a pending one to the same URL if the data differs, such as a login with a new name. The
+ * caller declares the type of other files than those in `WebReplies`.
+ */
+function send<P extends keyof WebReplies>(
+  path: P,
+  request: object,
+  callback?: (response: WebReplies[P]) => void,
+): void;
+function send<T>(url: string, request: object, callback: (response: T) => void, usesPost: boolean): void;
+function send(url: string, request: object, callback: Callback | null = null, usesPost = true): void {
+  const previousRequest = pendingRequests.get(url);
+  const callbacks = previousRequest?.callbacks ?? [];
+  if (callback) callbacks.push(callback);
+  if (previousRequest && JSON.stringify(previousRequest.request) === JSON.stringify(request)) return;
+  clearTimeout(previousRequest?.timer);
+  const pendingRequest: PendingRequest = { request, callbacks };
+  pendingRequests.set(url, pendingRequest);
+  sendAttempt(url, pendingRequest, usesPost);
+}
+
+export const HttpUtils = { send };
 
 function sendAttempt(url: string, pendingRequest: PendingRequest, usesPost: boolean): void {
   pendingRequest.timer = setTimeout(() => sendAttempt(url, pendingRequest, usesPost), RETRY_MS);
@@ -47,7 +55,7 @@ function handleResponse(url: string, pendingRequest: PendingRequest, response: u
   clearTimeout(pendingRequest.timer);
   for (const callback of pendingRequest.callbacks) {
     try {
-      callback(response);
+      callback(response as never);
     } catch (error) {
       reportError(`response of ${url.split('?')[0]}`, error);
     }

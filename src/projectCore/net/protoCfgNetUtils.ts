@@ -4,9 +4,10 @@ import { NetEvent, NetManager, SocketManager } from '../../framework/net/netMana
 import { type InMessage, OutMessage } from '../../framework/net/outMessage';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 
-type Callback = (record: any) => void;
+/** Receives a decoded message. `SendHelper` has its type. */
+export type RecordCallback = (record: never) => void;
 interface Listener {
-  cb: Callback;
+  cb: RecordCallback;
   thisObj: unknown;
 }
 
@@ -15,7 +16,7 @@ export class ProtoCfgNetUtils {
   static readonly _listenerMap = new Map<string, Listener[]>();
   static _hasInitNet = false;
 
-  static send(id: string, request: object, callback: Callback | null = null): void {
+  static send(id: string, request: object, callback?: RecordCallback | null): void {
     const parser = ProtoCfgParser.instance;
     const info = parser.getProtoInfo(id);
     if (!info) throw new Error(`the schema has no message ${id}`);
@@ -29,11 +30,11 @@ export class ProtoCfgNetUtils {
     message.skipIfPending = info.once === 1;
     const sender = info.sm ? SocketManager.instance : NetManager.instance;
     sender.send(message, (reply) => {
-      if (callback) callback(parser.read(reply.cmd, reply));
+      callback?.(parser.read(reply.cmd, reply) as never);
     });
   }
 
-  static on(id: string, callback: Callback, thisArg: unknown = null): void {
+  static on(id: string, callback: RecordCallback, thisArg: unknown = null): void {
     if (!ProtoCfgNetUtils._hasInitNet) {
       ProtoCfgNetUtils._hasInitNet = true;
       NetManager.instance.on(NetEvent.PUSH, ProtoCfgNetUtils.onLogicMessage, ProtoCfgNetUtils);
@@ -45,7 +46,7 @@ export class ProtoCfgNetUtils {
     }
   }
 
-  static off(id: string, callback: Callback, thisArg: unknown = null): void {
+  static off(id: string, callback: RecordCallback, thisArg: unknown = null): void {
     const list = ProtoCfgNetUtils._listenerMap.get(id);
     const index = list?.findLastIndex(({ cb, thisObj }) => cb === callback && thisObj === thisArg) ?? -1;
     if (index >= 0) list!.splice(index, 1);
@@ -60,7 +61,7 @@ export class ProtoCfgNetUtils {
     const record = ProtoCfgParser.instance.read(message.cmd, message);
     for (const { cb, thisObj } of [...listeners]) {
       try {
-        cb.call(thisObj, record);
+        cb.call(thisObj, record as never);
       } catch (error) {
         reportError(`协议回调失败!${message.cmd}`, error);
       }

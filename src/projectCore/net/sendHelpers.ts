@@ -1,14 +1,14 @@
 // One method per message. Methods for requests take the fields in order and a callback; methods for pushes take a
 // listener. Their types are derived from the message definitions.
 
-import type { ArgumentsOf, Message, Reply } from '../../protocol/fieldTypes';
+import type { ArgumentsOf, Fields, Message, Reply } from '../../protocol/fieldTypes';
 import { gameProtocol, genericProtocol } from '../../protocol/messages';
-import { ProtoCfgNetUtils } from './protoCfgNetUtils';
+import { ProtoCfgNetUtils, type RecordCallback } from './protoCfgNetUtils';
 
-type Protocol = Record<string, Message<any, any>>;
+type Protocol = Record<string, Message>;
 
 type SendFunction<M> =
-  M extends Message<infer R, any>
+  M extends Message<infer R, Fields>
     ? (...values: [...ArgumentsOf<R>, callback?: ((reply: Reply<M>) => void) | null]) => void
     : never;
 type ListenFunction<M> = (callback: (push: Reply<M>) => void, thisArg?: unknown) => void;
@@ -27,9 +27,10 @@ function createHelper<P extends Protocol>(protocol: P): SendHelper<P> {
       continue;
     }
     const fields = ((message.request ?? []) as [string, unknown][]).map(([field]) => field);
-    sendHelper[name] = (...values: any[]) => {
+    sendHelper[name] = (...values: unknown[]) => {
       const request = Object.fromEntries(fields.map((field, i) => [field, values[i]]));
-      ProtoCfgNetUtils.send(message.id, request, values[fields.length] ?? null);
+      const callback = values[fields.length] as RecordCallback | null | undefined;
+      ProtoCfgNetUtils.send(message.id, request, callback);
     };
   }
   return sendHelper as SendHelper<P>;

@@ -2,29 +2,10 @@ import { DateUtil } from '../../base/dateUtil';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { UserInfo } from '../../protocol/records/userInfo';
+import type { MyZoneInfo, Notice, WebReplies, ZoneInfo } from '../../protocol/webReplies';
 import { RandomNameUtils } from '../config/randomNames';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 import { HttpUtils } from './httpUtils';
-
-/** A zone is one of several game servers, each with its own players. */
-export interface ZoneInfo {
-  zoneId: number;
-  zoneName: string;
-  /** Negative: hidden. 0: maintenance. Positive: open. */
-  zoneStatus: number;
-  /** Negative: all devices. 0: all except iOS. 1: iOS only. */
-  zoneType: number;
-  masterZoneId?: number;
-  /** Opening time in ms. */
-  startTime: number;
-  zoneVersion?: string;
-}
-export interface MyZoneInfo {
-  zoneId: number;
-  zoneName?: string;
-  zoneStatus?: number;
-  onlineTime?: number;
-}
 
 const MAX_OWN_ZONES = 100;
 const ZONES_PER_GROUP = 50;
@@ -48,7 +29,7 @@ export class ZoneUtils {
   /** Zones in which the account has a player. */
   static mineZones: MyZoneInfo[] | null = null;
   static lastZoneId = 0;
-  static serverNotice: any = null;
+  static serverNotice: Notice | null = null;
   /** Whether zones can be limited to iOS or to other devices. */
   static splitZone = false;
   static enableCertCheck = true;
@@ -100,7 +81,7 @@ export class ZoneUtils {
       HttpUtils.send('zone/get.do', { startZoneId: 1, endZoneId: lastZoneId }, ({ zoneInfos = [] }) => {
         ZoneUtils.lastZoneId = lastZoneId;
         ZoneUtils.mineZones = mineZones.slice(0, MAX_OWN_ZONES);
-        ZoneUtils.zoneList = (zoneInfos as ZoneInfo[]).sort((a, b) => a.zoneId - b.zoneId);
+        ZoneUtils.zoneList = zoneInfos.sort((a, b) => a.zoneId - b.zoneId);
         ZoneUtils.updateAvailableZones();
         done();
       });
@@ -111,7 +92,11 @@ export class ZoneUtils {
    * Sends the login when page and server have the same version. A platform's login may be valid only once, and would be
    * lost if the page reloads.
    */
-  private static sendLogin(address: string, login: object, callback: (response: any) => void): void {
+  private static sendLogin<P extends keyof WebReplies>(
+    address: P,
+    login: object,
+    callback: (response: WebReplies[P]) => void,
+  ): void {
     void ZoneUtils._versionMatched.then(() => HttpUtils.send(address, login, callback));
   }
 
@@ -148,10 +133,11 @@ export class ZoneUtils {
   }
 
   /** Loads the notice that the login screen shows. */
-  static getServerNotice(callback: (notice: any) => void): void {
+  static getServerNotice(callback: (notice: Notice) => void): void {
     HttpUtils.send('notice/get.do', {}, (response) => {
-      ZoneUtils.serverNotice = response.notice ? JSON.parse(response.notice) : response;
-      callback(ZoneUtils.serverNotice);
+      const notice: Notice = JSON.parse(response.notice);
+      ZoneUtils.serverNotice = notice;
+      callback(notice);
     });
   }
 

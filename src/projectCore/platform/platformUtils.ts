@@ -1,5 +1,5 @@
 import { UserInfo } from '../../protocol/records/userInfo';
-import { AppEnvironment, HostEnvironment } from '../starter/environment';
+import { AppEnvironment, HostEnvironment, type ShortcutState } from '../starter/environment';
 
 const call = HostEnvironment.callFunc;
 let isFastBootEnabled: boolean | null = null;
@@ -49,7 +49,7 @@ export const PlatformUtils = {
   addDesktop(onSuccess: () => void, onFailure: () => void): unknown {
     return call('funcAddShortcut', onSuccess, onFailure);
   },
-  checkAddDesktop(onSuccess: (state: any) => void, onFailure: () => void): unknown {
+  checkAddDesktop(onSuccess: (state: ShortcutState) => void, onFailure: () => void): unknown {
     return call('funcCheckShortcut', onSuccess, onFailure);
   },
   recorderStart(): unknown {

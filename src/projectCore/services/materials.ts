@@ -1,19 +1,34 @@
 // Materials that a player owns: with a count, a unique ID or an expiry time.
 
-import { BonusItem } from '../../base/bonus';
+import { BonusItem, type MaterialInfo } from '../../base/bonus';
 import { DateUtil } from '../../base/dateUtil';
 import type { MaterialServiceBase } from '../../framework/services/materialServiceBase';
 
 /** A material by type and ID. Services add the data of the tables. */
-export class Material {
+export class Material implements MaterialInfo {
   name = '';
   desc = '';
-  [key: string]: unknown;
 
   constructor(
     readonly materialType: number,
     readonly id: number,
   ) {}
+}
+
+/** Columns of the tables with materials. */
+export interface ItemRow {
+  id: number;
+  name: string;
+  des: string;
+  icon: string;
+  quality: number;
+  access?: string;
+  parameter?: number;
+}
+
+/** A material with its table row. */
+export class GenGameMaterialBase<R = ItemRow> extends Material {
+  defineData!: R;
 }
 
 /** A material that the player owns. */
@@ -30,7 +45,7 @@ export class UserMaterial<M extends Material = Material> {
     return this.material.name;
   }
   /** Hook that reads the stored data of the material. */
-  fromData(_data: any): void {}
+  fromData(_data: unknown): void {}
 
   // All below is unused so far, meant for screens with descriptions, and services that update a material from newer
   // data.

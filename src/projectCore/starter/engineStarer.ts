@@ -6,7 +6,7 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { AppEnvironment, callPageHook, HostEnvironment } from './environment';
 import { ResVersionManager } from './resVersionManager';
 import { ServiceContainer } from './serviceContainer';
-import { UIResHelper } from './uiResHelper';
+import { type ResourceList, UIResHelper } from './uiResHelper';
 
 type InitFunc = (resolve: () => void) => void;
 interface InitEntry {
@@ -94,7 +94,7 @@ export class Engine2DStarter implements Starter {
       AssetManager.instance.loadAsset(
         resourceList,
         () => {
-          const wrapper = AssetManager.instance.getAssetWrapper(resourceList);
+          const wrapper = AssetManager.instance.getAssetWrapper<ResourceList | null>(resourceList);
           UIResHelper.instance.parseResourceInfo(wrapper.data);
           wrapper.dispose();
           resolve();
@@ -135,6 +135,6 @@ async function runInitFunctions(list: InitEntry[]): Promise<void> {
 }
 
 /** API for scripts of the host page, which can register init functions and services. */
-(globalThis as Record<string, any>).app ??= {
+(globalThis as { app?: object }).app ??= {
   projectCore: { EngineStarer, Engine2DStarter, HostEnvironment, AppEnvironment, ServiceContainer },
 };

@@ -10,6 +10,10 @@ export interface MainVersion {
 type TextCheck = (code: number, text?: string) => void;
 type VoidCallback = () => void;
 
+/** Whether the phone's home screen has a shortcut to the game, and whether it leads to an old version. */
+export interface ShortcutState {
+  status: { exist?: boolean; needUpdate?: boolean };
+}
 /** Variables and callbacks that the host page can provide. A missing callback disables its feature. */
 export interface Host {
   gameVersion: string;
@@ -97,7 +101,7 @@ export interface Host {
     onFailure: VoidCallback,
   ): void;
   funcShareGameCustom(param: unknown): void;
-  funcCheckShortcut(onSuccess: (state: object) => void, onFailure: VoidCallback): void;
+  funcCheckShortcut(onSuccess: (state: ShortcutState) => void, onFailure: VoidCallback): void;
   funcAddShortcut(onSuccess: VoidCallback, onFailure: VoidCallback): void;
   /** Reward for opening the game from the platform's sidebar. */
   funcGetShowEntryReward(): { isOpen: boolean; hasReward: boolean };
@@ -112,7 +116,7 @@ export interface Host {
   funcIsFighting(): boolean;
 }
 type HostFunction = {
-  [K in keyof Host]-?: Host[K] extends ((...args: any) => any) | null ? K : never;
+  [K in keyof Host]-?: Host[K] extends ((...args: never[]) => unknown) | null ? K : never;
 }[keyof Host];
 type Callback<K extends HostFunction> = NonNullable<Host[K]>;
 
@@ -129,7 +133,10 @@ export const HostEnvironment = {
     name: K,
     ...values: Parameters<Callback<K>>
   ): ReturnType<Callback<K>> | null {
-    const callback = getHostVars()?.[name] as ((...values: unknown[]) => any) | null | undefined;
+    const callback = getHostVars()?.[name] as
+      | ((...values: unknown[]) => ReturnType<Callback<K>>)
+      | null
+      | undefined;
     if (!callback) return null;
     try {
       return callback(...values) ?? null;
@@ -144,8 +151,8 @@ export const HostEnvironment = {
   },
 };
 
-const globals = globalThis as Record<string, any>;
-const getHostVars = (): Partial<Host> | undefined => globals[HostEnvironment.js_var_name];
+const globals = globalThis as Record<string, unknown>;
+const getHostVars = () => globals[HostEnvironment.js_var_name] as Partial<Host> | undefined;
 
 let osName = '';
 

@@ -14,12 +14,16 @@ interface LayoutData extends LayoutNode {
   gId2ChildNode?: Map<string, LayoutNode>;
 }
 
+export interface ResourceList {
+  resources?: ResEntry[];
+}
+
 /** Resources and UI layouts ("skins") by name. */
 export class UIResHelper {
   static readonly instance = new UIResHelper();
   private readonly _resources = new Map<string, ResEntry>();
 
-  parseResourceInfo(file: { resources?: ResEntry[] } | null): void {
+  parseResourceInfo(file: ResourceList | null): void {
     for (const entry of file?.resources ?? []) this._resources.set(entry.name, entry);
   }
 

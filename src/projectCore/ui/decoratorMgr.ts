@@ -28,7 +28,7 @@ export class DecoratorMgr {
     decorator.bindPanel(this._owner);
     this._decorators.push(decorator);
   }
-  removeDecorator(cls: new (...args: any[]) => PanelDecoratorBase): void {
+  removeDecorator(cls: new (...args: never[]) => PanelDecoratorBase): void {
     for (let i = this._decorators.length - 1; i >= 0; i--) {
       if (!(this._decorators[i] instanceof cls)) continue;
       this._decorators[i].onDispose();

@@ -7,11 +7,15 @@ export const GComponentEvent = {
   AWAKE: 'gamecomponent_awake',
 } as const;
 
+declare module '../../engine/display/nodeEvents' {
+  interface NodeEvents extends Record<(typeof GComponentEvent)[keyof typeof GComponentEvent], null> {}
+}
+
 /** Name of the event method to call. 'off' removes exactly the listeners that 'on' added. */
 export type ListenerMethod = 'on' | 'off';
 
 /** Controller of one UI component: initialised once, then awake or asleep, and updated by `refresh`. */
-export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
+export abstract class GComponentCntlr<U extends GameComponent = GameComponent, D = unknown> {
   protected _ui!: U;
   protected _data!: D;
   private _isInit = false;
@@ -96,10 +100,10 @@ export abstract class GComponentCntlr<U extends GameComponent = any, D = any> {
 }
 
 /** Can also be attached to an initialised component. The controller is initialised immediately then. */
-export abstract class BaseGameComponentCntlr<U extends GameComponent = any, D = any> extends GComponentCntlr<
-  U,
-  D
-> {
+export abstract class BaseGameComponentCntlr<
+  U extends GameComponent = GameComponent,
+  D = unknown,
+> extends GComponentCntlr<U, D> {
   override $setOwner(owner: U): void {
     super.$setOwner(owner);
     if (owner?.isInit) this.$init();
@@ -108,6 +112,6 @@ export abstract class BaseGameComponentCntlr<U extends GameComponent = any, D = 
 
 /** Base of the game's component controllers. */
 export abstract class GameComponentCntlr<
-  U extends GameComponent = any,
-  D = any,
+  U extends GameComponent = GameComponent,
+  D = unknown,
 > extends BaseGameComponentCntlr<U, D> {}

@@ -2,6 +2,7 @@
 // Its users are unused, too.
 
 import { ImageNode } from '../../engine/display/imageNode';
+import type { NodeEvents } from '../../engine/display/nodeEvents';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';
 import { UIResHelper } from '../starter/uiResHelper';
 
@@ -11,6 +12,7 @@ const IMAGE_COMPLETE = 'complete';
  * Shows an image by its path, or by its name in the resource list. The file is released while the node isn't on stage.
  */
 export class ImageContainer extends ImageNode {
+  declare readonly eventTypes: NodeEvents & { complete: ImageContainer };
   private _source = '';
   private _loadId = 0;
   private _wrapper: AssetWrapper | null = null;

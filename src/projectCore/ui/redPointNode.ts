@@ -1,12 +1,11 @@
 import { Node } from '../../engine/display/node';
-import { type BadgeNode, RedPointManager, VIEW_KEY } from '../../framework/services/redPointManager';
+import {
+  type BadgeNode,
+  type BadgeView,
+  RedPointManager,
+  VIEW_KEY,
+} from '../../framework/services/redPointManager';
 
-/** A view that is visible while its node needs a badge. */
-export interface BadgeView {
-  visible: boolean;
-  destroyed?: boolean;
-  isDisposed?: boolean;
-}
 type Callback = (needsBadge: boolean) => void;
 
 interface BadgeBinding {
@@ -94,11 +93,11 @@ export class RedPointNode extends Node implements BadgeNode {
       (other) => !(other.removeIfDestroyed && isDestroyed(other.viewNode)),
     );
     this._bindItemList = [...remainingItems, item];
-    if (!isDestroyed(view)) (view as any)[VIEW_KEY] = this._nodeId;
+    if (view && !isDestroyed(view)) view[VIEW_KEY] = this._nodeId;
     this.updateBindItem(item);
   }
   removeRedViewItem(view: BadgeView | null): void {
-    if (view && (view as any)[VIEW_KEY] === this._nodeId) (view as any)[VIEW_KEY] = -1;
+    if (view && view[VIEW_KEY] === this._nodeId) view[VIEW_KEY] = -1;
     this._bindItemList = this._bindItemList.filter((item) => item.viewNode !== view);
   }
 

@@ -12,7 +12,7 @@ export function loadTTFFont(path: string, callback: Callback): void {
   if (MiniFsSystem.isEnable()) {
     const { loadFont } = MiniFsSystem.getPlatformApi()!;
     if (!loadFont) return callback(-4);
-    MiniFsSystem.download(path, (code, _unused1, _unused2, localPath) => {
+    MiniFsSystem.download(path, (code, _unused1, _unused2, localPath = '') => {
       if (code !== 0) {
         reportError(`load ttf file fail!${path},${code}`);
         callback(code);

@@ -43,7 +43,7 @@ it('keeps a menu within the screen, and closes it at the next click that it acce
       ...options,
     });
   const menus = UIMenuManager.instance;
-  const click = (): void => void stage.fire(PointerType.CLICK);
+  const click = (): void => void stage.dispatchEventWith(PointerType.CLICK);
   const first = createMenu('first', 300, { checkClose: () => log.length > 2 });
   menus.showMenu(first, 500, 1100);
   expect([first.x, first.y]).toEqual([340, 1036]);
@@ -104,16 +104,16 @@ it('shows whether a button is pressed, selected or disabled', () => {
   const button = new AppButton([{ texture: createTexture() }, { texture: createTexture() }]);
   const changed = vi.fn();
   button.setStateChangeCallback(changed);
-  button.fire(PointerType.DOWN);
+  button.dispatchEventWith(PointerType.DOWN);
   expect(button.frame).toBe(1);
-  button.fire(PointerType.OUT);
+  button.dispatchEventWith(PointerType.OUT);
   expect(button.frame).toBe(0);
   button.selected = true;
-  button.fire(PointerType.OUT);
+  button.dispatchEventWith(PointerType.OUT);
   expect(button.frame).toBe(1);
   button.selected = false;
   button.enabled = false;
-  button.fire(PointerType.DOWN);
+  button.dispatchEventWith(PointerType.DOWN);
   expect(button.frame).toBe(0);
   expect(changed).toHaveBeenCalledTimes(2);
   new AppButton([{ texture: null }]);

@@ -1,22 +1,33 @@
 // Tasks of the background worker. { taskId, msgType, param } returns { taskId, retParam }, or an error.
 
+import type { GzipOptions } from 'fflate';
 import { ObjectUtils } from '../../base/objectUtils';
 import type { WorkerReply, WorkerTask } from '../../framework/utils/workerUtils';
 
-type TaskHandler = (param: any) => unknown[] | undefined;
+type TaskHandler = (param: never) => unknown[] | undefined;
 
 declare function importScripts(...paths: string[]): void;
 
 const handlers = new Map<string, TaskHandler>([
   [
     '_initRequire_',
-    ({ requireJsPaths }) => {
+    ({ requireJsPaths }: { requireJsPaths: string[] }) => {
       if (requireJsPaths.length > 0) importScripts(...requireJsPaths);
       return undefined;
     },
   ],
-  ['gzip', ({ data, options }) => [ObjectUtils.gzip(data, options)]],
-  ['ungzip', ({ data, options }) => [ObjectUtils.ungzip(data, options)]],
+  [
+    'gzip',
+    ({ data, options }: { data: Uint8Array | string; options?: GzipOptions }) => [
+      ObjectUtils.gzip(data, options),
+    ],
+  ],
+  [
+    'ungzip',
+    ({ data, options }: { data: Uint8Array; options?: { to: 'string' } }) => [
+      ObjectUtils.ungzip(data, options),
+    ],
+  ],
 ]);
 
 export function answerTask({ taskId, msgType, param }: WorkerTask): WorkerReply {
@@ -26,7 +37,7 @@ export function answerTask({ taskId, msgType, param }: WorkerTask): WorkerReply 
     return { taskId, error: `no handler for ${msgType}` };
   }
   try {
-    return { taskId, retParam: handler(param) };
+    return { taskId, retParam: handler(param as never) };
   } catch (error) {
     console.error(`handle worker msg fail!${msgType}`, error);
     return { taskId, error: String(error) };

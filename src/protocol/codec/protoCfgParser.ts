@@ -3,7 +3,7 @@ import { TypeCode } from '../fieldTypes';
 import type { MessageEntry, Schema, SchemaField } from '../schema';
 import { resolveClassPath } from './classPaths';
 
-type Dict = Record<string, any>;
+type Dict = Record<string, unknown>;
 /** Indices of a `SchemaField`. */
 const FieldIndex = { name: 0, typeCode: 1, depth: 2, ref: 3 } as const;
 
@@ -22,10 +22,10 @@ export class ProtoCfgParser {
   }
 
   /** Encodes the body of a request. */
-  write(id: string, writer: ByteWriter, values: Dict): void {
+  write(id: string, writer: ByteWriter, values: object): void {
     // `r` lists the fields of the request.
     for (const field of this.getProtoInfo(id)?.r ?? [])
-      this.writeField(writer, field, values[field[FieldIndex.name]]);
+      this.writeField(writer, field, (values as Dict)[field[FieldIndex.name]]);
   }
 
   /** Decodes a reply or push. If `result` isn't 0, there are no other fields. */
@@ -42,26 +42,27 @@ export class ProtoCfgParser {
   }
 
   /** Encodes a reply or push. */
-  writeReply(id: string, writer: ByteWriter, values: Dict): void {
+  writeReply(id: string, writer: ByteWriter, values: object): void {
     // `w` lists the fields of the reply.
     for (const [i, field] of (this.getProtoInfo(id)?.w ?? []).entries()) {
-      this.writeField(writer, field, values[field[FieldIndex.name]]);
-      if (i === 0 && field[FieldIndex.name] === 'result' && values.result !== 0) return;
+      this.writeField(writer, field, (values as Dict)[field[FieldIndex.name]]);
+      if (i === 0 && field[FieldIndex.name] === 'result' && (values as Dict).result !== 0) return;
     }
   }
 
-  readField(reader: ByteReader, field: SchemaField): any {
+  readField(reader: ByteReader, field: SchemaField): unknown {
     return field[FieldIndex.depth] > 0
       ? this.readFieldArray(reader, field, field[FieldIndex.depth])
       : this.readOneField(reader, field);
   }
 
-  writeField(writer: ByteWriter, field: SchemaField, value: any): void {
-    if (field[FieldIndex.depth] > 0) this.writeFieldArray(writer, field, field[FieldIndex.depth], value);
+  writeField(writer: ByteWriter, field: SchemaField, value: unknown): void {
+    if (field[FieldIndex.depth] > 0)
+      this.writeFieldArray(writer, field, field[FieldIndex.depth], value as unknown[]);
     else this.writeOneField(writer, field, value);
   }
 
-  readFieldArray(reader: ByteReader, field: SchemaField, depth: number): any[] {
+  readFieldArray(reader: ByteReader, field: SchemaField, depth: number): unknown[] {
     const count = reader.readInt();
     // Every element takes at least one byte, so a larger count means that the message is corrupt.
     if (count < 0 || count > reader.bytesAvailable) {
@@ -69,22 +70,22 @@ export class ProtoCfgParser {
         `invalid length of list ${field[FieldIndex.name]}: ${count} elements in ${reader.bytesAvailable} bytes`,
       );
     }
-    const list: any[] = [];
+    const list: unknown[] = [];
     for (let i = 0; i < count; i++) {
       list.push(depth > 1 ? this.readFieldArray(reader, field, depth - 1) : this.readOneField(reader, field));
     }
     return list;
   }
 
-  writeFieldArray(writer: ByteWriter, field: SchemaField, depth: number, list: any[]): void {
+  writeFieldArray(writer: ByteWriter, field: SchemaField, depth: number, list: unknown[]): void {
     writer.writeInt(list.length);
     for (const value of list) {
-      if (depth > 1) this.writeFieldArray(writer, field, depth - 1, value);
+      if (depth > 1) this.writeFieldArray(writer, field, depth - 1, value as unknown[]);
       else this.writeOneField(writer, field, value);
     }
   }
 
-  readOneField(reader: ByteReader, field: SchemaField): any {
+  readOneField(reader: ByteReader, field: SchemaField): unknown {
     switch (field[FieldIndex.typeCode]) {
       case TypeCode.BOOL:
         return reader.readBoolean();
@@ -110,7 +111,7 @@ export class ProtoCfgParser {
     }
   }
 
-  writeOneField(writer: ByteWriter, field: SchemaField, value: any): void {
+  writeOneField(writer: ByteWriter, field: SchemaField, value: unknown): void {
     if (value === undefined || value === null)
       throw new Error(`no value for the field ${field[FieldIndex.name]}`);
     switch (field[FieldIndex.typeCode]) {
@@ -118,29 +119,29 @@ export class ProtoCfgParser {
         writer.writeBoolean(Boolean(value));
         break;
       case TypeCode.BYTE:
-        writer.writeByte(value);
+        writer.writeByte(value as number);
         break;
       case TypeCode.SHORT:
-        writer.writeShort(value);
+        writer.writeShort(value as number);
         break;
       case TypeCode.INT:
-        writer.writeInt(value);
+        writer.writeInt(value as number);
         break;
       case TypeCode.DOUBLE:
       case TypeCode.NUMBER:
-        writer.writeDouble(value);
+        writer.writeDouble(value as number);
         break;
       case TypeCode.FLOAT:
-        writer.writeFloat(value);
+        writer.writeFloat(value as number);
         break;
       case TypeCode.TEXT:
         writer.writeUTF(String(value));
         break;
       case TypeCode.CLASS:
-        value.writeToBytes(writer);
+        (value as { writeToBytes(writer: ByteWriter): void }).writeToBytes(writer);
         break;
       case TypeCode.RECORD:
-        this.writeTypeDef(writer, field[FieldIndex.ref]!, value);
+        this.writeTypeDef(writer, field[FieldIndex.ref]!, value as Dict);
         break;
       default:
         throw new Error(`unknown type ${field[FieldIndex.typeCode]} of field ${field[FieldIndex.name]}`);

@@ -61,7 +61,7 @@ export class UserGenericData implements PlayerDataReader {
     return this._data.get(String(type))?.get(String(id));
   }
   /** Returns a new object on every call, which the caller may change. Returns null if there is no valid value. */
-  getData<T = any>(type: StoredValueType, id: number): T | null {
+  getData<T>(type: StoredValueType, id: number): T | null {
     const text = this._optimisticValues.get(`${type}_${id}`)?.text ?? this.findText(type, id);
     if (!text) return null;
     try {

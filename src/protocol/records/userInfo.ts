@@ -1,4 +1,5 @@
 import { getTimer } from '../../base/getTimer';
+import type { LoginReply } from '../webReplies';
 
 export interface ClientCfg {
   /** Table patches to load at startup. */
@@ -32,7 +33,7 @@ export class UserInfo {
   static defaultNickName = '';
   /** Version of the battle rules, tables and messages in this client. */
   static version = '';
-  static platformLoginData: Record<string, any> | null = null;
+  static platformLoginData: Record<string, string | undefined> | null = null;
   static platformId = '';
   static channel = '';
   static token = '';
@@ -46,7 +47,7 @@ export class UserInfo {
   static canUserLogin = true;
   /** Message for players who can't log in. */
   static cannotLoginPmt = '';
-  static isFirstLogin: unknown;
+  static isFirstLogin: boolean | undefined;
   static ip = '';
   /** If set, the socket connects to this server instead of the gateway. */
   static serverIp = '';
@@ -57,7 +58,7 @@ export class UserInfo {
   static _superLoginPlatformKey_ = '';
   static _superLoginPlatformType_ = '';
   private static _clientCfg: ClientCfg = {};
-  private static _loginParam: Record<string, any> | null = null;
+  private static _loginParam: LoginReply | null = null;
 
   /**
    * Key for this player's data in the browser's storage. The user ID isn't enough, because the server assigns the same
@@ -68,10 +69,10 @@ export class UserInfo {
   }
 
   /** Complete response of the login. */
-  static get loginParam(): Record<string, any> | null {
+  static get loginParam(): LoginReply | null {
     return UserInfo._loginParam;
   }
-  static set loginParam(response: Record<string, any> | null) {
+  static set loginParam(response: LoginReply | null) {
     UserInfo._loginParam = response;
     UserInfo.isFirstLogin = response?.isFirstLogin;
     UserInfo.ip = response?.ip ?? '';

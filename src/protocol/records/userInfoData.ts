@@ -1,6 +1,6 @@
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 
-const parseObject = (text: string): any => {
+const parseObject = <T>(text: string): Partial<T> => {
   try {
     return text ? JSON.parse(text) : {};
   } catch {
@@ -19,6 +19,10 @@ export const InfoKey = {
   PROFILE_EXTRAS: 7,
   AUTH: 8,
 } as const;
+
+interface GameExt {
+  fashionId: number;
+}
 
 /** Public data of a player. */
 export class UserInfoData {
@@ -40,7 +44,7 @@ export class UserInfoData {
   platformId = '';
   /** Restrictions such as a chat ban, as JSON text. Stored copies contain this name. */
   private _auth = '';
-  private _ext: any = null;
+  private _ext: Partial<GameExt> | null = null;
 
   /** Creates an instance from a stored plain object. */
   static fromObject(source: Partial<UserInfoData> & { auth?: string }): UserInfoData {
@@ -54,8 +58,8 @@ export class UserInfoData {
     return info;
   }
 
-  getGameExtObj(): any {
-    this._ext ??= parseObject(this.gameExt);
+  getGameExtObj(): Partial<GameExt> {
+    this._ext ??= parseObject<GameExt>(this.gameExt);
     return this._ext;
   }
   clearGameExtObj(): void {

@@ -1,10 +1,11 @@
 import { bosses, monsters } from '../../../content/world/monsters';
 import { UnitId } from '../../../src/data/careers';
+import type { TableName } from '../../../src/data/rows';
 
 const strength = { atkParm: 0.1, hpParm: 0.1, barrierAtkParm: 0, barrierHpParm: 0 };
 
 /** Tables with ten short levels, for tests. Each has two waves, a boss and different monsters. */
-export const smallLevels: Record<string, object[]> = {
+export const smallLevels = {
   battlePtSetting: [0, 25, 50].map((needBattlePt, i) => ({ id: i + 1, needBattlePt })),
   barrierConstantSetting: [
     {
@@ -41,4 +42,4 @@ export const smallLevels: Record<string, object[]> = {
       monsterType: [3, 1, 1, 2][i],
     })),
   ),
-};
+} satisfies Partial<Record<TableName, object[]>>;

@@ -103,7 +103,7 @@ async function measureLists(rows: number): Promise<ListResult> {
   const screens = counts.map((count, i) => {
     currentList = i;
     const screen = UIFactory.createObject(PKG, 'ListMain') as UIComponent;
-    const list = screen.getChild('list') as UIList;
+    const list = screen.getChild('list') as UIList<UIButton>;
     list.itemRenderer = (index, cell) => {
       cell.title = `第 ${index} 名`;
     };

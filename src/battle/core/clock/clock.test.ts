@@ -1,16 +1,21 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { PLAYER_CAMP } from '../../define/camps';
-import { RecordModelBase } from '../record/recordModelBase';
+import { RecordModelBase, type UserCtlData } from '../record/recordModelBase';
 import { UserCtlReplayPlugin } from '../record/replay';
 import { UserCtlModel } from '../record/userCtlModel';
+import type { BattleParam } from '../scene/battleModel';
 import { BattleScene } from '../scene/battleScene';
 import { ClockModelBase } from './clockModelBase';
 
-function createClock(param = {}, replayParam: any = null) {
+function createClock(param: Partial<BattleParam> = {}, userCtlData?: UserCtlData) {
   const scene = new BattleScene(1);
   const { battleModel: model, dispatcher } = scene;
-  const enterBattleParam = { battleScene: scene, enterParam: param, replayParam };
+  const enterBattleParam = {
+    battleScene: scene,
+    enterParam: param as BattleParam,
+    replayParam: { userCtlData },
+  };
   scene.enterBattleParam = enterBattleParam;
   const clock = new ClockModelBase();
   const record = new RecordModelBase();
@@ -86,10 +91,9 @@ describe('replay', () => {
       btnType,
       btnParam,
     });
-    const { clock, dispatcher, driver, model, record } = createClock(
-      {},
-      { userCtlData: { userTriggerBtnInfo: { 2: [input(1, 5), null, input(2, 'a')], 3: 'x' } } },
-    );
+    const { clock, dispatcher, driver, model, record } = createClock({}, {
+      userTriggerBtnInfo: { 2: [input(1, 5), null, input(2, 'a')], 3: 'x' },
+    } as never);
     const plugin = new UserCtlReplayPlugin(model);
     plugin.onActive();
     dispatcher.on('BUCE_tryTriggerBtn', ({ data }) =>

@@ -1,6 +1,6 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import { BattleModelBase, type BattleModelName } from '../scene/battleModel';
+import { BattleModelBase, type BattleModelName, type BattleParam } from '../scene/battleModel';
 
 /**
  * Step lengths by steps per second. They alternate to avoid fractions of a ms. Other rates use the next lower row.
@@ -44,10 +44,6 @@ export class ClockFrameUtil {
   }
 }
 
-export interface ClockParam {
-  frameRate?: number;
-  viewFrameRate?: number;
-}
 /** Tolerance for rounding errors. */
 const EPSILON = 0.000001;
 const BASE_STEP_MS = 1000 / 60;
@@ -58,7 +54,7 @@ const MAX_TIME_SCALE = 1000;
  * Two clocks with fixed steps: one for the rules, one for their display. Step lengths are never measured, so a
  * battle has the same ticks on every device.
  */
-export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<P> implements IFrameListener {
+export class ClockModelBase extends BattleModelBase implements IFrameListener {
   protected _paused = false;
   /** Steps of 1/60 s, which drive the other two clocks. */
   private readonly _baseClock = new ClockFrameUtil().resetUtil(/* rate */ 60);
@@ -78,7 +74,7 @@ export class ClockModelBase<P extends ClockParam = any> extends BattleModelBase<
   constructor(name: BattleModelName = 'clockModel') {
     super(name);
   }
-  override init(param: P): void {
+  override init(param: BattleParam): void {
     this._logicClock.resetUtil(param.frameRate || this.getDefaultLogicFrame());
     this._viewClock.resetUtil(param.viewFrameRate || this.getDefaultViewFrameRate());
   }

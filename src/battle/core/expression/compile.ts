@@ -6,7 +6,7 @@ import { createMemberReader, readMember, writeMember } from './scriptAccess';
 import { FIRST_OPERATOR, Op, OperandKind } from './tokens';
 import { slotOf, type Variables } from './variables';
 
-export type CompiledExpression = (variables: Variables) => any;
+export type CompiledExpression = (variables: Variables) => unknown;
 
 const isNullish = (value: unknown): boolean => value === null || value === undefined;
 
@@ -15,15 +15,18 @@ function fail(message: string): never {
   throw new Error(message);
 }
 
-/** Rejects objects in numeric operations, because converting them could run their own code. */
-function requirePrimitive(value: any): any {
+/**
+ * Rejects objects in numeric operations, because converting them could run their own code. Other values are treated as
+ * numbers, as JavaScript does.
+ */
+function requirePrimitive(value: unknown): number {
   if (typeof value === 'object' ? value !== null : typeof value === 'function')
     fail('an object is not a number');
-  return value;
+  return value as number;
 }
 
 /** Compares like `==`, but objects are only equal to themselves, so that none is converted to a string. */
-function looseEqual(a: any, b: any): boolean {
+function looseEqual(a: unknown, b: unknown): boolean {
   if (a === b) return true;
   if (isNullish(a) || isNullish(b)) return isNullish(a) && isNullish(b);
   if (typeof a === 'object' || typeof b === 'object' || typeof a === 'function' || typeof b === 'function')
@@ -32,7 +35,7 @@ function looseEqual(a: any, b: any): boolean {
   return a == b;
 }
 
-const BINARY_OPERATORS: Record<number, (a: any, b: any) => any> = {
+const BINARY_OPERATORS: Record<number, (a: number, b: number) => number | boolean> = {
   [Op.ADD]: (a, b) => a + b,
   [Op.SUB]: (a, b) => a - b,
   [Op.MUL]: (a, b) => a * b,
@@ -68,7 +71,7 @@ export function hasSideEffect(node: ExprNode | undefined): boolean {
   );
 }
 
-type OperandsEvaluator = (variables: Variables) => any[];
+type OperandsEvaluator = (variables: Variables) => unknown[];
 
 /** Evaluates several operands: operations first, then variables and literals. */
 function compileOperands(nodes: ExprNode[]): OperandsEvaluator {
@@ -88,7 +91,7 @@ function compileOperands(nodes: ExprNode[]): OperandsEvaluator {
 function compileBinary(
   left: ExprNode,
   right: ExprNode,
-  combine: (a: any, b: any) => any,
+  combine: (a: unknown, b: unknown) => unknown,
 ): CompiledExpression {
   const evalLeft = compileNode(left);
   const evalRight = compileNode(right);
@@ -103,7 +106,7 @@ function compileBinary(
 const isMember = ({ type }: ExprNode): boolean => type === Op.MEMBER || type === Op.SAFE_MEMBER;
 
 /** Compiles a member access. If the right side isn't a name, the script throws when it runs. */
-function compileReader({ type, right }: ExprNode): (object: any) => unknown {
+function compileReader({ type, right }: ExprNode): (object: unknown) => unknown {
   const isOptional = type === Op.SAFE_MEMBER;
   if (right!.type !== OperandKind.VARIABLE) return () => fail(`a${isOptional ? '?.' : '.'}b b is not var!`);
   const read = createMemberReader(right!.value as string);
@@ -208,7 +211,7 @@ function compileCall({ left, args }: ExprNode): CompiledExpression {
       const evalArgument = args!.length === 1 ? compileNode(args![0]) : null;
       return (variables) => {
         const owner = evalObject(variables);
-        const callee: any = read(owner);
+        const callee = read(owner);
         if (typeof callee !== 'function') return failNotCallable();
         return evalArgument === null ? callee.call(owner) : callee.call(owner, evalArgument(variables));
       };
@@ -216,7 +219,7 @@ function compileCall({ left, args }: ExprNode): CompiledExpression {
     const evalArgs = compileOperands(args!);
     return (variables) => {
       const owner = evalObject(variables);
-      const callee: any = read(owner);
+      const callee = read(owner);
       const argValues = evalArgs(variables);
       return typeof callee === 'function' ? callee.apply(owner, argValues) : failNotCallable();
     };

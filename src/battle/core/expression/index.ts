@@ -30,7 +30,7 @@ export const ExpressionCalculator = {
   },
 
   // All below is unused so far, meant for callers that prefer a method to calling `expression(variables)`.
-  execute(expression: Expression, variables: Variables): any {
+  execute(expression: Expression, variables: Variables): unknown {
     return expression(variables);
   },
 };

@@ -1,6 +1,7 @@
 // Access control for scripts. They can use all own fields of plain objects and arrays, but only the exposed members
 // of other objects.
 
+type Members = Record<string, unknown>;
 const readableMembers = new Map<unknown, Set<string>>();
 const writableMembers = new Map<unknown, Set<string>>();
 const FORBIDDEN_NAMES = new Set(['__proto__', 'constructor', 'prototype']);
@@ -44,7 +45,7 @@ export function isPlainObject(value: object): boolean {
 }
 
 /** Reads a member of an object for a script. Throws if scripts have no access to it. */
-export function readMember(object: any, key: unknown): unknown {
+export function readMember(object: unknown, key: unknown): unknown {
   if (object === null || object === undefined) throw new Error(`"${String(key)}" of null or undefined`);
   if (typeof object !== 'object') {
     if (typeof object === 'string' && key === 'length') return object.length;
@@ -52,15 +53,15 @@ export function readMember(object: any, key: unknown): unknown {
   }
   const prototype = Object.getPrototypeOf(object);
   if (isPlainPrototype(prototype))
-    return Object.hasOwn(object, key as string) ? object[key as string] : undefined;
-  if (accessRulesOf(prototype).readable.has(key as string)) return object[key as string];
+    return Object.hasOwn(object, key as string) ? (object as Members)[key as string] : undefined;
+  if (accessRulesOf(prototype).readable.has(key as string)) return (object as Members)[key as string];
   throw new Error(`"${String(key)}" of ${prototype.constructor?.name} is not open to scripts`);
 }
 
 /** Longest gap that an assignment beyond the end of an array may leave. */
 const MAX_ARRAY_GAP = 1000;
 /** Creates a `readMember` for one key. Repeated objects of the same class are read faster. */
-export function createMemberReader(key: string): (object: any) => unknown {
+export function createMemberReader(key: string): (object: unknown) => unknown {
   // Plain objects inherit members such as "toString", which `readMember` hides from scripts.
   const isObjectMember = key in Object.prototype;
   let lastPrototype: object | null = null;
@@ -68,7 +69,7 @@ export function createMemberReader(key: string): (object: any) => unknown {
     if (typeof object === 'object' && object !== null) {
       const prototype = Object.getPrototypeOf(object);
       if (prototype === lastPrototype || (prototype === Object.prototype && !isObjectMember))
-        return object[key];
+        return (object as Members)[key];
       const value = readMember(object, key);
       if (!isPlainPrototype(prototype)) lastPrototype = prototype;
       return value;
@@ -78,7 +79,7 @@ export function createMemberReader(key: string): (object: any) => unknown {
 }
 
 /** Writes a member of an object for a script. Throws if scripts have no access to it. */
-export function writeMember(object: any, key: unknown, value: unknown): void {
+export function writeMember(object: unknown, key: unknown, value: unknown): void {
   // In an assignment "a.b=c" or "a[b]=c", `object` is a and `key` is b.
   if (object === null || object === undefined || key === null || key === undefined)
     throw new Error('a.b/a[b]=c missing a or b');
@@ -90,5 +91,5 @@ export function writeMember(object: any, key: unknown, value: unknown): void {
   // Prevents one assignment from creating an array with millions of elements.
   if (Array.isArray(object) && !(Number(key) >= 0 && Number(key) <= object.length + MAX_ARRAY_GAP))
     throw new Error(`"${name}" is not a valid array index`);
-  object[name] = value;
+  (object as Members)[name] = value;
 }

@@ -11,6 +11,6 @@ export function slotOf(name: string): number {
 
 /** Variables that expressions read and write. */
 export interface Variables {
-  read(slot: number): any;
+  read(slot: number): unknown;
   write(slot: number, value: unknown): void;
 }

@@ -1,4 +1,5 @@
-type ChangeCallback = ((value: any) => void) | null;
+/** Receives the changed object. */
+type ChangeCallback = ((changed: never) => void) | null;
 
 /** Upper limit, so that products of several values stay finite. */
 const MAX_VALUE = 1e15;
@@ -28,7 +29,7 @@ export class ValueWithChangeCallback {
     this._base = toSafeInteger(value);
   }
   notifyValueChange(): void {
-    this._onChange?.call(this._thisArg, this);
+    this._onChange?.call(this._thisArg, this as never);
   }
   dispose(): void {
     this._onChange = null;

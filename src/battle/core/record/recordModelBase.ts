@@ -13,9 +13,9 @@ export interface UserCtlData {
 }
 
 /** Adds an input to its frame. */
-function addToFrame<K extends keyof UserCtlData>(data: UserCtlData, kind: K, frame: number, item: any): void {
+function addToFrame(data: UserCtlData, kind: keyof UserCtlData, frame: number, item: object): void {
   data[kind] ??= {};
-  const frames = data[kind] as Record<number, any[]>;
+  const frames: Record<number, object[]> = data[kind];
   frames[frame] ??= [];
   frames[frame].push(item);
 }
@@ -27,7 +27,7 @@ export class RecordModelBase extends BattleModelBase {
   private _winCampId: number | undefined;
   private _hasEnded = false;
   /** Result of the game mode, such as stars and rewards. */
-  private _extraInfo: any;
+  private _extraInfo: unknown;
   /** Statistics: values by hero ID and kind. */
   private readonly _valuesByHero = new Map<number, Map<number, number>>();
   /** Accepted inputs since the start of the battle. */
@@ -60,11 +60,11 @@ export class RecordModelBase extends BattleModelBase {
   get winCampId(): number | undefined {
     return this._winCampId;
   }
-  setBattleEndExtraInfo(info: any): void {
+  setBattleEndExtraInfo(info: unknown): void {
     this._extraInfo = info;
   }
   /** Returns the value of `setBattleEndExtraInfo`. */
-  getBattleEncExtraInfo(): any {
+  getBattleEncExtraInfo(): unknown {
     return this._extraInfo;
   }
 

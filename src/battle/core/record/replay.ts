@@ -26,7 +26,7 @@ export class UserCtlReplayPlugin extends BattlePluginBase {
     this.dispatcher.on('CE_extTickEvent', this.onTick, this);
   }
   getUserCtlData(): UserCtlData | null {
-    return (this.model.battleScene.enterBattleParam?.replayParam?.userCtlData as UserCtlData) ?? null;
+    return this.model.battleScene.enterBattleParam?.replayParam?.userCtlData ?? null;
   }
   onTick(): void {
     if (!this._data) return;
@@ -62,7 +62,7 @@ export abstract class BattlePartVerifyPluginBase extends BattlePluginBase {
   getClockModel(): ClockModelBase {
     return this.model.getModel('clockModel');
   }
-  getRecordModel(): RecordModelBase & { getBattleEndParam(): any } {
+  getRecordModel(): RecordModelBase & { getBattleEndParam(): object } {
     return this.model.getModel('recordModel');
   }
 

@@ -1,7 +1,7 @@
 import { type RandInfo, RandomUtil } from '../../../base/randomUtil';
 import { reportError } from '../../../base/report';
 import type { ClockModelBase } from '../clock/clockModelBase';
-import type { RecordModelBase } from '../record/recordModelBase';
+import type { RecordModelBase, UserCtlData } from '../record/recordModelBase';
 import type { BattleDispatcher } from './battleDispatcher';
 import type { BattleScene } from './battleScene';
 
@@ -14,15 +14,22 @@ interface CoreModels {
 export interface BattleModels extends CoreModels {}
 export type BattleModelName = keyof BattleModels;
 
+/** Configuration of a battle. The game adds its own members by declaration merging. */
+export interface BattleParam {
+  battleId: number;
+  randInfo: RandInfo;
+  frameRate?: number;
+  viewFrameRate?: number;
+}
 /** Parameters for the commands that enter and leave a battle, and for its plugins. */
-export interface EnterBattleParam<P = any> {
+export interface EnterBattleParam {
   battleScene: BattleScene;
-  enterParam: P;
-  replayParam?: { userCtlData?: unknown } | null;
+  enterParam: BattleParam;
+  replayParam?: { userCtlData?: UserCtlData } | null;
 }
 
 /** Base class for a part of a battle's state. */
-export class BattleModelBase<P = any> {
+export class BattleModelBase {
   private _battleModel: BattleModel | null = null;
   private _isDisposed = false;
 
@@ -37,7 +44,7 @@ export class BattleModelBase<P = any> {
   get dispatcher(): BattleDispatcher {
     return this._battleModel!.dispatcher;
   }
-  init(_param: P): void {}
+  init(_param: BattleParam): void {}
   /** Called after all models are initialized. */
   afterInit(): void {}
   dispose(): void {
@@ -73,7 +80,7 @@ export class BattleModel {
     return this._modelsByName.get(name) as BattleModels[Name];
   }
 
-  initBattleModel({ enterParam }: EnterBattleParam<{ randInfo: RandInfo }>): void {
+  initBattleModel({ enterParam }: EnterBattleParam): void {
     // Parameters of a linear congruential generator, of which `s` is the seed.
     const { a, c, m, s } = enterParam.randInfo;
     this._random = new RandomUtil(a, c, m, s);

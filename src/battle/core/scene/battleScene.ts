@@ -2,8 +2,17 @@ import type { AppCommandGroup } from '../../../base/commands';
 import { AppEventDispatcher } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { BattleDispatcher } from './battleDispatcher';
-import { BattleModel, type EnterBattleParam } from './battleModel';
+import { BattleModel, type BattleParam, type EnterBattleParam } from './battleModel';
 import { BattlePluginMediator } from './plugins';
+
+/** Result for the server. The game declares its members by declaration merging. */
+export interface BattleEnd {
+  winCampId: number;
+}
+/** Recording that is compared with a replay. The game declares its members by declaration merging. */
+export interface BattleRecording {
+  recordInfos: Record<string, string[]>;
+}
 
 interface Outcome {
   succ: boolean;
@@ -19,10 +28,8 @@ export class BattleScene extends AppEventDispatcher {
   readonly battleModel = new BattleModel(this);
   battleId = 0;
   enterBattleParam: EnterBattleParam | null = null;
-  /** Result for the server. */
-  battleEndParam: any = null;
-  /** Recording that is compared with a replay. */
-  battleTestParam: any = null;
+  battleEndParam: BattleEnd | null = null;
+  battleTestParam: BattleRecording | null = null;
   private readonly _mediator = new BattlePluginMediator();
   private _enterCommand: AppCommandGroup | null = null;
   private _leaveCommand: AppCommandGroup | null = null;
@@ -40,14 +47,14 @@ export class BattleScene extends AppEventDispatcher {
   getPluginMediator(): BattlePluginMediator {
     return this._mediator;
   }
-  setBattleEndParam(param: any): void {
+  setBattleEndParam(param: BattleEnd): void {
     this.battleEndParam = param;
   }
-  setBattleTestParam(param: any): void {
+  setBattleTestParam(param: BattleRecording): void {
     this.battleTestParam = param;
   }
 
-  enterBattle(enterParam: any, replayParam: EnterBattleParam['replayParam'] = null): void {
+  enterBattle(enterParam: BattleParam, replayParam: EnterBattleParam['replayParam'] = null): void {
     if (this._isEntering) {
       reportError(`already entering battle... ${this.modeType}`);
       return;

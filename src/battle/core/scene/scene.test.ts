@@ -73,7 +73,7 @@ function createScene(
     scene.on(type, ({ data }) => void log.push(`${type} ${data.succ} ${data.reason ?? ''}`.trim()));
   return scene;
 }
-const param = { battleId: 1, randInfo: { a: 5, c: 3, m: 97, s: 1 } };
+const param = { battleId: 1, modeType: 99, campInfo: {}, randInfo: { a: 5, c: 3, m: 97, s: 1 } };
 
 describe('battle scene', () => {
   afterEach(() => {

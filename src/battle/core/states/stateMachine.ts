@@ -2,7 +2,7 @@
 // change the state, so states check after every call whether they were left.
 
 /** What a role does while a state is active. */
-export class AIStateActionBase<S extends AIStateBase = any> {
+export class AIStateActionBase<S extends AIStateBase = AIStateBase> {
   private _isDisposed = false;
   constructor(private _state: S | null) {}
   get state(): S {
@@ -12,7 +12,7 @@ export class AIStateActionBase<S extends AIStateBase = any> {
     return this._isDisposed;
   }
   // Hooks for actions, which override the ones that they need.
-  setActionParam(_param: any): void {}
+  setActionParam(_param: unknown): void {}
   startAction(): void {}
   /** Also called if the action was never started. */
   stopAction(): void {}
@@ -24,13 +24,13 @@ export class AIStateActionBase<S extends AIStateBase = any> {
 }
 
 /** Watches for a reason to change to another state. */
-export class AIStateChangeMonitorBase<S extends AIStateBase = any> {
+export class AIStateChangeMonitorBase<S extends AIStateBase = AIStateBase> {
   constructor(private _state: S | null) {}
   get state(): S {
     return this._state!;
   }
   // Hooks for monitors, which override the ones that they need.
-  setBuildParam(_param: any): void {}
+  setBuildParam(_param: unknown): void {}
   init(): void {}
   beforeStateActionStart(): void {}
   afterStateActionStart(): void {}
@@ -66,13 +66,13 @@ export class AIStateBase {
   get stateMachine(): AIStateMachine {
     return this._machine!;
   }
-  get context(): Record<string, any> {
+  get context(): Record<string, unknown> {
     return this._machine!.context;
   }
   get isActive(): boolean {
     return this._isActive;
   }
-  setParam(_param: any): void {}
+  setParam(_param: unknown): void {}
   onInited(): void {}
   init(action: AIStateActionBase): void {
     this.setAction(action);
@@ -131,13 +131,12 @@ export class AIStateBase {
   }
 }
 
-export type MonitorClass = new (state: any) => AIStateChangeMonitorBase;
 /** Configuration of a state. */
-export interface StateEntry {
-  stateCls: new (machine: AIStateMachine) => AIStateBase;
-  actionCls: new (state: any) => AIStateActionBase;
-  actionParam?: any;
-  monitors?: [MonitorClass, any?][];
+export interface StateEntry<S extends AIStateBase> {
+  stateCls: new (machine: AIStateMachine) => S;
+  actionCls: new (state: S) => AIStateActionBase<S>;
+  actionParam?: unknown;
+  monitors?: [cls: new (state: S) => AIStateChangeMonitorBase<S>, param?: unknown][];
 }
 
 /** All states of a machine, and the handlers for changes between two of them. */
@@ -160,7 +159,7 @@ export class AIStateGroup {
   getState(type: string): AIStateBase | undefined {
     return this._groupStates.get(type);
   }
-  resetStates(param: any): void {
+  resetStates(param: unknown): void {
     for (const state of this._groupStates.values()) state.setParam(param);
   }
   dispose(): void {
@@ -181,7 +180,7 @@ export class AIStateGroup {
 /** Switches a role between its states. */
 export class AIStateMachine {
   /** Data shared by the states. */
-  context: Record<string, any> = {};
+  context: Record<string, unknown> = {};
   /** Increases with each step of a state change, so that callers can detect changes. */
   private _version = 0;
   private _currentState: AIStateBase | null = null;
@@ -196,7 +195,7 @@ export class AIStateMachine {
     return this._isDisposed;
   }
 
-  initState(entries: StateEntry[]): void {
+  initState<S extends AIStateBase>(entries: StateEntry<S>[]): void {
     for (const { stateCls, actionCls, actionParam, monitors } of entries) {
       const state = new stateCls(this);
       const action = new actionCls(state);
@@ -257,7 +256,7 @@ export class AIStateMachine {
     state.active();
   }
 
-  resetStateMachine(param: any = null): void {
+  resetStateMachine(param: unknown = null): void {
     // Keeps the version, because a reset is not a state change.
     const version = this._version;
     this.stop();

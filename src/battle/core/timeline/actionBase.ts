@@ -4,7 +4,7 @@ import { type ActionRunStack, acquireStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
 
 /** A node as stored in script files. */
-export interface ScriptNode<D = Record<string, any>> {
+export interface ScriptNode<D = object> {
   actionType: string;
   tag?: string | null;
   actionData: D;
@@ -22,7 +22,7 @@ function expressionsOf(node: object): Map<string, Expression> {
 }
 
 /** A node of a script. Runs can overlap, so their state is in `ActionRunStack`. */
-export class TimelineActionBase<D extends Record<string, any> = Record<string, any>> {
+export class TimelineActionBase<D extends object = object> {
   /** Describes the skill that a script belongs to, for error messages. */
   static describeOwner: (player: TimelinePlayer | null) => string = () => '';
   protected _nextActions: TimelineActionBase[] = [];
@@ -147,7 +147,7 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     this.initExpression(key, text);
   }
   /** Compiles the optional expressions with these keys. */
-  initCfgExps(keys: readonly string[]): void {
+  initCfgExps(keys: readonly (keyof D & string)[]): void {
     for (const key of keys) {
       const text = this.data[key];
       if ((typeof text === 'string' && text !== '') || typeof text === 'number')
@@ -160,13 +160,13 @@ export class TimelineActionBase<D extends Record<string, any> = Record<string, a
     for (const [i, expression] of (expressions ?? []).entries())
       if (expression) this.initExpression(prefix + i, expression);
   }
-  /** Evaluates an expression field. Returns undefined if the field is empty. */
-  getExpValue(key: string): any {
+  /** Evaluates an expression field. Returns undefined if the field is empty. `T` is the type that the field requires. */
+  getExpValue<T = unknown>(key: string): T {
     const expression = this._expressions.get(key);
-    return expression === undefined ? undefined : expression(this._player!.getEnvMap());
+    return (expression === undefined ? undefined : expression(this._player!.getEnvMap())) as T;
   }
-  getExpArray(prefix: string, expressions: readonly string[] | null | undefined): any[] {
-    return (expressions ?? []).map((_expression, i) => this.getExpValue(prefix + i));
+  getExpArray<T = unknown>(prefix: string, expressions: readonly string[] | null | undefined): T[] {
+    return (expressions ?? []).map((_expression, i) => this.getExpValue<T>(prefix + i));
   }
   /** Writes a variable. `text` is its name, or an expression that returns the name. */
   setExpValue(key: string, text: string, value: unknown): void {

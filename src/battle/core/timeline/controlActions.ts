@@ -4,12 +4,13 @@ import { type ScriptNode, TimelineActionBase } from './actionBase';
 import { type ActionClass, TimelineActionFactory } from './factory';
 import { AddEventAction, ProcedureAction } from './procedureAction';
 import { type ActionRunStack, acquireStack } from './runStack';
+import type { Values } from './varScope';
 
 /** Waits are counted in units of 0.01 ms. */
 const UNITS_PER_MS = 100;
 
 /** Waits for `getTotalTime()` before the next actions run. */
-export class TimeBasedAction<D extends Record<string, any> = any> extends TimelineActionBase<D> {
+export class TimeBasedAction<D extends object> extends TimelineActionBase<D> {
   /** Returns the wait in ms. 0 or less means no wait. */
   getTotalTime(): number {
     return -1;
@@ -32,14 +33,14 @@ export class TimeBasedAction<D extends Record<string, any> = any> extends Timeli
     if (!stack.isBlocking) return;
     stack.count += Math.floor(UNITS_PER_MS * this.getDeltTime(dt));
     // `!(…)` is also true for NaN.
-    if (!(stack.count >= stack.target)) return;
+    if (!(stack.count >= (stack.target as number))) return;
     stack.isBlocking = false;
     this.finishRunLogic(stack);
   }
 }
 
-export class ActionDelayTime<D extends Record<string, any> = any> extends TimeBasedAction<D> {
-  constructor(node: ScriptNode<D>) {
+export class ActionDelayTime extends TimeBasedAction<FlowActions['delayFixTime']> {
+  constructor(node: ScriptNode<FlowActions['delayFixTime']>) {
     super(node);
     this.requireExpression('expression', this.data.expression);
   }
@@ -52,7 +53,7 @@ export class ActionDelayTime<D extends Record<string, any> = any> extends TimeBa
  * Branches and loops. Their bodies are below `conditionTrue` and `conditionFalse`, the following actions below
  * `conditionEnd`.
  */
-abstract class ConditionActionBase extends TimelineActionBase {
+abstract class ConditionActionBase<D extends object> extends TimelineActionBase<D> {
   protected _trueAction: TimelineActionBase[] = [];
   protected _falseAction: TimelineActionBase[] = [];
   protected _endAction: TimelineActionBase[] = [];
@@ -106,8 +107,8 @@ abstract class ConditionActionBase extends TimelineActionBase {
 }
 
 /** Runs one of two branches, depending on `expression`. */
-export class ConditionIfAction extends ConditionActionBase {
-  constructor(node: ScriptNode) {
+export class ConditionIfAction extends ConditionActionBase<FlowActions['conditionIf']> {
+  constructor(node: ScriptNode<FlowActions['conditionIf']>) {
     super(node);
     this.requireExpression('expression', this.data.expression);
   }
@@ -121,7 +122,7 @@ export class ConditionIfAction extends ConditionActionBase {
 }
 
 /** Repeats the body. Iterations may take several ticks. */
-abstract class LoopAction extends ConditionActionBase {
+abstract class LoopAction<D extends object> extends ConditionActionBase<D> {
   /** Prepares the next iteration. Returns false after the last one. */
   protected abstract nextIteration(stack: ActionRunStack): boolean;
 
@@ -148,8 +149,8 @@ abstract class LoopAction extends ConditionActionBase {
   }
 }
 
-export class ConditionWhileAction extends LoopAction {
-  constructor(node: ScriptNode) {
+export class ConditionWhileAction extends LoopAction<FlowActions['conditionWhile']> {
+  constructor(node: ScriptNode<FlowActions['conditionWhile']>) {
     super(node);
     this.requireExpression('expression', this.data.expression);
   }
@@ -159,8 +160,8 @@ export class ConditionWhileAction extends LoopAction {
 }
 
 /** Repeats its body `loopCount` times. */
-export class ConditionForAction extends LoopAction {
-  constructor(node: ScriptNode) {
+export class ConditionForAction extends LoopAction<FlowActions['conditionFor']> {
+  constructor(node: ScriptNode<FlowActions['conditionFor']>) {
     super(node);
     this.requireExpression('loopCount', this.data.loopCount);
   }
@@ -169,14 +170,14 @@ export class ConditionForAction extends LoopAction {
   }
   protected nextIteration({ count, target }: ActionRunStack): boolean {
     // `!(…)` is also true for NaN.
-    if (!(count < target)) return false;
+    if (!(count < (target as number))) return false;
     if (this.data.forEachIndex) this.getBindPlayer().setEnv(this.data.forEachIndex, count);
     return true;
   }
 }
 
 /** Repeats its body for each element of the list in `varName`. */
-export class ConditionForEachAction extends LoopAction {
+export class ConditionForEachAction extends LoopAction<FlowActions['conditionForeach']> {
   protected override getLoopSource(): unknown {
     return this.getBindPlayer().getEnv(this.data.varName);
   }
@@ -190,13 +191,13 @@ export class ConditionForEachAction extends LoopAction {
 }
 
 /** Sets a variable to a JSON value. */
-export class ActionDefineValue extends TimelineActionBase {
+export class ActionDefineValue extends TimelineActionBase<FlowActions['defineVar']> {
   override runLogic(): void {
     this.getBindPlayer().setEnv(this.data.varName, JSON.parse(this.data.initJson));
   }
 }
-export class ActionEvalExpression extends TimelineActionBase {
-  constructor(node: ScriptNode) {
+export class ActionEvalExpression extends TimelineActionBase<FlowActions['evalExpression']> {
+  constructor(node: ScriptNode<FlowActions['evalExpression']>) {
     super(node);
     this.requireExpression('expression', this.data.expression);
   }
@@ -206,7 +207,7 @@ export class ActionEvalExpression extends TimelineActionBase {
 }
 
 /** Stops the listener with the tag `targetTag`. */
-export class RemoveEventAction extends TimelineActionBase {
+export class RemoveEventAction extends TimelineActionBase<FlowActions['removeListener']> {
   override runLogic(): void {
     const target = this.getBindPlayer().getActionByTag(this.data.targetTag);
     if (!(target instanceof AddEventAction))
@@ -216,13 +217,15 @@ export class RemoveEventAction extends TimelineActionBase {
 }
 
 /** Starts the procedure with the tag `targetTag`. */
-export class CallAction extends TimelineActionBase {
+export class CallAction extends TimelineActionBase<FlowActions['call']> {
   override runLogic(): void {
     const player = this.getBindPlayer();
     const target = player.getActionByTag(this.data.targetTag);
     if (!(target instanceof ProcedureAction) || target instanceof AddEventAction)
       throw new Error(`action should be procedure!${this.data.targetTag}`);
-    target.startProcedure(this.data.targetEnv ? (player.getEnv(this.data.targetEnv) ?? {}) : null);
+    target.startProcedure(
+      this.data.targetEnv ? (player.getEnv<Values | null>(this.data.targetEnv) ?? {}) : null,
+    );
   }
 }
 

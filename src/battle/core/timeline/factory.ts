@@ -1,6 +1,6 @@
 import type { ScriptNode, TimelineActionBase } from './actionBase';
 
-export type ActionClass = new (node: ScriptNode<any>) => TimelineActionBase<any>;
+export type ActionClass = new (node: ScriptNode<never>) => TimelineActionBase;
 
 const builtInActions = new Map<string, ActionClass>();
 const gameActions = new Map<string, ActionClass>();
@@ -10,7 +10,7 @@ export const TimelineActionFactory = {
   buildAction(type: string, node: ScriptNode): TimelineActionBase {
     const Action = gameActions.get(type) ?? builtInActions.get(type);
     if (!Action) throw new Error(`unknown action "${type}"`);
-    return new Action(node);
+    return new Action(node as ScriptNode<never>);
   },
   regAction(type: string, cls: ActionClass): void {
     gameActions.set(type, cls);

@@ -9,7 +9,7 @@ import type { TimelinePlayer } from './timelinePlayer';
 import { type Values, VarScope } from './varScope';
 
 /** Does nothing when a run reaches it; its children run when it is called. */
-export class ProcedureAction extends TimelineActionBase {
+export class ProcedureAction<D extends object = object> extends TimelineActionBase<D> {
   override doExecActionLogic(stack: ActionRunStack): void {
     stack.runFinished();
   }
@@ -41,8 +41,12 @@ const NESTING_WARNING_DEPTH = 10;
 const MAX_NESTING_DEPTH = 64;
 let nestingDepth = 0;
 
+interface ListenerData {
+  eventName: string;
+  expression?: string;
+}
 /** Runs its children for each event that matches the filter. */
-export class AddEventAction extends ProcedureAction {
+export class AddEventAction extends ProcedureAction<ListenerData> {
   private _dispatcher: AppEventDispatcher | null = null;
   private readonly _filter: Expression | null;
   /** Number of nested runs of this listener. */
@@ -50,14 +54,14 @@ export class AddEventAction extends ProcedureAction {
   /** True after deep nesting was reported. */
   private _hasLog = false;
 
-  constructor(node: ScriptNode) {
+  constructor(node: ScriptNode<ListenerData>) {
     super(node);
     const { expression } = node.actionData;
     this._filter = expression ? ExpressionParseCache.parse(expression) : null;
   }
   override bindPlayer(player: TimelinePlayer): void {
     super.bindPlayer(player);
-    this._dispatcher = player.getEnv('_dispatcher_') ?? null;
+    this._dispatcher = player.getEnv<AppEventDispatcher | undefined>('_dispatcher_') ?? null;
   }
   override doExecActionLogic(stack: ActionRunStack): void {
     this._dispatcher?.addFilteredListener(this.data.eventName, this.findFilter(), this.onEvent, this);
@@ -105,7 +109,7 @@ export class AddEventAction extends ProcedureAction {
     }
   }
   stopListen(): void {
-    this._dispatcher?.off(this.data.eventName, this.onEvent, this);
+    this._dispatcher?.removeEventListener(this.data.eventName, this.onEvent, this);
   }
   override dispose(): void {
     this.stopListen();

@@ -20,7 +20,7 @@ export class ActionRunStack {
   /** Iterations of a loop, or elapsed time in units of 0.01 ms. */
   count = 0;
   /** Wait in units of 0.01 ms, number of iterations, or the list of a loop. */
-  target: any = null;
+  target: unknown = null;
   /** Stack of a branch or loop body that waits. */
   branch: ActionRunStack | null = null;
 

@@ -96,10 +96,10 @@ describe('timeline', () => {
       ],
       { _dispatcher_ },
     );
-    for (const n of [1, 2, 3]) _dispatcher_.fire('hit', { n });
+    for (const n of [1, 2, 3]) _dispatcher_.dispatchEventWith('hit', { n });
     expect(player.getEnv('sum')).toBe(5);
     player.getActionByTag<AddEventAction>('off')!.startProcedure();
-    _dispatcher_.fire('hit', { n: 9 });
+    _dispatcher_.dispatchEventWith('hit', { n: 9 });
     expect(player.getEnv('sum')).toBe(5);
   });
 
@@ -121,7 +121,7 @@ describe('timeline', () => {
     );
     const heard = (data: object | null): string => {
       for (const player of players) player.setEnv('n', 0);
-      _dispatcher_.fire('hit', data);
+      _dispatcher_.dispatchEventWith('hit', data);
       return players
         .flatMap((player, i) => (player.getEnv('n') ? [`${i}:${player.getEnv('n')}`] : []))
         .join(' ');
@@ -135,7 +135,7 @@ describe('timeline', () => {
 
   it('restores its variables after events that its own actions fire', () => {
     const _dispatcher_ = new AppEventDispatcher();
-    const fire = (n: number) => _dispatcher_.fire('hit', { n });
+    const fire = (n: number) => _dispatcher_.dispatchEventWith('hit', { n });
     const body = whenTrue(evaluate('fire(item);told+=item'));
     const player = startScript(
       [
@@ -157,10 +157,10 @@ describe('timeline', () => {
     const startListener = (eventName: string, next: string) =>
       startScript([evaluate('n=0'), node('addListener', { eventName }, evaluate(`n+=1;fire("${next}")`))], {
         _dispatcher_,
-        fire: (type: string) => _dispatcher_.fire(type),
+        fire: (type: string) => _dispatcher_.dispatchEventWith(type),
       });
     const [first, second] = [startListener('a', 'b'), startListener('b', 'a')];
-    _dispatcher_.fire('a');
+    _dispatcher_.dispatchEventWith('a');
     expect([first.isAborted, second.isAborted]).toEqual([false, false]);
     expect(first.getEnv('n')).toBeGreaterThan(20);
   });
@@ -191,8 +191,8 @@ describe('timeline', () => {
     start();
     tick(player, 5);
     expect(player.getEnv('n')).toBe(2);
-    _dispatcher_.fire('hit', {});
-    _dispatcher_.fire('hit', { n: { m: 1 } });
+    _dispatcher_.dispatchEventWith('hit', {});
+    _dispatcher_.dispatchEventWith('hit', { n: { m: 1 } });
     expect(player.getEnv('told')).toBe(1);
   });
 

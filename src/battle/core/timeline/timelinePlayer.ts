@@ -86,8 +86,9 @@ export class TimelinePlayer {
     return (this._actionsByTag.get(tag) as T) ?? null;
   }
 
-  getEnv(name: string): any {
-    return this._variables.getValue(name);
+  /** Returns a variable. `T` is the type that the caller has set. */
+  getEnv<T = unknown>(name: string): T {
+    return this._variables.getValue(name) as T;
   }
   setEnv(name: string, value: unknown): void {
     this._variables.setValue(name, value);

@@ -7,7 +7,7 @@ import type { TimelinePlayer } from './timelinePlayer';
 export class TimelineUtil {
   constructor(readonly timelinePlayer: TimelinePlayer) {}
 }
-export type UtilFunction = (this: TimelineUtil, ...values: any[]) => any;
+export type UtilFunction = (this: TimelineUtil, ...values: never[]) => unknown;
 
 export const TimelineUtilFunc = {
   registerFunc(name: string, func: UtilFunction): void {

@@ -49,7 +49,7 @@ export class TimelineVarScope implements Variables {
   private _runScope: VarScope | null = null;
 
   /** Returns the variable from the innermost scope that sets it: the event, the current run, or the whole script. */
-  read(slot: number): any {
+  read(slot: number): unknown {
     if (this.event !== null && (slot === EVENT_DATA_SLOT || slot === EVENT_TYPE_SLOT)) {
       const value = slot === EVENT_DATA_SLOT ? this.event.data : this.event.type;
       if (isSet(value)) return value;
@@ -79,7 +79,7 @@ export class TimelineVarScope implements Variables {
     for (const [slot, value] of this._global.entries())
       if (typeof value === 'object' && value !== null && !isPlainObject(value)) this._readonlySlots.add(slot);
   }
-  getValue(name: string): any {
+  getValue(name: string): unknown {
     return this.read(slotOf(name));
   }
   setValue(name: string, value: unknown): void {

@@ -49,9 +49,11 @@ export interface AvatarProxy extends Avatar {
   tick(dt: number): void;
 }
 
-export const isAvatar = (value: any): value is Avatar =>
-  typeof value?.getAnimator === 'function' && typeof value.getContainer === 'function';
-export const isAvatarProxy = (value: any): value is AvatarProxy =>
+export function isAvatar(value: unknown): value is Avatar {
+  const avatar = value as Partial<Avatar> | null | undefined;
+  return typeof avatar?.getAnimator === 'function' && typeof avatar.getContainer === 'function';
+}
+export const isAvatarProxy = (value: unknown): value is AvatarProxy =>
   isAvatar(value) && typeof (value as AvatarProxy).addChildToLayer === 'function';
 
 /**

@@ -43,7 +43,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   /** Temporary value for rules that sort objects. */
   tmpSortData = 0;
   /** Variables that scripts store by name. On bullets and area effects, the name includes the role's ID. */
-  readonly shareObj = new Map<string, any>();
+  readonly shareObj = new Map<string, unknown>();
   /** Displayed position, which moves towards the logic position. */
   viewPos: Point | null = null;
   protected _infoData: R | null = null;
@@ -156,7 +156,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   // in it.
   private readonly _centerPos = new Point();
   private readonly _editorPos = new Point();
-  private _customParams?: Map<string, any>;
+  private _customParams?: Map<string, unknown>;
   /** Returns a reused point, valid until the next call. */
   getEditorPosition(): Point {
     return this._editorPos.copyFrom(this._position);
@@ -173,11 +173,11 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
       : this._position.y < SELF_AREA_MIN_Y;
   }
 
-  setCustomParam(key: string, value: any): void {
+  setCustomParam(key: string, value: unknown): void {
     this._customParams ??= new Map();
     this._customParams.set(`custom_param_${key}`, value);
   }
-  getCustomParam(key: string): any {
+  getCustomParam(key: string): unknown {
     return this._customParams?.get(`custom_param_${key}`) || 0;
   }
 }

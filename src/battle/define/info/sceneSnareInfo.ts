@@ -11,7 +11,7 @@ export interface AreaEffectRecord extends SceneObjectRecord {
     moveType: number;
     triggerType: number;
     /** First delay, interval and lifetime in ms. */
-    triggerParam?: any[];
+    triggerParam?: number[];
     /** Destination: a fixed point, or the mutable position of an object, which the area effect follows. */
     moveTarget?: XY | null;
   };
@@ -46,7 +46,7 @@ export class SceneSnareInfo extends SkillObjectInfo<AreaEffectRecord> {
   moveTarget: XY | null = null;
   triggerType = 0;
   /** First delay, interval and lifetime in ms. */
-  triggerParam: any[] = [];
+  triggerParam: number[] = [];
   handler: AreaEffectHandler | null = null;
   callback: AreaEffectCallback | null = null;
   private _selector: AreaTargetSelector | null = null;

@@ -4,7 +4,7 @@ import type { SceneRoleSkillInfo } from './sceneRoleSkillInfo';
 export interface SkillObjectBase extends SceneObjectBase {
   ownerId: number;
   moveType: number;
-  moveParam?: any[];
+  moveParam?: number[];
   effectType: number;
   effectParam: number[];
   realDamageType?: number;
@@ -18,7 +18,7 @@ export abstract class SkillObjectInfo<
   ownerId = 0;
   skillInfo: SceneRoleSkillInfo | null = null;
   moveType = 0;
-  moveParam: any[] = [];
+  moveParam: number[] = [];
   effectType = 0;
   effectParam: number[] = [];
   realDamageType = 0;

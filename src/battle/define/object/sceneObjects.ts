@@ -7,9 +7,7 @@ import type { SceneObjectInfo } from '../info/sceneObjectInfo';
 import type { SceneSnareInfo } from '../info/sceneSnareInfo';
 
 /** Objects on the field: their logic state, and the avatar that shows it, if any. */
-export class BaseSceneObject<
-  I extends SceneObjectInfo<any> = SceneObjectInfo<any>,
-> extends AppEventDispatcher {
+export class BaseSceneObject<I extends SceneObjectInfo = SceneObjectInfo> extends AppEventDispatcher {
   protected _info!: I;
   protected _avatar: AvatarProxy | null = null;
 
@@ -44,6 +42,8 @@ export class BaseSceneObject<
   }
 }
 exposeToScripts(BaseSceneObject, ['getInfo', 'hasDisposed']);
+/** Like `instanceof`, after which the compiler wouldn't know the type of `getInfo`. */
+export const isSceneObject = (value: unknown): value is BaseSceneObject => value instanceof BaseSceneObject;
 
 export class BattleSceneBullet extends BaseSceneObject<SceneBulletInfo> {}
 export class BattleSceneSnare extends BaseSceneObject<SceneSnareInfo> {}

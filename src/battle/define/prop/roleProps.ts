@@ -1,7 +1,8 @@
+import type { AbstractClass } from '../../../base/mixins';
 import { Attr } from '../../../data/props';
 
 /** Adds getters for the properties of a living or dead role. */
-export function withRoleProps<B extends abstract new (...args: any[]) => object>(Base: B) {
+export function withRoleProps<B extends AbstractClass<object>>(Base: B) {
   abstract class RoleProps extends Base {
     abstract getPropValue(id: number): number;
 

@@ -15,7 +15,7 @@ import {
 } from './rogueOffers';
 
 /** Cards that are offered to the player during the battle. They are drawn with the battle's random numbers. */
-export class RogueModel extends BattleModelBase<BattleConfig> {
+export class RogueModel extends BattleModelBase {
   readonly eventRefreshMgr = new RogueEventRefreshMgr();
   readonly specialRule = new RogueSpecialData();
   /** IDs of the picked cards by job. */

@@ -1,9 +1,9 @@
 import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { AIStateMachine, type StateEntry } from '../../core/states/stateMachine';
+import { AIStateMachine } from '../../core/states/stateMachine';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { ROLE_AI_KINDS } from './roleAIKinds';
-import type { RoleAIContext } from './roleStates';
+import type { RoleAIContext, RoleStateEntry } from './roleStates';
 
 /** AI of a role. It is reused for another role after the first one has left the field. */
 export class BattleRoleAI implements RoleAIContext {
@@ -14,7 +14,7 @@ export class BattleRoleAI implements RoleAIContext {
     readonly aiType: number,
     readonly model: BattleModel,
     readonly dispatcher: BattleDispatcher,
-    states: StateEntry[],
+    states: RoleStateEntry[],
   ) {
     this._stateMachine.initState(states);
   }

@@ -1,7 +1,6 @@
 // State machines for each type of AI: the states with their actions, and the transitions between them ("monitors"). The
 // first state is the initial one.
 
-import type { StateEntry } from '../../core/states/stateMachine';
 import { AIType } from '../../define/info/roleRecord';
 import {
   AIBornAction,
@@ -36,11 +35,12 @@ import {
   AIStateSkillManualCtrl,
   AIStateUseSkill,
   AIStateWinLose,
+  type RoleStateEntry,
 } from './roleStates';
 
-type StateBuilder = (...monitors: StateTransition[]) => StateEntry;
+type StateBuilder = (...monitors: StateTransition[]) => RoleStateEntry;
 const createState =
-  (stateCls: StateEntry['stateCls'], actionCls: StateEntry['actionCls']): StateBuilder =>
+  (stateCls: RoleStateEntry['stateCls'], actionCls: RoleStateEntry['actionCls']): StateBuilder =>
   (...monitors) => ({ stateCls, actionCls, monitors });
 
 const spawnState = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
@@ -54,7 +54,7 @@ const battleEndedState = createState(AIStateWinLose, AIWinLoseAction)();
 const finalStates = [battleEndedState, createState(AIStateDead, AIDeadAction)()];
 
 /** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */
-export const StaticRoleAI: StateEntry[] = [
+export const StaticRoleAI: RoleStateEntry[] = [
   spawnState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
@@ -63,7 +63,7 @@ export const StaticRoleAI: StateEntry[] = [
   ...finalStates,
 ];
 /** Walks to its enemies. Hits interrupt it while it is idle. */
-export const SimpleEnemyAI: StateEntry[] = [
+export const SimpleEnemyAI: RoleStateEntry[] = [
   spawnState,
   createIdleState(
     RoleDeadMonitor,
@@ -80,7 +80,7 @@ export const SimpleEnemyAI: StateEntry[] = [
   ...finalStates,
 ];
 /** Stays in place. Hits don't interrupt it. */
-export const StaticEnemyAI: StateEntry[] = [
+export const StaticEnemyAI: RoleStateEntry[] = [
   spawnState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
@@ -88,7 +88,7 @@ export const StaticEnemyAI: StateEntry[] = [
   ...finalStates,
 ];
 /** Walks to its enemies. Hits don't interrupt it. */
-export const SimpleBossAI: StateEntry[] = [
+export const SimpleBossAI: RoleStateEntry[] = [
   spawnState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   createMoveState(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
@@ -98,7 +98,7 @@ export const SimpleBossAI: StateEntry[] = [
 ];
 
 /** States by the role's `aiType`. */
-export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
+export const ROLE_AI_KINDS = new Map<number, RoleStateEntry[]>([
   [AIType.stationary, StaticRoleAI],
   [AIType.walking, SimpleEnemyAI],
   [AIType.stationaryUninterruptible, StaticEnemyAI],
@@ -106,7 +106,7 @@ export const ROLE_AI_KINDS = new Map<number, StateEntry[]>([
 ]);
 
 // All below is unused so far, meant for testing skills. Roles with this AI start idle, and have no state for their death.
-export const TestRoleAI: StateEntry[] = [
+export const TestRoleAI: RoleStateEntry[] = [
   createIdleState(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
   createMoveState(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
   createSkillState(Skill2IdleMonitor, ManualCtrlMonitor),

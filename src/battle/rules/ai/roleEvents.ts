@@ -1,9 +1,9 @@
 import type { AppEvent } from '../../../base/events';
 import type { BattleDispatcher, BattleEvents } from '../../core/scene/battleDispatcher';
 
-type RoleHandler = (data: any) => void;
+type RoleHandler<K extends RoleEvent> = (data: BattleEvents[K]) => void;
 interface Subscription {
-  handler: RoleHandler;
+  handler: (data: never) => void;
   thisArg: unknown;
   /** Prevents calls of handlers that are removed during a dispatch. */
   isRemoved: boolean;
@@ -37,7 +37,7 @@ export class RoleEvents {
     return events;
   }
 
-  on(type: RoleEvent, roleId: number, handler: RoleHandler, thisArg: unknown): void {
+  on<K extends RoleEvent>(type: K, roleId: number, handler: RoleHandler<K>, thisArg: unknown): void {
     let subscriptionsByRole = this._subscriptions.get(type);
     if (!subscriptionsByRole) {
       this._subscriptions.set(type, (subscriptionsByRole = new Map()));
@@ -49,7 +49,7 @@ export class RoleEvents {
       { handler, thisArg, isRemoved: false },
     ]);
   }
-  off(type: RoleEvent, roleId: number, handler: RoleHandler, thisArg: unknown): void {
+  off<K extends RoleEvent>(type: K, roleId: number, handler: RoleHandler<K>, thisArg: unknown): void {
     const subscriptionsByRole = this._subscriptions.get(type);
     const remainingSubscriptions = subscriptionsByRole?.get(roleId)?.filter((subscription) => {
       if (subscription.handler !== handler || subscription.thisArg !== thisArg) return true;
@@ -61,9 +61,9 @@ export class RoleEvents {
   }
 
   private dispatchToRole({ type, data }: AppEvent): void {
-    const roleId = ROLE_ID_GETTERS[type as RoleEvent](data);
+    const roleId = ROLE_ID_GETTERS[type as RoleEvent](data as never);
     for (const subscription of this._subscriptions.get(type)?.get(roleId) ?? []) {
-      if (!subscription.isRemoved) subscription.handler.call(subscription.thisArg, data);
+      if (!subscription.isRemoved) subscription.handler.call(subscription.thisArg, data as never);
     }
   }
 }

@@ -2,108 +2,111 @@
 // them. If several match, the first one of the state wins.
 
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
-import { AIStateChangeMonitorBase, type MonitorClass } from '../../core/states/stateMachine';
+import { AIStateChangeMonitorBase } from '../../core/states/stateMachine';
 import { interruptsTarget } from '../../define/damage/damageRecords';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleAttackUtils } from '../target/range';
 import { type RoleEvent, RoleEvents } from './roleEvents';
-import { type AIRoleStateBase, RoleAIState } from './roleStates';
+import { type AIRoleStateBase, RoleAIState, type RoleStateEntry } from './roleStates';
 
-interface TransitionRule<K extends RoleEvent = any> {
-  /** Without events, the condition is checked in every tick. */
-  events?: readonly K[];
+interface TickRule {
+  matches(role: BattleSceneRole, state: AIRoleStateBase): boolean;
+  targetState: string;
+}
+interface EventRule<K extends RoleEvent = RoleEvent> {
+  events: readonly K[];
   matches(role: BattleSceneRole, state: AIRoleStateBase, data: BattleEvents[K]): boolean;
   targetState: string;
 }
 
 /** Changes the state of a role when a condition is true, which is checked in every tick. */
 class TickTransition extends AIStateChangeMonitorBase<AIRoleStateBase> {
-  private _rule!: TransitionRule;
+  private _rule!: TickRule;
 
-  override setBuildParam(rule: TransitionRule): void {
+  override setBuildParam(rule: TickRule): void {
     this._rule = rule;
   }
   override tick(): void {
     const role = this.state.sceneRole;
-    if (role && this._rule.matches(role, this.state, /* data */ null))
-      this.changeToState(this._rule.targetState);
+    if (role && this._rule.matches(role, this.state)) this.changeToState(this._rule.targetState);
   }
 }
 
 /** Changes the state of a role when an event about this role is fired. `RoleEvents` skips events about other roles. */
 class EventTransition extends AIStateChangeMonitorBase<AIRoleStateBase> {
-  private _rule!: TransitionRule;
+  private _rule!: EventRule;
   private _roleId = 0;
 
-  override setBuildParam(rule: TransitionRule): void {
+  override setBuildParam(rule: EventRule): void {
     this._rule = rule;
   }
   override afterStateActionStart(): void {
     this._roleId = this.state.sceneRole!.getInfo().id;
     const events = RoleEvents.of(this.state.dispatcher);
-    for (const event of this._rule.events!) events.on(event, this._roleId, this.onEvent, this);
+    for (const event of this._rule.events) events.on(event, this._roleId, this.onEvent, this);
   }
   /** Unsubscribes before the action stops, because that may remove the role from the field. */
   override beforeStateActionStop(): void {
     if (this._roleId === 0) return;
     const events = RoleEvents.of(this.state.dispatcher);
-    for (const event of this._rule.events!) events.off(event, this._roleId, this.onEvent, this);
+    for (const event of this._rule.events) events.off(event, this._roleId, this.onEvent, this);
     this._roleId = 0;
   }
-  private onEvent(data: unknown): void {
+  private onEvent(data: BattleEvents[RoleEvent]): void {
     const role = this.state.sceneRole;
     if (role && this._rule.matches(role, this.state, data)) this.changeToState(this._rule.targetState);
   }
 }
 
-export type StateTransition = [MonitorClass, TransitionRule];
-const createTransition = <K extends RoleEvent>(rule: TransitionRule<K>): StateTransition => [
-  rule.events ? EventTransition : TickTransition,
+export type StateTransition = NonNullable<RoleStateEntry['monitors']>[number];
+const createTickTransition = (rule: TickRule): StateTransition => [TickTransition, rule];
+const createEventTransition = <K extends RoleEvent>(rule: EventRule<K>): StateTransition => [
+  EventTransition,
   rule,
 ];
 
-export const RoleDeadMonitor = createTransition({
+export const RoleDeadMonitor = createTickTransition({
   matches: (role) => !role.getInfo().isAlive(),
   targetState: RoleAIState.dead,
 });
-export const UseSkillMonitor = createTransition({
+export const UseSkillMonitor = createEventTransition({
   events: ['SE_roleUseSkill'],
   matches: (_role, _state, { skillInfo }) => !skillInfo.isPassive,
   targetState: RoleAIState.useSkill,
 });
-export const ManualCtrlMonitor = createTransition({
+export const ManualCtrlMonitor = createEventTransition({
   events: ['RE_changeManualCtrl'],
   matches: (_role, _state, { isCtrl }) => isCtrl,
   targetState: RoleAIState.manualControl,
 });
-export const ManualCtrl2IdleMonitor = createTransition({
+export const ManualCtrl2IdleMonitor = createEventTransition({
   events: ['RE_changeManualCtrl'],
   matches: (_role, _state, { isCtrl }) => !isCtrl,
   targetState: RoleAIState.idle,
 });
-export const BuffForceToIdle = createTransition({
+export const BuffForceToIdle = createEventTransition({
   events: ['RE_roleBuffStateChange'],
   matches: (_role, _state, { buffState }) => !buffState.canMove(),
   targetState: RoleAIState.idle,
 });
-export const Idle2HitMonitor = createTransition({
+export const Idle2HitMonitor = createEventTransition({
   events: ['RE_roleDamage'],
   matches: (_role, _state, { reason }) => interruptsTarget(reason),
   targetState: RoleAIState.hit,
 });
-export const Idle2MoveMonitor = createTransition({
+export const Idle2MoveMonitor = createTickTransition({
   matches(role) {
     const state = role.getInfo().getBuffState();
     return state.canMove() && !state.isTeleport();
   },
   targetState: RoleAIState.move,
 });
-export const Idle2WinLoseMonitor = createTransition({
+export const Idle2WinLoseMonitor = createTickTransition({
   matches: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
   targetState: RoleAIState.battleEnded,
 });
 /** Skills can overlap. The role becomes idle when the skill that was started last has ended. */
-export const Skill2IdleMonitor = createTransition({
+export const Skill2IdleMonitor = createEventTransition({
   events: ['SE_roleSkillFinish', 'SE_roleSkillBroken'],
   matches: (role, { model }, { skillInfo }) =>
     !skillInfo.isPassive && !model.getModel('skillModel').getRoleUsingSkillInfo(role.getInfo().id),
@@ -112,7 +115,7 @@ export const Skill2IdleMonitor = createTransition({
 
 // All below is unused so far, meant for the AI that tests skills (`TestRoleAI`).
 /** Stops when the target is within range. */
-export const Move2IdleMonitor = createTransition({
+export const Move2IdleMonitor = createTickTransition({
   matches(role, { model }) {
     const info = role.getInfo();
     const target = model.getModel('roleModel').getAliveRoleById(info.lockTargetId)?.getInfo();

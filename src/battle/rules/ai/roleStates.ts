@@ -1,6 +1,11 @@
 import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { AIStateActionBase, AIStateBase, type AIStateMachine } from '../../core/states/stateMachine';
+import {
+  AIStateActionBase,
+  AIStateBase,
+  type AIStateMachine,
+  type StateEntry,
+} from '../../core/states/stateMachine';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 
 export const RoleAIState = {
@@ -46,6 +51,8 @@ export class AIRoleStateActionBase extends AIStateActionBase<AIRoleStateBase> {
     return this.state;
   }
 }
+
+export type RoleStateEntry = StateEntry<AIRoleStateBase>;
 
 type RoleStateClass = new (machine: AIStateMachine) => AIRoleStateBase;
 

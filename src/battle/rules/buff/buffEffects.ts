@@ -6,7 +6,7 @@ import { BASIS_POINT } from '../../core/prop/propertyComplexInfo';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { AmountType } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
-import { type BuffFlag, type EffectName, effectOf, effects } from '../../define/effects';
+import { type BuffFlag, type EffectName, type EffectValues, effectOf, effects } from '../../define/effects';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
@@ -27,6 +27,10 @@ export class BuffEffectBase {
   ) {
     this._info = _buff.getBuffInfo()!;
     this._target = this.roles.getAliveRoleById(this._info.targetRoleId);
+  }
+  /** Parameters of the effect. Those of other effects are undefined. */
+  protected get params(): EffectValues {
+    return this._info.effectParam as EffectValues;
   }
   protected get roles(): RoleModel {
     return this._model.getModel('roleModel');
@@ -86,7 +90,7 @@ export class BuffEffectBase {
    * that it depends on is missing.
    */
   protected computeAmount(times: number, atk: number | undefined): number | null {
-    const { causeDamageType, causeDamageValue } = this._info.effectParam;
+    const { causeDamageType, causeDamageValue } = this.params;
     const value = causeDamageValue * times;
     const target = this._target?.getInfo();
     if (!target) return null;
@@ -106,8 +110,8 @@ class BuffEffectChangeProp extends BuffEffectBase {
   override takeEffect(times: number): void {
     const info = this._target?.getInfo();
     if (!info) return;
-    const { propParamType, propParamValue } = this._info.effectParam;
-    const propType = Number(this._info.effectParam.propType);
+    const { propParamType, propParamValue } = this.params;
+    const propType = Number(this.params.propType);
     // Every hit sets the base value of the hit points. The change would be added again each time, and could kill the
     // role without a death event.
     if (propType === Attr.hp) {
@@ -161,12 +165,12 @@ class BuffEffectChangeProp extends BuffEffectBase {
 
   /** A shield ends when its last charge is used up. */
   override checkEffectEnd(): boolean {
-    const { propType, propParamType } = this._info.effectParam;
+    const { propType, propParamType } = this.params;
     if (Number(propType) !== Attr.shield || propParamType !== 'b' || !this._target) return false;
     return !this._target.getInfo().getPropInfo(Attr.shield).getParamB().getValueItem(this._buff.buffKey);
   }
   override effectEnd(): void {
-    if (!this._info.effectParam.propParamKeep) this.takeEffect(/* times */ 0);
+    if (!this.params.propParamKeep) this.takeEffect(/* times */ 0);
   }
 }
 
@@ -175,7 +179,7 @@ class BuffEffectCauseDamage extends BuffEffectBase {
   override takeEffect(times: number): void {
     // `!(…)` is also true for NaN.
     if (!(times > 0)) return;
-    const element = this._info.effectParam.causeRealDamageType;
+    const element = this.params.causeRealDamageType;
     const { owner } = this;
     const atk = owner && BattleRoleUtil.me.countElementAtkValue(owner, element, owner.atk);
     const damage = this.computeAmount(times, atk);
@@ -195,7 +199,7 @@ class BuffEffectKill extends BuffEffectBase {
   override takeEffect(times: number): void {
     // `!(…)` is also true for NaN.
     if (!(times > 0)) return;
-    const { kill_DieType: dieType, killType, realKillType } = this._info.effectParam;
+    const { kill_DieType: dieType, killType, realKillType } = this.params;
     const target = this._target?.getInfo();
     if (dieType === 0 && target) {
       const killChance =
@@ -221,7 +225,7 @@ class BuffEffectKill extends BuffEffectBase {
 class BuffEffectSneer extends BuffEffectBase {
   override takeEffect(times: number): void {
     super.takeEffect(times);
-    const id = this._info.effectParam.sneerTargetRoleId;
+    const id = this.params.sneerTargetRoleId;
     this._target?.getInfo().lockCntlr.setTauntTarget(this.roles.getAliveRoleById(id) ? id : 0);
   }
   override compose(info: BuffInfo): void {

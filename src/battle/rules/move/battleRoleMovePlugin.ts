@@ -10,7 +10,8 @@ export interface MoveRequest {
   /** Role that is moved. */
   sourceRoleId: number;
   moveType: number;
-  moveParam: any[];
+  /** Parameters of the move: see `roleMoves.ts`. */
+  moveParam: unknown[];
 }
 const LOCK_KEY = 'roleMove';
 
@@ -38,7 +39,7 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     if (info.isHouse || !state.canMove()) return;
     const isMovedByEnemy = fromRole.getInfo().campId !== info.campId;
     if (isMovedByEnemy && (state.isImmuneControl() || state.isInvincible() || state.isUnTeleport())) return;
-    const step = createMove(role, moveParam, this.model);
+    const step = createMove(role, moveParam as never, this.model);
     if (!step) return;
     state.move.setLock(LOCK_KEY, true);
     this._activeMoves.set(sourceRoleId, { role, step });

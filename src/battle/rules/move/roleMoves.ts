@@ -7,22 +7,23 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import { type OneOf, RoleMove } from '../../define/actions';
 import { MathUtil, type XY } from '../../define/geometry/mathUtil';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
-import { BaseSceneObject } from '../../define/object/sceneObjects';
+import { isSceneObject } from '../../define/object/sceneObjects';
 
 /** Moves the role for one tick. Returns true when the move has ended. */
 export type MoveStep = (dt: number) => boolean;
 /** Creates the move for a role. Returns null if the parameters are invalid. */
-type MoveFactory = (role: BattleSceneRole, params: any[], model: BattleModel) => MoveStep | null;
+type MoveFactory<Params extends unknown[]> = (
+  role: BattleSceneRole,
+  params: Params,
+  model: BattleModel,
+) => MoveStep | null;
 
-const isPosition = (value: any): value is XY => Number.isFinite(value?.x) && Number.isFinite(value?.y);
-
+/** Scripts can also pass invalid values. */
+type Target = BattleSceneRole | XY | null | undefined;
 /** Creates a getter for the target's position. Objects on the field are followed. */
-function createPositionGetter(target: unknown): (() => XY) | null {
-  if (target instanceof BaseSceneObject) {
-    const position = target.getInfo().getPosition();
-    return () => position;
-  }
-  return isPosition(target) ? () => target : null;
+function createPositionGetter(target: Target): (() => XY) | null {
+  const position = isSceneObject(target) ? target.getInfo().getPosition() : target;
+  return position && Number.isFinite(position.x) && Number.isFinite(position.y) ? () => position : null;
 }
 
 type ParamCheck = [isValid: boolean, message: string, value: unknown];
@@ -56,7 +57,10 @@ const getTravelTime = (distance: number, speed: number): number =>
   distance === 0 ? 0 : 1000 * Math.abs(distance / speed);
 
 /** Moves a distance at an angle to the direction that the role faces. Positive angles turn upwards. */
-const fixedDirection: MoveFactory = (role, [angle, speed, distance]) => {
+const fixedDirection: MoveFactory<[angle: number, speed: number, distance: number]> = (
+  role,
+  [angle, speed, distance],
+) => {
   if (
     !validateParams(
       toNumberCheck(angle, 'arg set error!'),
@@ -81,14 +85,17 @@ const fixedDirection: MoveFactory = (role, [angle, speed, distance]) => {
 };
 
 /** Places the role at an offset from the target, mirrored if the target faces left. */
-const offsetFromTarget: MoveFactory = (role, [target, offsetX, offsetY]) => {
+const offsetFromTarget: MoveFactory<[target: Target, offsetX: number, offsetY: number]> = (
+  role,
+  [target, offsetX, offsetY],
+) => {
   const getPosition = createPositionGetter(target);
   if (!validateParams([getPosition !== null, 'moveToTarget set error!', target])) return null;
   if (!validateParams([Number.isFinite(offsetX + offsetY), 'offsetXY set error!', `${offsetX},${offsetY}`]))
     return null;
   return () => {
     const { x, y } = getPosition!();
-    const isMirrored = target instanceof BaseSceneObject && !target.getInfo().faceRight;
+    const isMirrored = isSceneObject(target) && !target.getInfo().faceRight;
     role
       .getInfo()
       .getPosition()
@@ -98,7 +105,10 @@ const offsetFromTarget: MoveFactory = (role, [target, offsetX, offsetY]) => {
 };
 
 /** Pulls the role towards the target, or pushes it away at a negative speed. */
-const towardsTarget: MoveFactory = (role, [target, speed, distance]) => {
+const towardsTarget: MoveFactory<[target: Target, speed: number, distance: number]> = (
+  role,
+  [target, speed, distance],
+) => {
   const getPosition = createPositionGetter(target);
   if (!validateParams([getPosition !== null, 'move param error! need scenePlayer or pt!', target]))
     return null;
@@ -122,7 +132,7 @@ const towardsTarget: MoveFactory = (role, [target, speed, distance]) => {
 
 const ARRIVAL_RADIUS_SQUARED = 10;
 /** Moves to a position on the field. */
-const toPoint: MoveFactory = (role, [x, y, speed], model) => {
+const toPoint: MoveFactory<[x: number, y: number, speed: number]> = (role, [x, y, speed], model) => {
   if (!validateParams([Number.isFinite(x + y + speed), 'move to point set error!', `${x},${y},${speed}`]))
     return null;
   const destination = clampToField({ x, y }, model);
@@ -134,7 +144,11 @@ const toPoint: MoveFactory = (role, [x, y, speed], model) => {
 };
 
 /** Moves in a random direction for some time, and can bounce off the edges of the screen. */
-const randomDirection: MoveFactory = (role, [speed, moveTime, canBounce], model) => {
+const randomDirection: MoveFactory<[speed: number, moveTime: number, canBounce: number]> = (
+  role,
+  [speed, moveTime, canBounce],
+  model,
+) => {
   const randomAngle = model.getAreaValue(model.random(), 360);
   const direction = PointUtils.rotate({ x: 1, y: 0 }, randomAngle);
   const size = model.getModel('infoModel').getSceneSizeInfo();
@@ -157,7 +171,11 @@ const randomDirection: MoveFactory = (role, [speed, moveTime, canBounce], model)
 };
 
 /** Moves up to a target or through it. If the target is an enemy, the role attacks it afterwards. */
-const dashToTarget: MoveFactory = (role, [target, offset, addsBodyRadii, speed], model) => {
+const dashToTarget: MoveFactory<[target: Target, offset: number, addsBodyRadii: number, speed: number]> = (
+  role,
+  [target, offset, addsBodyRadii, speed],
+  model,
+) => {
   const getPosition = createPositionGetter(target);
   const isValid = validateParams(
     [getPosition !== null, 'moveToTarget set error!', target],
@@ -167,7 +185,7 @@ const dashToTarget: MoveFactory = (role, [target, offset, addsBodyRadii, speed],
   );
   if (!isValid) return null;
   const info = role.getInfo();
-  const targetInfo = target instanceof BaseSceneObject ? target.getInfo() : null;
+  const targetInfo = isSceneObject(target) ? target.getInfo() : null;
   const direction = new Point();
   return (dt) => {
     const position = info.getPosition();
@@ -198,11 +216,11 @@ const dashToTarget: MoveFactory = (role, [target, offset, addsBodyRadii, speed],
 };
 
 /** By `RoleMove`. */
-export const ROLE_MOVES: Readonly<Record<number, MoveFactory>> = {
+export const ROLE_MOVES: Readonly<Record<number, MoveFactory<never>>> = {
   [RoleMove.fixedDirection]: fixedDirection,
   [RoleMove.offsetFromTarget]: offsetFromTarget,
   [RoleMove.towardsTarget]: towardsTarget,
   [RoleMove.toPoint]: toPoint,
   [RoleMove.randomDirection]: randomDirection,
   [RoleMove.dashToTarget]: dashToTarget,
-} satisfies Record<OneOf<typeof RoleMove>, MoveFactory>;
+} satisfies Record<OneOf<typeof RoleMove>, MoveFactory<never>>;

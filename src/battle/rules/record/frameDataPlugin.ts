@@ -2,48 +2,11 @@ import { battleDebug } from '../../define/battleDebug';
 import type { SceneObjectInfo } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import type { FrameSnapshot, RoleSnapshot, SkillSnapshot } from '../../model/frameSnapshot';
 import type { SkillObject } from '../../model/itemsModel';
 import { BattlePluginModels } from '../battlePluginModels';
 
-interface Position {
-  x: number;
-  y: number;
-}
-interface SkillSnapshot {
-  id: number;
-  level: number;
-  awaken: number;
-  params: string;
-  isRunning: boolean;
-}
-interface RoleSnapshot {
-  id: number;
-  defineId: number;
-  pos: Position;
-  speed: number;
-  dir: number;
-  lockId: number;
-  isAlive: boolean;
-  prop: Record<string, number>;
-  skills: number[];
-  skillInfos: Record<number, SkillSnapshot>;
-}
-interface SkillObjectSnapshot {
-  id: number;
-  defineId: number;
-  pos: Position;
-  speed: number;
-  dir: number;
-  type: number;
-}
-export interface FrameSnapshot {
-  frameIndex: number;
-  roles: Record<number, RoleSnapshot>;
-  /** Bullets and area effects by ID. */
-  bullets: Record<number, SkillObjectSnapshot>;
-}
-
-const createObjectSnapshot = (info: SceneObjectInfo<any>) => ({
+const createObjectSnapshot = (info: SceneObjectInfo) => ({
   id: info.id,
   defineId: info.getDefineId(),
   pos: { x: info.getPosition().x, y: info.getPosition().y },

@@ -14,11 +14,12 @@ import { type ClipDescription, MovieClipAnimator } from './movieClipAnimator';
 import { SkeletonCache } from './skeletonCache';
 
 type NodeProps = Record<string, number>;
+export type Animator = AnimatorBase & { node: Node };
 
 const FADE_IN_MS = 200;
 
 /** Character or effect: a container with the animated node of its animator. */
-export abstract class AnimAvatar<A extends AnimatorBase & { node: Node } = any> {
+export abstract class AnimAvatar<A extends Animator = Animator> {
   private readonly _container = new Node();
   private _isDisposed = false;
 

@@ -10,7 +10,7 @@ import {
 import type { AnimatorBase } from '../../../engine/anim/animator';
 import { SkeletonNode } from '../../../engine/anim/skeletonNode';
 import { Node } from '../../../engine/display/node';
-import { type AnimAvatar, AssetFactory } from './avatars';
+import { type AnimAvatar, type Animator, AssetFactory } from './avatars';
 
 const CHARACTER_LAYER = 'layer_role';
 /** Minimum time that a character moves between two hit stops. */
@@ -49,7 +49,7 @@ export class RoleAvatar implements AvatarProxy {
   getContainer(): Node {
     return this._container;
   }
-  getAnimator(): any {
+  getAnimator(): Animator {
     return this._avatar.getAnimator();
   }
   getLayer(name: string): Node | undefined {

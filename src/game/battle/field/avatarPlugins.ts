@@ -1,6 +1,7 @@
 // Effects of skills and events: plays them, aligns them with their role, and removes them at the end.
 
 import type { AppEvent } from '../../../base/events';
+import type { BattleEvents } from '../../../battle/core/scene/battleDispatcher';
 import type { Avatar } from '../../../battle/define/avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -34,8 +35,8 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   private onAdd({ data }: AppEvent<{ avatar: Avatar; sourceRole?: BattleSceneRole | null }>): void {
     this._activeEffects.set(data.avatar, Boolean(data.sourceRole));
   }
-  private onDispose({ data }: AppEvent<{ avatar: Avatar }>): void {
-    this._activeEffects.delete(data.avatar);
+  private onDispose({ data }: AppEvent<BattleEvents['UE_timelineAvatarDispose']>): void {
+    this._activeEffects.delete(data.avatar as Avatar);
   }
   private onAvatarFollow({ data }: AppEvent<FollowRequest>): void {
     this._followRequests.push(data);

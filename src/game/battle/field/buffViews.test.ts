@@ -38,7 +38,7 @@ it('marks a role whenever it bleeds, and only while the battle is visible', () =
   plugin.onActive();
   const countMarks = (): number[] => {
     animated.clear();
-    for (const event of ['CE_tickEvent', 'CE_viewTickEvent']) dispatcher.fire(event);
+    for (const event of ['CE_tickEvent', 'CE_viewTickEvent']) dispatcher.dispatchEventWith(event);
     return [shown.size, animated.size];
   };
   const [none, one] = [

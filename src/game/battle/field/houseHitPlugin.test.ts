@@ -20,7 +20,7 @@ it('attackers from the same side of the house share a marker, also on the left',
     getAvatarProxy: () => createProxy(0, 0),
   };
   const markerCounts = attackers.map((_, sourceRoleId) => {
-    dispatcher.fire('RE_roleDamage', { reason: DamageReason.skill, targetRole, sourceRoleId });
+    dispatcher.dispatchEventWith('RE_roleDamage', { reason: DamageReason.skill, targetRole, sourceRoleId });
     return playOnce.mock.calls.length;
   });
   expect(markerCounts).toEqual([1, 1, 2]);

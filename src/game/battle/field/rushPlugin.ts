@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { RoleMove } from '../../../battle/define/actions';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { BaseSceneObject } from '../../../battle/define/object/sceneObjects';
+import { type BaseSceneObject, isSceneObject } from '../../../battle/define/object/sceneObjects';
 import type { MoveRequest } from '../../../battle/rules/move/battleRoleMovePlugin';
 import type { Node } from '../../../engine/display/node';
 import { BattleViewPlugin } from '../viewPlugin';
@@ -23,7 +23,7 @@ export class BattleRushPlugin extends BattleViewPlugin {
   private onMove({ data }: AppEvent<MoveRequest>): void {
     const { moveType, sourceRoleId, moveParam } = data;
     const target: unknown = moveParam[0];
-    if (moveType !== RoleMove.dashToTarget || !(target instanceof BaseSceneObject)) return;
+    if (moveType !== RoleMove.dashToTarget || !isSceneObject(target)) return;
     const source = containerOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
     const destination = containerOf(target);
     if (this.isInBackground || !source || !destination) return;

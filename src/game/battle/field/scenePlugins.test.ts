@@ -17,9 +17,9 @@ it('scripts shake the whole view with any type but that of the battlefield, and 
   const models = { getRootUI: () => root, getBattleMap: () => ({ displayObject: map }) };
   new BattleViewShakePlugin({ dispatcher, getModel: () => models } as never).onActive();
   const isShaken = (shakeType?: number): boolean => {
-    dispatcher.fire('UE_shakeSceneEffect', { sourceRole: null, shakeType });
+    dispatcher.dispatchEventWith('UE_shakeSceneEffect', { sourceRole: null, shakeType });
     const positions = Array.from({ length: 22 }, () => {
-      dispatcher.fire('CE_viewTickEvent');
+      dispatcher.dispatchEventWith('CE_viewTickEvent');
       expect(coversView()).toBe(true);
       return root.x;
     });

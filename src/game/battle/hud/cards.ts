@@ -182,8 +182,7 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
       },
       NOT_VIRTUAL,
     ).onDown((hero, card, _index, event) => {
-      const pointerData = event?.data as PointerData | undefined;
-      if (hero && pointerData) this.startDrag(card.cntlr, hero, pointerData);
+      if (hero && event) this.startDrag(card.cntlr, hero, event.data);
     });
   }
   protected override onRefresh(): void {

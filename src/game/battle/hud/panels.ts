@@ -8,12 +8,13 @@ import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { PanelManager } from '../../../framework/panels/panelManager';
+import type { VictoryRecord } from '../../../protocol/messages';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
-import { type VictoryRecord, VictoryRecordCntlr } from '../../comp/victoryRecord';
+import { VictoryRecordCntlr } from '../../comp/victoryRecord';
 import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -197,7 +198,7 @@ class PauseCntlr extends ComponentCntlr<BattlePauseMain> {
     ui.loader_xiaobiaoti.url = getBackground('XiaoBiaoTiDi');
     ui.loader_wenzidi.url = getBackground('WenZiDi01');
     ui.loader_wenzidi2.url = getBackground('WenZiDi02');
-    this._rewardList = new CL_ListComp<BonusItem>(ui.list_item, [], this, (item, cell) =>
+    this._rewardList = new CL_ListComp(ui.list_item, [] as BonusItem[], this, (item, cell) =>
       CC_ItemB.of(cell).setBonusItem(item),
     );
     ui.gu_rogue.visible = false;

@@ -74,7 +74,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     this.waitForVerification();
     service.sendBattelResult(
       scene.battleId,
-      scene.battleEndParam,
+      scene.battleEndParam!,
       ({ result }) => {
         // After a server error the wait times out, and the result is sent again from the lobby.
         if (result === 0 || result === SERVER_ERROR || this.hasDisposed()) return;

@@ -73,8 +73,8 @@ class CurrencySlotCntlr extends ComponentCntlr<C_PropertyNumComp, CurrencySlot |
     }
     const { type, id, count, limit } = slot;
     const service = getMaterialService(type);
-    this._ui.loader_icon.url = service?.getSmallViewPath?.(id) ?? '';
-    const text = formatCount(count ?? service?.getCount(id) ?? 0);
+    this._ui.loader_icon.url = service?.getSmallViewPath(id) ?? '';
+    const text = formatCount(count ?? ServiceMgr.me.getMaterialCount(type, id));
     this._ui.txt_num.text = count === undefined && limit !== undefined ? `${text}/${limit}` : text;
     this._ui.btn_add.visible = canBuyMore(slot);
   }
@@ -192,8 +192,7 @@ class CostCntlr extends ComponentCntlr<C_CostComp, BonusItem | null> {
   protected override onRefresh(): void {
     const item = this._data;
     if (!item) return;
-    this._ui.loader_icon.url =
-      getMaterialService(item.materialType)?.getSmallViewPath?.(item.materialId) ?? '';
+    this._ui.loader_icon.url = getMaterialService(item.materialType)?.getSmallViewPath(item.materialId) ?? '';
     const text = formatOwnedCount(this.ownedCount, this._price, this._colors, this._displayCount);
     this._ui.txt_num.color = this._colors.costColor;
     this._ui.txt_num.text = this._hasBrackets ? `(${text})` : text;

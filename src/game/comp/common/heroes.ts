@@ -16,6 +16,7 @@ import {
   C_HeroComp2,
   C_HeroComp3,
   C_HeroTab,
+  type C_Tab1,
 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -179,7 +180,7 @@ class HeroTabCntlr extends ComponentCntlr<C_HeroTab> {
   private _list!: CL_ListComp<number>;
 
   protected override onInited(): void {
-    this._list = new CL_ListComp<number>(
+    this._list = new CL_ListComp<number, C_Tab1>(
       this._ui.tab,
       [...CAREER_IDS],
       this,

@@ -82,12 +82,12 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
     }
     // Completes the record, because `onClick` also needs the ID.
     const id = (record.materialId ??= record.id ?? 0);
-    const quality = (record.quality ??= service.getQuality(id) as number);
+    const quality = (record.quality ??= service.getQuality(id));
     const { materialType: type } = record;
     this.defaultType = type;
     const ui = this._ui;
     ui.loader_quality.url = this.getFrameUrl(quality);
-    if (type === MaterialType.HERO) this.drawHero(record, quality, service.getJob(id));
+    if (type === MaterialType.HERO) this.drawHero(record, quality, serviceOf('HeroService').getJob(id));
     else if (type === MaterialType.GEM) this.drawGem(id, record.ext0);
     else this.state = type === MaterialType.EQUIP ? STATE.equip : STATE.item;
     ui.img_icon.url = service.getMiddleViewPath(id);

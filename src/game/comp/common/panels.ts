@@ -7,7 +7,9 @@ import { itemUrl } from '../../utils/itemUrl';
 import { ComponentCntlr, withCntlr } from '../componentCntlr';
 
 /** Base class of popup frames, which have a title and a close button. */
-export abstract class FrameCntlr<U extends C_PanelBg2 | C_PanelBg3 = any> extends ComponentCntlr<U> {
+export abstract class FrameCntlr<
+  U extends C_PanelBg2 | C_PanelBg3 = C_PanelBg2 | C_PanelBg3,
+> extends ComponentCntlr<U> {
   closeHandler: (() => void) | null = null;
 
   protected override onInited(): void {

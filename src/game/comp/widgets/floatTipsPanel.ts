@@ -33,7 +33,7 @@ export class FloatTipsPanel extends FloatTipsContainer {
     this.y = Math.floor((logicHeight * 2) / 3);
   }
   override playAppearMove(): void {
-    Tween.get(this)
+    Tween.get<FloatTipsContainer>(this)
       .to({ y: LayerManager.instance.logicHeight / 2, alpha: 1, scaleX: 1, scaleY: 1 }, 175, Ease.backOut)
       .wait(SHOW_MS)
       .to({ alpha: 0 }, FADE_MS)

@@ -59,7 +59,11 @@ const BONUS_COLOR = '#1d7a2e';
 const NO_BONUS_COLOR = '#8f6446';
 
 /** A part of the output: the base amount, or a bonus. */
-class OutputCntlr extends ComponentCntlr<AdResOutputDetail, { output: OutputContribution; outpost: House }> {
+interface OutputPart {
+  output: OutputContribution;
+  outpost: House;
+}
+class OutputCntlr extends ComponentCntlr<AdResOutputDetail, OutputPart> {
   protected override onRefresh(): void {
     const { output, outpost } = this._data;
     const { c1, img_kind, txtName, txtNum, txt_nextNum, gp_next } = this._ui;
@@ -91,7 +95,7 @@ export class AdventureBuildingsCntlr
 {
   /** The heroes at the outpost. */
   private _heroSlotList!: HeroSlotList;
-  private _bonusList!: CL_ListComp;
+  private _bonusList!: CL_ListComp<OutputPart>;
 
   constructor() {
     super(AdventureBuildingsMain, {

@@ -1,6 +1,7 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { ModuleOpenData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
+import type { UIObject } from '../../../engine/ui/uiObject';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { playRewardSound } from '../../comp/successEffects';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -18,7 +19,7 @@ const REWARD_SOUND_QUALITY = 4;
 export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null> {
   private _isAnimating = false;
   /** Button of the feature in the lobby. Null if it has none. */
-  private _target: any = null;
+  private _target: UIObject | null = null;
 
   constructor() {
     super(ModuleOpenMain);

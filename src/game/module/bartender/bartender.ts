@@ -71,7 +71,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'QiShibj', 'jpg');
     this._character = new GuestCharacter(ui.gp_attendant);
-    this._list = new CL_ListComp<GuestRow>(
+    this._list = new CL_ListComp<GuestRow, BartenderItem>(
       ui.gp_list,
       [],
       this,

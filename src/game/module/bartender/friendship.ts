@@ -76,7 +76,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'Favorbj');
     this._character = new GuestCharacter(ui.gp_role);
-    this._itemList = new CL_ListComp<number>(
+    this._itemList = new CL_ListComp<number, FavorFoodItem>(
       ui.gp_list,
       [],
       this,

@@ -33,7 +33,7 @@ const RESULT = {
 };
 
 it('shows the same battle time in the result and in the records of the level', () => {
-  const userInfo = { nickname: '', headPortrait: '', headPortraitFrame: '' };
+  const userInfo = { userId: 1, nickname: '', headPortrait: '', headPortraitFrame: '' };
   const record = { userInfo, heroInfoList: [], star: 3, fightDuration: RESULT.endTime, battleForce: 1 };
   GameModuleMgr.me.openModule(FeatureId.BattleResult, RESULT);
   GameModuleMgr.me.openModule(FeatureId.LevelHelp, { fastestInfo: [record], minPowerInfo: [] });

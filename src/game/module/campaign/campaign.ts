@@ -111,14 +111,19 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     const money = CC_TopMoneyComp.of(ui.money_comp);
     money.moduleId = FeatureId.Campaign;
     money.topInfo = [GOLD_SLOT, DIAMOND_SLOT, STAMINA_SLOT];
-    this._campaignList = new CL_ListComp<number>(ui.list_act, Object.values(Campaign), this, (type, cell) => {
-      // The tower takes the remaining height.
-      cell.height =
-        type === Campaign.TOWER
-          ? ui.list_act.height - COMING_SOON_HEIGHT_PX - TOTAL_GAP_PX
-          : COMING_SOON_HEIGHT_PX;
-      M_CampaignCellComp.of(cell).refresh(type);
-    });
+    this._campaignList = new CL_ListComp<number, CampaignCellComp>(
+      ui.list_act,
+      Object.values(Campaign),
+      this,
+      (type, cell) => {
+        // The tower takes the remaining height.
+        cell.height =
+          type === Campaign.TOWER
+            ? ui.list_act.height - COMING_SOON_HEIGHT_PX - TOTAL_GAP_PX
+            : COMING_SOON_HEIGHT_PX;
+        M_CampaignCellComp.of(cell).refresh(type);
+      },
+    );
     ui.btn_close.onClick(this.closeMe, this);
     this.refreshView();
   }

@@ -54,7 +54,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
   protected override onBuildComplete(): void {
     this.ui.img_bg.url = ImagePathUtils.getFGuiBg('castle', 'ChengBaobj');
     // The cells of this kind of list appear one by one.
-    this._list = new CL_AListComp<BuildingInfo>(
+    this._list = new CL_AListComp<BuildingInfo, CastleItem>(
       this.ui.list_castle,
       [],
       this,

@@ -22,7 +22,7 @@ const levelService = () => serviceOf('LevelService');
 export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr) {}
 
 /** The star chests of a level, with arrows to the earlier levels. */
-class StarPanelCntlr extends LevelSelectorCntlr<LevelInfo2Comp> {
+class StarPanelCntlr extends LevelSelectorCntlr<LevelInfo2Comp, M_LevelStarReward> {
   protected readonly Chest = M_LevelStarReward;
   changeLevelHandler: ((levelId: number) => void) | null = null;
 

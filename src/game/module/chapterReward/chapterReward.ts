@@ -35,7 +35,7 @@ export class M_LevelStarReward extends withCntlr(LevelStarReward, StarChestCntlr
 
 /** A level with its star chests. */
 class LevelRowCntlr extends ComponentCntlr<ChapterRewardCmp, CampaignLevelRow> {
-  private _chests!: CL_ListComp<StarRewardRow>;
+  private _chests!: CL_ListComp<StarRewardRow, M_LevelStarReward>;
 
   protected override onInited(): void {
     this._chests = createVirtualList(this._ui.list_reward, M_LevelStarReward);

@@ -1,7 +1,6 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import type { EventHandler } from '../../../base/events';
 import type { IFrameListener } from '../../../base/frameListener';
 import { FurnaceData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
@@ -158,7 +157,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
 /** Also announces finished research of both branches, on any screen. */
 export class FurnaceEcoModule extends screenModule(FurnaceCntlr) {
   protected override onGlobalListeners(method: ListenerMethod): void {
-    serviceOf('FurnaceService')[method]('RESEARCH_FINISHED', showResearchDone as EventHandler, this);
+    serviceOf('FurnaceService')[method]('RESEARCH_FINISHED', showResearchDone, this);
   }
 }
 export const FurnaceBattleModule = screenModule(FurnaceCntlr);

@@ -36,7 +36,7 @@ class EffectReelCntlr extends ComponentCntlr<GemPropRollComp> implements IFrameL
   private _stepCount = 0;
   private _elapsedMs = 0;
 
-  private get cells(): any[] {
+  private get cells() {
     const { scrollCell_0, scrollCell_1, scrollCell_2 } = this._ui;
     return [scrollCell_0, scrollCell_1, scrollCell_2];
   }

@@ -66,8 +66,8 @@ export class M_HandbookAddStar extends HandbookAddStar {
     Tween.removeTweens(this);
     this.alpha = 1;
     this.y = SCORE_RISE_Y.start;
-    Tween.get(this).to({ alpha: 0 }, SCORE_RISE_MS);
-    Tween.get(this).to({ y: SCORE_RISE_Y.end }, SCORE_RISE_MS, Ease.sineInOut);
+    Tween.get<HandbookAddStar>(this).to({ alpha: 0 }, SCORE_RISE_MS);
+    Tween.get<HandbookAddStar>(this).to({ y: SCORE_RISE_Y.end }, SCORE_RISE_MS, Ease.sineInOut);
   }
   override dispose(): void {
     Tween.removeTweens(this);

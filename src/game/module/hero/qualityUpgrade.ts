@@ -3,7 +3,7 @@
 import { HeroData } from '../../../data/heroData';
 import { HeroMaxQuality, HeroQualityToColorArr } from '../../../data/qualities';
 import { splitList } from '../../../data/tables';
-import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { type GenGameMaterialBase, UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { ServiceMgr } from '../../framework/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import { getMaterialService } from '../../utils/materials';
@@ -14,12 +14,12 @@ export const MAX_CONSUMED_HEROES = 4;
 const HeroVirtual = 1_000_000;
 
 /** A card that replaces any hero of its career. */
-class CareerCard extends UserUniqueMaterial {
+class CareerCard extends UserUniqueMaterial<GenGameMaterialBase> {
   readonly starCur = 1;
   readonly level = 0;
   readonly isSpecial = false;
   constructor(
-    material: UserUniqueMaterial['material'],
+    material: GenGameMaterialBase,
     readonly job: number,
     index: number,
   ) {
@@ -27,7 +27,7 @@ class CareerCard extends UserUniqueMaterial {
     super(material, HeroVirtual + index + material.id);
   }
   get quality(): number {
-    return (this.material.defineData as { quality: number }).quality;
+    return this.material.defineData.quality;
   }
 }
 export type HeroOrCard = Hero | CareerCard;

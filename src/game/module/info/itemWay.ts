@@ -14,6 +14,7 @@ import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { screensToClose } from '../../utils/costs';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { getSources } from '../../utils/materials';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
 /** Closes the dialogs for which the item was missing, when the player opens one of its sources. */
@@ -74,7 +75,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     ui.txt_name.text = material?.name ?? '';
     ui.txt_desc.text = unescapeLineBreaks(material?.desc ?? '');
     // Omits screens that the player already sees.
-    const sources = splitList(material?.defineData.access);
+    const sources = splitList(getSources(item));
     this._sourceList.refresh(
       sources.filter((source) => !isVisibleBehind(Number.parseInt(source, 10) as FeatureId, this._view)),
     );

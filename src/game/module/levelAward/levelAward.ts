@@ -35,7 +35,7 @@ export class M_ChallengeRewardBox extends withCntlr(ChallengeRewardBox, ChestCnt
 const hasLevelReward = (): boolean => levelService().haveNoGetReward(/* includesFinalReward */ false);
 
 /** A level with its chests, and a button that claims the rewards of all levels. */
-class LevelCntlr extends LevelSelectorCntlr<ChallengeLevelComp> {
+class LevelCntlr extends LevelSelectorCntlr<ChallengeLevelComp, M_ChallengeRewardBox> {
   protected readonly Chest = M_ChallengeRewardBox;
 
   protected override onInited(): void {

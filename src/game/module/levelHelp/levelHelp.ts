@@ -1,8 +1,9 @@
 // The dialog that shows how others have passed a level: the fastest player, and the one with the weakest team.
 
+import type { VictoryRecord } from '../../../protocol/messages';
 import { withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { type VictoryRecord, VictoryRecordCntlr } from '../../comp/victoryRecord';
+import { VictoryRecordCntlr } from '../../comp/victoryRecord';
 import { GameModule } from '../../framework/gameModule';
 import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';
 

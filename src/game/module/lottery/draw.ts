@@ -33,7 +33,7 @@ function getTicketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, c
   );
   const { materialType, materialId } = moneyCost1;
   const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missingCount * moneyCost1.count);
-  return { name: ticket.material.name, missingCount, price };
+  return { name: ticket.material?.name ?? '', missingCount, price };
 }
 /** Returns whether the player has enough draws, tickets and diamonds left. */
 export const canDraw = (info: LotteryInfo, count: number): boolean =>
@@ -80,7 +80,7 @@ interface DrawScreen extends UIComponent {
  * Base of the pages for drawing. A draw is requested, revealed by an animation, and then shown. The animation can be
  * skipped, and ends early if the player leaves the page.
  */
-export abstract class LotteryDrawCntlr<U extends DrawScreen, D = any> extends GameCntlr<U, D> {
+export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extends GameCntlr<U, D> {
   /** `LotteryType` from which this page draws. */
   protected abstract readonly poolId: number;
   /** The verb for drawing in messages to the player. */

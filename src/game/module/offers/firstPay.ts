@@ -170,7 +170,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     const { ui } = this;
     const items = reward.getAllBonuses();
     const hero = items.find(({ materialType }) => materialType === MaterialType.HERO);
-    this._heroId = hero?.material?.defineData.heroID;
+    this._heroId = hero && heroService().getMaterialById(hero.materialId)?.defineData.heroID;
     const previewHero = this._heroId === undefined ? null : heroService().previewHero(this._heroId);
     this._character.showAvatar(previewHero?.avatarPath ?? '');
     for (const element of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality])

@@ -1,12 +1,13 @@
 // All below is unused so far, meant for a dialog about another player and the team. Registered in
 // `unshippedScreens.ts`.
 
+import type { PlayerDetail } from '../../../protocol/messages';
 import { PopupCntlr } from '../../comp/popup';
 import { getProfilePicture } from '../../comp/profilePicture';
 import { screenModule } from '../../framework/screenModule';
 import { PlayerInfoBinder, PlayerInfoMain } from '../../ui/PlayerInfo';
 import { showTeam } from './player';
-import { createHeroes, type PlayerDetail } from './seePlayer';
+import { createHeroes } from './seePlayer';
 
 export class PlayerInfoCntlr extends PopupCntlr<PlayerInfoMain, PlayerDetail> {
   constructor() {

@@ -2,6 +2,7 @@ import { FashionData } from '../../../data/featureData';
 import { FriendOp } from '../../../data/social';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
+import type { PlayerDetail } from '../../../protocol/messages';
 import { CC_BodyEquip } from '../../comp/common/equips';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
@@ -19,24 +20,6 @@ const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
 /** Character of players without a costume. */
 const DEFAULT_CHARACTER = 'lion';
 
-interface EquipInfo {
-  equipType: number;
-  equipId: number;
-  equipLevel: number;
-  gemList: { gemId: number; entryId: number }[];
-}
-interface HeroInfo {
-  heroId: number;
-  heroStar: number;
-  campLevel: number;
-  force: number;
-  propValue: unknown[];
-}
-export interface PlayerDetail {
-  userInfo: any;
-  heroInfoList: HeroInfo[];
-  equipInfoList: EquipInfo[];
-}
 /** Creates the player's heroes for display, with the attributes that the server has sent. */
 export const createHeroes = ({ heroInfoList = [] }: PlayerDetail): UserHeroMaterial[] =>
   heroInfoList.flatMap(

@@ -1,4 +1,5 @@
 import { Currency } from '../../../data/items';
+import type { DiamondProductRow, ShopItemRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
@@ -20,16 +21,19 @@ const ROW_GAP_PX = 8;
 
 /** A section with the goods of one kind. `_data` is the `SHOP_SELL_TYPE`. */
 class SectionCntlr extends ComponentCntlr<ShopGoodsComp2, number> {
-  private _goodsList!: CL_ListComp<any, M_ShopCellComp>;
+  private _goodsList!: CL_ListComp<ShopItemRow | DiamondProductRow, M_ShopCellComp>;
   /** Height of the section without its list. */
   private _frameHeight = 0;
 
   protected override onInited(): void {
     const { list_goods } = this._ui;
     this._frameHeight = this._ui.height - list_goods.height;
-    this._goodsList = new CL_ListComp(list_goods, [], this, (row: any, cell: M_ShopCellComp) =>
-      cell.cntlr.setSellCfg(this._data, row),
-    );
+    this._goodsList = new CL_ListComp(
+      list_goods,
+      [],
+      this,
+      (row: ShopItemRow | DiamondProductRow, cell: M_ShopCellComp) => cell.cntlr.setSellCfg(this._data, row),
+    ).keyedBy((row) => row);
   }
   protected override onRefresh(): void {
     const type = this._data;

@@ -37,7 +37,8 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
   }
   /** The offered hero. */
   private get hero(): HeroMaterial | undefined {
-    return BonusItem.parseFromString(this.card?.reward)?.material;
+    const reward = BonusItem.parseFromString(this.card?.reward);
+    return serviceOf('HeroService').getMaterialById(reward?.materialId ?? 0) ?? undefined;
   }
   private get price(): BonusItem | null {
     const goods = SoldierStoreData.getGoods(this.card?.mercenaryCampId ?? 0);

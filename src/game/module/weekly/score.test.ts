@@ -44,7 +44,7 @@ it('adds up the points of 40 hits in one message, which blocks neither rewards n
       expect(modules.isOpen(FeatureId.GetAward)).toBe(false);
     }
     advanceTime(HIT_MS);
-    const { c1, txt_name } = modules.getModule(FeatureId.WeeklyTargetScore)!.cntlr
+    const { c1, txt_name } = modules.getModule(FeatureId.WeeklyTargetScore)!.cntlr!
       .ui as WeeklyTargetScoreMain;
     messages.add(`${txt_name.text} ${c1.selectedState}`);
   }

@@ -1,8 +1,8 @@
 // Finds differences between two runs of a battle. Battles must be deterministic, because the server runs them again to
 // verify the results.
 
+import type { FrameSnapshot } from '../../../battle/model/frameSnapshot';
 import type { BattleTrace } from '../../../battle/model/recordModel';
-import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { StringUtils } from '../../utils/stringUtils';
 

@@ -263,7 +263,7 @@ export class BattleEventService extends BattleReplayService {
     const isAborted = this._stage === 'loading' || this._stage === 'fighting';
     if (isAborted) this._stage = 'none';
     scene.dispose();
-    const outcome = { isWin, isDefeat: Boolean(battleEndParam) && isPlayerDefeated(battleEndParam) };
+    const outcome = { isWin, isDefeat: battleEndParam !== null && isPlayerDefeated(battleEndParam) };
     this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
     if (!isAborted) this.continueBattle();
   }
@@ -343,7 +343,8 @@ export class BattleEventService extends BattleReplayService {
    * stays behind it until this screen closes or the next battle begins.
    */
   showPveResultPanel(mode: number, scene: BattleScene, rewards: string, close: () => void): void {
-    const { battleEndParam: report, battleId } = scene;
+    const { battleEndParam, battleId } = scene;
+    const report = battleEndParam!;
     this.saveBattleEnd(battleId, report);
     if (isTowerWin(mode, report))
       this.openResultPage(FeatureId.ChallengeAbyss, close, { battleId, closeBattle: close });

@@ -6,8 +6,7 @@ import type { BattleConfig } from '../../../battle/define/battleConfig';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { BattleLog } from '../../../battle/define/battleLog';
 import type { runBattle } from '../../../battle/mode/runBattle';
-import type { BattleTrace } from '../../../battle/model/recordModel';
-import type { FrameSnapshot } from '../../../battle/rules/record/frameDataPlugin';
+import type { BattleReport, BattleTrace } from '../../../battle/model/recordModel';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { downloadText } from '../../utils/downloadText';
@@ -84,10 +83,11 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
    */
   verifyBattle(
     { battleId, startParam, ctrlInfo }: BattleInfo,
-    playedBattle: BattleTrace<FrameSnapshot> = { recordInfos: {}, frames: [] },
+    playedBattle: BattleTrace = { recordInfos: {}, frames: [] },
   ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
-    const [param, playedResult] = [this.readParam(startParam), JSON.parse(ctrlInfo)];
+    const param = this.readParam(startParam);
+    const playedResult: BattleReport = JSON.parse(ctrlInfo);
     const replayedRun =
       BattleModeFactory.getModeCfg(param.modeType) &&
       BattleReplayService.runHeadless(param, playedResult.userCtlData ?? {});
@@ -109,7 +109,7 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
   /** Verifies a battle that has just ended, including all of its frames if they were recorded. */
   localVerify({ battleId, battleEndParam: result, battleTestParam: test }: CurrentBattle): void {
     const startParam = this._history?.getInfo(battleId)?.startParam;
-    if (!startParam) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
+    if (!startParam || !test) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
     else if (this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(result) }, test) === false)
       battleDebug.verifyFail.push(battleId);
   }

@@ -6,6 +6,7 @@ import { Level } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
+import type { VictoryRecord } from '../../../protocol/messages';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { createRewardHandler, openOutsideBattle, type RewardCallback } from '../featureService';
@@ -166,7 +167,10 @@ export class LevelService extends ServiceBaseWithReconnect {
     net.MainLevelTakeAdReward(({ result }) => callback?.(result));
   }
   /** Loads how other players have passed a level: the fastest ones, and those with the weakest teams. */
-  getMainPassStrategy(level: number, callback: (fastest: any[], weakest: any[]) => void): void {
+  getMainPassStrategy(
+    level: number,
+    callback: (fastest: VictoryRecord[], weakest: VictoryRecord[]) => void,
+  ): void {
     net.MainLevelGetPassInfo(level, ({ result, fastestPassInfo, minForcePassInfo }) => {
       if (result === 0) callback(fastestPassInfo, minForcePassInfo);
       else callback([], []);

@@ -8,6 +8,7 @@ import { AttrData } from '../../../data/roleData';
 import type { EquipBonusRow, EquipItemRow } from '../../../data/rows';
 import { Equipment, EquipmentSlots } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
+import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -55,7 +56,7 @@ const equipConfig: ItemConfig = {
 
 /** Manages the player's equipment, which strengthens the heroes of all camps. */
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
-  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { EQUIP_UPDATA_INFO: null };
+  declare readonly eventTypes: MaterialServiceBase['eventTypes'] & { EQUIP_UPDATA_INFO: null };
   /** True while the server upgrades all slots. A second tap would find nothing to upgrade. */
   private _isUpgradingAll = false;
   private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_UPDATA_INFO'));

@@ -3,6 +3,7 @@ import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { GemItemRow, GemRow } from '../../../data/rows';
 import { Gems } from '../../../data/storedValues';
+import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -42,7 +43,7 @@ export interface GemCost {
 
 /** Manages the player's gems. Each entry is a stack of gems with the same type, quality and effect. */
 export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
-  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { Gem_UPDATA_INFO: null };
+  declare readonly eventTypes: MaterialServiceBase['eventTypes'] & { Gem_UPDATA_INFO: null };
   private readonly notifyGemsChanged = oncePerFrame(() => this.fire('Gem_UPDATA_INFO'));
 
   protected override get config(): ItemConfig {

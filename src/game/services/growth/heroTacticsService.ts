@@ -5,6 +5,7 @@ import { MaterialType } from '../../../data/materialType';
 import type { TacticItemRow, TacticRow } from '../../../data/rows';
 import { Tactics, TaskProgress, Teams } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
+import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -41,7 +42,7 @@ export interface TacticsSlot {
 
 /** Manages the tactics, which are skills that the player triggers in battle. */
 export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, UserHeroTacticsMaterial> {
-  declare readonly eventTypes: UniqueItemService<any, any>['eventTypes'] & { HeroTactics_UPDATA_INFO: null };
+  declare readonly eventTypes: MaterialServiceBase['eventTypes'] & { HeroTactics_UPDATA_INFO: null };
   /** Cached until the player data changes. */
   private _tacticsInfos: TacticsInfo[] | null = null;
   /** Stored to detect new tactics. */

@@ -5,17 +5,18 @@ import { careers, HeroCareer } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
-import type { BasicItemRow, HeroItemRow } from '../../../data/rows';
+import type { HeroItemRow } from '../../../data/rows';
 import { Heroes, PlayerValues, type Team, Teams } from '../../../data/storedValues';
 import { getTeamBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { GenGameMaterialBase } from '../../../projectCore/services/materials';
 import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { createResultHandler, withOptimisticValue } from '../featureService';
-import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
+import { GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
 
@@ -95,10 +96,10 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   getJob(id: number): number {
     return this.getMaterialById(id)?.basicCfg?.heroType ?? 1;
   }
-  getMiddleViewPath(id: number): string {
+  override getMiddleViewPath(id: number): string {
     return ImagePathUtils.getMiddleHeroHeadPath(this.getMaterialById(id)?.defineData.icon);
   }
-  getSmallViewPath(id: number): string {
+  override getSmallViewPath(id: number): string {
     const icon = this.getMaterialById(id)?.defineData.icon;
     return icon ? ImagePathUtils.getSmallHeroHeadPath(icon) : this.getMiddleViewPath(id);
   }
@@ -195,9 +196,9 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   /** Number of owned items that substitute for heroes of this quality and career. */
   CheckCommonMaterial(quality: number, career: number): number {
     const items = serviceOf('BasicItemService').getMyMaterials();
-    const card = items.find(({ material: { defineData } }: { material: { defineData: BasicItemRow } }) => {
-      return defineData.quality === quality && Number(defineData.parameter) === career;
-    });
+    const card = items.find(
+      ({ material: { defineData } }) => defineData.quality === quality && defineData.parameter === career,
+    );
     return card?.count ?? 0;
   }
 

@@ -7,11 +7,11 @@ import { Attr, type Prop } from '../../../data/props';
 import type { HeroItemRow, HeroRow, HeroStarsRow } from '../../../data/rows';
 import { getCampStrength, getStarBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
+import type { GenGameMaterialBase } from '../../../projectCore/services/materials';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { canAfford } from '../featureService';
-import type { GenGameMaterialBase } from '../material/genMaterialServices';
 
 /** Definition of a hero. Heroes are materials, like items and gold, so that rewards can contain them. */
 export interface HeroMaterial extends GenGameMaterialBase<HeroItemRow> {

@@ -15,6 +15,7 @@ import { Outposts } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { getMaterialService } from '../../utils/materials';
 import { showPlainToast } from '../../utils/toasts';
 import {
   canAfford,
@@ -272,8 +273,8 @@ export class AdventureService extends FeatureService {
   }
   /** Returns the name and icon of the item that the outpost produces. */
   getHouseOutputResInfo(id: number): { name: string; icon: string } | null {
-    const cost = AdventureData.instance.getAdventureCfg(id)?.itemID;
-    const row = cost && BonusItem.parseFromString(cost)?.material?.defineData;
+    const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID);
+    const row = item && getMaterialService(item.materialType)?.getMaterialById(item.materialId)?.defineData;
     return row ? { name: row.name, icon: row.icon } : null;
   }
 }

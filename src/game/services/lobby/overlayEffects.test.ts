@@ -57,7 +57,7 @@ it('taps show a ring of light at most every 50 ms, and reuse hidden rings', () =
   const now = vi.spyOn(performance, 'now');
   const tap = (time: number) => {
     now.mockReturnValue(time);
-    LayerManager.instance.stage.fire(PointerType.UP, { stageX: time, stageY: 0 });
+    LayerManager.instance.stage.dispatchEventWith(PointerType.UP, { stageX: time, stageY: 0 });
   };
   navigator.init();
   const [layer] = childrenOf('aboveNewbie').slice(-1);

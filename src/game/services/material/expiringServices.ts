@@ -4,17 +4,15 @@ import type { TableRow } from '../../../data/rows';
 import { Buffs, ProfileFrames, ProfilePictures } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
+import type { GenGameMaterialBase } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { DataChange } from '../userDataService';
-import { type GenGameMaterialBase, GenGameUserTimeLimitMaterialService } from './genMaterialServices';
-import { defineMaterials, type ItemRow, type MaterialConfig, withMaterialConfig } from './materialConfig';
+import { GenGameUserTimeLimitMaterialService } from './genMaterialServices';
+import { defineMaterials, type MaterialConfig, withMaterialConfig } from './materialConfig';
 
 /** Creates the base class of a service for items that can expire. */
 function createExpiringService(config: MaterialConfig) {
-  return class extends withMaterialConfig(
-    GenGameUserTimeLimitMaterialService<GenGameMaterialBase<ItemRow>>,
-    config,
-  ) {
+  return class extends withMaterialConfig(GenGameUserTimeLimitMaterialService<GenGameMaterialBase>, config) {
     override childInit(): void {
       defineMaterials(config, this._materials);
       this.syncSevData();

@@ -5,14 +5,14 @@ import { MaterialType } from '../../../data/materialType';
 import type { CostumeRow } from '../../../data/rows';
 import { Costumes } from '../../../data/storedValues';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
-import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { GenGameMaterialBase, UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import type { DataChange } from '../userDataService';
-import { GenGameMaterialBase, GenGameUserUniqueMaterialService } from './genMaterialServices';
-import { defineMaterials, type ItemRow, type MaterialConfig, withMaterialConfig } from './materialConfig';
+import { GenGameUserUniqueMaterialService } from './genMaterialServices';
+import { defineMaterials, type MaterialConfig, withMaterialConfig } from './materialConfig';
 
-export class FashionMaterial extends GenGameMaterialBase<ItemRow> {
+export class FashionMaterial extends GenGameMaterialBase {
   basicCfg: CostumeRow | undefined;
 }
 export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {

@@ -9,9 +9,11 @@ import { reportError } from '../../../base/report';
 import { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import {
-  Material,
+  type GenGameMaterialBase,
+  type Material,
   MaterialServiceUtils,
   UserCountMaterial,
+  type UserMaterial,
   UserTimeLimitMaterial,
   UserUniqueMaterial,
 } from '../../../projectCore/services/materials';
@@ -19,14 +21,9 @@ import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 const userData = UserGenericData.instance;
 
-/** A material with its table row. */
-export class GenGameMaterialBase<R = any> extends Material {
-  defineData!: R;
-}
-
 export abstract class GenGameMaterialServiceBase<
-  Definition extends Material = any,
-  Owned extends { id: number } = any,
+  Definition extends Material = GenGameMaterialBase,
+  Owned extends UserMaterial<Definition> & { id: number } = UserMaterial<Definition> & { id: number },
 > extends MaterialServiceBase<Definition, Owned> {
   /** Type of the stored values that hold these materials. */
   abstract getGenDataType(): StoredValueType;
@@ -37,6 +34,13 @@ export abstract class GenGameMaterialServiceBase<
   }
   getQuality(_id: number): number {
     return 1;
+  }
+  // Paths of the icon. Empty for materials without one.
+  getSmallViewPath(_id: number): string {
+    return '';
+  }
+  getMiddleViewPath(_id: number): string {
+    return '';
   }
 
   protected reportUnknown(id: number): void {
@@ -56,7 +60,7 @@ export abstract class GenGameMaterialServiceBase<
 
 /** Materials with a count, such as gold. */
 export abstract class GenGameUserCountMaterialService<
-  Definition extends Material = any,
+  Definition extends Material = Material,
 > extends GenGameMaterialServiceBase<Definition, UserCountMaterial<Definition>> {
   createUserCountMaterial(id: number, count: number): UserCountMaterial<Definition> | null {
     const material = this.getMaterialById(id);
@@ -85,8 +89,8 @@ export abstract class GenGameUserCountMaterialService<
 
 /** Materials that are stored individually by a unique ID (`gId`), such as equipment. */
 export abstract class GenGameUserUniqueMaterialService<
-  Definition extends Material = any,
-  Owned extends UserUniqueMaterial<Definition> = any,
+  Definition extends Material = Material,
+  Owned extends UserUniqueMaterial<Definition> = UserUniqueMaterial<Definition>,
 > extends GenGameMaterialServiceBase<Definition, Owned> {
   buildUserUniqueMaterial(material: Definition, gId: number): Owned {
     return new UserUniqueMaterial(material, gId) as Owned;
@@ -130,7 +134,7 @@ const EXPIRY_CHECK_INTERVAL_MS = 1000;
 const REPLY_TIMEOUT_MS = 3000;
 
 /** Materials that expire, such as potions. */
-export abstract class GenGameUserTimeLimitMaterialService<Definition extends Material = any>
+export abstract class GenGameUserTimeLimitMaterialService<Definition extends Material = Material>
   extends GenGameUserUniqueMaterialService<Definition, UserTimeLimitMaterial<Definition>>
   implements IFrameListener
 {

@@ -1,18 +1,11 @@
 // Shared code of the services for materials, which differ mainly in their table, stored values and icons.
 
 import type { FeatureId, StoredValueType } from '../../../base/ids';
+import type { AbstractClass } from '../../../base/mixins';
 import type { TableName } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
-import { GenGameMaterialBase, type GenGameMaterialServiceBase } from './genMaterialServices';
-
-/** Columns that the tables of all materials have. */
-export interface ItemRow {
-  id: number;
-  name: string;
-  des: string;
-  icon: string;
-  quality: number;
-}
+import { GenGameMaterialBase, type ItemRow } from '../../../projectCore/services/materials';
+import type { GenGameMaterialServiceBase } from './genMaterialServices';
 
 /** Settings in which the services for items, gems and other materials differ. */
 export interface MaterialConfig {
@@ -32,8 +25,8 @@ function getMaterialPath(folder: string, size: string, icon: string | number): s
 /** Creates all materials of a table. */
 export function defineMaterials(
   config: Pick<MaterialConfig, 'materialType' | 'table'>,
-  materials: Map<number, GenGameMaterialBase<ItemRow>>,
-  createMaterial: (row: ItemRow) => GenGameMaterialBase<ItemRow> = (row) =>
+  materials: Map<number, GenGameMaterialBase>,
+  createMaterial: (row: ItemRow) => GenGameMaterialBase = (row) =>
     new GenGameMaterialBase(config.materialType, row.id),
 ): void {
   for (const row of rowsOf(config.table) as unknown as ItemRow[]) {
@@ -45,12 +38,17 @@ export function defineMaterials(
   }
 }
 
+interface ConfiguredService {
+  getGenDataType(): StoredValueType;
+  getBigViewPath(id: number): string;
+}
+
 /** Extends a service class by the methods that only return settings. */
-export function withMaterialConfig<B extends abstract new (...args: any[]) => GenGameMaterialServiceBase>(
+export function withMaterialConfig<B extends AbstractClass<GenGameMaterialServiceBase>>(
   Base: B,
   config: MaterialConfig,
-) {
-  abstract class ConfiguredService extends Base {
+): B & AbstractClass<ConfiguredService> {
+  abstract class Configured extends Base {
     override getModuleId(): FeatureId {
       return config.moduleId;
     }
@@ -64,10 +62,10 @@ export function withMaterialConfig<B extends abstract new (...args: any[]) => Ge
       return this.getMaterialById(id)?.defineData.quality ?? 1;
     }
     // Paths of the icon in three sizes.
-    getSmallViewPath(id: number): string {
+    override getSmallViewPath(id: number): string {
       return this.getImagePath('small', id);
     }
-    getMiddleViewPath(id: number): string {
+    override getMiddleViewPath(id: number): string {
       return this.getImagePath('middle', id);
     }
     getBigViewPath(id: number): string {
@@ -77,5 +75,5 @@ export function withMaterialConfig<B extends abstract new (...args: any[]) => Ge
       return getMaterialPath(config.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
     }
   }
-  return ConfiguredService;
+  return Configured;
 }

@@ -3,8 +3,8 @@ import { ByteWriter } from '../../../base/bytes';
 import type { FeatureId, StoredValueType } from '../../../base/ids';
 import { NetManager } from '../../../framework/net/netManager';
 import { InMessage } from '../../../framework/net/outMessage';
+import { GenGameMaterialBase } from '../../../projectCore/services/materials';
 import { ServiceKit } from '../testing/serviceKit';
-import { GenGameMaterialBase } from './genMaterialServices';
 import { GameUserCountMaterialService, OBTAIN_GOODS_CHANGE } from './serverCounts';
 
 const TYPE = 90;

@@ -14,7 +14,7 @@ import { GenGameUserCountMaterialService, GenGameUserUniqueMaterialService } fro
 export const OBTAIN_GOODS_CHANGE = '4_3';
 
 export abstract class GameUserCountMaterialService<
-  Definition extends Material = any,
+  Definition extends Material = Material,
 > extends GenGameUserCountMaterialService<Definition> {
   private _hasReceivedCounts = false;
 
@@ -74,8 +74,8 @@ export abstract class GameUserCountMaterialService<
 }
 
 export abstract class GameUserUniqueMaterialService<
-  Definition extends Material = any,
-  Owned extends UserUniqueMaterial<Definition> = any,
+  Definition extends Material = Material,
+  Owned extends UserUniqueMaterial<Definition> = UserUniqueMaterial<Definition>,
 > extends GenGameUserUniqueMaterialService<Definition, Owned> {
   override afterInit(): void {
     onDataChange((type, id) => this.onPushDataChange(type, id));

@@ -6,8 +6,9 @@ import { MaterialType } from '../../../data/materialType';
 import { Chests, Items, Money } from '../../../data/storedValues';
 import { NetManager } from '../../../framework/net/netManager';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
-import { type GenGameMaterialBase, GenGameUserCountMaterialService } from './genMaterialServices';
-import { defineMaterials, type ItemRow, type MaterialConfig, withMaterialConfig } from './materialConfig';
+import type { GenGameMaterialBase } from '../../../projectCore/services/materials';
+import { GenGameUserCountMaterialService } from './genMaterialServices';
+import { defineMaterials, type MaterialConfig, withMaterialConfig } from './materialConfig';
 
 type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
@@ -16,10 +17,7 @@ const RequestId = { useItem: '12_2', openChest: '3_4' } as const;
 
 /** Creates the base class of a service for countable materials, such as gold. */
 function createStackableService(config: MaterialConfig) {
-  return class extends withMaterialConfig(
-    GenGameUserCountMaterialService<GenGameMaterialBase<ItemRow>>,
-    config,
-  ) {
+  return class extends withMaterialConfig(GenGameUserCountMaterialService<GenGameMaterialBase>, config) {
     override childInit(): void {
       defineMaterials(config, this._materials);
       // Starts with a count of 0 for each material. `syncSevData` reads the stored counts.

@@ -11,7 +11,7 @@ export abstract class GenSettingService extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
     SCE_settingChange: { settingKey: number; newValue: unknown };
   };
-  private readonly _values = new Map<number, any>();
+  private readonly _values = new Map<number, unknown>();
   private _changedKeys = new Set<number>();
   private _timer: ReturnType<typeof setTimeout> | null = null;
 
@@ -19,7 +19,7 @@ export abstract class GenSettingService extends ServiceBase {
 
   /** Returns the value of a setting, or the default if it was never changed or can't be parsed. */
   getOrDefault<T>(key: number, defaultValue: T): T {
-    if (this._values.has(key)) return this._values.get(key);
+    if (this._values.has(key)) return this._values.get(key) as T;
     const text = UserGenericData.instance.getData(this.getGenDataType(), key);
     if (text === null || text === '') return defaultValue;
     try {

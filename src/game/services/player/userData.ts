@@ -1,10 +1,10 @@
 // All below is unused so far, meant for screens that show the player's public profile. It is loaded on demand.
 
 import { DateUtil } from '../../../base/dateUtil';
+import type { PlayerDetail } from '../../../protocol/messages';
 import { serviceOf } from '../../framework/serviceMgr';
 
 const userDataService = () => serviceOf('UserDataService');
-type Detail = Parameters<Parameters<ReturnType<typeof userDataService>['ReqUserInfo']>[1]>[0];
 
 /** Caches the player's public profile. */
 export class UserData {
@@ -13,12 +13,12 @@ export class UserData {
     UserData._instance ??= new UserData();
     return UserData._instance;
   }
-  private _simpleInfo: Detail | null = null;
+  private _simpleInfo: PlayerDetail | null = null;
 
   /** Loads the player's public profile. Returns the last one if the request is refused. */
-  getSimpleInfo(): Promise<Detail | null> {
+  getSimpleInfo(): Promise<PlayerDetail | null> {
     return new Promise((resolve) => {
-      const resolveDetail = (detail: Detail): void => resolve((this._simpleInfo = detail));
+      const resolveDetail = (detail: PlayerDetail): void => resolve((this._simpleInfo = detail));
       userDataService().ReqUserInfo(userDataService().userInfoData!.userUID, resolveDetail, () =>
         resolve(this._simpleInfo),
       );

@@ -108,9 +108,9 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   }
 
   /** Creates an order on the server, and calls back with its data for the platform. */
-  payCommon(billId: number, callback: (param: any) => void): void {
+  payCommon(billId: number, callback: (order: object) => void): void {
     this.genNetHelper.GenGetOrderInfo(billId, ({ result, payParam }) => {
-      if (result === 0) callback(JSON.parse(payParam));
+      if (result === 0) callback(JSON.parse(payParam) as object);
       // Without an order, the log contains the ID of the product.
       else reportError(`获取订单信息错误!orderId:${billId},errCode:${result}`);
     });

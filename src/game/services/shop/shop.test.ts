@@ -111,7 +111,7 @@ test('first payment: one reward per day, and the popup returns once after a lost
   expect([offer.needPopup, offer.needPopup]).toEqual([true, true]);
   const needsPopupAfter = (isDefeat: boolean): boolean => {
     offer.onPopupOpened();
-    battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isDefeat });
+    battles.dispatchEventWith('BE_AFTER_END_BATTLE_EVENT', { isWin: false, isDefeat });
     return offer.needPopup;
   };
   expect([needsPopupAfter(false), needsPopupAfter(true), needsPopupAfter(true)]).toEqual([

@@ -23,6 +23,11 @@ export interface ChatNotice {
   chatExt: string;
 }
 type Callback = ((result: number) => void) | null;
+/** Messages are stored as plain objects. */
+type StoredMessage = Partial<Omit<ChatInfoItem, 'senderInfo' | 'recverInfo'>> & {
+  senderInfo?: Partial<UserInfoData> | null;
+  recverInfo?: Partial<UserInfoData> | null;
+};
 /** Messages by channel, or by the user ID of the partner. */
 type ChatMap = Map<number, ChatInfoItem[]>;
 
@@ -245,7 +250,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   /** Loads the stored messages. Leaves space for one new message in each list. */
   private load(isPrivate: boolean): void {
     const messagesByKey = isPrivate ? this._privateMessages : this._publicMessages;
-    const load = (key: string) => LocalStorage.getLocalObject<Record<string, unknown[]>>(key);
+    const load = (key: string) => LocalStorage.getLocalObject<Record<string, StoredMessage[]>>(key);
     const currentMessages = load(this.getLocalCacheKey(isPrivate));
     // Earlier versions used only the UID as the key. Messages that are older than the account belong to a previous
     // account with the same UID.
@@ -265,9 +270,10 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         this._lastPublicMessage = lastMessage;
     }
   }
-  parseFromLocalCache(storedMessage: any): ChatInfoItem | null {
+  parseFromLocalCache(storedMessage: StoredMessage | null): ChatInfoItem | null {
     if (typeof storedMessage?.msg !== 'string') return null;
-    const parseUser = (plainObject: any) => (plainObject ? UserInfoData.fromObject(plainObject) : null);
+    const parseUser = (user: Partial<UserInfoData> | null | undefined) =>
+      user ? UserInfoData.fromObject(user) : null;
     return ChatInfoItem.fromChatInfo({
       ...storedMessage,
       senderInfo: parseUser(storedMessage.senderInfo),

@@ -43,15 +43,15 @@ export interface UnionApplyInfoData {
   applyTime: number;
 }
 
-const parseJson = (text: string): any => (text ? JSON.parse(text) : {});
+const parseJson = <T = unknown>(text: string): Partial<T> => (text ? JSON.parse(text) : {});
 
 /** The player's union with its members. The `ext` fields are JSON whose content each game defines. */
 export class UserUnionData {
   unionData!: UnionInfoData;
   readonly memberMap = new Map<number, UnionMemberInfoData>();
   /** Parsed `unionExt` and `unionPubExt`. Null until the first access. */
-  private _customData: any = null;
-  private _publicCustomData: any = null;
+  private _customData: unknown = null;
+  private _publicCustomData: unknown = null;
 
   /** Called once, before `getExtObj` and `getPubExtObj` cache parsed data. */
   updateUnionData(union: UnionInfoData, members: UnionMemberInfoData[]): void {
@@ -80,14 +80,14 @@ export class UserUnionData {
   getMemberListByPosition(positionId: number): UnionMemberInfoData[] {
     return this.getMemberList().filter((member) => member.positionId === positionId);
   }
-  getUnionMemberExt(member: UnionMemberInfoData): any {
+  getUnionMemberExt(member: UnionMemberInfoData): unknown {
     return parseJson(member.memberExt);
   }
-  getExtObj(): any {
+  getExtObj(): unknown {
     this._customData ??= parseJson(this.unionData.unionExt);
     return this._customData;
   }
-  getPubExtObj(): any {
+  getPubExtObj(): unknown {
     this._publicCustomData ??= parseJson(this.unionData.unionPubExt);
     return this._publicCustomData;
   }
@@ -126,19 +126,25 @@ const MemberChange = {
   gameExt: 10,
 } as const;
 
+/** Rules for joining a union, as the server sends them. */
+interface ApprovalRules {
+  autoApprove: number;
+  conditionId: number;
+  conditionParams: string;
+}
 /** Applies a change to a union. Returns false for unknown types of changes. */
 function changeUnion(union: UserUnionData, type: number, text: string): boolean {
   const data = union.unionData;
   if (type === UnionChange.name) data.unionName = text;
   else if (type === UnionChange.emblem) data.unionPhoto = Number(text);
   else if (type === UnionChange.president) {
-    const { presidentUID, presidentNickName } = parseJson(text);
+    const { presidentUID, presidentNickName } = parseJson<UnionInfoData>(text);
     Object.assign(data, { presidentUID, presidentNickName });
   } else if (type === UnionChange.notice) data.unionNotice = text;
   else if (type === UnionChange.level) data.unionLevel = Number(text);
   else if (type === UnionChange.counters) updateCounters(data, text);
   else if (type === UnionChange.approval) {
-    const { autoApprove, conditionId, conditionParams } = parseJson(text);
+    const { autoApprove, conditionId, conditionParams } = parseJson<ApprovalRules>(text);
     Object.assign(data, {
       autoApprove: autoApprove === 1,
       joinCondType: conditionId,
@@ -170,8 +176,8 @@ function changeMember(member: UnionMemberInfoData, type: number, text: string): 
 }
 /** Updates the counters that the JSON text contains. */
 function updateCounters(target: Record<(typeof COUNTER_FIELDS)[number], number>, text: string): void {
-  const values = parseJson(text);
-  for (const name of COUNTER_FIELDS) if (values[name] !== undefined) target[name] = values[name];
+  const values = parseJson<typeof target>(text);
+  for (const name of COUNTER_FIELDS) target[name] = values[name] ?? target[name];
 }
 
 export abstract class GenUnionService extends ServiceBaseWithReconnect {

@@ -20,7 +20,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   UserInfo.userUID = ME;
   vi.spyOn(ProtoCfgNetUtils, 'on').mockImplementation((id, callback, thisArg) => {
-    pushHandlers.set(id, (push) => callback.call(thisArg, push));
+    pushHandlers.set(id, (push) => callback.call(thisArg, push as never));
   });
 });
 afterEach(() => {

@@ -47,7 +47,7 @@ export class ServiceKit {
       this.toasts.push(String(text));
     });
     vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, answer) => {
-      this.sent.push({ id, request, answer: (reply) => answer?.(reply) });
+      this.sent.push({ id, request, answer: (reply) => answer?.(reply as never) });
     });
     this.fakeService(FeatureId.ModuleOpen, {
       tryModuleOpen: (id: FeatureId) => !this.lockedFeatures.has(id),

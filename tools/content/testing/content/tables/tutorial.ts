@@ -1,10 +1,11 @@
-import type { ReportProblem, Tables } from '../../../../../content/tables/tablesCheck';
+import type { ReportProblem } from '../../../../../content/tables/tablesCheck';
 import { FeatureId } from '../../../../../src/data/features';
+import type { TutorialStepRow } from '../../../../../src/data/rows';
 
 /** The test demands a button that doesn't exist. */
 const button = process.env.HAS_BROKEN_CONTENT ? 'btn_missing' : 'btn_ok';
 
-export const guideSetting: Tables[string] = [
+export const guideSetting: Partial<TutorialStepRow>[] = [
   {
     id: 1,
     funcId: FeatureId.Lobby,
