@@ -1,26 +1,28 @@
+import fs from 'node:fs';
 import { expect, it, vi } from 'vitest';
-import { DAY_MS } from '../src/base/dateUtil';
+import { HOUR_MS } from '../src/base/dateUtil';
 import { Clock } from './clock';
 import { startScheduler } from './scheduler';
 import { createTestGame } from './testing/game';
 
-it('backs up with the first player, daily while nobody plays, and at least weekly', () => {
+it('backs up at the start, and hourly while somebody plays', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { game, uid, close } = createTestGame();
   const connection = { send() {}, close() {} };
   game.connect(uid, connection);
-  const backUp = vi.spyOn(game.store, 'backUp');
-  vi.spyOn(game.store, 'hasPlayers', 'get').mockReturnValueOnce(false);
+  const backup = `${game.store.db.file}-copy`;
+  const backUp = vi.spyOn(game.store, 'backUpInThread');
   const scheduler = startScheduler(game);
-  expect(backUp).not.toHaveBeenCalled();
-  const copiesAfter = (days: number): number => {
-    Clock.move(days * DAY_MS);
+  fs.rmSync(backup);
+  const backupsAfter = (hours: number): number => {
+    Clock.move(hours * HOUR_MS);
     vi.advanceTimersByTime(1000);
     return backUp.mock.calls.length;
   };
-  expect([0, 1, 7].map(copiesAfter)).toEqual([1, 1, 2]);
+  expect([0.5, 0.6, 0.5].map(backupsAfter)).toEqual([0, 1, 1]);
+  await expect.poll(() => fs.existsSync(backup)).toBe(true);
   game.disconnect(uid, connection);
-  expect([1, 0].map(copiesAfter)).toEqual([3, 3]);
+  expect(backupsAfter(2)).toBe(1);
   clearInterval(scheduler);
   vi.useRealTimers();
   close();

@@ -1,24 +1,26 @@
-// Starts the new day for all online players at midnight, and backs up the save data once a day.
+// Starts the new day for all online players at midnight, and backs up the save data.
 
-import { DAY_MS, DateUtil } from '../src/base/dateUtil';
+import { DateUtil, HOUR_MS } from '../src/base/dateUtil';
 import { Clock } from './clock';
 import type { GameServer } from './game';
 
 const CHECK_MS = 500;
 const SYNC_INTERVAL_MS = 60_000;
+/** Interval of backups while somebody is online. */
+const BACKUP_INTERVAL_MS = HOUR_MS;
 
 export function startScheduler(game: GameServer): NodeJS.Timeout {
   let currentDay = DateUtil.getLocalDayStartTime(Clock.now());
-  let lastBackupDay = 0;
+  let lastBackupAt = Clock.now();
   let lastSyncAt = 0;
+  // Also saves what was played since the last backup of the previous server process.
+  game.store.backUp();
   const runDueTasks = (): void => {
     const now = Clock.now();
     const today = DateUtil.getLocalDayStartTime(now);
-    // While players are online, a backup may wait for up to a week.
-    const canPostponeBackup = game.onlineUids.length > 0 && now - game.store.db.lastBackupAt < 7 * DAY_MS;
-    if (lastBackupDay !== today && !canPostponeBackup && game.store.hasPlayers) {
-      game.store.backUp(today);
-      lastBackupDay = today;
+    if (game.onlineUids.length > 0 && Math.abs(now - lastBackupAt) > BACKUP_INTERVAL_MS) {
+      game.store.backUpInThread();
+      lastBackupAt = now;
     }
     if (Math.abs(now - lastSyncAt) > SYNC_INTERVAL_MS) {
       Clock.sync();

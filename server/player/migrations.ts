@@ -1,5 +1,6 @@
 // Database migrations. Every release can open the save data of all earlier ones.
 
+import { createBackup } from './backup';
 import type { Sqlite } from './sqlite';
 
 /** Returns an SQL expression that renames fields in a column with JSON, at any depth. */
@@ -18,10 +19,9 @@ const renameFields = (column: string, newNames: Record<string, string>): string 
  *   tower run, bots, the tutorial, badges and backups.
  * - Does it skip invalid JSON? Otherwise a single corrupt value stops the server from starting.
  * - What happens to progress that players have already made by the new rules?
- * - Does it add a table? Add it to `TABLES`, so that it is recovered if the file gets corrupt.
  */
 export const MIGRATIONS = [
-  // `TABLES` explains the tables, which had other names before version 6. IF NOT EXISTS, because files from before the
+  // `store.ts` explains the tables, which had other names before version 6. IF NOT EXISTS, because files from before the
   // first migration already have them.
   `
   CREATE TABLE IF NOT EXISTS players (
@@ -106,8 +106,8 @@ export const MIGRATIONS = [
   ) WHERE uid = owner + 0 AND goesOn AND json_valid(profile)
   `,
   // Tables, columns and fields get plainer names. REPLACE can't change texts by mistake, because quotes in JSON strings are
-  // escaped. OR IGNORE keeps bots whose new name is taken by an account. The collection "steps" only held the schema version,
-  // which `runMigrations` now writes to "schema". In "days", `start` was the start of the player's last day.
+  // escaped. OR IGNORE keeps bots whose new name is taken by an account. The collection "steps" only held the schema version.
+  // In "days", `start` was the start of the player's last day.
   `
   ALTER TABLE cells RENAME TO playerValues;
   ALTER TABLE answers RENAME TO cachedReplies;
@@ -135,75 +135,26 @@ export const MIGRATIONS = [
   UPDATE shared SET id = 'launchedAt' WHERE collection = 'zones' AND id = 'founded';
   DELETE FROM shared WHERE collection = 'steps'
   `,
+  // Two copies of `user_version`.
+  `
+  DELETE FROM shared WHERE collection = 'schema';
+  PRAGMA application_id = 0
+  `,
 ];
 
-export interface Table {
-  name: string;
-  /** Columns of the primary key. */
-  keys: string[];
-  /** Column that contains JSON. */
-  json?: string;
-  /** Required columns that contain times. */
-  times?: string[];
-}
-export const TABLES: Table[] = [
-  { name: 'players', keys: ['uid'], json: 'state', times: ['createdAt', 'lastSeenAt'] },
-  // All data that the client receives, as JSON values with a type and an ID.
-  { name: 'playerValues', keys: ['uid', 'type', 'id'], json: 'value' },
-  // Replies for retried requests.
-  { name: 'cachedReplies', keys: ['number'] },
-  // Data of the server that clients don't receive as stored values, in collections. IDs are often those of players.
-  { name: 'shared', keys: ['collection', 'id'], json: 'value' },
-];
-const TABLES_BEFORE_VERSION_6: Table[] = [
-  { name: 'players', keys: ['uid'], json: 'profile', times: ['created', 'seen'] },
-  { name: 'cells', keys: ['uid', 'type', 'id'], json: 'value' },
-  { name: 'answers', keys: ['number'] },
-  { name: 'shared', keys: ['topic', 'id'], json: 'value' },
-];
-/** Returns the tables of a schema version, for the recovery of files that aren't migrated yet. */
-export const tablesOf = (version: number): Table[] => (version < 6 ? TABLES_BEFORE_VERSION_6 : TABLES);
-
-/** Table `shared` of any schema version: the first column was renamed. */
-const SHARED_SQL = 'WITH entries (collection, id, value) AS (SELECT * FROM shared)';
-
-/**
- * Returns the number of migrations that were applied to a file. It is stored in two fields of the file header and in a
- * table, because SQL dumps lose the header. The majority wins, in case one of them is corrupt.
- */
-export function schemaVersionOf(db: Sqlite): number {
-  const hasData = db.get("SELECT 1 FROM sqlite_schema WHERE name = 'shared'");
-  // Unknown versions come last, because a corrupt value is more likely than a newer release.
-  const row = db.get<{ version: number }>(
-    `${hasData ? SHARED_SQL : ''} SELECT version FROM (
-       SELECT user_version AS version FROM pragma_user_version UNION ALL SELECT * FROM pragma_application_id
-       ${hasData ? "UNION ALL SELECT value + 0 FROM entries WHERE collection IN ('schema', 'steps')" : ''}
-     ) WHERE version > 0 GROUP BY version ORDER BY version > ?, COUNT(*) DESC, version DESC`,
-    MIGRATIONS.length,
-  );
-  // Files from before the first migration have no version either. Only newer ones contain the signing key ("accounts").
-  if (!row && hasData && db.get(`${SHARED_SQL} SELECT 1 FROM entries WHERE collection = 'accounts'`))
-    throw new Error(
-      `${db.file} has no schema version, because it was restored from an SQL dump. Copy it from the original file: PRAGMA user_version`,
-    );
-  return row?.version ?? 0;
-}
-
-/** Applies the migrations in one transaction, and writes the new version to all three places. */
-export function runMigrations(db: Sqlite, oldVersion: number, newVersion: number): void {
-  if (oldVersion > newVersion || newVersion > MIGRATIONS.length)
-    throw new Error(`${db.file} was written by a newer version of the game. Update this one`);
-  const versionStatements = [
-    ...['user_version', 'application_id'].map((field) => `PRAGMA ${field} = ${newVersion}`),
-    `INSERT OR REPLACE INTO shared VALUES ('schema', 'version', '${newVersion}')`,
-  ];
-  db.exec(['BEGIN', ...MIGRATIONS.slice(oldVersion, newVersion), ...versionStatements, 'COMMIT'].join(';'));
-}
-
-/** Backs up data of an earlier version, then migrates them. */
+/** Applies the missing migrations in one transaction. Backs up the data before. */
 export function migrate(db: Sqlite): void {
-  const version = schemaVersionOf(db);
+  const version = db.get<{ user_version: number }>('PRAGMA user_version')!.user_version;
+  if (version > MIGRATIONS.length)
+    throw new Error(`${db.file} was written by a newer version of the game. Update this one`);
+  if (version === MIGRATIONS.length) return;
+  if (version === 0 && db.get("SELECT 1 FROM sqlite_schema WHERE name = 'playerValues'"))
+    throw new Error(
+      `${db.file} has no schema version, because it comes from an SQL dump. Restore a copy of the file`,
+    );
   // Files from before the first migration don't contain the signing key, so their backup would be incomplete.
-  if (version > 0 && version < MIGRATIONS.length) db.createBackup();
-  runMigrations(db, version, MIGRATIONS.length);
+  if (version > 0) createBackup(db.file, `${db.file}-before-update`);
+  db.exec(
+    ['BEGIN', ...MIGRATIONS.slice(version), `PRAGMA user_version = ${MIGRATIONS.length}`, 'COMMIT'].join(';'),
+  );
 }

@@ -1,12 +1,19 @@
 // All save data, in one SQLite file.
+//
+// | table         | contents                                                                      |
+// | ------------- | ----------------------------------------------------------------------------- |
+// | players       | accounts, and the state that clients don't receive                            |
+// | playerValues  | all data that clients receive, as JSON values with a type and an ID           |
+// | cachedReplies | replies for retried requests                                                  |
+// | shared        | other data of the server in collections, whose IDs are often those of players |
 
 import fs from 'node:fs';
 import path from 'node:path';
-import { DateUtil } from '../../src/base/dateUtil';
+import { Worker } from 'node:worker_threads';
 import { logError } from '../log';
+import { createBackup, restoreIfCorrupt } from './backup';
 import { GroupCommit } from './groupCommit';
 import { migrate } from './migrations';
-import { checkDatabase } from './recovery';
 import { lockDatabase, Sqlite } from './sqlite';
 
 export interface PlayerRow {
@@ -48,8 +55,8 @@ export class Store {
     }
     this._unlock = lockDatabase(file);
     try {
-      checkDatabase(file);
-      Sqlite.withFile(file, 'read-write', migrate);
+      restoreIfCorrupt(file);
+      Sqlite.withFile(file, migrate);
       this.db = new Sqlite(file);
     } catch (error) {
       this._unlock();
@@ -60,25 +67,28 @@ export class Store {
 
   close(): void {
     this.transactions.commit();
-    this.db.close();
-    this._unlock();
+    try {
+      // Write the log into the file, because closing doesn't do so while another program reads it.
+      this.db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+    } finally {
+      this.db.close();
+      this._unlock();
+    }
   }
 
-  /** Repairs the file if necessary, and creates the daily backup. Only logs errors, because the game can continue. */
-  backUp(today: number): void {
+  /** Only logs errors, because the game can continue. */
+  backUp(): void {
     this.transactions.commit();
     try {
-      try {
-        this.db.close();
-        const isBackupOld = DateUtil.getLocalDayStartTime(this.db.lastBackupAt) !== today;
-        if (checkDatabase(this.db.file) && isBackupOld)
-          Sqlite.withFile(this.db.file, 'read-write', (db) => db.createBackup());
-      } finally {
-        this.db.open();
-      }
+      createBackup(this.db.file);
     } catch (error) {
       logError('backup', error);
     }
+  }
+  /** Backs up in a thread, because that takes a second with 200 MB of data. */
+  backUpInThread(): void {
+    const thread = new Worker(new URL('./backupThread.mjs', import.meta.url), { workerData: this.db.file });
+    thread.on('error', (error) => logError('backup', error)).unref();
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {

@@ -6,7 +6,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { logError } from '../log';
 import { Player } from '../player/player';
-import { isTransient } from '../player/sqlite';
+import { sqliteErrorName } from '../player/sqlite';
 import type { Store } from '../player/store';
 import { updateShownFloor } from './battle/tower';
 import { updatePower } from './common/strength';
@@ -38,7 +38,7 @@ export function recomputeDerivedData(
         updateShownFloor(player);
         player.save(store);
       } catch (error) {
-        if (isTransient(error)) throw error;
+        if (sqliteErrorName(error)) throw error;
         // Players with corrupt data keep their old values.
         logError('recomputing derived data', error, `player ${uid}`);
       }

@@ -24,9 +24,7 @@ export function revertSchema(db: Sqlite, version: number): void {
     ALTER TABLE players RENAME COLUMN lastSeenAt TO seen;
     ALTER TABLE players RENAME COLUMN state TO profile;
     ALTER TABLE shared RENAME COLUMN collection TO topic;
-    DELETE FROM shared WHERE topic = 'schema';
-    PRAGMA user_version = ${version};
-    PRAGMA application_id = ${version}`);
+    PRAGMA user_version = ${version}`);
 }
 
 type SerializedValues = ReturnType<Player['serializeValues']>;

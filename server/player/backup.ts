@@ -1,0 +1,54 @@
+// Backs up the database, and replaces a corrupt one by its backup.
+
+import fs from 'node:fs';
+import { logLine } from '../log';
+import { Sqlite, sqliteErrorName } from './sqlite';
+
+/** Path of the regular backup. */
+export const backupPathOf = (file: string): string => `${file}-copy`;
+
+/** Creates a backup, also while the game is running. Replaces the previous one after the new one is complete. */
+export function createBackup(file: string, backup = backupPathOf(file)): void {
+  const temporaryFile = `${backup}.tmp`;
+  fs.rmSync(temporaryFile, { force: true });
+  try {
+    // Fails if a record is unreadable, so the backup of a corrupt file never replaces an intact one.
+    Sqlite.withFile(file, (db) => db.run('VACUUM INTO ?', temporaryFile));
+    fs.renameSync(temporaryFile, backup);
+  } finally {
+    fs.rmSync(temporaryFile, { force: true });
+  }
+}
+
+/** Throws errors that don't mean corruption, such as a full disk. */
+function isIntact(file: string): boolean {
+  try {
+    return Sqlite.withFile(
+      file,
+      (db) => !db.get("SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'"),
+    );
+  } catch (error) {
+    if (['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(sqliteErrorName(error)!)) return false;
+    throw error;
+  }
+}
+
+/** Called at startup. Replaces a missing or corrupt file by its backup, and throws if there is none. */
+export function restoreIfCorrupt(file: string): void {
+  const backup = backupPathOf(file);
+  const hasData = fs.existsSync(file) && fs.statSync(file).size > 0;
+  const backupTime = fs.statSync(backup, { throwIfNoEntry: false })?.mtime;
+  if (hasData ? isIntact(file) : !backupTime) return;
+  if (!backupTime || !isIntact(backup))
+    throw new Error(
+      `${file} is corrupt, and has no intact backup. Move it away, then restore your own backup or start a new game`,
+    );
+  // Move the log, too: SQLite would apply it to the backup.
+  for (const suffix of ['', '-wal', '-shm'])
+    if (fs.existsSync(file + suffix)) fs.renameSync(file + suffix, `${file}-damaged${suffix}`);
+  fs.renameSync(backup, file);
+  logLine(
+    'corrupt save data',
+    `the game continues as it was on ${backupTime.toLocaleString()}. The corrupt file is now ${file}-damaged`,
+  );
+}
