@@ -140,6 +140,11 @@ export const MIGRATIONS = [
   DELETE FROM shared WHERE collection = 'schema';
   PRAGMA application_id = 0
   `,
+  // Months and items are no longer restored after a wrong clock.
+  `
+  DELETE FROM shared WHERE collection = 'periodSnapshots';
+  UPDATE players SET state = json_remove(state, '$.passDay', '$.expiredItems') WHERE json_valid(state)
+  `,
 ];
 
 /** Applies the missing migrations in one transaction. Backs up the data before. */

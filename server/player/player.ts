@@ -19,11 +19,7 @@ export interface PlayerState {
   inviter?: number;
   /** Start of the last day for which the daily reset has run. */
   day?: number;
-  /** Any day in the month of the current pass, if the clock is behind that month. */
-  passDay?: number;
   muted?: boolean;
-  /** Recently expired items. The player gets them back if the clock was only ahead. */
-  expiredItems?: { type: number; mId: number; expiredTime: number }[];
   /** The last battle that was started. */
   battle?: BattleState;
   /** Random seed of a tower run, for the offered cards and the battle on each floor. */

@@ -75,20 +75,6 @@ it('raises the levels of old camps once', () => {
   }
 });
 
-it('a migration keeps the current pass in its month if the clock is behind', () => {
-  let store = new Store(folder);
-  const months = [{ start: 5, bought: [] }, { start: 9, bought: [], goesOn: true }, { start: 2 }];
-  for (const [i, last] of [2, 1].entries()) {
-    const uid = store.createPlayer(`guest${i}`, 1, `guest${i}`, 0);
-    store.saveGlobalValue('days', uid, [...months.slice(0, last), months[2]]);
-  }
-  revertSchema(store.db, 4);
-  store.close();
-  store = new Store(folder);
-  expect([1, 2].map((uid) => JSON.parse(store.findByUid(uid)!.state))).toEqual([{ passDay: 9 }, {}]);
-  store.close();
-});
-
 it('a migration renames tables, columns and fields without losing data, also in a restored backup', () => {
   Sqlite.withFile(file, (db) => {
     db.exec([...MIGRATIONS.slice(0, 5), 'PRAGMA user_version = 5'].join(';'));
@@ -124,7 +110,6 @@ it('a migration renames tables, columns and fields without losing data, also in 
         outcome: { winCamp: 1 },
         previousBattle: { id: 3, outcome: { winCamp: 2 } },
       },
-      expiredItems: [{ mId: 7 }],
       costumeId: 5,
     });
     expect(store.findPlayer('bot-0', 1)).toMatchObject({ uid: 2, state: 'corrupt' });
@@ -137,11 +122,6 @@ it('a migration renames tables, columns and fields without losing data, also in 
         value: expect.stringContaining('"giftSentDay":1,"giftReceivedDay":2,"giftClaimedDay":3'),
       },
       { collection: 'levelRecords', id: '3', value: '{"ended":1}' },
-      {
-        collection: 'periodSnapshots',
-        id: '1',
-        value: '[{"lastDay":1,"values":[[29,1,{"a":2}]],"boughtTracks":[3]}]',
-      },
       { collection: 'zones', id: 'launchedAt', value: '8' },
     ]);
     store.close();

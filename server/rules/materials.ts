@@ -9,7 +9,6 @@ import { checkInteger, type RequestHandlers, throwRequestError } from '../net/re
 import { drawChestContents, grant, pay } from './common/materials';
 
 const MAX_USED_AT_ONCE = 1000;
-const MAX_STORED_EXPIRED = 20;
 
 /** Creates a handler that reads an ID and a count, and replies with the result code and a reward text. */
 const materialHandler =
@@ -34,11 +33,7 @@ export const materialHandlers = {
   GenUserTimeMatExpired({ player, now }, { materialType }) {
     const storedValues =
       timedMaterials[materialType] ?? throwRequestError(`materials of type ${materialType} don't expire`);
-    const expiredEntries = player.entries(storedValues).filter(([, { expiredTime }]) => expiredTime <= now);
-    for (const [gId] of expiredEntries) player.set(storedValues.byId(gId), null);
-    const expiredItems = expiredEntries.map(([, item]) => ({ type: materialType, ...item }));
-    player.state.expiredItems = [...(player.state.expiredItems ?? []), ...expiredItems].slice(
-      -MAX_STORED_EXPIRED,
-    );
+    for (const [gId, { expiredTime }] of player.entries(storedValues))
+      if (expiredTime <= now) player.set(storedValues.byId(gId), null);
   },
 } satisfies RequestHandlers;

@@ -4,37 +4,29 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
 import { FeatureId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
-import { MaterialType } from '../../src/data/materialType';
 import { ProductKind } from '../../src/data/products';
 import {
   Items,
   Level,
-  LevelGifts,
   Mails,
   Mine,
   PaidCards,
   Passes,
-  PopupOffers,
-  PurchaseCounts,
   TaskProgress,
-  timedMaterials,
   WeeklyTarget,
 } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
-import { MONTHLY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { Clock } from '../clock';
-import { getZones } from '../content';
 import type { Player } from '../player/player';
 import { startScheduler } from '../scheduler';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { clickEverything, openScreens } from '../testing/screens';
-import { hasUnclaimedReward, sendMail } from './common/mail';
+import { sendMail } from './common/mail';
 import { grant } from './common/materials';
-import { OfferTrigger, offerPack } from './common/offers';
 import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
-import { FIRST_PERIOD_ID, fulfilPurchase } from './common/purchases';
+import { fulfilPurchase } from './common/purchases';
 
 const AHEAD = 400 * DAY_MS;
 /** Expiry times of items stay. The player never waits for them. */
@@ -149,156 +141,27 @@ it('the days after such a visit are the same as after an absence', () => {
   }
 });
 
-/**
- * Returns everything that the player owns. Expired times are equal, and rewards of cards and passes arrive by mail.
- */
-function getPossessions(): Record<string, string> {
-  const now = Clock.now();
-  const all: Record<string, string> = {
-    'the first day': String(getPublicInfo(game.player).registTime),
-    'the first day of the zones': JSON.stringify(getZones()),
-  };
-  for (const [type, values] of Object.entries(game.player.serializeValues()))
-    for (const [id, text] of Object.entries(values)) {
-      // The visit increases the login counter, mails disappear after their reward is claimed, and offers may return.
-      const isExcluded =
-        Number(type) === TaskProgress.type
-          ? Number(id) < MONTHLY_COUNTER_OFFSET || Number(id) === MONTHLY_COUNTER_OFFSET + TaskType.login
-          : Number(type) === Mails.type
-            ? !hasUnclaimedReward(JSON.parse(text)) || /^(每日|通行证)奖励$/.test(JSON.parse(text).t)
-            : Number(type) === PopupOffers.type ||
-              (Number(type) === PurchaseCounts.type && Number(id) >= FIRST_PERIOD_ID);
-      if (!isExcluded)
-        all[`${type}:${id}`] = text
-          .replace(/,"lastTakeRewardTime":\d+,"rewardsLeft":\d+/, '')
-          .replace(/\b\d{13}\b/g, (time) => (Number(time) > now ? time : 'over'));
-    }
-  return all;
-}
-
-it.each([400, -400, 40, -40, 3, -3, 1])(
-  'items with an expiry date survive a visit %i days away, and tomorrow is a new day',
-  (days) => {
-    const look = (): void => {
-      game.restart();
-      game.ask('GenGetUserInfo');
-      for (const type of Object.keys(timedMaterials))
-        game.ask('GenUserTimeMatExpired', { materialType: Number(type) });
-    };
-    Clock.move(DAY_MS);
-    look();
-    game.change((context) => {
-      for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row);
-      for (const { id } of rowsOf('buffItems')) grant(context, `${MaterialType.BUFF}:${id}:5`);
-      for (const { id } of rowsOf('chapterActivityBasicSetting'))
-        context.player.set(LevelGifts.byId(id), { packageId: id, buyFlag: 0, endTime: context.now + DAY_MS });
-      for (const id of Object.values(OfferTrigger)) offerPack(context, id);
-      context.player.set(WeeklyTarget.score, 7);
-    });
-    game.ask('PassportTakeReward', { passportId: 1 });
-    const before = getPossessions();
-    Clock.move(days * DAY_MS);
-    look();
-    game.change(({ player, now }) => sendMail(player, now, 'won there', '', '1:1:1'));
-    Clock.move(-days * DAY_MS);
-    look();
-    expect(getPossessions()).toMatchObject(before);
-    const mailIds = game.player.entries(Mails).flatMap(([id, { t }]) => (t === 'won there' ? id : []));
-    expect(game.ask('GenGetMailReward', { mailIds: mailIds.slice(-1) })).toMatchObject({ result: 0 });
-    Clock.move(DAY_MS);
-    expect(DAILY.filter(([name, request]) => game.ask(name, request).result !== 0)).toEqual([]);
-  },
-);
-
 /** Moves to a month that the player hasn't visited yet, further away than any wrong clock before. */
 function goToNewMonth(): void {
   Clock.move(DateUtil.getNextMonthZeroTime(Clock.now() + 1500 * DAY_MS) + HOUR_MS - Clock.now());
 }
 
-it.each([
-  { days: 2, away: -10 },
-  { days: 8, away: 30 },
-])('a paid month survives $days days under a clock that is off by $away days', ({ days, away }) => {
-  const visit = (move: number): void => {
-    Clock.move(move * DAY_MS);
-    game.restart();
-    game.ask('GenGetUserInfo');
-  };
-  const getMonthlyState = (): unknown[] => [
-    game.player.get(Passes.byId(1)),
-    game.player.get(TaskProgress.byId(MONTHLY_COUNTER_OFFSET + TaskType.recharge)),
-  ];
-  goToNewMonth();
-  visit(1);
+it('a clock that is corrected around midnight starts a month and its first day only once', () => {
   const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === ProductKind.pass)!;
-  game.change((context) => fulfilPurchase(context, pass));
-  game.ask('PassportTakeReward', { passportId: 1 });
-  const before = getMonthlyState();
-  const claimGifts = (): number[] => [
-    game.ask('DailyTaskComplete', { taskId: 1 }).result,
-    game.ask('TakeDailyShareReward').result,
-  ];
-  visit(away);
-  for (let spent = 1; spent < days; spent++) visit(1);
-  claimGifts();
-  visit(1 - away);
-  expect(getMonthlyState()).toEqual(before);
-  expect(claimGifts()).toEqual([0, 0]);
-  // Play until the end of the month.
-  for (const days of [20, 11]) visit(days);
-  expect(getMonthlyState()).toEqual([{}, 0]);
-});
-
-it.each([
-  { away: -20, had: 0 },
-  { away: -20, had: 1 },
-  { away: 400, had: 0 },
-  { away: 400, had: 1 },
-  { away: -20, had: 1, months: 2 },
-])(
-  'a pass track that is bought while the clock is off by $away days is added to the $had existing ones',
-  ({ away, had, months = 1 }) => {
-    const passes = rowsOf('shopProductSetting').filter(({ functionID1 }) => functionID1 === ProductKind.pass);
-    const points = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
-    const visit = (days: number): void => {
-      Clock.move(days * DAY_MS);
-      game.ask('GenGetUserInfo');
-    };
-    const buy = (row: (typeof passes)[0]): void => game.change((context) => fulfilPurchase(context, row));
-    goToNewMonth();
-    for (let month = 0; month < months; month++) visit(month === 0 ? 1 : 31);
-    for (const row of passes.slice(0, had)) buy(row);
-    game.change(({ player }) => player.set(TaskProgress.byId(points), 1000));
-    visit(away);
-    const before = game.player.get(TaskProgress.byId(points));
-    buy(passes[had]);
-    const addedPoints = game.player.get(TaskProgress.byId(points)) - before;
-    expect(addedPoints).toBeGreaterThan(0);
-    // The week has ended, too, and the next clock is also wrong.
-    visit(7);
-    visit(1000);
-    visit(-1007 - away);
-    expect(game.player.get(Passes.byId(1)).passportActiveList).toEqual(
-      passes.slice(0, had + 1).map((row) => row.functionID2),
-    );
-    expect(game.player.get(TaskProgress.byId(points))).toBe(1000 + addedPoints);
-    expect(game.ask('GenGetOrderInfo', { billId: passes[had].id }).result).not.toBe(0);
-  },
-);
-
-it('a pass that is bought while the clock is behind survives the end of the month', () => {
-  const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === ProductKind.pass)!;
-  const visit = (days: number): void => {
-    Clock.move(days * DAY_MS);
-    game.ask('GenGetUserInfo');
-  };
   goToNewMonth();
-  visit(27);
-  visit(-40);
+  Clock.move(DateUtil.getNextMonthZeroTime(Clock.now()) - HOUR_MS / 2 - Clock.now());
+  game.ask('GenGetUserInfo');
+  Clock.move(HOUR_MS);
   game.change((context) => fulfilPurchase(context, pass));
-  visit(45);
-  expect(game.player.get(Passes.byId(1)).passportActiveList).toEqual([pass.functionID2]);
-  visit(31);
+  const claim = (): number => game.ask('DailyTaskComplete', { taskId: 1 }).result;
+  expect(claim()).toBe(0);
+  for (const ms of [-HOUR_MS, HOUR_MS]) {
+    Clock.move(ms);
+    expect(claim()).not.toBe(0);
+    expect(game.player.get(Passes.byId(1)).passportActiveList).toEqual([pass.functionID2]);
+  }
+  Clock.move(31 * DAY_MS);
+  expect(claim()).toBe(0);
   expect(game.player.get(Passes.byId(1)).passportActiveList).toBeUndefined();
 });
 
@@ -311,19 +174,4 @@ it('months start as usual after a clock that was ahead at the end of one', () =>
     game.ask('GenGetUserInfo');
   }
   expect(game.player.get(points)).toBe(0);
-});
-
-it('players who started while the clock was ahead own nothing for longer than they should', () => {
-  Clock.move(AHEAD);
-  const userId = game.game.createPlayer('late', 1, 'late');
-  Clock.move(-AHEAD);
-  const endTime = Clock.now() + DAY_MS;
-  game.game.runForPlayer(userId, 'gift', ({ player }) =>
-    player.set(LevelGifts.byId(1), { packageId: 1, buyFlag: 0, endTime }),
-  );
-  for (const _ of [1, 2, 3]) {
-    Clock.move(DAY_MS);
-    game.game.runForPlayer(userId, 'visit', () => {});
-  }
-  expect(game.game.player(userId)!.get(LevelGifts.byId(1))?.endTime).toBe(endTime);
 });

@@ -1,34 +1,32 @@
-// Daily, weekly and monthly resets, and corrections of stored times after the clock was changed.
+// Daily and monthly resets, and corrections of stored times after the clock was set back.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { StoredValue } from '../../../src/base/ids';
 import { dailyValues } from '../../../src/data/defineStoredValues';
 import { getResearchMs } from '../../../src/data/economy';
 import { FeatureId } from '../../../src/data/features';
+import { PermitsGroup } from '../../../src/data/products';
 import { ResearchBranch } from '../../../src/data/research';
 import type { DailyTaskRow } from '../../../src/data/rows';
 import {
-  Buffs,
   ClaimedTasks,
   FirstPay,
-  LevelGifts,
   LotteryPools,
-  Mails,
   Medal,
   Mine,
   Outposts,
   PaidCards,
+  Passes,
   PopupOffers,
   Research,
   Shops,
   SignIn,
   SoldierStore,
   Stamina,
-  timedMaterials,
   WeeklyTarget,
 } from '../../../src/data/storedValues';
 import { rowsOf, settingsOf } from '../../../src/data/tables';
-import { DAILY_COUNTER_OFFSET } from '../../../src/data/taskTypes';
+import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET } from '../../../src/data/taskTypes';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { addTaskProgress, clearCounters, counterOf, TaskType } from './counters';
@@ -38,7 +36,7 @@ import { isFeatureUnlocked } from './modules';
 import { setUpNewPlayer } from './newPlayer';
 import { OfferTrigger, offerPack } from './offers';
 import { claimMissedRewards } from './paidCards';
-import { startNewPeriods } from './periods';
+import { mailPassRewards } from './passes';
 import { removeExpiredPurchaseCounts } from './purchases';
 import { updateShops } from './shops';
 import { recoverStamina } from './stamina';
@@ -71,17 +69,16 @@ export function applyElapsedTime(context: TransactionContext): boolean {
   if (player.state.day === undefined) setUpNewPlayer(context);
   const today = DateUtil.getLocalDayStartTime(now);
   const { day: previousDay = 0 } = player.state;
-  startNewPeriods(context, today);
-  player.state.day = today;
   if (now < player.lastRequestAt) clampFutureTimes(context);
   player.lastRequestAt = now;
-  const firstDay = DateUtil.getLocalDayStartTime(player.createdAt);
-  // The clock was behind at the last visit, and has been corrected since.
-  if (previousDay > 0 && previousDay < firstDay && firstDay <= today)
-    shiftExpiryTimes(player, previousDay, today);
-  if (today !== previousDay) resetDay(context, previousDay);
+  // A clock that was corrected around midnight reaches a day twice, but starts it only once.
+  const isNewDay = today !== previousDay && today !== previousDay - DAY_MS;
+  if (isNewDay) {
+    player.state.day = today;
+    resetDay(context, previousDay);
+  }
   recoverStamina(context);
-  return today !== previousDay;
+  return isNewDay;
 }
 
 /**
@@ -99,14 +96,6 @@ function clampFutureTimes({ player, now }: RequestContext): void {
       Research.finishTime(branch),
       Math.ceil(now + getResearchMs(player, player.get(Research.running(branch)), now)),
     );
-  // Return items that have only expired because the clock was ahead.
-  const storedItems = player.state.expiredItems ?? [];
-  player.state.expiredItems = storedItems.filter(({ expiredTime }) => expiredTime <= now);
-  for (const { type, mId, expiredTime } of storedItems) {
-    const storedValues = timedMaterials[type]!;
-    if (expiredTime > now && !player.entries(storedValues).some(([, item]) => item.mId === mId))
-      player.set(storedValues.byId(player.getUnusedId(storedValues)), { mId, expiredTime });
-  }
   // Copy the objects with limited times, because stored objects are read-only.
   for (const storedValues of TIMED_RECORDS)
     for (const [id, record] of player.entries<object | null>(storedValues)) {
@@ -117,30 +106,17 @@ function clampFutureTimes({ player, now }: RequestContext): void {
     }
 }
 
-/** Names of the fields with expiry times. `et` is the field of mails. */
-const EXPIRY_FIELDS = ['endTime', 'expiredTime', 'et'];
-/**
- * Called if the last visit has an earlier date than the registration, because the server's clock was behind and
- * is now correct. Extends items that would have expired by this correction. Later expiry times stay.
- */
-function shiftExpiryTimes(player: Player, previousDay: number, today: number): void {
-  for (const storedValues of [PaidCards, Buffs, LevelGifts, Mails])
-    for (const [id, record] of player.entries<object | null>(storedValues)) {
-      const text = JSON.stringify(record, (name, value) =>
-        EXPIRY_FIELDS.includes(name) && value > previousDay && value < today
-          ? value + today - previousDay
-          : value,
-      );
-      player.set<object | null>(storedValues.byId(id), JSON.parse(text));
-    }
-}
-
 /** `lastDayStart` is the start of the last day on which the player was online. */
 function resetDay(context: TransactionContext, lastDayStart: number): void {
   const { player, now } = context;
-  mailDailyRewards(context, lastDayStart);
   const isNewWeek = lastDayStart < DateUtil.getCurWeekZeroTime(now);
   const isNewMonth = lastDayStart < DateUtil.getCurMonthZeroTime(now);
+  if (isNewMonth) {
+    mailPassRewards(context, lastDayStart);
+    resetValue(player, Passes.byId(PermitsGroup.Physical));
+    clearCounters(player, MONTHLY_COUNTER_OFFSET);
+  }
+  mailDailyRewards(context, lastDayStart);
   clearCounters(player, DAILY_COUNTER_OFFSET);
   for (const storedValue of dailyValues) resetValue(player, storedValue);
   if (player.has(Medal.level)) player.set(Medal.levelAtDayStart, player.get(Medal.level));
