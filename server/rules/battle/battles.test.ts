@@ -49,8 +49,6 @@ const paramIn = ({ fightStartParam }: Pick<ReturnType<typeof start>, 'fightStart
   JSON.parse(fightStartParam.getJsonStr()!);
 const gzipJson = (end: object): GZipInfoData => new GZipInfoData().setJsonStr(JSON.stringify(end));
 const sendEnd = (end: object) => game.ask('PveBattleEnd', { fightEndParam: gzipJson(end) });
-const sendPart = (battleId: number, part: object) =>
-  game.ask('PveBattlePartVerify', { battleId, endParam: gzipJson(part) });
 const getResults = () => game.pushes('on_PushBattleEnd');
 const waitForResults = (count: number): Promise<void> => expect.poll(() => getResults().length).toBe(count);
 
@@ -112,7 +110,6 @@ describe('a level', () => {
     const before = stamina();
     start(1);
     game.restart();
-    sendPart(2, {});
     expect(stamina()).toBeLessThan(before);
     game.game.settings.version = 'next';
     const countMails = (): number => game.player.ids(Mails).length;
@@ -158,8 +155,6 @@ describe('a level', () => {
     expect(getResults()[0]).toMatchObject({ battleId: 1, rewards: '', winCamp: NO_WINNER });
     expect(game.player.get(Money.byId(1))).toBe(gold);
 
-    expect(sendPart(1, { ...end, endFrame: 600 }).result).toBe(0);
-    expect(sendPart(2, end).result).not.toBe(0);
     game.ask('SecretScriptRogueEventPick', { rogueEventId: 1 });
     expect(game.player.get(CardCollection.picked(0))).toEqual([]);
     // The record uses the team's power at the start, even if the player changes teams before the verification.
@@ -204,7 +199,6 @@ describe('a level', () => {
     );
     const lateEnd = endOf(param, { from: 900 });
     expect([idleEnd.winCampId, lateEnd.winCampId]).toEqual([1, 1]);
-    sendPart(1, { ...lateEnd, endFrame: 800 });
     for (const end of [idleEnd, { ...idleEnd, userCtlData: { userTriggerBtnInfo: picks } }, lateEnd]) {
       sendEnd(end);
       await expect.poll(() => isVerifying(game.uid)).toBe(false);

@@ -84,8 +84,7 @@ export function startBattle(
       [ENEMY_CAMP]: { campId: ENEMY_CAMP, teamId: ENEMY_CAMP, userId: -1, roleInfoList: [] },
     },
   };
-  // Starts the verification thread now, so that it is ready at the end of the battle.
-  startWorker(player.uid);
+  startWorker();
   const power = getPublicInfo(player).battleNumber;
   const { version } = server.settings;
   player.set(PlayerValues.runningBattle, id);

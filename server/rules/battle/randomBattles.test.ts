@@ -196,8 +196,6 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
       record.tryTriggerBtn(PLAYER_CAMP, InputType.leaderSkill, `9001#${randomInt(500)}_${randomInt(800)}`);
     if (chance(0.01)) record.tryTriggerBtn(PLAYER_CAMP, InputType.swapHeroes, randomInt(500));
     advanceFrames(1 + randomInt(maxFrames));
-    // Let the verification thread receive the interim reports.
-    if (steps % 20 === 0) await new Promise((next) => setImmediate(next));
   }
   if (isOffline) reconnect();
   await checkEnd(record);

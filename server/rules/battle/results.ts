@@ -21,7 +21,7 @@ import {
 } from './currentBattle';
 import { endLevel } from './levelEnd';
 import { endFloor } from './tower';
-import { isVerifying, replayPartially, verifyBattle } from './verifyPool';
+import { isVerifying, verifyBattle } from './verifyPool';
 
 /** What the client receives of a verified result. */
 type BattleOutcome = Omit<NonNullable<BattleState['outcome']>, 'doubled'>;
@@ -110,11 +110,6 @@ export const battleResultHandlers = {
     }
     return { rewards: '' };
   },
-  /** Receives interim reports of long battles, so that they are replayed while they are played. */
-  PveBattlePartVerify(context, { battleId, endParam }) {
-    const startParam = findStartParam(context);
-    if (startParam?.battleId !== battleId || context.player.state.battle!.outcome)
-      throwRequestError('no such battle');
-    replayPartially({ uid: context.player.uid, startParam, report: endParam.getBa() ?? new Uint8Array() });
-  },
+  /** Clients report long battles once a minute. They are only verified at their end. */
+  PveBattlePartVerify() {},
 } satisfies RequestHandlers;

@@ -1,17 +1,16 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
-import { beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeAll, expect, it, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
-import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { startServer } from '../../server';
-import { BattleReplay, type ReportedResult } from './battleReplay';
-import { MAX_VERIFY_MS, replayPartially, startWorker, verifyBattle } from './verifyPool';
+import { type ReportedResult, replayBattle } from './battleReplay';
+import { startWorker, verifyBattle } from './verifyPool';
 
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
 
@@ -28,43 +27,16 @@ beforeAll(() => {
   second = playLevel(2);
 });
 
-const inputsUntil = ({ userTriggerBtnInfo = {} }: UserCtlData, last: number): UserCtlData => ({
-  userTriggerBtnInfo: Object.fromEntries(
-    Object.entries(userTriggerBtnInfo).filter(([frame]) => Number(frame) <= last),
-  ),
-});
 const verify = (uid: number, { param, end }: typeof first, changes: object = {}): Promise<object | null> =>
   verifyBattle({ uid, startParam: param, report: gzipText(JSON.stringify({ ...end, ...changes })) });
 
-it('battles that are replayed in parts, and in turns, end as they were played', () => {
-  const battles = [first, second].map((battle) => ({ ...battle, replay: new BattleReplay(battle.param) }));
-  for (const targetTick of [Number.NaN, 200, 500, Number.POSITIVE_INFINITY]) {
-    for (const { replay, inputs } of battles)
-      expect(replay.extendTo(inputsUntil(inputs, targetTick), targetTick)).toBe(true);
-    const done = battles.map(() => false);
-    while (done.includes(false)) battles.forEach(({ replay }, i) => void (done[i] ||= replay.play(0.1)));
-  }
-  for (const { replay, end, inputs } of battles) {
-    expect(replay.result).toMatchObject(end);
-    expect(replay.extendTo(inputsUntil(inputs, 100), 3000)).toBe(false);
-    replay.dispose();
-  }
-});
-
-it('a replay in parts is stopped if its total CPU time exceeds the limit', () => {
-  const replay = new BattleReplay(first.param);
-  let [now, cpuMs] = [0, 0];
-  onTestFinished(() => {
-    vi.restoreAllMocks();
-    replay.dispose();
-  });
-  vi.spyOn(performance, 'now').mockImplementation(() => (now += MAX_VERIFY_MS));
-  vi.spyOn(process, 'cpuUsage').mockImplementation(() => {
-    cpuMs += 0.6 * MAX_VERIFY_MS;
-    return { user: cpuMs * 1000, system: 0 };
-  });
-  replay.play(1);
-  expect(() => replay.play(1)).toThrow('too long');
+it('battles that are replayed in turns end as they were played', () => {
+  const battles = [first, second];
+  const replays = battles.map(({ param, inputs }) => replayBattle(param, inputs));
+  const results: object[] = [];
+  while (results.filter(Boolean).length < 2)
+    replays.forEach((replay, i) => void (results[i] ??= replay.next().value!));
+  for (const [i, { end }] of battles.entries()) expect(results[i]).toMatchObject(end);
 });
 
 it('results arrive in the order in which the battles ended', async () => {
@@ -72,17 +44,6 @@ it('results arrive in the order in which the battles ended', async () => {
   const reports = [playLevel(5), second, first, second, first];
   await Promise.all(reports.map((battle, i) => verify(i, battle).then(() => order.push(i))));
   expect(order).toEqual([0, 1, 2, 3, 4]);
-});
-
-it("doesn't mistake a battle for another one with the same ID and inputs", async () => {
-  const param = { ...first.param, randInfo: second.param.randInfo };
-  replayPartially({
-    uid: 1,
-    startParam: param,
-    report: gzipText(JSON.stringify({ ...first.end, endFrame: 500 })),
-  });
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(await verify(1, first)).toMatchObject(first.end);
 });
 
 it('rejects impossible inputs, and battles that crash the thread twice, but accepts all others', async () => {
@@ -99,7 +60,7 @@ it('rejects impossible inputs, and battles that crash the thread twice, but acce
     expect(await verify(1, first, { userCtlData: { userTriggerBtnInfo } })).toBeNull();
     expect(log.mock.lastCall![0]).toContain(fault);
   }
-  const crashThread = () => startWorker(1).terminate();
+  const crashThread = () => startWorker().terminate();
   const ends = [1, 2, 3].map((uid) => verify(uid, first));
   await new Promise((resolve) => setTimeout(resolve, 30));
   await crashThread();
@@ -114,45 +75,21 @@ it('rejects impossible inputs, and battles that crash the thread twice, but acce
   log.mockRestore();
 });
 
-it('players with rejected reports wait longest, and new players wait longer than known ones', async () => {
+it('players with rejected reports wait longest', async () => {
   const order: string[] = [];
   const reportFalsely = async (uid: number, times = 1): Promise<void> => {
     for (let i = 0; i < times; i++) expect(await verify(uid, first, { houseHpPer: 0.5 })).toBeNull();
     order.push(`lie of ${uid}`);
   };
-  // Makes player 14 a known one. On a fast machine, a new one would wait longer than 12 and 13.
-  await verify(14, second);
   await Promise.all([reportFalsely(11, 5), reportFalsely(12), reportFalsely(13)]);
-  for (const { liars, last } of [
-    { liars: [13, 11, 12], last: 11 },
-    { liars: [15, 16, 17], last: 17 },
-  ]) {
-    order.length = 0;
-    const falseReports = liars.map((uid) => reportFalsely(uid));
-    // Wait until the first verification is running.
-    await new Promise((resolve) => setTimeout(resolve, 30));
-    expect(await verify(14, second)).toMatchObject(second.end);
-    expect(order.length).toBeLessThan(2);
-    await Promise.all(falseReports);
-    expect(order.at(-1)).toBe(`lie of ${last}`);
-  }
-});
-
-it('new players get a result even while known ones fight continuously', async () => {
-  const knownPlayers = [31, 32, 33];
-  for (const uid of knownPlayers) await verify(uid, first);
-  let isVerified = false;
-  let otherBattles = 0;
-  const reports = knownPlayers.map(async (uid) => {
-    while (!isVerified && otherBattles < 40) {
-      await verify(uid, first);
-      otherBattles++;
-    }
-  });
-  await verify(34, first);
-  isVerified = true;
-  expect(otherBattles).toBeLessThan(20);
-  await Promise.all(reports);
+  order.length = 0;
+  const falseReports = [13, 11, 12].map((uid) => reportFalsely(uid));
+  // Wait until the first verification is running.
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  expect(await verify(14, second)).toMatchObject(second.end);
+  expect(order.length).toBeLessThan(2);
+  await Promise.all(falseReports);
+  expect(order.at(-1)).toBe('lie of 11');
 });
 
 it('the server shuts down after pending verifications', async () => {

@@ -1,27 +1,24 @@
-// Worker thread that verifies battles by replaying the player's inputs. Long battles are replayed while they
-// are still being played, so that little remains at their end. `verifyPool.ts` lists what happens to each battle.
+// Worker thread that verifies battles by replaying the player's inputs. See `verifyPool.ts`.
 
-import { isDeepStrictEqual } from 'node:util';
 import { parentPort, workerData } from 'node:worker_threads';
 import { gunzipText } from '../../../src/base/gzipUtils';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { loadBattleScripts, loadTables } from '../common/tables';
-import { BattleReplay, checkInputs, type ReportedResult, type VerifiedResult } from './battleReplay';
+import { checkInputs, type ReportedResult, replayBattle, type VerifiedResult } from './battleReplay';
 import { warmUp } from './warmUp';
 
 /** Time slice per battle. After it, the thread continues with the most urgent one. */
 const TIME_SLICE_MS = 10;
 /** Longer battles get a lower priority. Honest ones rarely last more than 2000 ticks. */
-const TYPICAL_TICKS = 3000;
+const TYPICAL_TICKS = 2000;
 /** Size limit of a decompressed report. */
 const MAX_REPORT_BYTES = 4 << 20;
 
 export interface VerifyJob {
   uid: number;
   startParam: BattleConfig;
-  /** Gzipped JSON with the reported result, or with the progress of a running battle. */
+  /** Gzipped JSON with the reported result. */
   report: Uint8Array;
-  hasEnded: boolean;
   /** Lowers the priority: the battle is treated as if it had arrived this many ms later. */
   delayMs: number;
 }
@@ -30,30 +27,20 @@ export interface VerifyResponse {
   uid: number;
   result: VerifiedResult | null;
   reason?: string;
-  /** Time that the verification took, in ms. */
-  spentMs: number;
 }
 
 interface Task {
-  job: VerifyJob;
-  /** Each step replays the battle for `TIME_SLICE_MS`. */
+  uid: number;
+  /** Each step replays a tick. */
   steps: ReturnType<typeof verify>;
-  arrivedAt: number;
-  spentMs: number;
+  ticks: number;
+  /** The task with the lowest value is next. Later tasks have higher values, so every task gets its turn. */
+  dueTime: number;
 }
 
-/**
- * `currentUid[0]` is the ID of the player whose battle was replayed last. The main thread reads it after a crash, to find
- * the cause. `maxReplays` limits the replays of running battles.
- */
-const { currentUid, maxReplays } = workerData as { currentUid: Float64Array; maxReplays: number };
-/**
- * Replays by player, the one with the oldest report first. It is discarded if there are too many, because its battle is
- * probably abandoned. If another report arrives, the replay starts over.
- */
-const replays = new Map<number, BattleReplay>();
-/** Pending tasks by player. */
-const tasks = new Map<number, Task>();
+/** `currentUid[0]` is the player whose battle was replayed last. After a crash, the main thread finds the cause there. */
+const { currentUid } = workerData as { currentUid: Float64Array };
+const tasks = new Set<Task>();
 
 function parseReport(data: Uint8Array): ReportedResult {
   // The last 4 bytes of gzip data are the decompressed length. A forged one is safe, because `gunzipText` cuts off the rest.
@@ -64,86 +51,47 @@ function parseReport(data: Uint8Array): ReportedResult {
   return report;
 }
 
-function disposeReplay(uid: number): void {
-  replays.get(uid)?.dispose();
-  replays.delete(uid);
-}
-
-/**
- * Continues a player's replay, or restarts it if earlier inputs have changed. Compares all start parameters,
- * because battle IDs can repeat within one process.
- */
-function resumeReplay(
-  { uid, startParam, hasEnded }: VerifyJob,
-  { userCtlData = {}, endFrame }: ReportedResult,
-): BattleReplay {
-  // Inputs of the reported frame itself may still be missing.
-  const targetTick = hasEnded ? Number.POSITIVE_INFINITY : endFrame - 1;
-  let replay = replays.get(uid);
-  if (
-    !replay ||
-    !isDeepStrictEqual(replay.startParam, startParam) ||
-    !replay.extendTo(userCtlData, targetTick)
-  ) {
-    disposeReplay(uid);
-    if (replays.size >= maxReplays) {
-      const unusedUid = [...replays.keys()].find((uid) => !tasks.has(uid));
-      if (unusedUid) disposeReplay(unusedUid);
-      // Running battles can wait, because they are also replayed at their end.
-      else if (!hasEnded) throw new Error('too many battles');
-    }
-    loadTables();
-    loadBattleScripts();
-    replay = new BattleReplay(startParam);
-    replay.extendTo(userCtlData, targetTick);
-  }
-  replays.delete(uid);
-  replays.set(uid, replay);
-  return replay;
-}
-
-function assertSameResult(result: VerifiedResult | null, report: ReportedResult): VerifiedResult {
-  if (!result) throw new Error('no end');
+/** Replays a battle tick by tick, and compares its result with the report. */
+function* verify({ startParam, report }: VerifyJob): Generator<undefined, VerifiedResult> {
+  const reportedResult = parseReport(report);
+  loadTables();
+  loadBattleScripts();
+  const result = yield* replayBattle(startParam, reportedResult.userCtlData ?? {});
   for (const key of ['winCampId', 'endFrame', 'houseHpPer'] as const)
-    if (result[key] !== report[key]) throw new Error(`${key} is ${result[key]}, not ${report[key]}`);
+    if (result[key] !== reportedResult[key])
+      throw new Error(`${key} is ${result[key]}, not ${reportedResult[key]}`);
   return JSON.parse(JSON.stringify(result));
 }
 
-/** Replays a battle step by step. Returns the verified result, or null if the battle is still running. */
-function* verify(job: VerifyJob): Generator<undefined, VerifiedResult | null> {
-  const report = parseReport(job.report);
-  const replay = resumeReplay(job, report);
-  while (!replay.play(TIME_SLICE_MS)) yield;
-  return job.hasEnded ? assertSameResult(replay.result, report) : null;
-}
-
-/**
- * Returns the priority of a task: the lowest value is next. Later tasks have higher values, so every task
- * gets its turn. Each tick beyond `TYPICAL_TICKS` adds 1 ms.
- */
-const dueTimeOf = ({ job: { uid, delayMs }, arrivedAt }: Task): number =>
-  arrivedAt + delayMs + Math.max(0, (replays.get(uid)?.ticks ?? 0) - TYPICAL_TICKS);
-
-function runNextStep(): void {
-  const [task] = [...tasks.values()].toSorted((a, b) => dueTimeOf(a) - dueTimeOf(b));
-  const { uid, hasEnded } = task.job;
-  let outcome: Pick<VerifyResponse, 'result' | 'reason'> | null = null;
+/** Replays the most urgent battle for `TIME_SLICE_MS`. Returns the response if it is finished. */
+function runNextSlice(): VerifyResponse | null {
+  const task = [...tasks].reduce((first, other) => (other.dueTime < first.dueTime ? other : first));
+  const { uid, steps } = task;
   currentUid[0] = uid;
   const startedAt = performance.now();
   try {
-    const { done, value } = task.steps.next();
-    if (done) outcome = { result: value };
+    let sliceMs = 0;
+    while (sliceMs < TIME_SLICE_MS) {
+      const { done, value } = steps.next();
+      if (done) {
+        tasks.delete(task);
+        return { uid, result: value };
+      }
+      task.ticks++;
+      sliceMs = performance.now() - startedAt;
+    }
+    if (task.ticks > TYPICAL_TICKS) task.dueTime += 10 * sliceMs;
+    return null;
   } catch (error) {
-    outcome = { result: null, reason: (error as Error).message };
+    tasks.delete(task);
+    return { uid, result: null, reason: (error as Error).message };
   }
-  task.spentMs += performance.now() - startedAt;
-  if (outcome) {
-    tasks.delete(uid);
-    if (hasEnded || outcome.reason) disposeReplay(uid);
-    if (hasEnded)
-      parentPort!.postMessage({ uid, spentMs: task.spentMs, ...outcome } satisfies VerifyResponse);
-  }
-  if (tasks.size > 0) setImmediate(runNextStep);
+}
+
+function run(): void {
+  const response = runNextSlice();
+  if (response) parentPort!.postMessage(response);
+  if (tasks.size > 0) setImmediate(run);
 }
 
 // Warm up the JIT compiler before the first player's battle.
@@ -152,7 +100,6 @@ loadBattleScripts();
 warmUp();
 currentUid[0] = 0;
 parentPort!.on('message', (job: VerifyJob) => {
-  if (tasks.size === 0) setImmediate(runNextStep);
-  tasks.delete(job.uid);
-  tasks.set(job.uid, { job, steps: verify(job), arrivedAt: performance.now(), spentMs: 0 });
+  if (tasks.size === 0) setImmediate(run);
+  tasks.add({ uid: job.uid, steps: verify(job), ticks: 0, dueTime: performance.now() + job.delayMs });
 });

@@ -1,6 +1,7 @@
 // Replays a dummy battle, because the first replay of a thread takes ten times as long as later ones.
 
 import { randInfo } from '../../../src/base/randomUtil';
+import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import {
@@ -12,7 +13,7 @@ import {
 import { HOUSE } from '../../../src/data/careers';
 import { ModeType } from '../../../src/data/modeType';
 import { settingsOf, splitNumbers } from '../../../src/data/tables';
-import { BattleReplay } from './battleReplay';
+import { replayBattle } from './battleReplay';
 
 const WARM_UP_TICKS = 2000;
 
@@ -23,7 +24,13 @@ export function warmUp(): void {
     createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER_CAMP, i + 1),
   );
   const size = roles.length;
-  const battle = new BattleReplay({
+  const tickInputs = [InputType.pickCard, InputType.diceRolled].map((btnType) => ({
+    campId: PLAYER_CAMP,
+    btnType,
+    btnParam: 0,
+  }));
+  const inputs = Object.fromEntries(Array.from({ length: WARM_UP_TICKS }, (_, i) => [i + 1, tickInputs]));
+  const startParam: BattleConfig = {
     modeType: ModeType.chapter,
     battleId: 0,
     randInfo: randInfo(1),
@@ -42,14 +49,8 @@ export function warmUp(): void {
       },
       [ENEMY_CAMP]: { campId: ENEMY_CAMP, teamId: ENEMY_CAMP, userId: -1, roleInfoList: [] },
     },
-  });
-  const tickInputs = [InputType.pickCard, InputType.diceRolled].map((btnType) => ({
-    campId: PLAYER_CAMP,
-    btnType,
-    btnParam: 0,
-  }));
-  const inputs = Object.fromEntries(Array.from({ length: WARM_UP_TICKS }, (_, i) => [i + 1, tickInputs]));
-  battle.extendTo({ userTriggerBtnInfo: inputs }, WARM_UP_TICKS);
-  battle.play(Number.POSITIVE_INFINITY);
-  battle.dispose();
+  };
+  const replay = replayBattle(startParam, { userTriggerBtnInfo: inputs });
+  for (let tick = 0; tick < WARM_UP_TICKS; tick++) replay.next();
+  replay.return(undefined!);
 }

@@ -1,8 +1,7 @@
-// Time that players wait for the result of the longest battle after a server start, and the number of battles that
-// a core can verify.
+// Time that players wait for the result of the longest battle, and the number of battles that the server can verify.
 
 import { setQuiet } from '../../../server/log';
-import { replayPartially, verifyBattle } from '../../../server/rules/battle/verifyPool';
+import { verifyBattle } from '../../../server/rules/battle/verifyPool';
 import { gzipText } from '../../../src/base/gzipUtils';
 import type { PlayerInput, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import { PLAYER_CAMP } from '../../../src/battle/define/camps';
@@ -16,17 +15,16 @@ import { type BenchmarkResult, formatMs } from '../result';
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 /** The team wins some of these levels and loses others. The longest battle is in between. */
 const LEVEL_COUNT = 20;
-/** Interval at which clients send intermediate results. */
-const PARTIAL_RESULT_TICKS = 900;
-// Players whose battles are verified. Separate IDs prevent that one's intermediate results speed up another.
-const [FIRST_USER_ID, SECOND_USER_ID, OTHER_USER_ID, FIRST_SIMULTANEOUS_USER_ID] = [1, 2, 3, 4];
+/** Players whose battles are verified. */
+const [USER_ID, OTHER_USER_ID, FIRST_SIMULTANEOUS_USER_ID] = [1, 2, 3];
 const SIMULTANEOUS_LEVELS = [1, 3, 5, 8, 10];
-/** Number of battles that end simultaneously. A single thread verifies them. */
-const SIMULTANEOUS_BATTLES = 40;
+const SIMULTANEOUS_BATTLES = 50;
+/** Only the fastest round counts, because a busy host slows down the verification. */
+const ROUNDS = 3;
 
 const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
-/** Measures how many battles a core verifies per second when many end simultaneously. */
+/** Measures how many battles are verified per second when many end simultaneously. */
 async function measureThroughput(count: number): Promise<BenchmarkResult> {
   const battles = Array.from({ length: count }, (_, i) => {
     const level = SIMULTANEOUS_LEVELS[i % SIMULTANEOUS_LEVELS.length];
@@ -45,9 +43,9 @@ async function measureThroughput(count: number): Promise<BenchmarkResult> {
   if (results.includes(null)) throw new Error('a valid result was rejected');
   const getRatePerSecond = (totalMs: number): string => ((count * 1000) / totalMs).toFixed(1);
   return {
-    label: 'battles verified per second and core',
+    label: 'battles verified per second',
     value: getRatePerSecond(verifyMs),
-    baseline: `${getRatePerSecond(simulationMs)} simulated without a server`,
+    baseline: `${getRatePerSecond(simulationMs)} simulated by one core`,
     ratio: simulationMs / verifyMs,
     limit: 'ratio from 0.8',
     isMet: simulationMs >= verifyMs * 0.8,
@@ -82,56 +80,39 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
     const param = createLevelParam(TEAM, i + 1, i + 1);
     return { param, ...play(param, { player: new SimulatedPlayer(i + 1) }) };
   });
-  const { param, verifiedResult, inputs, ticks, cpuMs } = battles.reduce((a, b) =>
-    b.ticks > a.ticks ? b : a,
-  );
-  // Wait until the worker thread is ready.
-  await verifyBattle({ uid: OTHER_USER_ID, startParam: param, report: new Uint8Array() });
-
-  /** Returns the time in ms from the end of a battle to its verification. */
-  const measureVerification = async (uid: number): Promise<number> => {
-    const start = performance.now();
-    if (!(await verifyBattle({ uid, startParam: param, report: compress(verifiedResult) })))
+  const { param, verifiedResult, inputs, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
+  const verifyReport = async (uid: number, report: Uint8Array): Promise<void> => {
+    if (!(await verifyBattle({ uid, startParam: param, report })))
       throw new Error('a valid result was rejected');
-    return performance.now() - start;
   };
-  const sendPartialResults = async (uid: number): Promise<void> => {
-    // On average, battles end half an interval after the last intermediate result.
-    for (
-      let tick = (ticks + PARTIAL_RESULT_TICKS / 2) % PARTIAL_RESULT_TICKS;
-      tick < ticks;
-      tick += PARTIAL_RESULT_TICKS
-    ) {
-      replayPartially({ uid, startParam: param, report: compress({ ...verifiedResult, endFrame: tick }) });
-      // Give the worker time to replay this part.
-      await new Promise((resolve) => setTimeout(resolve, cpuMs * 3));
+  /** Measures the verification of a battle that ends after those of `earlierReports`. */
+  const measure = async (
+    label: string,
+    maxRatio: number,
+    earlierReports: Uint8Array[] = [],
+  ): Promise<BenchmarkResult> => {
+    const times: number[] = [];
+    for (let round = 0; round < ROUNDS; round++) {
+      const earlierBattles = earlierReports.map((report) => verifyReport(OTHER_USER_ID, report));
+      const start = performance.now();
+      await verifyReport(USER_ID, compress(verifiedResult));
+      times.push(performance.now() - start);
+      await Promise.all(earlierBattles);
     }
+    const waitMs = Math.min(...times);
+    return {
+      label,
+      value: formatMs(waitMs),
+      baseline: `${formatMs(cpuMs)} simulated without a server`,
+      ratio: waitMs / cpuMs,
+      limit: `ratio under ${maxRatio}`,
+      isMet: waitMs < cpuMs * maxRatio,
+    };
   };
-  await sendPartialResults(FIRST_USER_ID);
-  const partialMs = await measureVerification(FIRST_USER_ID);
-  // Baseline: a full replay by the same thread, for a player who has sent no intermediate results.
-  const fullMs = await measureVerification(OTHER_USER_ID);
-  await sendPartialResults(SECOND_USER_ID);
-  const largestReplay = verifyBattle({
-    uid: OTHER_USER_ID,
-    startParam: param,
-    report: compress({ ...verifiedResult, userCtlData: addMaxInputs(inputs!) }),
-  });
-  const queuedMs = await measureVerification(SECOND_USER_ID);
-  await largestReplay;
-
-  const createResult = (label: string, waitMs: number, maxRatio: number): BenchmarkResult => ({
-    label,
-    value: formatMs(waitMs),
-    baseline: `${formatMs(fullMs)} for a full replay`,
-    ratio: waitMs / fullMs,
-    limit: `ratio under ${maxRatio}`,
-    isMet: waitMs < fullMs * maxRatio,
-  });
+  const largestReport = compress({ ...verifiedResult, userCtlData: addMaxInputs(inputs!) });
   return [
-    createResult('verification after the longest battle', partialMs, 0.5),
-    // The largest replay is ahead in the queue, which adds the time of a whole battle.
-    createResult('same, behind the largest possible replay', queuedMs, 1.5),
+    await measure('verification after the longest battle', 2),
+    await measure('same, behind the largest possible replay', 4, [largestReport]),
     await measureThroughput(isSmokeTest ? 2 : SIMULTANEOUS_BATTLES),
   ];
 }
