@@ -5,7 +5,6 @@ import { gunzipText } from '../../../src/base/gzipUtils';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { loadBattleScripts, loadTables } from '../common/tables';
 import { checkInputs, type ReportedResult, replayBattle, type VerifiedResult } from './battleReplay';
-import { warmUp } from './warmUp';
 
 /** Time slice per battle. After it, the thread continues with the most urgent one. */
 const TIME_SLICE_MS = 10;
@@ -94,10 +93,9 @@ function run(): void {
   if (tasks.size > 0) setImmediate(run);
 }
 
-// Warm up the JIT compiler before the first player's battle.
+// Load them before the first battle ends.
 loadTables();
 loadBattleScripts();
-warmUp();
 currentUid[0] = 0;
 parentPort!.on('message', (job: VerifyJob) => {
   if (tasks.size === 0) setImmediate(run);
