@@ -6,10 +6,6 @@ import { writeAddressFile } from './startChecks';
 
 /** Earlier dates mean that the system clock isn't set yet: some computers fetch the time after booting. */
 const MIN_PLAUSIBLE_DATE = Date.UTC(2025, 0);
-/** Signals within this time belong to the same key press or closed terminal. */
-const SIGNAL_DEBOUNCE_MS = 300;
-/** After a second Ctrl+C the process exits within this time, even if the shutdown hangs. */
-const SHUTDOWN_TIMEOUT_MS = 2000;
 
 // Other users of this computer must not read the save data, which contain the signing key of all accounts.
 process.umask(0o077);
@@ -29,21 +25,13 @@ try {
   while (Date.now() < MIN_PLAUSIBLE_DATE) await new Promise((resolve) => setTimeout(resolve, 1000));
   const { addresses, close } = await startServer(settings);
   // Exits only after everything is saved, because the user may copy the save data next.
-  const shutDown = async (immediately = false): Promise<void> => {
-    if (immediately) setTimeout(process.exit, SHUTDOWN_TIMEOUT_MS);
-    await close(immediately).catch((error) => logError('end', error));
+  const shutDown = async (): Promise<void> => {
+    await close().catch((error) => logError('end', error));
     process.exit();
   };
-  // A child process exits when its parent disconnects. The same signal can arrive twice: from the terminal and from
-  // npm.
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect']) {
-    let firstSignalAt = 0;
-    process.on(signal, () => {
-      const now = performance.now();
-      firstSignalAt ||= now;
-      void shutDown(now > firstSignalAt + SIGNAL_DEBOUNCE_MS);
-    });
-  }
+  // A child process exits when its parent disconnects.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect'])
+    process.on(signal, () => void shutDown());
   if (isChildProcess && !process.connected) void shutDown();
   // In development, the parent process writes its own URL.
   if (!isChildProcess) writeAddressFile(settings, addresses[0]);

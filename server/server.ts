@@ -48,8 +48,8 @@ export interface RunningServer {
   readonly port: number;
   /** URLs of the game. The first one is for this computer. */
   readonly addresses: string[];
-  /** Stops the server, by default after pending battle verifications or `VERIFICATION_TIMEOUT_MS`. */
-  close(immediately?: boolean): Promise<void>;
+  /** Stops the server, after pending battle verifications or `VERIFICATION_TIMEOUT_MS`. */
+  close(): Promise<void>;
 }
 
 /** Starts the server. `servePage` handles requests for files that don't exist, and replaces the built page. */
@@ -166,12 +166,11 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   });
 
   const { address, port } = http.address() as AddressInfo;
-  let canWait = true;
   let closing: Promise<void> | undefined;
   const close = async (): Promise<void> => {
     const deadline = performance.now() + VERIFICATION_TIMEOUT_MS;
     // Results are sent as soon as a verification ends, before the next check.
-    while (canWait && isAnyVerifying() && performance.now() < deadline) await pause(CHECK_MS);
+    while (isAnyVerifying() && performance.now() < deadline) await pause(CHECK_MS);
     clearInterval(scheduler);
     // Stop accepting connections first, so that disconnected clients can't reconnect.
     const httpClosed = new Promise((resolve) => http.close(resolve));
@@ -193,10 +192,8 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     game,
     port,
     addresses: hostNamesOf(address).map((name) => `http://${name}:${port}/`),
-    close(immediately = false) {
-      if (immediately) canWait = false;
-      return (closing ??= close());
-    },
+    // The same signal can arrive twice: from the terminal and from npm.
+    close: () => (closing ??= close()),
   };
 }
 
