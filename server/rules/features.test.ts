@@ -179,14 +179,6 @@ it('a paid order is fulfilled once, even after a server restart', () => {
   // The double reward of the first purchase is used up.
   expect(isSuccess(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
 
-  // The state was restored from a backup from before the payment.
-  game.change(({ player: { state } }) => {
-    state.orders = [{ id: order.orderId, sign: order.sign, billId: 20001 }];
-    state.lastOrder = 0;
-  });
-  expect(pay(order.sign)).toBe(true);
-  expect(countOf(game.player, 1, 2)).toBe(before + 120);
-
   // The product was removed by an update.
   const { orderId, sign, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
   expect(orderId).not.toBe(order.orderId);

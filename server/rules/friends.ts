@@ -182,8 +182,6 @@ function sendGifts(
   for (const uid of selectedUids) {
     relationships[uid].giftSentDay = today;
     const otherRelationships = relationshipsOf(server, uid);
-    // A friend whose data was restored from a backup may not know this player yet.
-    if (!otherRelationships[player.uid]) continue;
     otherRelationships[player.uid].giftReceivedDay = today;
     saveRelationships(context, uid, otherRelationships, [player.uid]);
   }

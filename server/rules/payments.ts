@@ -4,7 +4,7 @@ import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/activityData';
 import { ProductKind } from '../../src/data/products';
-import { FirstPay, FreePacks, LevelGifts, Purchases, RechargeRewards } from '../../src/data/storedValues';
+import { FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { GameServer } from '../game';
 import { type RequestHandlers, ResultCode, throwRequestError } from '../net/requestHandler';
@@ -55,24 +55,15 @@ const productNameOf = (id: number): string => {
     : (PRODUCT_NAMES[kind][target] ?? PRODUCT_NAMES[kind][0]);
 };
 
-/** Also true if the order was restored from a backup after it was fulfilled. */
-const isFulfilled = (player: Player, id: number): boolean =>
-  player.get(Purchases.recentPurchases).some(({ orderId }) => orderId === id);
-
 /** Returns the unpaid order for a product and price, or creates one. */
-function getOrCreateOrder(player: Player, billId: number, price: number): PaymentOrder {
-  const { state, uid } = player;
+function getOrCreateOrder({ state, uid }: Player, billId: number, price: number): PaymentOrder {
   const existingOrder = state.orders?.find(
-    (candidate) =>
-      candidate.billId === billId && candidate.price === price && !isFulfilled(player, candidate.id),
+    (candidate) => candidate.billId === billId && candidate.price === price,
   );
   if (existingOrder) return existingOrder;
-  const idOf = (number: number): number => uid * ORDERS_PER_PLAYER + (number % ORDERS_PER_PLAYER);
-  let number = (state.lastOrder ?? 0) + 1;
-  while (isFulfilled(player, idOf(number))) number++;
-  const id = idOf(number);
+  state.lastOrder = (state.lastOrder ?? 0) + 1;
+  const id = uid * ORDERS_PER_PLAYER + (state.lastOrder % ORDERS_PER_PLAYER);
   const order = { id, billId, price, sign: randomBytes(12).toString('hex') };
-  state.lastOrder = number;
   state.orders = [...(state.orders ?? []), order];
   return order;
 }
@@ -86,7 +77,6 @@ export function confirmOrder(game: GameServer, id: number, paymentProof: string 
   const player = Number.isSafeInteger(uid) ? game.player(uid) : null;
   if (!player) return false;
   const { state } = player;
-  if (isFulfilled(player, id)) return true;
   // Unpaid orders are never deleted, so a missing one with a used number was already fulfilled.
   if (!state.orders?.some((candidate) => candidate.id === id))
     // A remainder of 0 means that the number is `ORDERS_PER_PLAYER`.
