@@ -1,19 +1,20 @@
 // Balance factors from simulated battles. `npm run battle -- --balance` writes them to balance.json.
 
-import record from './balance.json';
+import balance from './balance.json';
 
-export type BalancedKind = keyof typeof record;
-type NumbersById = Record<number, number>;
+/** Factors by ID. */
+type Factors = Record<number, number>;
 
-export const BALANCE: Record<BalancedKind, NumbersById> = {
+interface Balance {
   /** Dispatch frequency of a hero, in percent of its career's. Balances heroes of the same quality. */
-  heroes: record.heroes.values,
+  heroes: Factors;
   /** Strength of a level's monsters, compared with soldiers from camps of the expected level. */
-  levels: record.levels.values,
+  levels: Factors;
   /** Strength of a tower floor's monsters, compared with soldiers from camps of the expected level. */
-  floors: record.floors.values,
+  floors: Factors;
   /** Value of a card for two heroes of its career, in camp levels. */
-  cards: record.cards.values,
+  cards: Factors;
   /** Value of a well-aimed tactic, in camp levels. */
-  tactics: record.tactics.values,
-};
+  tactics: Factors;
+}
+export const BALANCE: Balance = balance;

@@ -15,10 +15,8 @@ import { HeroData } from '../../src/data/heroData';
 import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
-import { CONTENT_DIR, hashOf } from '../content/paths';
-import { BATTLE_SECONDS, type BattleScenario, type CampLevelSearch, hashBattle } from './campSearch';
-import { type BattleContent, installSourceContent } from './content';
-import { createFingerprinter } from './fingerprints';
+import { CONTENT_DIR } from '../content/paths';
+import { BATTLE_SECONDS, type BattleScenario, type CampLevelSearch } from './campSearch';
 import { type BalanceTarget, UsageError } from './options';
 import { estimateSeconds, formatDuration, mapInProcesses } from './processPool';
 import { reportFirstLevels, reportFirstRuns, reportPlayers } from './reports';
@@ -207,95 +205,43 @@ async function rateItems(kind: ItemKind, ids: number[], seed: number): Promise<M
   );
 }
 
-interface Fingerprints {
-  /** Hashes of the items' data at their last rating, by ID. Items that still need a rating are missing. */
-  hashes: Record<number, string>;
-  /** Hash of a battle in the last level or floor, which detects changes of the battle rules. */
-  battle?: string;
-}
 const BALANCE_FILE = path.join(CONTENT_DIR, 'world/balance.json');
-/** Saved balance. `values` contains the values of the items by ID. */
-const savedBalance: Record<ItemKind, Fingerprints & { values: Record<number, number> }> = JSON.parse(
-  fs.readFileSync(BALANCE_FILE, 'utf8'),
-);
-
-/** Hashes the current data of all items, including their saved values. */
-function computeFingerprints(kind: ItemKind, content: BattleContent): Fingerprints {
-  const rules: RatingRules = RATING_RULES[kind];
-  const ids = rules.ids();
-  const hashItem = createFingerprinter(content);
-  const hashes = ids.map((id) => [
-    id,
-    hashOf(hashItem(kind, id), String(savedBalance[kind].values[id])).slice(0, 8),
-  ]);
-  const [[scenario, scenarioWithItem]] = rules.createScenarios(ids.at(-1)!);
-  return {
-    hashes: Object.fromEntries(hashes),
-    ...(!scenarioWithItem && {
-      battle: hashBattle({ scenario, campLevel: Math.round(getExpectedLevel(scenario)), seed: 1 }),
-    }),
-  };
-}
-/**
- * Returns the items that have changed since their last rating. If the last item is unchanged, but its battle has another
- * result, the battle rules have changed: then all items are returned.
- */
-export function findChangedIds(kind: ItemKind, content: BattleContent): number[] {
-  const lastRating = savedBalance[kind];
-  const { hashes, battle } = computeFingerprints(kind, content);
-  const ids = RATING_RULES[kind].ids();
-  const changedIds = ids.filter((id) => hashes[id] !== lastRating.hashes[id]);
-  return battle === lastRating.battle || changedIds.includes(ids.at(-1)!) ? changedIds : ids;
-}
 
 /**
- * Rates all outdated items, all of one kind, or a single one, and saves the balance. The kinds are rated sequentially,
- * because each depends on the balance of the previous ones.
+ * Rates all items, all of one kind, or a single one, and saves the balance. The kinds are rated sequentially, because
+ * each depends on the balance of the previous ones.
  */
 export async function rebalance(
   { kind: requestedKind, id: requestedId }: BalanceTarget,
   seed: number,
 ): Promise<void> {
   if (requestedKind === 'players') return reportPlayers(seed);
-  const content = await installSourceContent(/* skipBalance */ true);
   const ratingJobs = (requestedKind ? [requestedKind] : ITEM_KINDS).map((kind) => {
     const rules: RatingRules = RATING_RULES[kind];
     const ids = rules.ids();
     if (requestedId && !ids.includes(requestedId))
       throw new UsageError(`Unknown ID ${requestedId} for ${kind}.`);
-    const changedIds = findChangedIds(kind, content);
-    const requestedIds = requestedId ? [requestedId] : requestedKind ? ids : changedIds;
-    const ratedIds = [...new Set(requestedIds.flatMap((id) => rules.comparableIds?.(id) ?? [id]))];
-    console.log(`${kind}: ${changedIds.length || 'no'} changes since the last rating`);
+    const ratedIds = requestedId ? (rules.comparableIds?.(requestedId) ?? [requestedId]) : ids;
     const searches = createCampLevelSearches(rules, ratedIds, seed).size;
     return {
       kind,
-      changedIds,
       ratedIds,
       estimatedSeconds: estimateSeconds(searches, rules.battleCount * BATTLE_SECONDS),
     };
   });
   const totalSeconds = ratingJobs.reduce((sum, job) => sum + job.estimatedSeconds, 0);
-  if (totalSeconds > 0) console.error(`The rating takes about ${formatDuration(totalSeconds)}.`);
-  for (const { kind, changedIds, ratedIds } of ratingJobs.filter((job) => job.estimatedSeconds > 0)) {
+  console.error(`The rating takes about ${formatDuration(totalSeconds)}.`);
+  for (const { kind, ratedIds } of ratingJobs) {
     const rules: RatingRules = RATING_RULES[kind];
-    const { values } = savedBalance[kind];
+    const ids = rules.ids();
+    const values = BALANCE[kind];
     const ratings = await rateItems(kind, ratedIds, seed);
     for (const [id, rating] of ratings) console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}`);
     for (const id of ratedIds) values[id] = rules.toSavedValue(id, ratings.get(id)!, ratings);
-    if (ratedIds.length === rules.ids().length) await rules.printDetails?.(seed);
-    const { hashes, battle } = computeFingerprints(kind, content);
-    const stillOutdated = changedIds.filter((id) => !ratedIds.includes(id));
-    for (const id of stillOutdated) delete hashes[id];
-    if (stillOutdated.length > 0)
-      console.log(`${kind} ${stillOutdated.join(', ')}: changed, and still need a rating`);
+    if (ratedIds.length === ids.length) await rules.printDetails?.(seed);
     // Drop the values of deleted items.
-    savedBalance[kind] = {
-      values: Object.fromEntries(rules.ids().map((id) => [id, values[id]])),
-      hashes,
-      battle,
-    };
-    fs.writeFileSync(BALANCE_FILE, `${JSON.stringify(savedBalance, null, 2)}\n`);
+    BALANCE[kind] = Object.fromEntries(ids.map((id) => [id, values[id]]));
+    fs.writeFileSync(BALANCE_FILE, `${JSON.stringify(BALANCE, null, 2)}\n`);
   }
-  if (totalSeconds > 0) console.log('Saved to content/world/balance.json.');
+  console.log('Saved to content/world/balance.json.');
 }

@@ -1,7 +1,6 @@
 // Finds the camp level that a scenario requires, which is the level at which half of the battles are won.
 
 import { FIRST_LEVEL_STRENGTHS, TRAINING_CAMP_STATS } from '../../content/world/strength';
-import { MD5 } from '../../src/base/md5';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
@@ -11,14 +10,14 @@ import { AVERAGE_PLAYER, createLevelParam, type PlayStyle, SimulatedPlayer } fro
 import { createTowerParam } from './tower';
 
 /** Typical teams after some weeks. The simulation alternates between them, because levels suit some better than others. */
-export const TEAMS = [
+const TEAMS = [
   { heroes: [103, 104, 203, 204, 303, 304, 403, 503], star: 8 },
   { heroes: [105, 106, 204, 205, 305, 306, 405, 505], star: 5 },
   { heroes: [105, 106, 204, 305, 404, 405, 504, 505], star: 5 },
 ];
 /** Typical team after some days. */
 const BEGINNER_TEAM = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
-export const TOWER_TEAM = { heroes: [104, 204, 304, 403, 503], star: 8 };
+const TOWER_TEAM = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
 /** Usual CPU time of a simulated battle. */
 export const BATTLE_SECONDS = 0.8;
@@ -122,12 +121,6 @@ export interface BattleSetup {
   scenario: BattleScenario;
   campLevel: number;
   seed: number;
-}
-/** Returns a hash of the battle's course, to detect changes. */
-export function hashBattle({ scenario, campLevel, seed }: BattleSetup): string {
-  const [param, player] = prepareBattle(scenario, campLevel, seed);
-  const { ticks, winCamp, damageByUnit } = play(param, { player });
-  return MD5.hex_md5(JSON.stringify([ticks, winCamp, damageByUnit])).slice(0, 8);
 }
 /** Returns the remaining hit points of the house in percent, or 0 if the battle is lost. */
 export function measureHouseHp({ scenario, campLevel, seed }: BattleSetup): number {

@@ -2,7 +2,6 @@
 
 import fs from 'node:fs';
 import path from 'node:path';
-import type { Plugin } from 'esbuild';
 import { gunzipText } from '../../src/base/gzipUtils';
 import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
 import type { TableName, Tables } from '../../src/data/rows';
@@ -29,24 +28,10 @@ export function installBuiltContent(
   return content;
 }
 
-/** Removes the saved balance from the content, because ratings must not depend on earlier ratings. */
-const withoutBalancing: Plugin = {
-  name: 'without-balancing',
-  setup({ onLoad }) {
-    onLoad({ filter: /balance\.json$/ }, ({ path }) => ({
-      contents: fs.readFileSync(path, 'utf8').replace(/("values": \{)[^}]*/g, '$1'),
-      loader: 'json',
-    }));
-  },
-};
-
 /** Installs tables and scripts from their source, so that changes apply without a build. */
-export async function installSourceContent(skipBalance = false): Promise<BattleContent> {
+export async function installSourceContent(): Promise<BattleContent> {
   const scripts = path.join(CONTENT_DIR, 'battle/files.ts');
-  const modules = await loadModules(
-    [...listInputFiles(path.join(CONTENT_DIR, 'tables'), /\.ts$/), scripts],
-    ...(skipBalance ? [withoutBalancing] : []),
-  );
+  const modules = await loadModules([...listInputFiles(path.join(CONTENT_DIR, 'tables'), /\.ts$/), scripts]);
   const tables: Record<string, object[]> = {};
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;

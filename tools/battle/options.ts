@@ -43,7 +43,7 @@ export interface Options {
 export const HELP = `npm run battle -- --level N               simulates level N with a new player's team
 npm run battle -- TEAM --level N          simulates level N with this team
 npm run battle -- --balance [KIND[:ID]]   rates heroes, levels, floors, cards or tactics in camp levels, and saves the
-                                          balance; without KIND, whatever changed since the last rating.
+                                          balance; without KIND, all of them.
                                           KIND "players" prints the camp levels that different players need
 npm run battle -- --days N [--runs N]     simulates N days of eight types of free players
 npm run battle -- --days N --sessions N   simulates one player with N sessions a day; --ads watches rewarded ads

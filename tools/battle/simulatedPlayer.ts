@@ -19,7 +19,7 @@ import { createHeroRole, createHouseRole, createLeaderRole, type Team } from './
 /** Parameter for refreshing cards without an ad. */
 const FREE_REFRESH = 1;
 /** Tactics of simulated players: logs, healing and burning oil. */
-export const TACTIC_IDS = [9001, 9002, 9003];
+const TACTIC_IDS = [9001, 9002, 9003];
 const TACTIC_INTERVAL_TICKS = 30;
 const SWAP_INTERVAL_TICKS = 97;
 /** Interval for aimed tactics: half a second, like a human's reaction time. */

@@ -18,13 +18,10 @@ const externalPackages: esbuild.Plugin = {
 };
 
 /** Returns the exports of each module. Throws `ContentError` if one of them throws or can't be compiled. */
-export async function loadModules(
-  files: string[],
-  ...plugins: esbuild.Plugin[]
-): Promise<Map<string, Record<string, unknown>>> {
+export async function loadModules(files: string[]): Promise<Map<string, Record<string, unknown>>> {
   if (files.length === 0) return new Map();
   const outfile = path.join(CACHE_DIR, 'modules', `${randomUUID()}.mjs`);
-  const { metafile } = await bundle(files, outfile, plugins);
+  const { metafile } = await bundle(files, outfile);
   recordInputFiles(...Object.keys(metafile.inputs).map((file) => path.join(ROOT_DIR, file)));
   try {
     const { modules } = await import(pathToFileURL(outfile).href).catch(rethrowWithLocation);
@@ -58,7 +55,7 @@ function rethrowWithLocation(error: Error): never {
 }
 
 /** Bundles all modules into one file, because Node.js loads many files slowly. */
-async function bundle(files: string[], outfile: string, plugins: esbuild.Plugin[]) {
+async function bundle(files: string[], outfile: string) {
   const imports = files.map(
     (file, i) =>
       `import * as m${i} from ${JSON.stringify(`./${path.relative(ROOT_DIR, file).replaceAll('\\', '/')}`)};`,
@@ -81,7 +78,7 @@ async function bundle(files: string[], outfile: string, plugins: esbuild.Plugin[
       sourcemap: 'inline',
       sourcesContent: false,
       metafile: true,
-      plugins: [externalPackages, ...plugins],
+      plugins: [externalPackages],
       logLevel: 'silent',
     });
   } catch (failure) {
