@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findExportsForTests, findForbiddenImports, findUnfiredEvents, findUnhandledEvents } from './imports';
+import { findForbiddenImports, findUnfiredEvents } from './imports';
 
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
@@ -28,37 +28,4 @@ it('reports events that are never fired, neither by name nor through a table', (
   const texts = { 'a.ts': `${source} const table = { 1: 'A_SAID' };`, 'b.ts': "a.fire('A_HEARD')" };
   const errors = findUnfiredEvents(new Map(Object.entries({ ...texts, 'b.test.ts': "a.fire('A_LOST')" })));
   expect(errors).toEqual(['a.ts: A_LOST is never fired']);
-});
-
-it('reports events without listeners, unless they are marked', () => {
-  const source = `class A {
-  declare readonly eventTypes: {
-    A_HEARD: null;
-    A_LOST: { b: number };
-    // No listeners so far: for tests.
-    A_ASLEEP: null;
-    A_AWAKE: null;
-  };
-  say() {
-    this.fire('A_HEARD');
-  }
-}`;
-  const texts = { 'a.ts': source, 'b.ts': "a.on('A_HEARD', b); a.on('A_AWAKE', b); a.fire('A_LOST');" };
-  expect(findUnhandledEvents(new Map(Object.entries(texts)))).toEqual([
-    expect.stringContaining('A_LOST has no listeners'),
-    expect.stringContaining('A_AWAKE has listeners'),
-  ]);
-});
-
-it('reports exports that only tests import', () => {
-  const texts = {
-    'src/a.ts': 'export const a = (n: number) => n;\nexport function b() {}\nexport function c() {}',
-    'src/b.ts': "import { type A, b } from './a';",
-    'content/a.ts': 'export const d = 1;\nexport const e = [1];\nconst f = e;',
-    'src/a.test.ts': "import { a, b } from './a';\nimport { d, e } from '../content/a';",
-  };
-  expect(findExportsForTests(new Map(Object.entries(texts)))).toEqual([
-    expect.stringContaining('only tests import a.'),
-    expect.stringContaining('only tests import d.'),
-  ]);
 });

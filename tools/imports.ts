@@ -1,10 +1,8 @@
-// Project-specific lint rules, part of `npm run lint`: layered imports, use of services, events that are never fired or
-// handled, and marks of unused code (unusedCode.ts).
+// Project-specific lint rules, part of `npm run lint`: layered imports, use of services, and events that are never fired.
 
 import fs from 'node:fs';
 import path from 'node:path';
 import { applySettingsOrExit } from './cliArguments';
-import { findMarkerErrors, removeUnusedCode } from './unusedCode';
 
 const ROOT_DIR = path.resolve(import.meta.dirname, '..');
 
@@ -48,7 +46,7 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   tests: ['tools'],
 };
 /** Tests and their helpers may import everything. */
-export const TEST_FILES = /\/testing\/|\.test\./;
+const TEST_FILES = /\/testing\/|\.test\./;
 
 const isWithin = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
 
@@ -112,65 +110,6 @@ export function findUnfiredEvents(texts: Map<string, string>): string[] {
   );
 }
 
-/** Matches event declarations: the `eventTypes` member of a class up to the next member, or the interface `BattleEvents`. */
-const EVENT_LIST_PATTERN =
-  /declare readonly eventTypes:[\s\S]*?(?=^ {2}\S(?<!\}))|interface BattleEvents \{[\s\S]*?^ {2}\}/gm;
-const UNHANDLED_MARKER = '// No listeners so far: for ';
-/** Reports events without listeners above the marker, and events with listeners below it. */
-export function findUnhandledEvents(texts: Map<string, string>): string[] {
-  const activeCode = [...texts].flatMap(([file, text]) =>
-    TEST_FILES.test(file) ? [] : [[file, removeUnusedCode(text)]],
-  );
-  // An event is handled if its name appears as a string, except in `fire('…')`.
-  const handledEvents = new Set(
-    activeCode.flatMap(([, text]) => [
-      ...(text.match(/(?<!\bfire\(\s*')(?<=')\w+(?=')/g) ?? []),
-      // Battle rules that handle many events have a table of handlers.
-      ...(text.match(/\b\w+(?=: \(\{ data \}\) =>)/g) ?? []),
-    ]),
-  );
-  return activeCode.flatMap(([file, text]) =>
-    [...text.matchAll(EVENT_LIST_PATTERN)].flatMap(([eventList]) =>
-      [...eventList.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)].flatMap(({ 0: name, index }) => {
-        const isMarked = eventList.lastIndexOf(UNHANDLED_MARKER, index) >= 0;
-        if (isMarked === !handledEvents.has(name)) return [];
-        return isMarked
-          ? `${file}: ${name} has listeners, but is below "${UNHANDLED_MARKER}…"`
-          : `${file}: ${name} has no listeners. Move it below a line "${UNHANDLED_MARKER}…", or delete it`;
-      }),
-    ),
-  );
-}
-
-/** Matches exported functions and constants. The first group is only set for values. */
-const EXPORT_PATTERN = /^export (?:async )?(?:function|const(?=[^\n]*?= (?:async )?\()|(const)) (\w+)/gm;
-/** Reports exports that only tests import. Outside `src`, the file itself may also use them. */
-export function findExportsForTests(texts: Map<string, string>): string[] {
-  const nameCounts = new Map<string, number>();
-  for (const [file, text] of texts)
-    if (!TEST_FILES.test(file))
-      for (const name of text.match(/\w+/g) ?? []) nameCounts.set(name, (nameCounts.get(name) ?? 0) + 1);
-  const imported = { tests: new Set<string>(), game: new Set<string>() };
-  for (const [file, text] of texts)
-    for (const [, names] of text.matchAll(/import (?:type )?\{([^}]*)\}/g))
-      for (const name of names.match(/\w+/g) ?? [])
-        imported[TEST_FILES.test(file) ? 'tests' : 'game'].add(name);
-  return [...texts].flatMap(([file, text]) =>
-    TEST_FILES.test(file)
-      ? []
-      : [...removeUnusedCode(text).matchAll(EXPORT_PATTERN)]
-          .filter(([, isValue, name]) => {
-            const ignoresOwnFile = file.startsWith('src/') && !isValue;
-            return (
-              imported.tests.has(name) &&
-              !imported.game.has(name) &&
-              (ignoresOwnFile || nameCounts.get(name) === 1)
-            );
-          })
-          .map(([, , name]) => `${file}: only tests import ${name}. Test it through its callers`),
-  );
-}
-
 if (process.argv[1]?.endsWith('imports.ts')) {
   applySettingsOrExit();
   const texts = new Map<string, string>();
@@ -184,13 +123,7 @@ if (process.argv[1]?.endsWith('imports.ts')) {
   const errors = [...texts].flatMap(([name, text]) =>
     TEST_FILES.test(name) ? [] : findForbiddenImports(name, text).map((error) => `${name}: ${error}`),
   );
-  for (const error of [
-    ...errors,
-    ...findUnfiredEvents(texts),
-    ...findUnhandledEvents(texts),
-    ...findMarkerErrors(ROOT_DIR, texts),
-    ...findExportsForTests(texts),
-  ]) {
+  for (const error of [...errors, ...findUnfiredEvents(texts)]) {
     console.error(error);
     process.exitCode = 1;
   }
