@@ -1,7 +1,8 @@
 import { defineConfig } from 'vitest/config';
-import { BundledTestSequencer, bundledTests, MOCKING_TESTS } from './tests/bundledTests.ts';
+import { bundledTests, MOCKING_TESTS } from './tests/bundledTests.ts';
 import { COMMON } from './tests/common.ts';
 import { EDGE_CASE_DATES, startAtDate } from './tests/day.ts';
+import { LongestFirst } from './tests/longestFirst.ts';
 
 /** Tests that depend on the date. They also run on the `EDGE_CASE_DATES`. */
 const DATE_DEPENDENT = [
@@ -17,7 +18,7 @@ export default defineConfig({
   test: {
     setupFiles: ['tests/unitSetup.ts'],
     ...COMMON,
-    sequence: { sequencer: BundledTestSequencer },
+    sequence: { sequencer: LongestFirst },
     projects: [
       {
         extends: true,
