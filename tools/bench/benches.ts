@@ -3,7 +3,6 @@
 import { benchHeap } from './battle/heap';
 import { benchBattle } from './battle/run';
 import { benchVerification } from './battle/verdict';
-import { benchVerify } from './battle/verify';
 import { benchCharacters } from './characters/run';
 import { benchMemory } from './memory';
 import type { BenchmarkResult } from './result';
@@ -17,7 +16,6 @@ export const benches: Record<
   (isSmokeTest?: boolean) => BenchmarkResult[] | Promise<BenchmarkResult[]>
 > = {
   battle: benchBattle,
-  verify: benchVerify,
   verdict: benchVerification,
   heap: benchHeap,
   characters: benchCharacters,

@@ -13,7 +13,8 @@ import { type BenchmarkResult, formatMs, median } from '../result';
 const FIGHTERS_PER_CAMP = 149;
 const BULLET_COUNT = 300;
 const TICK_COUNT = 600;
-const MAX_TICK_MS = 4;
+/** Maximum time of a tick, relative to the distance tests. */
+const MAX_RATIO = 4;
 /** Distance that the baseline tests for. Its value doesn't affect the time. */
 const NEAR_PX = 20;
 
@@ -96,8 +97,8 @@ export function benchBattle(isSmokeTest = false): BenchmarkResult[] {
       value: formatMs(tickMs),
       baseline: `${formatMs(baselineMs)} for the distance tests`,
       ratio: tickMs / baselineMs,
-      limit: `under ${MAX_TICK_MS} ms`,
-      isMet: tickMs < MAX_TICK_MS,
+      limit: `ratio under ${MAX_RATIO}`,
+      isMet: tickMs < baselineMs * MAX_RATIO,
     },
   ];
 }

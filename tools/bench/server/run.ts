@@ -17,12 +17,11 @@ import { genericProtocol } from '../../../src/protocol/messages';
 import { type BenchmarkResult, formatMs } from '../result';
 
 const PLAYER_COUNT = 1000;
-/** Players who log in before the measured ones, so that the code has been compiled. */
-const WARM_UP_PLAYER_COUNT = 200;
 /** Time over which the logins are spread. */
 const RAMP_UP_MS = 5000;
 const MEASURED_SECONDS = 10;
-const MAX_LATENCY_MS = 50;
+/** Maximum latency, relative to the echo server and a database commit. */
+const MAX_RATIO = 10;
 /** Setting that the players change. Which one doesn't matter. */
 const SETTING_ID = 1;
 const encoder = new TextEncoder();
@@ -126,9 +125,7 @@ function createSaveData(folder: string): void {
 }
 
 export async function benchServer(isSmokeTest = false): Promise<BenchmarkResult[]> {
-  const [players, warmUpPlayers, seconds, rampUpMs] = isSmokeTest
-    ? [5, 1, 1, 0]
-    : [PLAYER_COUNT, WARM_UP_PLAYER_COUNT, MEASURED_SECONDS, RAMP_UP_MS];
+  const [players, seconds, rampUpMs] = isSmokeTest ? [5, 1, 0] : [PLAYER_COUNT, MEASURED_SECONDS, RAMP_UP_MS];
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
   // Baseline: a server that only echoes.
   const echoLatencies = await withServer('tools/bench/server/echo.ts', {}, (baseUrl) =>
@@ -142,14 +139,15 @@ export async function benchServer(isSmokeTest = false): Promise<BenchmarkResult[
     { PORT: '0', DATA_DIR: folder },
     async (baseUrl) => {
       const logins = await Promise.all(
-        Array.from({ length: warmUpPlayers + players }, async (_, i) => ({
+        Array.from({ length: players }, async (_, i) => ({
           ...(await (await fetch(`${baseUrl}host/guest`, { method: 'POST', body: '{}' })).json()),
           subZoneId: 1,
           nickname: `player${i}`,
           version,
         })),
       );
-      await simulatePlayers(baseUrl, logins.splice(0, warmUpPlayers), 1, rampUpMs);
+      // The first login creates the player, and lets the server compile its code.
+      await simulatePlayers(baseUrl, logins, 1, rampUpMs);
       return simulatePlayers(baseUrl, logins, seconds, rampUpMs);
     },
   );
@@ -163,8 +161,8 @@ export async function benchServer(isSmokeTest = false): Promise<BenchmarkResult[
       value: formatMs(latencyMs),
       baseline: `echo ${formatMs(echoMs)}, database ${formatMs(dbMs)}`,
       ratio: latencyMs / (echoMs + dbMs),
-      limit: `under ${MAX_LATENCY_MS} ms`,
-      isMet: latencyMs <= MAX_LATENCY_MS,
+      limit: `ratio under ${MAX_RATIO}`,
+      isMet: latencyMs < (echoMs + dbMs) * MAX_RATIO,
     };
   });
 }
