@@ -17,5 +17,5 @@ export const EDGE_CASE_DATES = [
 export const startAtDate = (date = DEFAULT_DATE) => ({
   name: date,
   env: { DAY: date },
-  setupFiles: ['tests/startClock.ts', 'tests/openFiles.ts'],
+  setupFiles: ['tests/startClock.ts'],
 });
