@@ -23,7 +23,7 @@ const outputs = vi.hoisted(() => new Map<string, Buffer>());
 vi.mock('./paths', async (load) => {
   const paths = await load<typeof import('./paths')>();
   const writeOutput = (file: string, data: string | Uint8Array): void =>
-    void outputs.set(path.relative(paths.ROOT_DIR, file), Buffer.from(data as string));
+    void outputs.set(path.relative(paths.ROOT_DIR, file).replaceAll('\\', '/'), Buffer.from(data as string));
   return {
     ...paths,
     CONTENT_DIR: path.join(import.meta.dirname, 'testing/content'),

@@ -6,10 +6,8 @@ export class ContentErrors {
   private readonly _lines: string[] = [];
 
   add(message: string, source?: { fileName: string; lineNumber: number }): void {
-    const location = source
-      ? `${path.relative(ROOT_DIR, path.resolve(ROOT_DIR, source.fileName))}:${source.lineNumber}: `
-      : '';
-    const line = `${location}${message}`;
+    const file = source && path.relative(ROOT_DIR, path.resolve(ROOT_DIR, source.fileName));
+    const line = file ? `${file.replaceAll('\\', '/')}:${source.lineNumber}: ${message}` : message;
     if (!this._lines.includes(line)) this._lines.push(line);
   }
 
