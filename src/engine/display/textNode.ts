@@ -1,6 +1,6 @@
 import type { Texture } from 'pixi.js';
 import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
-import { ensureFonts, fontsVersion, redrawAfterFontLoad } from '../text/fonts';
+import { ensureFonts, fontsVersion, redrawAfterFontLoad, usesDeviceFonts } from '../text/fonts';
 import { onGlyphsEvicted } from '../text/glyphs';
 import { type Line, layoutText } from '../text/layout';
 import { parseMarkup, type TextRun } from '../text/markup';
@@ -92,12 +92,10 @@ export class TextNode extends Node {
   private _markup: Markup = null;
   private _layout: TextLayout | null = null;
   private _isPainted = false;
-  /** True if the fonts haven't loaded in time. A device font replaces them until they do. */
-  private _hasTimedOut = false;
   private _bitmapFont: BitmapFont | null = null;
   private readonly _inlineImages = new Map<string, Texture | null>();
   private readonly _redraw = () => this.paint();
-  private readonly _fontsCallback = (hasTimedOut: boolean) => this.onFontsSettled(hasTimedOut);
+  private readonly _remeasure = () => this.remeasure();
 
   constructor(format: Partial<TextFormat> = {}) {
     super(new QuadView());
@@ -266,10 +264,9 @@ export class TextNode extends Node {
       this.view.setQuads(font ? typesetBitmapText(this.positionLines(), format, font) : []);
       return;
     }
-    // Wait for missing fonts. After a timeout, draw with the fallback font until they arrive.
     if (!this.requestFonts()) {
-      redrawAfterFontLoad(this._fontsCallback, !this._hasTimedOut);
-      if (!this._hasTimedOut) {
+      redrawAfterFontLoad(this._remeasure);
+      if (!usesDeviceFonts()) {
         this.view.setQuads([]);
         return;
       }
@@ -291,16 +288,9 @@ export class TextNode extends Node {
     return isComplete;
   }
 
-  private onFontsSettled(hasTimedOut: boolean): void {
-    if (this.destroyed) return;
-    this._hasTimedOut ||= hasTimedOut;
-    this.remeasure();
-  }
-
   private applyFont(): void {
     const { font } = this._format;
     this._bitmapFont = null;
-    this._hasTimedOut = false;
     if (!isBitmapFont(font)) return;
     let isAsync = false;
     loadBitmapFont(font, (bitmapFont) => {
@@ -318,6 +308,7 @@ export class TextNode extends Node {
   }
 
   private remeasure(): void {
+    if (this.destroyed) return;
     const { width, height } = this;
     this.invalidateLayout();
     if (width !== this.width || height !== this.height) this.onResized?.();

@@ -108,16 +108,12 @@ export class GlyphSet {
 
   constructor(private readonly _style: GlyphStyle) {}
 
-  /**
-   * Returns null for whitespace. A `version` above 0 marks glyphs of a device font, which are replaced when the final
-   * font has loaded.
-   */
-  getGlyph(char: string, version: number): Glyph | null {
-    const key = version > 0 ? `${char} ${version}` : char;
-    let glyph = this._glyphs.get(key);
+  /** Returns null for whitespace. */
+  getGlyph(char: string): Glyph | null {
+    let glyph = this._glyphs.get(char);
     if (glyph === undefined) {
       glyph = char.trim() === '' ? null : rasterizeGlyph(char, this._style);
-      this._glyphs.set(key, glyph);
+      this._glyphs.set(char, glyph);
     }
     return glyph;
   }

@@ -1,6 +1,6 @@
 // Measures text. Character widths are measured once per font, and scaled to the font size.
 
-import { cssFont, fontSettings, isCharReady } from './fonts';
+import { cssFont, fontSettings, fontsVersion } from './fonts';
 
 /** Scripts whose characters can be drawn separately. Others (emoji, joined scripts) are drawn in clusters. */
 const UNJOINED_SCRIPTS =
@@ -17,7 +17,8 @@ function clustersOf(text: string): string[] {
 /** Font size for measuring, large enough to avoid rounding errors. */
 const REFERENCE_SIZE = 100;
 const LATIN_PATTERN = /^[A-Za-z.,'-]$/;
-const FULL_WIDTH_PATTERN = /^[\u3000-\u9fff]$/;
+/** Chinese characters are square in all fonts. */
+const SQUARE_PATTERN = /^[\u4e00-\u9fff]$/;
 
 interface FontMetrics {
   /** CSS font in the reference size. */
@@ -28,6 +29,8 @@ interface FontMetrics {
 }
 
 const metricsByFont = new Map<string, FontMetrics>();
+/** Value of `fontsVersion()` for these metrics. */
+let metricsVersion = 0;
 let context: CanvasRenderingContext2D | null | undefined;
 let currentFont = '';
 
@@ -53,6 +56,9 @@ export function measureText(
   weight: number,
   onCluster?: (cluster: string, x: number) => void,
 ): number {
+  // Device fonts, with other widths, replace fonts until they have loaded.
+  if (metricsVersion !== fontsVersion()) metricsByFont.clear();
+  metricsVersion = fontsVersion();
   const key = `${font || fontSettings.defaultFont} ${weight}`;
   let metrics = metricsByFont.get(key);
   if (!metrics) {
@@ -66,12 +72,8 @@ export function measureText(
   for (const cluster of clustersOf(text)) {
     let width = metrics.clusterWidths.get(cluster);
     if (width === undefined) {
-      // A device font replaces the font until it has loaded. Its widths aren't cached, and Chinese characters are
-      // treated as squares, because the device may lack them.
-      const isReady = isCharReady(font, weight, cluster);
-      width =
-        !isReady && FULL_WIDTH_PATTERN.test(cluster) ? REFERENCE_SIZE : measureRaw(cluster, metrics.css);
-      if (isReady) metrics.clusterWidths.set(cluster, width);
+      width = SQUARE_PATTERN.test(cluster) ? REFERENCE_SIZE : measureRaw(cluster, metrics.css);
+      metrics.clusterWidths.set(cluster, width);
     }
     if (LATIN_PATTERN.test(cluster) && LATIN_PATTERN.test(previousCluster))
       x += getKerning(previousCluster + cluster, previousWidth + width, metrics) * scale;
@@ -84,15 +86,8 @@ export function measureText(
 }
 
 /** Returns the kerning of a pair of letters with a total width of `widthWithoutKerning`. */
-function getKerning(
-  pair: string,
-  widthWithoutKerning: number,
-  { css: font, clusterWidths, kernings }: FontMetrics,
-): number {
-  const cached = kernings.get(pair);
-  if (cached !== undefined) return cached;
-  const kerning = measureRaw(pair, font) - widthWithoutKerning;
-  // The widths of a device font aren't cached.
-  if (clusterWidths.has(pair[0]) && clusterWidths.has(pair[1])) kernings.set(pair, kerning);
+function getKerning(pair: string, widthWithoutKerning: number, { css, kernings }: FontMetrics): number {
+  let kerning = kernings.get(pair);
+  if (kerning === undefined) kernings.set(pair, (kerning = measureRaw(pair, css) - widthWithoutKerning));
   return kerning;
 }

@@ -4,7 +4,7 @@ import type { Texture } from 'pixi.js';
 import { parseColor, type QuadColor, WHITE } from '../display/quadColor';
 import type { Quads } from '../display/quadView';
 import type { BitmapFont } from './bitmapFont';
-import { cssFont, fontsVersion, isCharReady } from './fonts';
+import { cssFont } from './fonts';
 import { type Glyph, type GlyphStyle, getGlyphSet, getWhiteGlyph } from './glyphs';
 import type { Line, TextSpan } from './layout';
 import { measureText } from './measure';
@@ -95,13 +95,11 @@ export function typeset(lines: PlacedLine[], style: TextStyle, resolution: numbe
     measureText(span.text, style.font, size, weight, (char, offset) => {
       const x = roundToPixel(left + offset + spacing);
       spacing += style.letterSpacing;
-      // Above 0 for glyphs of a device font, which are replaced later.
-      const version = isCharReady(style.font, weight, char) ? 0 : fontsVersion();
-      const glyph = glyphSet.getGlyph(char, version);
+      const glyph = glyphSet.getGlyph(char);
       if (!glyph) return;
       // Emoji have their own colours.
       addGlyph(glyphs, glyph, gradient || EMOJI_PATTERN.test(char) ? WHITE : color, x, baseline);
-      const outlineGlyph = outlineSet?.getGlyph(char, version);
+      const outlineGlyph = outlineSet?.getGlyph(char);
       if (!outlineGlyph) return;
       addGlyph(outlines, outlineGlyph, outlineColor, x, baseline);
       if (shadowOffset)
