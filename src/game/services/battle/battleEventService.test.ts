@@ -7,7 +7,7 @@ import type { BattleReport } from '../../../battle/model/recordModel';
 import { FeatureId } from '../../../data/features';
 import { RESULT_PENDING } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
-import { PlayerValues, Tower } from '../../../data/storedValues';
+import { Tower } from '../../../data/storedValues';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
@@ -105,7 +105,7 @@ it.each([
   { reply: 'a verdict', result: 0 },
   { reply: 'a server error', result: SERVER_ERROR },
   { reply: 'a refusal', result: -4 },
-])('three taps during a pending result request one battle after $reply', ({ result }) => {
+])('a pending result prevents the next battle until $reply', ({ result }) => {
   const kit = new ServiceKit();
   let push!: (verdict: object) => void;
   vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
@@ -115,37 +115,17 @@ it.each([
   storeBattle({ battleId: 7, modeType: ModeType.chapter, end: END });
   const battles = kit.start(new BattleEventService());
   const levels = kit.start(new ChallengeService());
-  const countRequests = (): number => kit.sent.filter(({ request }) => request.chapterId === 1).length;
-  for (let taps = 0; taps < 3; taps++) levels.startBattle(1);
-  expect([battles.stage, countRequests()]).toEqual(['over', 0]);
+  levels.startBattle(1);
+  expect([battles.stage, toasts]).toEqual(['over', ['上一场战斗还在结算，请稍候']]);
   kit.sent.at(-1)!.answer({ result });
+  // After a server error, the result is sent again at the next login.
+  expect(loadBattle()?.battleId).toBe(result === -4 ? undefined : 7);
   if (result === 0) {
     push({ battleId: 7, rewards: '1:1:50', winCamp: 1 });
-    levels.startBattle(1);
-    expect([battles.stage, countRequests()]).toEqual(['resultShown', 0]);
     GameModuleMgr.me.fire(ModuleEvent.CLOSE, FeatureId.BattleResult);
   }
-  expect([battles.stage, countRequests()]).toEqual(['requested', 1]);
-});
-
-it.each(['a tap', 'the closed result'])('a battle of another tab is resumed after %s', (event) => {
-  const kit = new ServiceKit({}, { [PlayerValues.type]: { [PlayerValues.runningBattle.id]: 8 } });
-  let push!: (verdict: object) => void;
-  vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
-    (handler: any) => (push = handler),
-  );
-  vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
-  storeBattle({ battleId: 7, modeType: ModeType.chapter, end: END });
-  const battles = kit.start(new BattleEventService());
-  storeBattle({ battleId: 8, modeType: ModeType.chapter });
-  battles.storeDoubledReward();
-  expect(loadBattle()?.isDoubled).toBeUndefined();
-  if (event === 'a tap') kit.start(new ChallengeService()).startBattle(1);
-  else {
-    push({ battleId: 7, rewards: '', winCamp: 1 });
-    GameModuleMgr.me.fire(ModuleEvent.CLOSE, FeatureId.BattleResult);
-  }
-  expect([battles.stage, loadBattle()?.battleId, kit.sent.at(-1)!.request]).toEqual(['requested', 8, {}]);
+  levels.startBattle(1);
+  expect([battles.stage, kit.sent.at(-1)!.request]).toMatchObject(['requested', { chapterId: 1 }]);
 });
 
 it('a floor won before a reload is reported once', () => {

@@ -76,8 +76,6 @@ export class BattleEventService extends BattleReplayService {
   private _stage: BattleStage = 'none';
   /** Start parameter of the accepted battle, as JSON. */
   private _acceptedStartParam = '';
-  /** Requests the next battle after the player has closed the pending result. */
-  private _nextRequest: (() => void) | null = null;
   /** Screen that shows the result, and a callback that leaves the battle behind it. */
   private _resultScreen: { id: FeatureId; close: () => void } | null = null;
   /** Scenes by mode. */
@@ -108,8 +106,8 @@ export class BattleEventService extends BattleReplayService {
     return this._stage;
   }
   /**
-   * Enters the accepted battle. Otherwise sends the stored result, restarts the interrupted battle, or requests the next
-   * one. Called at login, after a reload, and when a scene or result closes.
+   * Enters the accepted battle. Otherwise sends the stored result, or restarts the interrupted battle. Called at login,
+   * after a reload, when a scene closes, and when the player requests a battle too early.
    */
   private continueBattle(): void {
     const scene = this.getCurBattleScene();
@@ -127,18 +125,11 @@ export class BattleEventService extends BattleReplayService {
     const battle = loadBattle();
     if (battle?.end) this.requestVerification(battle, battle.end);
     else if (battle) this.restartInterrupted(battle);
-    else {
-      const startNext = this._nextRequest;
-      this._nextRequest = null;
-      startNext?.();
-    }
   }
-  /** Deletes the stored battle after its result was shown or rejected, and continues with the next battle. */
+  /** Deletes the stored battle after its result was shown or rejected. */
   private finishBattle(): void {
     this._stage = 'none';
-    // Keep a battle without a result, because another tab may have just started it.
-    if (loadBattle()?.end) storeBattle(null);
-    this.continueBattle();
+    storeBattle(null);
   }
 
   /**
@@ -148,7 +139,6 @@ export class BattleEventService extends BattleReplayService {
   requestBattle(sendRequest: (done: (reply: StartReply) => void) => void): void {
     if (this._stage === 'fighting') return;
     if (this._stage === 'over' || this._resultScreen?.id === FeatureId.BattleResult) {
-      this._nextRequest = () => this.requestBattle(sendRequest);
       showToast(PENDING_TEXT);
       this.continueBattle();
       return;
@@ -184,10 +174,8 @@ export class BattleEventService extends BattleReplayService {
     const isRunning = runningId > 0 && (battleId === 0 || battleId === runningId);
     if (!isRunning) {
       storeBattle(null);
-      this.finishBattle();
       return;
     }
-    this._nextRequest = null;
     this.requestBattle((done) => ProtoSendHelper.instance.MainLevelGetLastFightInfo(done));
     storeBattle({ battleId: runningId });
   }
@@ -278,9 +266,9 @@ export class BattleEventService extends BattleReplayService {
       report,
       ({ result }) => {
         // After a server error, the result is sent again at the next login, unless the player requests another battle.
-        const isRetried = result === SERVER_ERROR && !this._nextRequest;
+        if (result === SERVER_ERROR) this._stage = 'none';
         // The server refuses the result if the player has fought on another device since then.
-        if (result !== 0 && !isRetried) this.finishBattle();
+        else if (result !== 0) this.finishBattle();
       },
       (verifiedEnd) =>
         runAfterDeferredCode(() => {
@@ -390,7 +378,7 @@ export class BattleEventService extends BattleReplayService {
   /** Stores that the player has watched the ad, so that a reload can't lose the doubled reward. */
   storeDoubledReward(): void {
     const battle = loadBattle();
-    // Another tab may have begun the next battle.
+    // The next battle may have begun during the ad.
     if (battle?.end) storeBattle({ ...battle, isDoubled: true });
   }
 
