@@ -39,9 +39,7 @@ export abstract class TabHostCntlr<
     return this.ui.list!;
   }
   protected override onBuildComplete(): void {
-    this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, NOT_VIRTUAL).keyedBy(
-      ({ moduleId }) => moduleId,
-    );
+    this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, NOT_VIRTUAL);
     this._list.onClick(({ moduleId }) => this.selectPage(moduleId));
   }
   /** Shows the tabs, and selects the page that this screen was opened for, or else the first one. */

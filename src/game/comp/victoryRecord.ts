@@ -26,7 +26,7 @@ export class VictoryRecordCntlr extends ComponentCntlr<
         hero.hasClick = false;
         hero.refresh(serviceOf('HeroService').previewHero(heroId, { star: heroStar, level: heroLevel }));
       },
-    ).keyedBy(({ heroId }) => heroId);
+    );
   }
   protected override onRefresh(): void {
     const ui = this._ui;

@@ -24,14 +24,13 @@ declare module '../../engine/display/nodeEvents' {
   }
 }
 
-type Keyed = { id: unknown } | { uid: unknown } | { bonusKey(): string } | string | number | null;
-
 /** Shows records in a list component, and reports taps on its rows. Scrolling doesn't count as a tap. */
-class ListComp<Data = unknown, Cell extends UIComponent = UIComponent> {
+export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent> {
   protected _data: readonly Data[];
   /** False after the list was scrolled, until the next touch. */
   private _enableClick = true;
   // `never` lets owners store the list without the type of its cells: `CL_ListComp<BonusItem>`.
+  private readonly _renderCb: RenderCell<Data, never> | null;
   private _clickCb: CellCallback<Data, never> | null = null;
   private _downCb: CellCallback<Data, never> | null = null;
   private _upCb: CellCallback<Data, never> | null = null;
@@ -39,18 +38,20 @@ class ListComp<Data = unknown, Cell extends UIComponent = UIComponent> {
   /** Keys of the records that the cells show. */
   private readonly _keysByCell = new WeakMap<UIComponent, unknown>();
   private _keyOf = (record: Data): unknown => {
+    if (typeof record !== 'object') return record;
     const { uid, id, bonusKey } = (record ?? {}) as { uid?: unknown; id?: unknown; bonusKey?(): string };
-    return uid ?? id ?? bonusKey?.call(record) ?? record;
+    return uid ?? id ?? bonusKey?.call(record);
   };
 
   constructor(
     protected _owner: UIList<Cell>,
     data: readonly Data[] | null,
     private readonly _caller: unknown,
-    private readonly _renderCb: RenderCell<Data, never> | null = null,
+    renderCb: RenderCell<Data, Cell> | null = null,
     virtual = true,
   ) {
     this._data = data ?? [];
+    this._renderCb = renderCb;
     this._isVirtual = virtual && Boolean(_owner.scrollPane);
     if (this._isVirtual) _owner.setVirtual();
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
@@ -80,8 +81,8 @@ class ListComp<Data = unknown, Cell extends UIComponent = UIComponent> {
   }
 
   /**
-   * Sets a stable key for records without an ID, which needn't be unique. A tap is ignored if the key of its row changes
-   * before the pointer is released, so records that are recreated at each refresh would lose taps.
+   * Sets a key for records without an ID, whose rows move after a tap. The second half of a double tap is then ignored if
+   * another record has taken the place of the first.
    */
   keyedBy(keyOf: (record: Data) => unknown): this {
     this._keyOf = keyOf;
@@ -184,16 +185,6 @@ class ListComp<Data = unknown, Cell extends UIComponent = UIComponent> {
   }
 }
 
-export type CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent> = ListComp<Data, Cell>;
-/** The type requires a call of `keyedBy` for records without an ID. */
-export const CL_ListComp = ListComp as new <Data = unknown, Cell extends UIComponent = UIComponent>(
-  owner: UIList<Cell>,
-  data: readonly Data[] | null,
-  caller: unknown,
-  renderCb?: RenderCell<Data, Cell> | null,
-  virtual?: boolean,
-) => [Data] extends [Keyed] ? ListComp<Data, Cell> : Pick<ListComp<Data, Cell>, 'keyedBy'>;
-
 export const ListAniType = { PopUp: 0, RightFly: 1 } as const;
 /** Delay before the first cell appears. */
 const FIRST_DELAY_MS = 80;
@@ -202,7 +193,7 @@ const FIRST_DELAY_MS = 80;
  * List whose cells appear one by one when it opens, and when most of its records change. Smaller changes are shown
  * without animation.
  */
-export class CL_AListComp<Data = unknown, Cell extends UIComponent = UIComponent> extends ListComp<
+export class CL_AListComp<Data = unknown, Cell extends UIComponent = UIComponent> extends CL_ListComp<
   Data,
   Cell
 > {

@@ -57,7 +57,6 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     if (introduction) introduction.targetButton = ui.btn_helper;
     this._introductionPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = createNonVirtualList(ui.list_skill, B_BattleSkillButtonItem)
-      .keyedBy(({ skillId }) => skillId)
       .onClick((_slot, _button, index, event) =>
         this.useSkill(this._onSkillClick, index, event?.data, /* showsToast */ true),
       )

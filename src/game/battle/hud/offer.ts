@@ -116,9 +116,9 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _isLocked = true;
 
   protected override onInited(): void {
-    this._list = createNonVirtualList(this._ui.list_card, B_BattleRoguelikeItem)
-      .keyedBy(({ cfg }) => cfg.id)
-      .onClick((card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)));
+    this._list = createNonVirtualList(this._ui.list_card, B_BattleRoguelikeItem).onClick(
+      (card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)),
+    );
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
     (this._ui.btn_ad as CounterButton).ctrl.selectedIndex = 0; // Shows an ad icon.
     (this._ui.btn_ad as CounterButton).txt_num.text = 'X'; // A multiplication sign without a number.

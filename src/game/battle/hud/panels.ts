@@ -126,7 +126,7 @@ class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
         row.cntlr.changeHHandler ??= () => this._ui.list_skill.refreshVirtualList();
         row.cntlr.refresh(group);
       },
-    ).keyedBy(({ job }) => job);
+    );
     this._ui.tab_ctrl.selectedIndex = 1; // Monsters.
     const close = (): void => this._onClose?.(true);
     this._ui.comp_mask.onClick(close);

@@ -112,9 +112,7 @@ export class AdventureBuildingsCntlr
       this.closeMe();
       this.openModule(FeatureId.AdventureHeroDispatch, id);
     });
-    this._bonusList = createVirtualList(ui.list_other, M_AdResOutputDetail).keyedBy(
-      ({ output }) => output.type,
-    );
+    this._bonusList = createVirtualList(ui.list_other, M_AdResOutputDetail);
     ui.img_resType.onClick(() => openProductDialog(this._data));
     // Replaces the heroes of the outpost by the strongest idle ones.
     ui.btn_oneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, HeroCareer.ALL));

@@ -82,9 +82,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
         CC_HeroBox2.of(cell).curState = SELECTABLE_STATE;
       },
     ).onClick((hero) => this.sendHero(hero));
-    this._tierList = createVirtualList(ui.listPowerAdd, M_AdventurePowerAddComp).keyedBy(
-      ({ row }) => row.heroPower,
-    );
+    this._tierList = createVirtualList(ui.listPowerAdd, M_AdventurePowerAddComp);
     // Replaces the heroes of the outpost by the strongest idle ones.
     ui.btnOneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, this._career));
     CC_HeroTab.of(ui.tabJob).cb = (career: number) => {

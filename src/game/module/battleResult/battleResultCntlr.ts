@@ -120,7 +120,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
         cntlr.refresh(row);
       },
       NOT_VIRTUAL,
-    ).keyedBy(({ job }) => job);
+    );
     ui.ctrl.selectedIndex = Tab.REWARDS;
 
     this._card = B_BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem;

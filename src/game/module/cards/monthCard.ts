@@ -67,9 +67,7 @@ function showBenefits(list: UIList<MonthCardPrivilegeCardDesc>, type: number): n
   const benefits = splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map(
     (desc): Benefit => ({ type, desc }),
   );
-  createVirtualList(list, M_MonthCardPrivilegeCardDesc)
-    .keyedBy(({ desc }) => desc)
-    .refresh(benefits);
+  createVirtualList(list, M_MonthCardPrivilegeCardDesc).refresh(benefits);
   return benefits.length;
 }
 

@@ -64,12 +64,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     super.onBuildComplete();
     const { ui } = this;
     this._character = new HeroCharacter(ui.gp_buildings, ORIGINAL_SIZE);
-    this._attrList = new CL_ListComp(ui.list_attr, [], this, this.drawAttr).keyedBy(
-      ({ propType }) => propType,
-    );
-    this._houseAttrList = new CL_ListComp(ui.list_attr2, [], this, this.drawHouseAttr).keyedBy(
-      ({ propType }) => propType,
-    );
+    this._attrList = new CL_ListComp(ui.list_attr, [], this, this.drawAttr);
+    this._houseAttrList = new CL_ListComp(ui.list_attr2, [], this, this.drawHouseAttr);
     this._levelList = new CL_ListComp(
       ui.list_eff,
       [],
@@ -79,7 +75,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
         M_CastleUpgradeItem.of(cell).refresh(row);
       },
       NOT_VIRTUAL,
-    ).keyedBy(({ row }) => row.id);
+    );
     this._skillList = new CL_ListComp(
       ui.list_eff2,
       [],
@@ -89,7 +85,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
         M_CastleUpgradeCampItem.of(cell).refresh(row);
       },
       NOT_VIRTUAL,
-    ).keyedBy(({ row }) => row.id);
+    );
     this._card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
     if (this._card) {
       ui.rogue.addChild(this._card);

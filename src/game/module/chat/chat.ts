@@ -84,7 +84,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this._conversations = new ConversationList(ui.gp_friendList, (uid) => this.selectFriend(uid));
     this._tabs = new CL_ListComp(ui.gp_channel, TABS, this, ({ name }: (typeof TABS)[number], cell) => {
       cell.txt_name.text = name;
-    }).keyedBy(({ channel }) => channel);
+    });
     this._tabs.onClick((_tab, _cell, index) => {
       if (index !== this._tab) this.switchToTab(index);
     });

@@ -146,16 +146,12 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     const showName = ({ name }: { name: string }, cell: UIButton): void => {
       cell.title = name;
     };
-    this._menuList = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, showName).keyedBy(
-      ({ name }) => name,
-    );
+    this._menuList = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, showName);
     this._menuList.onClick(({ commands }) => {
       this._commandList.refresh(commands);
       this._commandList.selected(0);
     });
-    this._commandList = new CL_ListComp<GmCommand, UIButton>(ui.list_itemType, [], this, showName).keyedBy(
-      ({ name }) => name,
-    );
+    this._commandList = new CL_ListComp<GmCommand, UIButton>(ui.list_itemType, [], this, showName);
     this._commandList.onClick(() => this.showTargets());
     this._targetList = new CL_ListComp<CommandTarget, UIButton>(
       ui.list_item,

@@ -55,8 +55,8 @@ class EquipInfoCntlr extends ComponentCntlr<SmithingEquipInfo, EquipItem> {
 
   protected override onInited(): void {
     const { _ui: ui } = this;
-    this._currentList = createVirtualList(ui.list_curr, M_SmithingAttrItem).keyedBy(({ name }) => name);
-    this._nextList = createVirtualList(ui.list_next, M_SmithingAttrItem).keyedBy(({ name }) => name);
+    this._currentList = createVirtualList(ui.list_curr, M_SmithingAttrItem);
+    this._nextList = createVirtualList(ui.list_next, M_SmithingAttrItem);
     ui.btn_smithing.onClick(() => upgradeEquipItem(this._data));
     ui.btn_onekey.onClick(() =>
       equipService().reqUpgradeEquip(RequestScope.all, ANY_SLOT, () => showPlainToast('强化成功')),

@@ -56,7 +56,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     this._character = new HeroCharacter(ui.loader_role, ORIGINAL_SIZE);
     this._list = new CL_ListComp(ui.gp_list, [], this, (costume: CostumeItem, card: M_FashionCard) =>
       card.refresh(costume),
-    ).keyedBy(({ row }) => row.id);
+    );
     this._list.onClick(() => this.showSelected());
     ui.btn_Left.onClick(() => this.navigate(-1));
     ui.btn_right.onClick(() => this.navigate(1));

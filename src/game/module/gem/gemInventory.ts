@@ -152,7 +152,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = createVirtualList(ui.list_gem, M_MergeGemCell).keyedBy(({ gId }) => gId);
+    this._list = createVirtualList(ui.list_gem, M_MergeGemCell);
     ui.btn_NO.onClick(() => this.closeMe());
     ui.btn_OK.onClick(() => gemService().reqMergeGem(this.closeCallback()));
   }

@@ -130,7 +130,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'TuJianDi');
     this._heroList = createVirtualList(ui.list_target, M_HandbookHeroCell);
     this._heroList.onClick((_id, cell) => cell.cntlr.claimScore());
-    this._bonusList = createVirtualList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._bonusList = createVirtualList(ui.list_attr, CC_AttrNum3);
     ui.btn_reward.onClick(() => this.openModule(FeatureId.HandbookReward));
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onRewardClick, this);

@@ -37,9 +37,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
     );
   }
   protected override onBuildComplete(): void {
-    this._careerList = createVirtualList(this.ui.list_careernum, M_HeroCareerNum).keyedBy(
-      ({ career }) => career,
-    );
+    this._careerList = createVirtualList(this.ui.list_careernum, M_HeroCareerNum);
     this.ui.btn_close.onClick(this.closeMe, this);
     this.slotCards.forEach((card, slot) => {
       card.setSlot(slot);

@@ -66,9 +66,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._attributeList = createVirtualList(this.ui.list_attr, CC_AttrNum3).keyedBy(
-      ({ attrName }) => attrName,
-    );
+    this._attributeList = createVirtualList(this.ui.list_attr, CC_AttrNum3);
     this.ui.btn_star_up.onClick(this.onStarUp, this);
   }
 

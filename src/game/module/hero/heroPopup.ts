@@ -80,7 +80,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     this._maxListHeight = this.skillList.height;
     this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: StarSkill, cell) =>
       CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
-    ).keyedBy(({ star }) => star);
+    );
     ui.btn_l.onClick(() => this.navigate(-1));
     ui.btn_r.onClick(() => this.navigate(1));
     ui.btn_up_role.onClick(() => {

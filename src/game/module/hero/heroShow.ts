@@ -42,7 +42,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.showNextHero, this);
     this._character = new HeroCharacter(ui.gp_hero, ORIGINAL_SIZE);
-    this._attributeList = createVirtualList(ui.list_attr, CC_AttrNum3).keyedBy(({ attrName }) => attrName);
+    this._attributeList = createVirtualList(ui.list_attr, CC_AttrNum3);
     this._glows = [
       addGlow(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang'),
       addRotatingGlow(ui.gp_role3),

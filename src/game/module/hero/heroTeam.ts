@@ -57,7 +57,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       button.title = teams[index].formationName;
     });
     this._teamList.onClick((team) => this.onTeamClick(team));
-    this._careerList = createVirtualList(ui.list_careernum, M_HeroCareerNum).keyedBy(({ career }) => career);
+    this._careerList = createVirtualList(ui.list_careernum, M_HeroCareerNum);
     const { drapAvatar: draggedCharacter } = ui;
     this._drag = new HeroDrag(draggedCharacter, {
       slots: slotComps,

@@ -39,11 +39,12 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     comp_star.setScale(STAR_SCALE, STAR_SCALE);
     this._successTitle = new SuccessTitle(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
-    this._attributeLists = [ui.list_left, ui.list_right].map((list) =>
-      new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {
-        CC_AttrNum3.of(cell).bgBarVisible = false;
-        CC_AttrNum3.of(cell).refresh(row);
-      }).keyedBy(({ attrName }) => attrName),
+    this._attributeLists = [ui.list_left, ui.list_right].map(
+      (list) =>
+        new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {
+          CC_AttrNum3.of(cell).bgBarVisible = false;
+          CC_AttrNum3.of(cell).refresh(row);
+        }),
     );
   }
   protected override onShow(): void {

@@ -60,13 +60,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
       cell.setBonusItem(reward),
     );
     ui.list_tab.touchable = false;
-    this._pageIndicator = new CL_ListComp<LevelGift>(
-      ui.list_tab,
-      [],
-      this,
-      /* renderCb */ null,
-      NOT_VIRTUAL,
-    ).keyedBy(({ packageId }) => packageId);
+    this._pageIndicator = new CL_ListComp<LevelGift>(ui.list_tab, [], this, /* renderCb */ null, NOT_VIRTUAL);
     ui.btn_last.onClick(() => this.navigate(-1));
     ui.btn_next.onClick(() => this.navigate(1));
     for (const button of [ui.btn_pay, ui.btn_payDouyin]) button.onClick(this.buy, this);

@@ -75,9 +75,7 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._poolList = createNonVirtualList(this.ui.list, M_LotteryProbabilityItem).keyedBy(
-      ({ qualityLibraryID }) => qualityLibraryID,
-    );
+    this._poolList = createNonVirtualList(this.ui.list, M_LotteryProbabilityItem);
   }
   protected override onShow(): void {
     const type = this._data;

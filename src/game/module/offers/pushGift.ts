@@ -35,9 +35,7 @@ class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
     const ui = this._ui;
     CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(FeatureId.PushGift);
     this._rewards = createRewardList(ui.list_gift);
-    this._tabs = new CL_ListComp<PopupOffer>(ui.list_tab, [], this, /* renderCb */ null, NOT_VIRTUAL).keyedBy(
-      ({ packageId }) => packageId,
-    );
+    this._tabs = new CL_ListComp<PopupOffer>(ui.list_tab, [], this, /* renderCb */ null, NOT_VIRTUAL);
     this._tabs.onClick(() => this.showGift());
     ui.btn_left.onClick(() => this.navigate(-1));
     ui.btn_right.onClick(() => this.navigate(1));

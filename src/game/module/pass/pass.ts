@@ -80,7 +80,7 @@ class LevelCntlr extends ComponentCntlr<PhysicalPermitsItem, PassRewardRow> {
 
   protected override onInited(): void {
     this._trackLists = [this._ui.list1, this._ui.list2].map((list) =>
-      createVirtualList(list, M_PhysicalPermitsItemB).keyedBy(({ item }) => item.bonusKey()),
+      createVirtualList(list, M_PhysicalPermitsItemB),
     );
   }
   protected override onRefresh(): void {

@@ -77,7 +77,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._playerList = createVirtualList(ui.list_rank, M_RankPlayerComp).keyedBy(({ userUID }) => userUID);
+    this._playerList = createVirtualList(ui.list_rank, M_RankPlayerComp);
     this._tabs = new CL_ListComp(ui.list_tab, [], this, (type: number, cell) => {
       cell.icon = itemUrl(`Rank/rank_type_${type}`);
     });

@@ -34,7 +34,7 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
       cell.txt_lock.text = info.locktip;
       if (info.rogueCfg)
         B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
-    }).keyedBy(({ cfg }) => cfg.rogueSkillId);
+    });
     this._list.onClick((info) => this.openModule(FeatureId.BattleRogueSkillTree, info));
   }
   protected override onShow(): void {

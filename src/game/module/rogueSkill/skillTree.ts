@@ -58,10 +58,11 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   protected override onBuildComplete(): void {
     const { gp_close } = this.ui;
     const { tree } = this;
-    this._cardLists = [tree.list1, tree.list2, tree.list3].map((list, i) =>
-      new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
-        showCard(cell, LIST_STATES[i], selected, rogueCfg),
-      ).keyedBy(({ rogueCfg }) => rogueCfg?.id),
+    this._cardLists = [tree.list1, tree.list2, tree.list3].map(
+      (list, i) =>
+        new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
+          showCard(cell, LIST_STATES[i], selected, rogueCfg),
+        ),
     );
     CC_ItemB.of(tree.comp_item).hasClick = false;
     tree.comp_item.onClick(this.onClaim, this);

@@ -59,7 +59,7 @@ class TeamCellCntlr extends ComponentCntlr<SuggestCell, RecommendedTeamRow> {
   private _heroList!: CL_ListComp<RecommendedHero, M_SuggestHeroCell>;
 
   protected override onInited(): void {
-    this._heroList = createVirtualList(this._ui.list_hero, M_SuggestHeroCell).keyedBy(({ item }) => item);
+    this._heroList = createVirtualList(this._ui.list_hero, M_SuggestHeroCell);
     this._ui.c1.on(STATE_CHANGED, this.updateHeight, this);
   }
   private updateHeight(): void {
@@ -94,7 +94,7 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     // Expanded rows are taller, so the list can't reuse its cells.
-    this._teamList = createNonVirtualList(this.ui.list_team, M_SuggestCell).keyedBy(({ title }) => title);
+    this._teamList = createNonVirtualList(this.ui.list_team, M_SuggestCell);
   }
   protected override onShow(): void {
     this._teamList.refresh([...SuggestData.suggestCfgs]);

@@ -33,7 +33,7 @@ class SectionCntlr extends ComponentCntlr<ShopGoodsComp2, number> {
       [],
       this,
       (row: ShopItemRow | DiamondProductRow, cell: M_ShopCellComp) => cell.cntlr.setSellCfg(this._data, row),
-    ).keyedBy((row) => row);
+    );
   }
   protected override onRefresh(): void {
     const type = this._data;

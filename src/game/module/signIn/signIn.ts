@@ -87,7 +87,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     const { ui } = this;
     bindBadge(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
     this._lastDayRewardList = createRewardList(ui.list_day7);
-    this._dayList = createVirtualList(ui.list_daily, M_SignInDayComp).keyedBy(({ signUpDays }) => signUpDays);
+    this._dayList = createVirtualList(ui.list_daily, M_SignInDayComp);
     this._chestList = new CL_ListComp(
       ui.list_total,
       [],

@@ -25,7 +25,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
       cell.img_banner.url = ImagePathUtils.getUIImgPath('strategy', row.bg);
       cell.img_icon.url = ImagePathUtils.getUIImgPath('strategy', row.icon);
       cell.txt_desc.text = row.dec;
-    }).keyedBy(({ icon }) => icon);
+    });
     this._list.onClick((row, cell, _index, event) => {
       if (isClickInside(event, cell.btn)) this.openLinkedScreens(row.jump);
     });
