@@ -11,7 +11,7 @@ export default defineConfig(({ mode }) => {
     base: './',
     publicDir: false,
     define: { LOCAL_HOST: JSON.stringify(!isPlatformBuild) },
-    optimizeDeps: { include: ['pixi.js', '@pixi/sound', '@tweenjs/tween.js', 'fflate', 'js-md5'] },
+    optimizeDeps: { include: ['pixi.js', '@pixi/sound', 'fflate', 'js-md5'] },
     plugins: [inlineCode(), pageFiles(path.join(import.meta.dirname, 'res'))],
     build: {
       // Supports phones of the last five years.

@@ -1,32 +1,28 @@
-import { Easing, Tween as Motion } from '@tweenjs/tween.js';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { reportError } from '../../base/report';
+import { EASE } from '../../engine/ui/animate';
 
 export type Ease = (progress: number) => number;
-export const Ease = {
-  linear: Easing.Linear.None as Ease,
-  sineInOut: Easing.Sinusoidal.InOut as Ease,
-  sineIn: Easing.Sinusoidal.In as Ease,
-  sineOut: Easing.Sinusoidal.Out as Ease,
-  quadIn: Easing.Quadratic.In as Ease,
-  quadOut: Easing.Quadratic.Out as Ease,
-  quadInOut: Easing.Quadratic.InOut as Ease,
-  cubicOut: Easing.Cubic.Out as Ease,
-  backIn: Easing.Back.In as Ease,
-  backOut: Easing.Back.Out as Ease,
-  bounceOut: Easing.Bounce.Out as Ease,
-  elasticOut: Easing.Elastic.Out as Ease,
-};
+export const Ease = EASE;
 
-type Values = Record<string, number>;
+export type Values = Record<string, number>;
 /** The members of an object that a tween can change. */
 type NumbersOf<T> = { [K in keyof T as T[K] extends number | undefined ? K : never]?: number };
 type Step =
-  | { kind: 'to'; values: Values; ms: number; ease: Ease; onStep?: () => void; motion?: Motion<Values> }
+  | { kind: 'to'; from?: Values; values: Values; ms: number; ease: Ease; onStep?: () => void }
   | { kind: 'wait'; ms: number }
   | { kind: 'set'; values: Record<string, unknown> }
   | { kind: 'call'; call: () => void };
+
+/** Returns the current values of the members that `values` has. */
+export const pickValues = (target: object, values: Values): Values =>
+  Object.fromEntries(Object.keys(values).map((key) => [key, (target as Values)[key]]));
+/** Sets the members of an object to values between `from` and `to`. */
+export function interpolateValues(target: object, from: Values, to: Values, progress: number): void {
+  for (const key of Object.keys(to))
+    (target as Values)[key] = (1 - progress) * from[key] + progress * to[key];
+}
 
 const activeTweens = new Set<Tween<object>>();
 
@@ -54,8 +50,6 @@ export class Tween<T extends object = object> {
   private _stepIndex = 0;
   /** Time since the start of the current step, in ms. */
   private _time = 0;
-  /** True while a `to` step is running. */
-  private _isMoving = false;
 
   private constructor(
     readonly target: T,
@@ -128,20 +122,15 @@ export class Tween<T extends object = object> {
       if (step.kind === 'to') this.updateMotion(step);
       if (this._time < step.ms) return false;
       this._time -= step.ms;
-      this._isMoving = false;
     }
     return true;
   }
 
   private updateMotion(step: Extract<Step, { kind: 'to' }>): void {
-    const ms = Math.max(1, step.ms);
-    step.motion ??= new Motion(this.target as Values).to(step.values, ms).easing(step.ease);
-    // Starts from the target's current values, also when a loop repeats the step.
-    if (!this._isMoving) step.motion.stop().start(0);
-    this._isMoving = true;
-    step.motion.update(Math.min(this._time, ms));
-    // The easing function may end slightly beside the final values.
-    if (this._time >= step.ms) Object.assign(this.target, step.values);
+    // A loop repeats the step from the same values.
+    step.from ??= pickValues(this.target, step.values);
+    const progress = this._time < step.ms ? step.ease(this._time / step.ms) : 1;
+    interpolateValues(this.target, step.from, step.values, progress);
     step.onStep?.();
   }
 

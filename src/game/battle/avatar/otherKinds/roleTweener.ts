@@ -1,7 +1,7 @@
 // All below is unused so far, meant for roles drawn as a single image, which attack by moving and appear by scaling.
 
-import { Tween } from '@tweenjs/tween.js';
 import type { Node } from '../../../../engine/display/node';
+import { interpolateValues, pickValues, type Values } from '../../../../framework/utils/tween';
 import type { ManualTween } from './tweenAvatar';
 
 /** Values of `type`. Other code may register tweens with these numbers. */
@@ -51,7 +51,7 @@ const tweenerPool: RoleTweener[] = [];
 
 /** Runs one tween at a time on a node. The caller advances it with `tick`. */
 export class RoleTweener implements ManualTween {
-  private _tween: Tween<Record<string, number>> | null = null;
+  private _tween: ({ from: Values; to: Values; ms: number } & Required<RepeatOptions>) | null = null;
   private _node: Node | null = null;
   private _time = 0;
 
@@ -78,19 +78,20 @@ export class RoleTweener implements ManualTween {
     this._node!.scaleX = this._node!.scaleY = from;
     return this.start({ scaleX: to, scaleY: to }, ms, options);
   }
-  private start(
-    values: Record<string, number>,
-    ms: number,
-    { repeat = 0, yoyo = false }: RepeatOptions = {},
-  ): this {
+  private start(to: Values, ms: number, { repeat = 0, yoyo = false }: RepeatOptions = {}): this {
     this._time = 0;
-    this._tween = new Tween(this._node as never).to(values, ms).repeat(repeat).yoyo(yoyo).start(0);
+    this._tween = { from: pickValues(this._node!, to), to, ms, repeat, yoyo };
     return this;
   }
 
-  tick(ms: number): void {
-    this._time += ms;
-    if (!this._node?.destroyed) this._tween?.update(this._time);
+  tick(elapsed: number): void {
+    this._time += elapsed;
+    if (!this._tween || !this._node || this._node.destroyed) return;
+    const { from, to, ms, repeat, yoyo } = this._tween;
+    const round = Math.min(repeat, Math.floor(this._time / ms));
+    const progress = Math.min(1, this._time / ms - round);
+    // With `yoyo`, every second round runs backwards.
+    interpolateValues(this._node, from, to, yoyo && round % 2 === 1 ? 1 - progress : progress);
   }
   dispose(): void {
     if (!this._node) return;
