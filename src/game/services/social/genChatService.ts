@@ -42,12 +42,6 @@ function getPartnerUid({ senderInfo, recverInfo }: ChatInfoItem): number {
   return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
 }
 
-/**
- * Returns false for times in the future. Messages that were stored while the server's clock was ahead would hide newer
- * ones, and the server still has them with their correct times.
- */
-const isPast = (time: number): boolean => time <= DateUtil.getServerTimeInMs();
-
 /** Keeps the last messages of each channel and conversation, and stores them in the browser. */
 export abstract class GenChatService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
@@ -79,8 +73,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   getLocalCacheChatCount(): number {
     return MAX_MESSAGES;
   }
-  getLocalCacheKey(isPrivate: boolean, owner: string | number = UserInfo.storageKey): string {
-    return `${isPrivate ? 'genChatPrivateCache_' : 'genChatCache_'}${owner}`;
+  getLocalCacheKey(isPrivate: boolean): string {
+    return `${isPrivate ? 'genChatPrivateCache_' : 'genChatCache_'}${UserInfo.storageKey}`;
   }
 
   protected override initOKEnd(): void {
@@ -162,15 +156,9 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const deletedUntil = { ...this.deletedUntil, [uid]: lastMessage?.sendTime };
     if (lastMessage) LocalStorage.setLocalObject(`genChatDeleted_${UserInfo.storageKey}`, deletedUntil);
   }
-  /** Send time of the last deleted message of each deleted conversation. Earlier versions used only the UID as the key. */
+  /** Send time of the last deleted message of each deleted conversation. */
   private get deletedUntil(): Record<string, number> {
-    const loadTimes = (owner: string | number) =>
-      LocalStorage.getLocalObject<Record<string, number>>(`genChatDeleted_${owner}`);
-    const storedTimes = Object.entries({
-      ...loadTimes(UserInfo.userUID),
-      ...loadTimes(UserInfo.storageKey),
-    });
-    return Object.fromEntries(storedTimes.filter(([, time]) => isPast(time) && time >= UserInfo.createTime));
+    return LocalStorage.getLocalObject(`genChatDeleted_${UserInfo.storageKey}`) ?? {};
   }
   /** Returns the ID of the emoji in a message, or 0. */
   checkIsEmoji(text: string): number {
@@ -250,18 +238,14 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   /** Loads the stored messages. Leaves space for one new message in each list. */
   private load(isPrivate: boolean): void {
     const messagesByKey = isPrivate ? this._privateMessages : this._publicMessages;
-    const load = (key: string) => LocalStorage.getLocalObject<Record<string, StoredMessage[]>>(key);
-    const currentMessages = load(this.getLocalCacheKey(isPrivate));
-    // Earlier versions used only the UID as the key. Messages that are older than the account belong to a previous
-    // account with the same UID.
-    const storedMessages = currentMessages ?? load(this.getLocalCacheKey(isPrivate, UserInfo.userUID));
-    const minTime = currentMessages ? 0 : UserInfo.createTime;
+    const storedMessages = LocalStorage.getLocalObject<Record<string, StoredMessage[]>>(
+      this.getLocalCacheKey(isPrivate),
+    );
     for (const [key, list] of Object.entries(storedMessages ?? {})) {
       if (!Array.isArray(list)) continue;
       const items = list
         .slice(1 - this.getLocalCacheChatCount())
-        .flatMap((storedMessage) => this.parseFromLocalCache(storedMessage) ?? [])
-        .filter(({ sendTime }) => isPast(sendTime) && sendTime >= minTime);
+        .flatMap((storedMessage) => this.parseFromLocalCache(storedMessage) ?? []);
       messagesByKey.set(Number(key), items);
       const lastMessage = items.at(-1);
       if (!lastMessage) continue;

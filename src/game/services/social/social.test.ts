@@ -137,28 +137,28 @@ test('offline messages are inserted by time, and deleted conversations stay dele
   expect(getTimes()).toEqual([9]);
 });
 
-test('conversations are stored per account, and those stored by UID alone belong to the account of that time', () => {
+test('conversations are stored per account', () => {
   const createMessage = (sendTime: number) => ({ channel: ChatChannel.PRIVATE, msg: 'hi', sendTime });
-  LocalStorage.setLocalObject(`genChatPrivateCache_${ME}`, {
-    1: 'corrupt',
-    2: [createMessage(5), createMessage(7)],
-  });
-  const loadAs = (account: string, createTime: number): (number | undefined)[] | undefined => {
-    Object.assign(UserInfo, { platformId: account, createTime });
+  const loadAs = (account: string): (number | undefined)[] | undefined => {
+    UserInfo.platformId = account;
     const chat = new ServiceKit().start(new ChatService());
-    const times = chat
+    return chat
       .getPrivateChatInfoFromLocal()
       .get(2)
       ?.map(({ sendTime }) => sendTime);
-    pushHandlers.get('g_8_11')!({
-      chatInfo: ChatInfoItem.fromChatInfo({ ...createMessage(9), senderInfo: user(2), recverInfo: user(ME) }),
-    });
-    vi.advanceTimersByTime(60_000);
-    return times;
   };
-  const loadedTimes = [loadAs('old', 3), loadAs('new', 6), loadAs('newest', 8), loadAs('new', 6)];
-  expect(loadedTimes).toEqual([[5, 7], [7], [], [7, 9]]);
-  Object.assign(UserInfo, { platformId: '', createTime: 0 });
+  LocalStorage.setLocalObject(`genChatPrivateCache_old_${ME}`, {
+    1: 'corrupt',
+    2: [createMessage(5), createMessage(7)],
+  });
+  expect(loadAs('old')).toEqual([5, 7]);
+  expect(loadAs('new')).toBeUndefined();
+  pushHandlers.get('g_8_11')!({
+    chatInfo: ChatInfoItem.fromChatInfo({ ...createMessage(9), senderInfo: user(2), recverInfo: user(ME) }),
+  });
+  vi.advanceTimersByTime(60_000);
+  expect([loadAs('old'), loadAs('new')]).toEqual([[5, 7], [9]]);
+  UserInfo.platformId = '';
 });
 
 test('a ranking shows 50 players, and the own rank even below them', () => {
