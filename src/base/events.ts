@@ -1,15 +1,4 @@
 // Base class of everything that fires events: services, models, managers, display nodes, battles.
-//
-// There is a `HandlerList` for each event. Most listeners in long lists have a filter, so the list consists of parallel
-// arrays, which are fast to search. Example with three listeners, of which the second only wants events about a role,
-// { member: 'target', value: wolf }:
-//
-//   _listeners       listener 0   listener 1   listener 2   in the order of registration
-//   _memberIndexes      -1            0           -1        index in _filterMembers, or -1 for all events
-//   _filterValues      null         wolf         null
-//   _filterMembers   ['target']                             members of the event data that are compared
-//
-// Removed listeners are only marked, until they are more than half of the list.
 
 import { type AppListener, AppListenerPool } from './listenerPool';
 import { reportError } from './report';
@@ -55,25 +44,11 @@ export class AppEvent<T = unknown> {
 /** A handler for events of any type. */
 export type EventHandler = (event: AppEvent<never>) => void;
 
-/** Restricts a listener to events whose data contains `value` as its member `member`. */
-export interface EventFilter {
-  member: string;
-  value: object;
-}
-
-/** Longer lists are indexed by `thisArg`, because battles add and remove thousands of listeners. */
-const INDEX_THRESHOLD = 12;
-
 const pool = AppListenerPool.getInstance();
 
-/** Listeners of one event. */
+/** Listeners of one event. Removed ones are only marked, until they are more than half of the list. */
 class HandlerList {
   private readonly _listeners: AppListener[] = [];
-  private readonly _filterMembers: string[] = [];
-  private readonly _memberIndexes: number[] = [];
-  private readonly _filterValues: (object | null)[] = [];
-  /** Listeners by `thisArg`, or by handler if it is null. Null for short lists. */
-  private _listenersByThisArg: Map<unknown, AppListener[]> | null = null;
   private _removedCount = 0;
   /** Number of nested dispatches, during which no listeners are deleted. */
   private _callDepth = 0;
@@ -82,17 +57,9 @@ class HandlerList {
     return this._listeners.length - this._removedCount;
   }
 
-  add(handler: EventHandler, thisArg: unknown, once: boolean, filter: EventFilter | null = null): void {
+  add(handler: EventHandler, thisArg: unknown, once: boolean): void {
     if (this.find(handler, thisArg)) return;
-    const entry = pool.fromPool().reset(handler, thisArg, once ? 1 : -1);
-    this._listeners.push(entry);
-    this.addFilter(filter);
-    if (this._listenersByThisArg) this.addToIndex(entry);
-    else if (this._listeners.length > INDEX_THRESHOLD) {
-      // Short lists are searched faster without an index.
-      this._listenersByThisArg = new Map();
-      for (const other of this._listeners) if (!other.markDeleted) this.addToIndex(other);
-    }
+    this._listeners.push(pool.fromPool().reset(handler, thisArg, once ? 1 : -1));
   }
 
   remove(handler: EventHandler, thisArg: unknown): void {
@@ -103,21 +70,14 @@ class HandlerList {
   removeAll(): void {
     for (const entry of this._listeners) entry.markDeleted = true;
     this._removedCount = this._listeners.length;
-    this._listenersByThisArg = null;
   }
 
   /** Calls all listeners, except those that are added during the call. */
   call(event: AppEvent): void {
     const entries = this._listeners;
-    const memberIndexes = this._memberIndexes;
-    const filterValues = this._filterValues;
     const listenerCount = entries.length;
-    const eventValues: unknown[] | null = this._filterMembers.length > 0 ? [] : null;
-    this.readMembers(event.data, eventValues);
     this._callDepth++;
     for (let i = 0; i < listenerCount; i++) {
-      if (eventValues !== null && memberIndexes[i] >= 0 && eventValues[memberIndexes[i]] !== filterValues[i])
-        continue;
       const entry = entries[i];
       if (entry.markDeleted) continue;
       if (entry.times === 1) this.markRemoved(entry);
@@ -126,48 +86,19 @@ class HandlerList {
       } catch (error) {
         reportError(`event ${event.type}`, error);
       }
-      // The listener may have changed the event's data.
-      this.readMembers(event.data, eventValues);
     }
     this._callDepth--;
     this.compact();
   }
 
-  private addFilter(filter: EventFilter | null): void {
-    let memberIndex = filter ? this._filterMembers.indexOf(filter.member) : -1;
-    if (filter && memberIndex < 0) memberIndex = this._filterMembers.push(filter.member) - 1;
-    this._memberIndexes.push(memberIndex);
-    this._filterValues.push(filter ? filter.value : null);
-  }
-  private readMembers(data: unknown, eventValues: unknown[] | null): void {
-    if (eventValues === null) return;
-    const members = this._filterMembers;
-    for (let i = 0; i < members.length; i++)
-      eventValues[i] = (data as Record<string, unknown> | null)?.[members[i]];
-  }
   private find(handler: EventHandler, thisArg: unknown): AppListener | undefined {
-    const entries = this._listenersByThisArg
-      ? this._listenersByThisArg.get(thisArg ?? handler)
-      : this._listeners;
-    if (entries) {
-      for (const entry of entries)
-        if (entry.listener === handler && entry.thisObj === thisArg && !entry.markDeleted) return entry;
-    }
-    return undefined;
-  }
-  private addToIndex(entry: AppListener): void {
-    const matchingListeners = this._listenersByThisArg!.get(entry.thisObj ?? entry.listener);
-    if (matchingListeners) matchingListeners.push(entry);
-    else this._listenersByThisArg!.set(entry.thisObj ?? entry.listener, [entry]);
+    return this._listeners.find(
+      ({ listener, thisObj, markDeleted }) => listener === handler && thisObj === thisArg && !markDeleted,
+    );
   }
   private markRemoved(entry: AppListener): void {
     entry.markDeleted = true;
     this._removedCount++;
-    const matchingListeners = this._listenersByThisArg?.get(entry.thisObj ?? entry.listener);
-    if (matchingListeners) {
-      if (matchingListeners.length === 1) this._listenersByThisArg!.delete(entry.thisObj ?? entry.listener);
-      else matchingListeners.splice(matchingListeners.indexOf(entry), 1);
-    }
     this.compact();
   }
   /** Deletes the removed listeners if they are more than half of the list. */
@@ -182,11 +113,9 @@ class HandlerList {
         pool.toDeletedPool(entry.reset(null, null));
         continue;
       }
-      entries[keptCount] = entry;
-      this._memberIndexes[keptCount] = this._memberIndexes[i];
-      this._filterValues[keptCount++] = this._filterValues[i];
+      entries[keptCount++] = entry;
     }
-    entries.length = this._memberIndexes.length = this._filterValues.length = keptCount;
+    entries.length = keptCount;
     this._removedCount = 0;
   }
 }
@@ -220,16 +149,6 @@ export class AppEventDispatcher {
   ): void;
   on(type: string, handler: EventHandler, thisArg: unknown = null): void {
     this.addEventListener(type, handler, thisArg);
-  }
-
-  /** Adds a handler that is only called for events that match `filter`. */
-  addFilteredListener(
-    type: string,
-    filter: EventFilter | null,
-    handler: EventHandler,
-    thisArg: unknown,
-  ): void {
-    this.getHandlerList(type).add(handler, thisArg, false, filter);
   }
 
   once<E, K extends keyof E & string>(

@@ -6,7 +6,7 @@ import { RandomUtil } from './randomUtil';
 import { setErrorSink } from './report';
 
 class Source extends AppEventDispatcher {
-  declare readonly eventTypes: { x: unknown; hit: unknown };
+  declare readonly eventTypes: { x: unknown };
 }
 
 it('allows adding and removing handlers during a dispatch', () => {
@@ -26,15 +26,6 @@ it('allows adding and removing handlers during a dispatch', () => {
   expect(calls).toEqual(['first']);
   source.fire('x');
   expect(calls).toEqual(['first', 'first', 'late']);
-});
-
-it('calls filtered handlers only for events with their value', () => {
-  const source = new Source();
-  const [wolf, bear] = [{}, {}];
-  const calls: unknown[] = [];
-  source.addFilteredListener('hit', { member: 'target', value: wolf }, ({ data }) => calls.push(data), null);
-  for (const data of [{ target: bear }, { target: wolf }, null]) source.fire('hit', data);
-  expect(calls).toEqual([{ target: wolf }]);
 });
 
 it('calls hundreds of changing handlers in the right order, also in nested dispatches', () => {

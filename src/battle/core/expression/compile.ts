@@ -60,7 +60,7 @@ const isAssign = ({ type }: ExprNode): boolean => type >= Op.ASSIGN && type <= O
 const isIncrement = ({ type }: ExprNode): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
 
 /** Whether evaluating the node can change anything. */
-export function hasSideEffect(node: ExprNode | undefined): boolean {
+function hasSideEffect(node: ExprNode | undefined): boolean {
   if (!node || !isOperation(node)) return false;
   return (
     node.type === CALL_NODE ||

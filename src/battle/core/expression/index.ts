@@ -3,7 +3,6 @@ import { parseStatement } from './parse';
 import { tokenize } from './tokens';
 import type { Variables } from './variables';
 
-export { findEqualityFilter } from './eventFilter';
 export { slotOf, type Variables } from './variables';
 
 /** A compiled expression. An empty one throws when it runs. */

@@ -1,8 +1,8 @@
 // Parts of a script that are called by their owner, by other actions, or by an event.
 
-import type { AppEvent, AppEventDispatcher, EventFilter } from '../../../base/events';
+import type { AppEvent, AppEventDispatcher } from '../../../base/events';
 import { reportError } from '../../../base/report';
-import { type Expression, ExpressionParseCache, findEqualityFilter } from '../expression';
+import { type Expression, ExpressionParseCache } from '../expression';
 import { type ScriptNode, TimelineActionBase } from './actionBase';
 import type { ActionRunStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
@@ -30,8 +30,6 @@ export class ProcedureAction<D extends object = object> extends TimelineActionBa
   }
 }
 
-/** Variables that contain the script's own role. */
-const OWNER_VARIABLE = /^_sourceRole(Info)?_$/;
 /** Depth at which nested runs of one listener are reported. */
 const NESTING_WARNING_DEPTH = 10;
 /**
@@ -64,16 +62,8 @@ export class AddEventAction extends ProcedureAction<ListenerData> {
     this._dispatcher = player.getEnv<AppEventDispatcher | undefined>('_dispatcher_') ?? null;
   }
   override doExecActionLogic(stack: ActionRunStack): void {
-    this._dispatcher?.addFilteredListener(this.data.eventName, this.findFilter(), this.onEvent, this);
+    this._dispatcher?.addEventListener(this.data.eventName, this.onEvent, this);
     super.doExecActionLogic(stack);
-  }
-  /** Finds the filter's first condition if it requires the script's own role, which never changes. */
-  private findFilter(): EventFilter | null {
-    const { expression } = this.data;
-    const condition = expression ? findEqualityFilter(expression, '_eventData_') : null;
-    const value =
-      condition && OWNER_VARIABLE.test(condition.other) ? this.getBindPlayer().getEnv(condition.other) : null;
-    return typeof value === 'object' && value !== null ? { member: condition!.member, value } : null;
   }
 
   onEvent(event: AppEvent): void {
