@@ -3,8 +3,6 @@ declare const LOCAL_HOST: boolean;
 
 // The page defines these before any file of the game has loaded. They are undefined in tests under Node.
 
-/** Recovers lost or corrupt code that the page needs to continue. Defined in `src/page/codeRecovery.ts`. */
-declare var ensureCodeLoaded: ((code: Promise<unknown>, selector: string) => Promise<void>) | undefined;
 /** Reloads the page as soon as the server responds. Defined in `src/page/codeRecovery.ts`. */
 declare var reloadPage: () => Promise<void>;
 /** Replaces the game with a text; by default, that the browser is too old. Defined in `index.html`. */

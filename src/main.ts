@@ -24,9 +24,7 @@ async function start(): Promise<void> {
   setupEnvironment();
   if (LOCAL_HOST) installHost();
   registerRecords();
-  // Preload links of the scripts that the lobby imports. The deferred modules are loaded later: see `mainBoot.ts`.
-  const lobbyScriptSelector = 'link[as=script]:not([href*=deferredModules])';
-  setMainLoader(() => importCode(() => import('./game/main'), lobbyScriptSelector));
+  setMainLoader(() => importCode(() => import('./game/main')));
   const entry = new LoginEntry();
   // The host page can use either form of each name.
   Object.assign(globalThis, { LoginEntry, login, ui, genlib });

@@ -95,7 +95,8 @@ it.concurrent('files that were truncated at the first visit are complete at the 
   let isFirst = true;
   const isTruncated = (url: string): boolean =>
     isFirst &&
-    /^\/(js|res|resource|versions)\b/.test(url) &&
+    // Without the first script, the page only shows a message.
+    /^\/(js\/(?!index|rolldown)|res|resource|versions)/.test(url) &&
     truncatedUrls.size < truncatedUrls.add(url).size;
   const conditions = {
     getBreakDelay: () => 600_000,

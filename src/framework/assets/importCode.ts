@@ -1,9 +1,37 @@
+import { fetchBytes, MissingFileError } from './readAsset';
+
+const RETRY_DELAY_MS = 3000;
+
+/** Replaces the copy in the browser cache as soon as the server responds. */
+async function refetch(url: string): Promise<void> {
+  try {
+    await fetchBytes(url, /* bypassCache */ true);
+  } catch (error) {
+    // After an update, only a reload of the page helps.
+    if (error instanceof MissingFileError) return;
+    await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+    await refetch(url);
+  }
+}
+
 /**
- * For `import()` of code that the game can't do without: if it is lost or corrupt, the page recovers it and reloads.
- * `files` selects the page's links to it and to its imports.
+ * Runs an `import()` of code that the game can't do without. If the code is lost, the page recovers it. Throws if the
+ * browser can't run it.
  */
-export function importCode<T>(load: () => Promise<T>, files = 'link[as=script]'): Promise<T> {
-  const code = load();
-  globalThis.ensureCodeLoaded?.(code, files);
-  return code;
+export async function importCode<T>(load: () => Promise<T>): Promise<T> {
+  try {
+    return await load();
+  } catch (error) {
+    // The cached copy may be corrupt. Besides, Safari repeats a failed import only after the file was fetched.
+    const roots = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
+    const links = roots.flatMap((root) => [...root.querySelectorAll<HTMLLinkElement>('link[as=script]')]);
+    await Promise.all([...new Set(links.map(({ href }) => href))].map(refetch));
+    return load().catch((newError) => {
+      // Browsers throw the same object again if the code itself fails.
+      if (newError === error) throw error;
+      // Firefox never repeats a failed import.
+      void reloadPage();
+      return new Promise(() => {});
+    });
+  }
 }

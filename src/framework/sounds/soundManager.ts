@@ -2,13 +2,13 @@ import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
 import { AssetManager, MISSING_RETRY_MS } from '../assets/assetManager';
+import { importCode } from '../assets/importCode';
 import { readAsset } from '../assets/readAsset';
 
-const LIBRARY_RETRY_MS = 3000;
 /** The sound library, loaded at the first user input because audio is blocked until then. */
 const soundLibrary = new Promise<typeof import('@pixi/sound')>((resolve) => {
   const loadLibrary = (): void => {
-    import('@pixi/sound').then(resolve).catch(() => setTimeout(loadLibrary, LIBRARY_RETRY_MS));
+    void importCode(() => import('@pixi/sound')).then(resolve);
   };
   for (const type of ['pointerup', 'keydown'])
     globalThis.addEventListener?.(type, loadLibrary, { once: true, capture: true });

@@ -12,14 +12,12 @@ import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { ResBackgroundLoader } from '../../framework/assets/backgroundLoader';
 import { importCode } from '../../framework/assets/importCode';
-import { NetManager } from '../../framework/net/netManager';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { MusicConst } from '../../framework/sounds/musicConst';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import type { BootContext } from '../../login/cmd/dataCommands';
 import { showStartupFailure } from '../../login/startupMonitor';
-import { setSessionValue } from '../../page/sessionValues';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
 import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
@@ -167,32 +165,11 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
   }
 }
 
-const CODE_RETRY_DELAY_MS = 3000;
-const MAX_CODE_LOAD_ATTEMPTS = 10;
-
-/**
- * Loads the deferred code. Retries after a TypeError, which browsers throw for network errors. Errors in the code
- * itself aren't retried: browsers throw the same error object again.
- */
-async function loadDeferredCode(
-  attempts = MAX_CODE_LOAD_ATTEMPTS,
-  lastError?: unknown,
-): Promise<typeof import('./deferredModules')> {
-  try {
-    return await importCode(() => import('./deferredModules'));
-  } catch (error) {
-    // Failures while the connection is lost don't count as attempts.
-    const remainingAttempts = NetManager.instance.connected ? attempts - 1 : attempts;
-    if (!(error instanceof TypeError) || error === lastError || remainingAttempts === 0) throw error;
-    await new Promise((resolve) => setTimeout(resolve, CODE_RETRY_DELAY_MS));
-    return loadDeferredCode(remainingAttempts, error);
-  }
-}
-
 async function loadDeferredModules(): Promise<void> {
   const screens = new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done, 'res/ui/screens.bin'));
   try {
-    const [{ addDeferredModules }] = await Promise.all([loadDeferredCode(), screens]);
+    const code = importCode(() => import('./deferredModules'));
+    const [{ addDeferredModules }] = await Promise.all([code, screens]);
     addDeferredModules();
   } catch (error) {
     showStartupFailure('deferredModules', error);
@@ -234,8 +211,6 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
     else close();
     resolveLobbyOpen();
     runAfterDeferredCode(() => {
-      // The browser can parse all code. If a file is corrupt later, the page refetches it again.
-      setSessionValue('refetched', '');
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
       // `Common` is last: it has textures of most other screens.
       const lowPriorityFiles = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);

@@ -209,7 +209,6 @@ export const BootTaskUtils = {
 };
 
 let loadMainCode: (() => Promise<unknown>) | null = null;
-const RETRY_MS = 3000;
 
 /** Sets the loader for main code that is part of the page. It is used if the host names no build. */
 export function setMainLoader(load: () => Promise<unknown>): void {
@@ -219,12 +218,7 @@ export function setMainLoader(load: () => Promise<unknown>): void {
 export function loadBundledMain(callback: Callback): void {
   if (BootTaskUtils.getMainCls()) callback();
   else if (!loadMainCode) reportError('加载main失败!');
-  else {
-    loadMainCode().then(callback, (error) => {
-      reportError('加载main失败!', error);
-      setTimeout(() => loadBundledMain(callback), RETRY_MS);
-    });
-  }
+  else loadMainCode().then(callback, (error) => reportError('加载main失败!', error));
 }
 
 /** Loads the version file and resource list of a build, then its scripts unless the page already contains them. */

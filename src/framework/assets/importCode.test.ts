@@ -1,0 +1,38 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { importCode } from './importCode';
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const broken = new SyntaxError('broken');
+it.each([
+  { code: 'is lost once', errors: [new TypeError('lost')], outcome: 'runs' },
+  { code: 'stays lost', errors: [new TypeError('lost'), new TypeError('lost')], outcome: 'reloads' },
+  { code: 'can’t be parsed', errors: [broken, broken], outcome: 'fails' },
+])('code that $code is fetched, and then it $outcome', async ({ errors, outcome }) => {
+  vi.useFakeTimers();
+  const outcomes: string[] = [];
+  let isOnline = false;
+  const link = { href: 'main.js' };
+  vi.stubGlobal('document', { querySelectorAll: (name: string) => (name === 'template' ? [] : [link]) });
+  vi.stubGlobal('reloadPage', () => outcomes.push('reloads'));
+  vi.stubGlobal('fetch', async () => {
+    if (!isOnline) throw new TypeError('offline');
+    return new Response('');
+  });
+  const load = async (): Promise<void> => {
+    const error = errors.shift();
+    if (error) throw error;
+  };
+  importCode(load).then(
+    () => outcomes.push('runs'),
+    () => outcomes.push('fails'),
+  );
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(outcomes).toEqual([]);
+  isOnline = true;
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(outcomes).toEqual([outcome]);
+});
