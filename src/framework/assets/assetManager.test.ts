@@ -107,28 +107,24 @@ it('retries after network errors and HTTP 429, and bypasses the browser cache af
   const json = load('a.json', 'json');
   await vi.advanceTimersByTimeAsync(100);
   files['a.json'] = '{"a":1}';
-  await vi.advanceTimersByTimeAsync(500);
+  await vi.advanceTimersByTimeAsync(1500);
   expect(await json).toEqual({ a: 1 });
   expect(requests).toEqual(['a.json', 'a.json (reload)']);
   expect(reports).toEqual([]);
 });
 
-it('retries a file that stays corrupt 3 times, then once per load, unless the file is needed', async () => {
+it('retries a corrupt file once, unless it is required', async () => {
   files['bad.json'] = '<html>';
-  for (const count of [4, 1]) {
-    requests.length = 0;
-    const bad = load('bad.json', 'json');
-    await vi.advanceTimersByTimeAsync(10_000);
-    expect(await bad).toBeNull();
-    expect(requests).toEqual(['bad.json', ...Array(count - 1).fill('bad.json (reload)')]);
-    vi.advanceTimersByTime(10_000);
-  }
+  const bad = load('bad.json', 'json');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await bad).toBeNull();
+  expect(requests).toEqual(['bad.json', 'bad.json (reload)']);
   requests.length = 0;
   files['needed.json'] = '<html>';
   for (const path of ['needed.json', 'missing.json'])
     assets.loadAsset(path, () => {}, null, 'json', { isRequired: true });
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(requests).toHaveLength(18);
+  expect(requests).toHaveLength(14);
 });
 
 it('repeats a stalled request without the browser cache, but waits for a slow download', async () => {

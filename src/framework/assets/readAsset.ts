@@ -4,17 +4,11 @@ import { fetchWithStallTimeout } from '../../page/fetchFile';
 import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
-/** Retries by the cause of the failure. After `maxAttempts`, only required files are retried. The last delay repeats. */
-const RETRIES = {
-  /** Takes 17 s. A lost connection is noticed after 15 s, and from then on these failures don't count. */
-  connection: { maxAttempts: 13, delaysMs: [500, 1500] },
-  /** Few, because each costs data, and the phone may never be able to read the file. */
-  corrupt: { maxAttempts: 4, delaysMs: [500, 1500, 1500, 10_000] },
-  /** The server has no such file. */
-  missing: { maxAttempts: 1, delaysMs: [500, 1500, 1500, 10_000] },
-};
-/** Limits the stall timeout, which grows with each stalled request: 8 s, 16 s, 24 s. */
-const MAX_TIMEOUT_FACTOR = 3;
+const RETRY_DELAY_MS = 1500;
+/** Takes 18 s. A lost connection is noticed after 15 s, and from then on failures don't count. */
+const MAX_FAILURES = 13;
+/** For required files that are missing or corrupt on the server. Longer, because each request costs data. */
+const BROKEN_FILE_RETRY_DELAY_MS = 10_000;
 
 /** HTTP statuses of busy servers and proxies, which are worth a retry. */
 const TRANSIENT_STATUSES = [408, 425, 429];
@@ -29,12 +23,6 @@ export interface ReadOptions {
   isRequired?: boolean;
 }
 
-/**
- * How often each file was corrupt since it was last read successfully. After `RETRIES.corrupt.maxAttempts`, further
- * loads only read the copy in the browser cache, which costs no data.
- */
-const corruptCounts = new Map<string, number>();
-
 const loadedFiles = new Set<string>();
 export const countLoadedFiles = (): number => loadedFiles.size;
 
@@ -43,10 +31,9 @@ export async function fetchBytes(
   url: string,
   bypassCache = false,
   controller?: AbortController,
-  timeoutFactor?: number,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const cache = bypassCache ? 'reload' : 'default';
-  const { response, chunks } = await fetchWithStallTimeout(url, { cache }, timeoutFactor, controller);
+  const { response, chunks } = await fetchWithStallTimeout(url, { cache }, controller);
   const { ok, status } = response;
   if (!ok && status < 500 && !TRANSIENT_STATUSES.includes(status))
     throw new MissingFileError(`status ${status}`);
@@ -74,26 +61,18 @@ export async function readAsset<T>(
   decode: AssetDecoder<T>,
   { retry = true, isRequired = false } = {},
 ): Promise<T> {
-  const failures = { connection: 0, corrupt: corruptCounts.get(url) ?? 0, missing: 0 };
-  let timeoutFactor = 1;
+  let failureCount = 0;
   for (let isRetry = false; ; isRetry = true) {
-    const controller = new AbortController();
-    let cause: keyof typeof RETRIES = 'connection';
+    let hasArrived = false;
     try {
-      const data = await fetchBytes(url, isRetry, controller, timeoutFactor);
-      cause = 'corrupt';
-      const asset = await decode(data);
-      corruptCounts.delete(url);
-      return asset;
+      const data = await fetchBytes(url, isRetry);
+      hasArrived = true;
+      return await decode(data);
     } catch (error) {
-      if (error instanceof MissingFileError) cause = 'missing';
-      if (controller.signal.aborted) timeoutFactor = Math.min(timeoutFactor + 1, MAX_TIMEOUT_FACTOR);
-      const { maxAttempts, delaysMs } = RETRIES[cause];
-      const delay = delaysMs[failures[cause]] ?? delaysMs.at(-1);
-      if (cause !== 'connection' || NetManager.instance.connected) failures[cause]++;
-      if (cause === 'corrupt') corruptCounts.set(url, failures.corrupt);
-      const isExhausted = failures[cause] >= maxAttempts;
-      if (!isRequired && (isExhausted || !retry)) throw error;
+      const isBroken = error instanceof MissingFileError || (hasArrived && isRetry);
+      if (NetManager.instance.connected) failureCount++;
+      if (!isRequired && (!retry || isBroken || failureCount >= MAX_FAILURES)) throw error;
+      const delay = isBroken ? BROKEN_FILE_RETRY_DELAY_MS : RETRY_DELAY_MS;
       await new Promise((resolve) => setTimeout(resolve, delay));
     }
   }

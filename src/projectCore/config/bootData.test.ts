@@ -90,7 +90,7 @@ it('replaces whole tables by patches, and repeats a corrupt download', async () 
   await vi.advanceTimersByTimeAsync(1500);
   expect(done).not.toHaveBeenCalled();
   files['res/config.data'] = gzip({ hero: [{ id: 1 }, { id: 2 }], unit: [{ id: 3 }] });
-  await vi.advanceTimersByTimeAsync(1500);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(done).toHaveBeenCalledTimes(1);
   const tables = ConfigParser.mainConfigParser!;
   expect(['hero', 'unit', 'none'].map((key) => tables.getData(key as TableName))).toEqual([
@@ -110,10 +110,10 @@ it('waits for required text files until they arrive intact', async () => {
   command.execute();
   await vi.advanceTimersByTimeAsync(500);
   files['res/proto.json'] = new TextEncoder().encode('{"p":{"_1_');
-  await vi.advanceTimersByTimeAsync(1500);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(command.hasSuccess()).toBe(false);
   files['res/proto.json'] = new TextEncoder().encode('{"p":{"_1_9":{"s":0,"w":[]}},"t":{}}');
-  await vi.advanceTimersByTimeAsync(1500);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(command.hasSuccess()).toBe(true);
   expect(ProtoCfgParser.instance.getProtoInfo('_1_9')).toBeDefined();
   expect(reports).toEqual([expect.stringContaining("res/proto.json can't be read")]);
