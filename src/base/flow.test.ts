@@ -114,6 +114,7 @@ it('waits at a barrier for unfinished commands, and ends a group at the first fa
   const order: string[] = [];
   let loaded = false;
   const group = new AppCommandGroup();
+  group.registerCommand(new Step((self) => self.success()));
   group.registerCommand(
     new Step(
       (self) => {

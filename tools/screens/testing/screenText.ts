@@ -169,6 +169,12 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
     if (child.isEffectivelyVisible || (isPreset && !child.visible)) {
       const text = describe(child, isList ? `${i}` : child.name, design);
       if (text.length > 0) return child.isEffectivelyVisible ? text : [];
+      if (
+        child.isEffectivelyVisible &&
+        child instanceof UIImage &&
+        design?.stateBindings?.some(({ prop }) => prop === 'visible')
+      )
+        return [`+${child.name || i}`];
       // Objects without text are only mentioned if code has changed their visibility.
       if (child.visible !== isPreset && !(child instanceof UIDynamicImage || child instanceof UIText))
         return [child.visible ? child.name || `${i}` : `no ${child.name}`];

@@ -1,0 +1,39 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { broadcastNotice, Notice } from '../../../../server/rules/common/notices';
+import { startClient } from '../../../../server/testing/client';
+import { createTestGame } from '../../../../server/testing/game';
+import { openScreens } from '../../../../server/testing/screens';
+import { FeatureId } from '../../../data/features';
+import { Level } from '../../../data/storedValues';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { serviceOf } from '../../framework/serviceMgr';
+
+let client: ReturnType<typeof startClient>;
+let game: ReturnType<typeof createTestGame>;
+beforeAll(() => {
+  game = createTestGame();
+  game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+  client = startClient(game);
+  openScreens(game);
+});
+afterAll(() => client.stop());
+
+it('notices of the server scroll over the page for battles, and wait while another screen is open', () => {
+  const modules = GameModuleMgr.me;
+  modules.openModule(FeatureId.Lobby);
+  modules.openModule(FeatureId.Challenge);
+  client.wait();
+  // Opens by itself in the lobby.
+  modules.closeModule(FeatureId.FirstPay);
+  const isShown = (): boolean => {
+    client.wait();
+    return serviceOf('LobbyService').isNoticeVisible;
+  };
+  const send = (): void => game.change((context) => broadcastNotice(context, Notice.LEVEL, 10));
+  modules.openModule(FeatureId.Mail);
+  send();
+  const states = [isShown()];
+  modules.closeModule(FeatureId.Mail);
+  states.push(isShown());
+  expect(states).toEqual([false, true]);
+});
