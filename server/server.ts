@@ -97,7 +97,11 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
 
   const handleRequest = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const urlPath = (request.url ?? '/').split('?')[0];
-    if (settings.pageOrigin) response.setHeader('Access-Control-Allow-Origin', settings.pageOrigin);
+    if (settings.pageOrigin) {
+      response.setHeader('Access-Control-Allow-Origin', settings.pageOrigin);
+      // Allows the cookie with the account.
+      response.setHeader('Access-Control-Allow-Credentials', 'true');
+    }
     if (request.method === 'OPTIONS') {
       response.writeHead(204, { 'Access-Control-Allow-Headers': 'Content-Type' }).end();
       return;
@@ -118,7 +122,9 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       if (folder === 'api')
         result = await webRoutes.handle(name, body, connectionFilter.clientAddress(request), null);
       else if (folder === 'host' && Object.hasOwn(platformRoutes, name))
-        result = await platformRoutes[name](body);
+        result = await platformRoutes[name](body, request.headers.cookie ?? '', (cookie) =>
+          response.setHeader('Set-Cookie', cookie),
+        );
       // Like all replies, this one waits until the changes are committed.
       await new Promise<void>((resolve, reject) =>
         store.transactions.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),

@@ -55,6 +55,13 @@ it('the published client runs from a static file server without requesting missi
   await player.find('comp_titleCopy/txt_time');
   // Files that are queued for preloading are listed in `template` elements.
   await expect.poll(() => player.page.locator('template').count()).toBe(0);
+
+  // Safari deletes what the page has stored after a week without a visit. The server's cookie restores the account.
+  const [{ account }] = player.server.game.onlineUids.map((uid) => player.server.game.player(uid)!);
+  await player.page.evaluate(() => localStorage.clear());
+  await player.page.reload();
+  await player.find('btn_startGame');
+  expect(await player.page.evaluate(() => localStorage.host_account_)).toContain(account);
   await player.stop();
   fileServer.close();
   fs.rmSync(folder, { recursive: true });

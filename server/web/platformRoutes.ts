@@ -3,12 +3,18 @@
 import type { Accounts } from '../accounts';
 import { Clock } from '../clock';
 import { isPublic, type Settings, takesPayments } from '../settings';
+import { getGuestAccount } from './guestAccount';
 
-type PlatformRoute = (body: string) => object | Promise<object>;
+/** `cookies` is the header of the request. `setCookie` adds a header to the response. */
+type PlatformRoute<Body = string> = (
+  body: Body,
+  cookies: string,
+  setCookie: (cookie: string) => void,
+) => object | Promise<object>;
 const withJsonBody =
-  (handler: (body: Record<string, unknown>) => object): PlatformRoute =>
-  (body) =>
-    handler({ ...JSON.parse(body || '{}') });
+  (handler: PlatformRoute<Record<string, unknown>>): PlatformRoute =>
+  (body, ...cookies) =>
+    handler({ ...JSON.parse(body || '{}') }, ...cookies);
 
 export function createPlatformRoutes(
   accounts: Accounts,
@@ -16,8 +22,8 @@ export function createPlatformRoutes(
   confirmOrder: (orderId: number, paymentProof: string | number) => boolean,
 ): Record<string, PlatformRoute> {
   const routes: Record<string, PlatformRoute> = {
-    guest: withJsonBody(({ username, token }) => ({
-      ...(accounts.verifyToken(username, token) ? { username, token } : accounts.createGuest()),
+    guest: withJsonBody((body, ...cookies) => ({
+      ...getGuestAccount(accounts, settings, body, ...cookies),
       isOpen: isPublic(settings),
     })),
   };

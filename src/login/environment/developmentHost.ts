@@ -29,8 +29,12 @@ const isFeatureEnabled = (param: string): boolean => UrlUtils.getUrlParam(param)
 
 async function postToPlatform<T>(path: string, body: object): Promise<T> {
   const [protocol, host] = (['webProtocol', 'webHost'] as const).map((name) => HostEnvironment.getVar(name));
-  const init = { method: 'POST', body: JSON.stringify(body) };
-  const { response, chunks } = await fetchWithStallTimeout(`${protocol}://${host}/host/${path}`, init);
+  const { response, chunks } = await fetchWithStallTimeout(`${protocol}://${host}/host/${path}`, {
+    method: 'POST',
+    body: JSON.stringify(body),
+    // Also sends the cookie with the account if another server hosts the page.
+    credentials: 'include',
+  });
   if (!response.ok) throw new Error(`host ${path}: ${response.status}`);
   return JSON.parse(await new Blob(chunks).text());
 }
@@ -38,15 +42,16 @@ async function postToPlatform<T>(path: string, body: object): Promise<T> {
 /**
  * Returns the guest account of this browser. "?guest=name" selects another one with separate progress. All accounts are
  * stored, the latest first, because servers with other save data have other accounts at the same URL. The server
- * replaces an unknown account by a new one, which takes no space until its first login.
+ * replaces an unknown account by the one in its cookie, or by a new one, which takes no space until its first login.
  */
 async function fetchGuestAccount(): Promise<Account> {
-  const key = `${ACCOUNT_KEY}_${UrlUtils.getUrlParam('guest') ?? ''}`;
+  const guest = UrlUtils.getUrlParam('guest') ?? '';
+  const key = `${ACCOUNT_KEY}_${guest}`;
   const storedText = LocalStorage.getLocalString(key);
   const accounts = [JSON.parse(storedText || '[]') as Account | Account[]].flat();
   let response!: Account & { isOpen: boolean };
   for (const storedAccount of accounts.length > 0 ? accounts : [null]) {
-    response = await postToPlatform('guest', storedAccount ?? {});
+    response = await postToPlatform('guest', { ...storedAccount, guest });
     if (response.username === storedAccount?.username) break;
   }
   // Another tab has changed the stored accounts during the requests.
@@ -109,7 +114,7 @@ const platformSdk: PlatformSdk = {
 
 /** Must run before `setupEnvironment`, which uses the SDK. */
 export function installPlatformSdk(): void {
-  (globalThis as { QZN_SDK?: PlatformSdk }).QZN_SDK = platformSdk;
+  globalThis.QZN_SDK = platformSdk;
 }
 
 /** Must run after `setupEnvironment`, because it replaces some of its callbacks. */

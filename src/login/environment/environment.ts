@@ -23,6 +23,10 @@ export interface PlatformSdk {
   gamePay(record: object): void;
   firstClick(): void;
 }
+declare global {
+  /** Empty if the page isn't on a platform: see `setupEnvironment`. */
+  var QZN_SDK: Partial<PlatformSdk>;
+}
 
 const APP_ID = 10001;
 const TEXT_CHECK_COOLDOWN_MS = 1000;
@@ -31,11 +35,6 @@ const CHAT_TYPE = 4;
 const ReportType = { CREATED: 1, LEVEL_UP: 2, ENTERED: 3 } as const;
 
 let lastCheckMsgTime = Number.NEGATIVE_INFINITY;
-
-/** Returns an empty object if the page isn't on a platform: see `setupEnvironment`. */
-function getPlatformSdk(): Partial<PlatformSdk> {
-  return (globalThis as unknown as { QZN_SDK: Partial<PlatformSdk> }).QZN_SDK;
-}
 
 /** Returns the URLs of the servers: settings of the build, or by default the origin of the page. */
 function getServerAddresses(): Partial<Host> {
@@ -74,7 +73,7 @@ export function reportUserInfo(type: number): void {
   console.log(`上报, 战力：${power}`);
   const name = nickName ?? '';
   if (type === ReportType.ENTERED) {
-    getPlatformSdk().reportServer?.({
+    QZN_SDK.reportServer?.({
       serverId: String(subZoneId),
       serverName: zone,
       roleId: String(userUID),
@@ -87,7 +86,7 @@ export function reportUserInfo(type: number): void {
     });
     return;
   }
-  getPlatformSdk().reportUserInfo?.({
+  QZN_SDK.reportUserInfo?.({
     Rolerevival: '',
     RoleLevel: String(level),
     ZoneId: String(subZoneId),
@@ -127,7 +126,7 @@ function checkText(text: string, callback: (code: number, text?: string) => void
     type: CHAT_TYPE,
   };
   try {
-    getPlatformSdk().checkChat!(chatMessage, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
+    QZN_SDK.checkChat!(chatMessage, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
   } catch (error) {
     console.error('检测屏蔽字 抛出异常!', error);
     callback(-1);
@@ -140,7 +139,7 @@ function recordInvitation(): void {
   // `!(…)` is also true for NaN.
   if (!(inviter > 0) || inviter === UserInfo.userUID) return;
   HostEnvironment.callFunc('funcRecordInvitation', inviter);
-  LayerManager.instance.stage.once(PointerType.DOWN, () => getPlatformSdk().firstClick?.());
+  LayerManager.instance.stage.once(PointerType.DOWN, () => QZN_SDK.firstClick?.());
 }
 
 function storeSession(response: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void {
@@ -155,7 +154,7 @@ function storeSession(response: { sessionInfo?: string; extInfo?: string | { uid
 /** Sets the variables and callbacks that `HostEnvironment` reads, for the website of the game. */
 export function setupEnvironment(): void {
   const globals = globalThis as Record<string, unknown>;
-  globals.QZN_SDK ??= {};
+  globalThis.QZN_SDK ??= {};
   globals[HostEnvironment.js_var_name] ??= {};
   const hostVars: Partial<Host> = {
     gameVersion: '1.0.11',
@@ -191,7 +190,7 @@ export function setupEnvironment(): void {
     funcUseFastBoot: () => true,
     funcPlatformPay(record: object) {
       try {
-        getPlatformSdk().gamePay!(record);
+        QZN_SDK.gamePay!(record);
       } catch (error) {
         console.error(error);
       }
@@ -206,5 +205,5 @@ export function setupEnvironment(): void {
   Object.assign(globals[HostEnvironment.js_var_name] as object, hostVars);
   UserInfo.version = HostEnvironment.getVar('rulesVersion') ?? '';
   watchForUpdates();
-  getPlatformSdk().config?.(APP_ID, () => {});
+  QZN_SDK.config?.(APP_ID, () => {});
 }

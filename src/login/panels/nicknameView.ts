@@ -37,7 +37,7 @@ export class NicknameView {
   }
 
   private get input(): UIInput {
-    return this._screen.ui!.txt_inputName as unknown as UIInput;
+    return this._screen.ui!.txt_inputName;
   }
   private onChange(): void {
     this.input.text = RandomNameUtils.getRandomName();

@@ -1,4 +1,4 @@
-import type { UIButton } from '../../engine/ui/uiButton';
+import type { UIObject } from '../../engine/ui/uiObject';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { PlatformUtils } from '../../projectCore/platform/platformUtils';
@@ -44,10 +44,7 @@ export class ZoneSelectView {
     private readonly _startGame: (zoneId: number) => void,
   ) {
     const { ui } = _screen;
-    const addClickHandler = (
-      button: { onClick: UIButton['onClick']; offClick: UIButton['offClick'] },
-      handler: () => void,
-    ): void => {
+    const addClickHandler = (button: UIObject, handler: () => void): void => {
       button.onClick(handler, this);
       this._removeHandlers.push(() => button.offClick(handler, this));
     };
@@ -106,7 +103,7 @@ export class ZoneSelectView {
     const ui = this._screen.ui!;
     const isAccepted = LocalStorage.getLocalString(LEGAL_CONSENT_KEY) === 'read';
     ui.gp_privacy.visible = Boolean(PlatformUtils.needShowPrivacy());
-    for (const checkbox of [ui.btn_read, ui.btn_read2]) (checkbox as UIButton).selected = isAccepted;
+    for (const checkbox of [ui.btn_read, ui.btn_read2]) checkbox.selected = isAccepted;
   }
 
   private onStart(): void {
@@ -114,7 +111,7 @@ export class ZoneSelectView {
     // While the player enters a name, `NicknameView` handles this button.
     if (ui.showname.selectedState === 'nickname') return;
     const zone = ZoneUtils.getZoneInfo(this._curZoneId);
-    if (PlatformUtils.needShowPrivacy() && !(ui.btn_read as UIButton).selected) {
+    if (PlatformUtils.needShowPrivacy() && !ui.btn_read.selected) {
       const retryStart = (): void => {
         this.showPrivacy();
         this.onStart();
@@ -129,8 +126,8 @@ export class ZoneSelectView {
 
   private saveConsent(): void {
     const { btn_read, btn_read2 } = this._screen.ui!;
-    const isAccepted = (btn_read2 as UIButton).selected;
-    (btn_read as UIButton).selected = isAccepted;
+    const isAccepted = btn_read2.selected;
+    btn_read.selected = isAccepted;
     LocalStorage.setLocalString(LEGAL_CONSENT_KEY, isAccepted ? 'read' : 'noread');
   }
 

@@ -111,11 +111,18 @@ export function openPage(
   const host = createPlatformRoutes(accounts, game.settings, (id, proof) => confirmOrder(game, id, proof));
   const body = new PageElement('body');
   const storage = new Map<string, string>();
+  /** Cookies of the server, as in the request header. */
+  let cookies = '';
+  const setCookie = (cookie: string): void => {
+    cookies = cookie.split('; ')[0];
+  };
 
   async function respond(path: string, text: string, loggedUrl: string): Promise<object | null> {
     events.onRequest(loggedUrl, text);
     const [, folder, route] = /^(api|host)\/(.*)/.exec(path) ?? [];
-    return folder === 'api' ? web.handle(route, text, CLIENT_ADDRESS, null) : host[route]?.(text);
+    return folder === 'api'
+      ? web.handle(route, text, CLIENT_ADDRESS, null)
+      : host[route]?.(text, cookies, setCookie);
   }
   let isOnline = true;
   let dataDelayMs = 0;

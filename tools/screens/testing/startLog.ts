@@ -190,7 +190,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
   /** Logs what the client reports to the publishing platform. Without one, the page has its own SDK. */
   function watchPlatform(): void {
     if (platform?.server) return;
-    const { QZN_SDK: sdk } = globalThis as unknown as { QZN_SDK: PlatformSdk };
+    const sdk = QZN_SDK as PlatformSdk;
     for (const name of ['reportServer', 'reportUserInfo', 'firstClick'] as const)
       vi.spyOn(sdk, name).mockImplementation(
         (record?: object) => void log.push(`${name} ${JSON.stringify(record)}`),

@@ -1,0 +1,34 @@
+// The guest account of a browser. Pages store it, and so does a cookie of the server, because Safari deletes everything
+// that scripts have stored if the player stays away for a week.
+
+import type { Account, Accounts } from '../accounts';
+import type { Settings } from '../settings';
+
+const COOKIE_SECONDS = 365 * 24 * 3600;
+
+/**
+ * Returns the account in `body`, which the page has stored, else the one in `cookies`, else a new one. Renews the cookie.
+ * `body.guest` distinguishes the accounts of one browser.
+ */
+export function getGuestAccount(
+  accounts: Accounts,
+  { port, pageOrigin }: Settings,
+  { guest = '', username, token }: Record<string, unknown>,
+  cookies: string,
+  setCookie: (cookie: string) => void,
+): Account {
+  // Contains the port, because browsers send a cookie to all ports of a host.
+  const name = `account_${port}_${Buffer.from(String(guest)).toString('base64url')}`;
+  const cookie = cookies.split('; ').find((text) => text.startsWith(`${name}=`));
+  const [cookieUsername, cookieToken] = cookie?.slice(name.length + 1).split('.') ?? [];
+  const account =
+    [
+      { username, token },
+      { username: cookieUsername, token: cookieToken },
+    ].find((stored): stored is Account => accounts.verifyToken(stored.username, stored.token)) ??
+    accounts.createGuest();
+  const attributes = `Max-Age=${COOKIE_SECONDS}; Path=/host/guest; HttpOnly; SameSite=Strict`;
+  const secure = pageOrigin?.startsWith('https:') ? '; Secure' : '';
+  setCookie(`${name}=${account.username}.${account.token}; ${attributes}${secure}`);
+  return account;
+}
