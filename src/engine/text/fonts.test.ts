@@ -1,4 +1,5 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { setErrorSink } from '../../base/report';
 import { flushRedraws } from '../display/redraw';
 import { Stage } from '../display/stage';
 import { TextNode } from '../display/textNode';
@@ -9,34 +10,49 @@ import {
   setStartupFonts,
   usesDeviceFonts,
 } from './fonts';
-import { encodeRanges } from './fontTable';
+import { encodeRanges, type FontFamily } from './fontTable';
+import { onGlyphsEvicted } from './glyphs';
 import { measureText } from './measure';
 
 // Only the layout of texts is tested, not their glyphs.
 vi.mock('./typeset', () => ({ typeset: () => [] }));
+
+/** Width of all characters that are measured on the canvas. */
+let charWidth = 40;
+class FontFace {
+  load = async (): Promise<this> => this;
+}
+beforeEach(() => {
+  const context = { measureText: () => ({ width: charWidth }) };
+  vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => context }) });
+  vi.stubGlobal('FontFace', FontFace);
+});
 afterEach(() => vi.unstubAllGlobals());
+
+/** Creates a family with a single file for all weights. */
+const createFamily = (family: string, file: string, chars: string): FontFamily => ({
+  family,
+  subsets: [
+    {
+      range: encodeRanges([...chars].map((char) => [char.charCodeAt(0), char.charCodeAt(0)])),
+      files: { 400: file, 500: file, 700: file },
+    },
+  ],
+});
 
 it('waits for the preferred font of a character, even if another one has loaded', async () => {
   const fetched: string[] = [];
-  class FontFace {
-    load = async (): Promise<this> => this;
-  }
   const fetcher: Parameters<typeof setStartupFonts>[1] = async (file, createFace) =>
     createFace(new Uint8Array(fetched.push(file)));
-  let width = 40;
-  const context = { measureText: () => ({ width }) };
-  vi.stubGlobal('document', { fonts: new Set(), createElement: () => ({ getContext: () => context }) });
-  vi.stubGlobal('FontFace', FontFace);
   const waitForFonts = (): Promise<void> => new Promise((done) => redrawAfterFontLoad(done));
-  const range = encodeRanges([...' ★'].map((char) => [char.charCodeAt(0), char.charCodeAt(0)]));
-  const createFamily = (name: string, file: string) => ({
-    family: name,
-    subsets: [{ range, files: { 400: file, 500: file, 700: file } }],
-  });
   const requestFonts = vi.fn();
-  await setStartupFonts({ fonts: [], families: [createFamily('Startup', 'other')] }, fetcher, requestFonts);
+  const startupFamily = createFamily('Startup', 'other', ' ★');
+  await setStartupFonts({ fonts: [], families: [startupFamily] }, fetcher, requestFonts);
   expect([ensureFonts('body', 500, '★'), requestFonts.mock.calls.length]).toEqual([false, 1]);
-  setRemainingFonts([createFamily('MaokenAssortedSans', 'round'), createFamily('Noto Sans SC', 'plain')]);
+  setRemainingFonts([
+    createFamily('MaokenAssortedSans', 'round', ' ★'),
+    createFamily('Noto Sans SC', 'plain', ' ★'),
+  ]);
 
   expect(ensureFonts('body', 500, ' ★')).toBe(false);
   // Devices without Chinese fonts draw narrow boxes, so that measured widths would be too small.
@@ -45,7 +61,7 @@ it('waits for the preferred font of a character, even if another one has loaded'
   text.text = measuredText.text = '★';
   text.onResized = vi.fn();
   await waitForFonts();
-  width = 60;
+  charWidth = 60;
   // Texts are laid out again before they request their fonts again.
   expect([...' ★'].map((char) => measureText(char, 'body', 20, 500))).toEqual([12, 12]);
   expect(ensureFonts('body', 500, '★')).toBe(true);
@@ -59,6 +75,33 @@ it('waits for the preferred font of a character, even if another one has loaded'
   await waitForFonts();
   expect(ensureFonts('display', 400, '★')).toBe(true);
   expect(fetched).toEqual(['plain', 'round']);
+});
+
+it('uses device fonts until all late files have arrived or are lost', async () => {
+  const report = vi.fn();
+  setErrorSink(report);
+  vi.useFakeTimers();
+  const loads: { resolve: (face: never) => void; reject: (error: Error) => void }[] = [];
+  const fetcher = () => new Promise<never>((resolve, reject) => loads.push({ resolve, reject }));
+  const families = ['☆', '◇'].map((char) => createFamily('Noto Sans SC', char, char));
+  await setStartupFonts({ fonts: [], families }, fetcher, () => {});
+  const onEvicted = vi.fn();
+  onGlyphsEvicted(onEvicted);
+  const redraw = vi.fn();
+  const getState = () => [ensureFonts('body', 500, '☆◇'), usesDeviceFonts(), onEvicted.mock.calls.length];
+  expect(getState()).toEqual([false, false, 0]);
+  redrawAfterFontLoad(redraw);
+  await vi.advanceTimersByTimeAsync(3000);
+  redrawAfterFontLoad(redraw);
+  loads[0].resolve(new FontFace() as never);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([...getState(), redraw.mock.calls.length]).toEqual([false, true, 0, 1]);
+  loads[1].reject(new Error('lost'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect([...getState(), redraw.mock.calls.length]).toEqual([true, false, 1, 2]);
+  expect(report).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+  setErrorSink(null);
 });
 
 it('falls back to a device font only after a timeout', () => {
