@@ -20,7 +20,9 @@ const quadIn = (t: number) => t * t;
 const cubicIn = (t: number) => t * t * t;
 const backIn = (t: number) => t * t * ((BACK_OVERSHOOT + 1) * t - BACK_OVERSHOOT);
 
-export const EASE: Record<EaseName, (t: number) => number> = {
+/** Converts the elapsed fraction of the time to the progress of the movement. */
+export type Ease = (t: number) => number;
+export const Ease: Record<EaseName, Ease> = {
   linear: (t) => t,
   sineIn: (t) => 1 - Math.cos((t * Math.PI) / 2),
   sineOut: (t) => Math.sin((t * Math.PI) / 2),
@@ -64,7 +66,7 @@ export function animate(
   onEnd?: () => void,
 ): () => void {
   let time = -(options.delay ?? 0);
-  const ease = EASE[options.ease ?? 'quadOut'];
+  const ease = Ease[options.ease ?? 'quadOut'];
   const stop = runEveryFrame((elapsed) => {
     time += elapsed;
     if (time < 0) return true;

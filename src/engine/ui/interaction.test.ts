@@ -13,7 +13,7 @@ import type { QuadView } from '../display/quadView';
 import type { Stage } from '../display/stage';
 import type { TextNode } from '../display/textNode';
 import { setTextureLoader } from '../display/textures';
-import { EASE } from './animate';
+import { Ease } from './animate';
 import type { ChildData, ComponentItem, ItemData, TransitionStep } from './format';
 import { addToStage, advanceTime, buildMain, createBox, createComponentItem, itemUrl } from './testing/uiKit';
 import { UIButton } from './uiButton';
@@ -938,7 +938,7 @@ const countListeners = (stage: Stage): number =>
 const logEases = (): string =>
   [
     '# eases',
-    ...Object.entries(EASE).map(([name, ease]) => `${name} ${[0.2, 0.6, 0.9].map(ease).map(round)}`),
+    ...Object.entries(Ease).map(([name, ease]) => `${name} ${[0.2, 0.6, 0.9].map(ease).map(round)}`),
   ].join('\n');
 
 it('widgets react as expected to the pointer, to time and to code', async () => {

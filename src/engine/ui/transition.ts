@@ -1,5 +1,5 @@
 import { reportError, reportOnce } from '../../base/report';
-import { EASE, runEveryFrame } from './animate';
+import { Ease, runEveryFrame } from './animate';
 import type { TransitionData, TransitionStep, Vec2 } from './format';
 import { interpolateValues, readProp, writeProp } from './props';
 import { withoutStateBindings } from './stateBindings';
@@ -174,7 +174,7 @@ export class Transition {
     }
     const cycles = elapsedMs / ms;
     const progress = yoyo && Math.floor(cycles) % 2 === 1 ? 1 - (cycles % 1) : cycles % 1;
-    this.writeValue(item, interpolateValues(item.startValue, item.endValue, EASE[ease](progress)));
+    this.writeValue(item, interpolateValues(item.startValue, item.endValue, Ease[ease](progress)));
   }
 
   private finishItem(item: TransitionItem): void {

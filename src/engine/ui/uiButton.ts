@@ -1,6 +1,6 @@
 import { PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
-import { animate, EASE } from './animate';
+import { animate, Ease } from './animate';
 import type { ButtonData, ChildData, ComponentItem, UIComponentData } from './format';
 import { gesture } from './gesture';
 import type { StateController } from './stateController';
@@ -158,8 +158,8 @@ export class UIButton extends UIComponent {
     else if (this.pressEffect === 'scale')
       this.animateScale(RELEASE_MS, (from, progress) =>
         progress < 0.6
-          ? from + (peakScale - from) * EASE.sineOut(progress / 0.6)
-          : peakScale + (1 - peakScale) * EASE.sineInOut((progress - 0.6) / 0.4),
+          ? from + (peakScale - from) * Ease.sineOut(progress / 0.6)
+          : peakScale + (1 - peakScale) * Ease.sineInOut((progress - 0.6) / 0.4),
       );
   }
 

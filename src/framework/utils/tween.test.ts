@@ -21,7 +21,7 @@ it('carries remaining time over to the next step, and runs several tweens of a t
     .to({ x: 10 }, 50)
     .wait(20)
     .set({ x: 100 })
-    .call((text) => calls.push(text), null, ['first'])
+    .call(() => calls.push('first'))
     .to({ x: 200 }, 30)
     .call(() => calls.push('last'));
   Tween.get(target).to({ y: 50 }, 100);

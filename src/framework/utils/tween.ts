@@ -1,28 +1,22 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 import { reportError } from '../../base/report';
-import { EASE } from '../../engine/ui/animate';
+import { Ease } from '../../engine/ui/animate';
+import { interpolateValues } from '../../engine/ui/props';
 
-export type Ease = (progress: number) => number;
-export const Ease = EASE;
+export { Ease };
 
-export type Values = Record<string, number>;
 /** The members of an object that a tween can change. */
 type NumbersOf<T> = { [K in keyof T as T[K] extends number | undefined ? K : never]?: number };
 type Step =
-  | { kind: 'to'; from?: Values; values: Values; ms: number; ease: Ease; onStep?: () => void }
+  | { kind: 'to'; from?: object; values: object; ms: number; ease: Ease; onStep?: () => void }
   | { kind: 'wait'; ms: number }
-  | { kind: 'set'; values: Record<string, unknown> }
+  | { kind: 'set'; values: object }
   | { kind: 'call'; call: () => void };
 
 /** Returns the current values of the members that `values` has. */
-export const pickValues = (target: object, values: Values): Values =>
-  Object.fromEntries(Object.keys(values).map((key) => [key, (target as Values)[key]]));
-/** Sets the members of an object to values between `from` and `to`. */
-export function interpolateValues(target: object, from: Values, to: Values, progress: number): void {
-  for (const key of Object.keys(to))
-    (target as Values)[key] = (1 - progress) * from[key] + progress * to[key];
-}
+export const pickValues = (target: object, values: object): object =>
+  Object.fromEntries(Object.keys(values).map((key) => [key, target[key as keyof typeof target]]));
 
 const activeTweens = new Set<Tween<object>>();
 
@@ -69,7 +63,7 @@ export class Tween<T extends object = object> {
   }
 
   to(values: NumbersOf<T>, ms: number, ease: Ease = Ease.linear, onStep?: () => void): this {
-    this._steps.push({ kind: 'to', values: values as Values, ms, ease, onStep });
+    this._steps.push({ kind: 'to', values, ms, ease, onStep });
     return this;
   }
   wait(ms: number): this {
@@ -80,8 +74,8 @@ export class Tween<T extends object = object> {
     this._steps.push({ kind: 'set', values });
     return this;
   }
-  call<A extends unknown[]>(call: (...args: A) => void, thisArg: unknown = null, args?: A): this {
-    this._steps.push({ kind: 'call', call: () => call.apply(thisArg, args ?? ([] as unknown[] as A)) });
+  call(call: () => void, thisArg: unknown = null): this {
+    this._steps.push({ kind: 'call', call: () => call.call(thisArg) });
     return this;
   }
 
@@ -129,8 +123,11 @@ export class Tween<T extends object = object> {
   private updateMotion(step: Extract<Step, { kind: 'to' }>): void {
     // A loop repeats the step from the same values.
     step.from ??= pickValues(this.target, step.values);
-    const progress = this._time < step.ms ? step.ease(this._time / step.ms) : 1;
-    interpolateValues(this.target, step.from, step.values, progress);
+    const values =
+      this._time < step.ms
+        ? interpolateValues(step.from, step.values, step.ease(this._time / step.ms))
+        : step.values;
+    Object.assign(this.target, values);
     step.onStep?.();
   }
 

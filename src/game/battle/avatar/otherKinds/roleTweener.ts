@@ -1,7 +1,8 @@
 // All below is unused so far, meant for roles drawn as a single image, which attack by moving and appear by scaling.
 
 import type { Node } from '../../../../engine/display/node';
-import { interpolateValues, pickValues, type Values } from '../../../../framework/utils/tween';
+import { interpolateValues } from '../../../../engine/ui/props';
+import { pickValues } from '../../../../framework/utils/tween';
 import type { ManualTween } from './tweenAvatar';
 
 /** Values of `type`. Other code may register tweens with these numbers. */
@@ -51,7 +52,7 @@ const tweenerPool: RoleTweener[] = [];
 
 /** Runs one tween at a time on a node. The caller advances it with `tick`. */
 export class RoleTweener implements ManualTween {
-  private _tween: ({ from: Values; to: Values; ms: number } & Required<RepeatOptions>) | null = null;
+  private _tween: ({ from: object; to: object; ms: number } & Required<RepeatOptions>) | null = null;
   private _node: Node | null = null;
   private _time = 0;
 
@@ -78,7 +79,7 @@ export class RoleTweener implements ManualTween {
     this._node!.scaleX = this._node!.scaleY = from;
     return this.start({ scaleX: to, scaleY: to }, ms, options);
   }
-  private start(to: Values, ms: number, { repeat = 0, yoyo = false }: RepeatOptions = {}): this {
+  private start(to: object, ms: number, { repeat = 0, yoyo = false }: RepeatOptions = {}): this {
     this._time = 0;
     this._tween = { from: pickValues(this._node!, to), to, ms, repeat, yoyo };
     return this;
@@ -91,7 +92,8 @@ export class RoleTweener implements ManualTween {
     const round = Math.min(repeat, Math.floor(this._time / ms));
     const progress = Math.min(1, this._time / ms - round);
     // With `yoyo`, every second round runs backwards.
-    interpolateValues(this._node, from, to, yoyo && round % 2 === 1 ? 1 - progress : progress);
+    const values = interpolateValues(from, to, yoyo && round % 2 === 1 ? 1 - progress : progress);
+    Object.assign(this._node, values);
   }
   dispose(): void {
     if (!this._node) return;
