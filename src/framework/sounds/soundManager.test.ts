@@ -122,7 +122,7 @@ it('starts the last requested music at the first user input, and skips sounds th
   expect(channel.hasDisposed()).toBe(true);
 });
 
-it('restores the volume of the previous track if the next one fails, and retries that one', async () => {
+it('restores the volume of the previous track if the next one fails, until that one is requested again', async () => {
   const { SoundManager } = await import('./soundManager');
   const sounds = new SoundManager();
   sounds.playMusic('battle');
@@ -136,8 +136,9 @@ it('restores the volume of the previous track if the next one fails, and retries
   failingName = 'home';
   sounds.playMusic('home');
   await vi.advanceTimersByTimeAsync(5000);
-  expect(lastSound?.volume).toBe(0.5);
+  expect(lastSound).toMatchObject({ name: 'battle', volume: 0.5 });
   failingName = '';
+  sounds.playMusic('home');
   await vi.advanceTimersByTimeAsync(5000);
   expect(lastSound).toMatchObject({ name: 'home', volume: 0.5 });
 });
@@ -165,9 +166,9 @@ it('plays with the settings of the player, which also change what is playing', a
   expect([...(await pass()), lastInstance?.volume]).toEqual(['fire plays in a loop, speed 2', 0.3]);
   MusicConst.soundVolume = 0.4;
   expect(lastInstance?.volume).toBe(0.4);
-  // A sound that couldn't be loaded is requested again later.
+  // A sound that couldn't be loaded, also at the second attempt, is requested again.
+  await vi.advanceTimersByTimeAsync(1000);
   failingName = '';
-  await vi.advanceTimersByTimeAsync(60_000);
   MusicConst.playSound('horn');
   expect(await pass()).toEqual(['horn plays']);
   MusicConst.isMusicClosed = true;

@@ -1,7 +1,7 @@
 import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
-import { AssetManager, MISSING_RETRY_MS } from '../assets/assetManager';
+import { AssetManager } from '../assets/assetManager';
 import { importCode } from '../assets/importCode';
 import { readAsset } from '../assets/readAsset';
 
@@ -31,11 +31,9 @@ void soundLibrary.then(({ sound }) => {
 const MAX_START_DELAY_MS = 400;
 /** Sounds are skipped while audio is suspended, because all of them would play together when it resumes. */
 const isAudioSuspended = (): boolean => audioContext !== undefined && audioContext.state !== 'running';
-/** Delay before failed music is requested again. It doubles with every failure. */
-const MUSIC_RETRY_MS = 5000;
 const FADE_STEP_MS = 40;
 
-/** Returns null if the sound can't be loaded. */
+/** Returns null if the sound can't be loaded, also after all retries of `readAsset`. */
 async function loadSound(path: string): Promise<Sound | null> {
   const { Sound } = await soundLibrary;
   const decodeSound = ({ buffer }: Uint8Array<ArrayBuffer>): Promise<Sound> =>
@@ -127,7 +125,7 @@ export class SoundManager {
     this._requestedPath = path;
     if (this._music?.path !== path) void this.startMusic(path, fadeMs);
   }
-  private async startMusic(path: string, fadeMs: number, retryMs = MUSIC_RETRY_MS): Promise<void> {
+  private async startMusic(path: string, fadeMs: number): Promise<void> {
     const sound = await loadSound(path);
     if (this._requestedPath !== path || this._music?.path === path) {
       sound?.destroy();
@@ -138,10 +136,7 @@ export class SoundManager {
       sound.volume = 0;
       sound.play({ loop: true });
       this._music = { path, sound, volumeFactor: 0 };
-    } else
-      setTimeout(() => {
-        if (this._requestedPath === path) void this.startMusic(path, fadeMs, 2 * retryMs);
-      }, retryMs);
+    } else this._requestedPath = null;
     // Fade in the new track, or keep the previous one if loading failed.
     this.fadeMusic(/* volumeFactor */ 1, fadeMs);
   }
@@ -189,10 +184,8 @@ export class SoundManager {
     if (!pendingSound) {
       pendingSound = loadSound(path);
       this._sounds.set(path, pendingSound);
-      // Allow a retry later.
-      void pendingSound.then(
-        (sound) => sound ?? setTimeout(() => this._sounds.delete(path), MISSING_RETRY_MS),
-      );
+      // The next call tries again.
+      void pendingSound.then((sound) => sound ?? this._sounds.delete(path));
     }
     return pendingSound;
   }
