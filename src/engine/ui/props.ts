@@ -1,32 +1,31 @@
 // Reads and writes the properties of UI objects that state bindings and transitions change, by their names in packages.
 
 import type { StateBinding, TransitionStep, Vec2 } from './format';
+import type { UIClip } from './uiClip';
 import type { UIObject } from './uiObject';
 
 type PropName = StateBinding['prop'] | TransitionStep['prop'];
+/** A property, or a member that is a part of one. */
+type PartName = PropName | keyof UIClip;
 
 interface PropAccessor {
   get(object: UIObject): unknown;
-  set(object: UIObject, value: never): void;
+  set(object: UIObject, value: unknown): void;
 }
-type Members = Record<string, unknown>;
 
-const accessorOf = (name: string): PropAccessor => ({
-  get: (object) => (object as unknown as Members)[name],
-  set: (object, value) => {
-    (object as unknown as Members)[name] = value;
-  },
+const accessorOf = (name: PartName): PropAccessor => ({
+  get: (object) => object[name as keyof UIObject],
+  set: (object, value) => void Object.assign(object, { [name]: value }),
 });
 /** Combines several members under one name. Values may omit some of them. */
-const combineAccessors = (...names: string[]): PropAccessor => ({
+const combineAccessors = (...names: PartName[]): PropAccessor => ({
   get: (object) => Object.fromEntries(names.map((name) => [name, findAccessor(name).get(object)])),
-  set: (object, values: Members) => {
-    for (const name of names)
-      if (values[name] !== undefined) findAccessor(name).set(object, values[name] as never);
+  set: (object, values: Record<string, unknown>) => {
+    for (const name of names) if (values[name] !== undefined) findAccessor(name).set(object, values[name]);
   },
 });
 
-const ACCESSORS: Record<string, PropAccessor> = {
+const ACCESSORS: Partial<Record<PartName, PropAccessor>> = {
   xy: { get: (object) => [object.x, object.y], set: (object, [x, y]: Vec2) => object.setXY(x, y) },
   size: {
     get: (object) => [object.width, object.height],
@@ -44,14 +43,14 @@ const ACCESSORS: Record<string, PropAccessor> = {
   clip: combineAccessors('frame', 'playing'),
 };
 
-const findAccessor = (name: string): PropAccessor => ACCESSORS[name] ?? accessorOf(name);
+const findAccessor = (name: PartName): PropAccessor => ACCESSORS[name] ?? accessorOf(name);
 
 export function readProp(object: UIObject, prop: PropName): unknown {
   return findAccessor(prop).get(object);
 }
 
 export function writeProp(object: UIObject, prop: PropName, value: unknown): void {
-  findAccessor(prop).set(object, value as never);
+  findAccessor(prop).set(object, value);
 }
 
 const COLOR_PATTERN = /^#[0-9a-f]{6}$/i;

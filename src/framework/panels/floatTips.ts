@@ -100,9 +100,8 @@ export class FloatTipsManager implements IFrameListener {
     this._maxToasts = Math.max(1, max);
   }
   /** Sets the function that creates toast views, which is the last of the seven parameters. The others are unused. */
-  setCustomTipsCfg(...values: unknown[]): void {
-    const createToast = values.at(-1);
-    if (typeof createToast === 'function') this._createToast = createToast as () => FloatTipsContainer;
+  setCustomTipsCfg(...values: [...unused: unknown[], createToast: () => FloatTipsContainer]): void {
+    this._createToast = values.at(-1) as () => FloatTipsContainer;
   }
 
   /** Shows a plain toast for `duration` ms. `size` is the font size, and `stroke` the outline width. */

@@ -3,54 +3,16 @@
 
 import { ObjectPool } from '../../base/objectPool';
 
-interface TransformData {
-  a?: number;
-  b?: number;
-  c?: number;
-  d?: number;
-  x?: number;
-  y?: number;
-}
-interface ImageData extends TransformData {
-  name?: string;
-  texture?: unknown;
-  width?: number;
-  height?: number;
-}
-interface FilterData {
-  name: string;
-  blur?: number;
-  offX?: number;
-  offY?: number;
-  color?: string;
-}
-interface SymbolData extends TransformData {
-  path: string;
-  name: string;
-  width?: number;
-  height?: number;
-}
-interface TextData extends TransformData {
-  name?: string;
-  width?: number;
-  height?: number;
-  border?: boolean;
-  text?: string;
-  textType?: string;
-  align?: string;
-  bold?: boolean;
-  italic?: boolean;
-  fontSize?: number;
-  face?: string;
-  stroke?: number;
-  strokeColor?: string;
-  color?: string;
-  filters?: FilterData[];
-}
-interface MovieClipData {
-  frames: ImageData[];
-  frameRate: number;
-}
+type TransformData = Partial<Record<'a' | 'b' | 'c' | 'd' | 'x' | 'y', number>>;
+/** Members of `Info` that have the same name in the JSON. */
+type InfoData<Info, Name extends keyof Info> = TransformData & Partial<Pick<Info, Name>>;
+type ImageInfoData = InfoData<AppUiImageInfo, 'name' | 'texture' | 'width' | 'height'>;
+type SymbolInfoData = InfoData<AppUiSymbolInfo, 'path' | 'name' | 'width' | 'height'>;
+type FilterInfoData = { name: string; blur?: number; offX?: number; offY?: number; color?: string };
+type TextInfoData = InfoData<
+  AppUiTextFieldInfo,
+  Exclude<keyof AppUiTextFieldInfo, 'fillColor' | 'filterList' | 'transform' | 'parse' | 'reset'>
+> & { color?: string; filters?: FilterInfoData[] };
 
 class Matrix {
   a = 1;
@@ -75,7 +37,7 @@ export class AppUiImageInfo {
   height = 0;
   readonly transform = new Matrix();
 
-  parse(source: ImageData): this {
+  parse(source: ImageInfoData): this {
     const { name, texture, x, y, width, height } = source;
     this.transform.read(source);
     return Object.assign(this, { name, texture, x, y, width, height });
@@ -92,7 +54,7 @@ export class AppUiFilterInfo {
   offsetY = 0;
   color: string | null = null;
 
-  parse({ name, blur, offX, offY, color }: FilterData): this {
+  parse({ name, blur, offX, offY, color }: FilterInfoData): this {
     return Object.assign(this, { filterName: name, blur, offsetX: offX, offsetY: offY, color });
   }
   reset(): this {
@@ -107,7 +69,7 @@ export class AppUiSymbolInfo {
   height = 0;
   readonly transform = new Matrix();
 
-  parse(source: SymbolData): this {
+  parse(source: SymbolInfoData): this {
     const { path, name, width, height } = source;
     this.transform.read(source);
     return Object.assign(this, { path, name, width, height });
@@ -135,7 +97,7 @@ export class AppUiTextFieldInfo {
   readonly transform = new Matrix();
   readonly filterList: AppUiFilterInfo[] = [];
 
-  parse(source: TextData): this {
+  parse(source: TextInfoData): this {
     const { width = 0, height = 0, color, filters = [] } = source;
     const { name, border, text, textType, align, bold, italic, fontSize, face, stroke, strokeColor } = source;
     this.transform.read(source);
@@ -172,7 +134,7 @@ export class MovieClipFrameInfo {
   frameRate = 24;
   readonly frameInfo: AppUiImageInfo[] = [];
 
-  parse({ frames, frameRate }: MovieClipData): this {
+  parse({ frames, frameRate }: { frames: ImageInfoData[]; frameRate: number }): this {
     this.frameRate = frameRate;
     for (const frame of frames) this.frameInfo.push(ObjectPool.fromPool(AppUiImageInfo).parse(frame));
     return this;
