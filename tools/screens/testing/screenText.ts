@@ -149,6 +149,11 @@ function findBadge(object: UIObject): string | undefined {
   return badgeNames.get((object as { [VIEW_KEY]?: number })[VIEW_KEY] ?? -1);
 }
 
+/** True for images that some states hide. Excludes the background of pressed buttons, whose state is described. */
+const isStateImage = (design: ChildData | null): boolean =>
+  design?.type === 'image' &&
+  !!design.stateBindings?.some(({ prop, controller }) => prop === 'visible' && controller !== 'button');
+
 function describe(object: UIObject, name: string, design: ChildData | null): string[] {
   const differences = [...listDifferences(object, design)];
   const differenceText = differences.length > 0 ? `[${differences.join(' ')}]` : '';
@@ -169,12 +174,7 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
     if (child.isEffectivelyVisible || (isPreset && !child.visible)) {
       const text = describe(child, isList ? `${i}` : child.name, design);
       if (text.length > 0) return child.isEffectivelyVisible ? text : [];
-      if (
-        child.isEffectivelyVisible &&
-        child instanceof UIImage &&
-        design?.stateBindings?.some(({ prop }) => prop === 'visible')
-      )
-        return [`+${child.name || i}`];
+      if (child.isEffectivelyVisible && isStateImage(design)) return [`+${child.name}`];
       // Objects without text are only mentioned if code has changed their visibility.
       if (child.visible !== isPreset && !(child instanceof UIDynamicImage || child instanceof UIText))
         return [child.visible ? child.name || `${i}` : `no ${child.name}`];
@@ -205,7 +205,10 @@ function joinShortParts(parts: string[]): string[] {
   return lines;
 }
 
-/** Describes each part as "name[differences]: content, …". Names of images are in <…>. */
+/**
+ * Describes each part as "name[differences]: content, …". Names of images are in <…>, and "+name" is an image that the
+ * current state shows.
+ */
 export const describeScreen = (ui: UIObject): string[] => describe(ui, 'screen', null);
 
 /** Returns the outermost components below a node, from back to front. */
