@@ -3,6 +3,9 @@ import { aroundAll, vi } from 'vitest';
 // PixiJS reads the user agent when it is imported, even in headless tests.
 globalThis.navigator ??= { userAgent: 'node' } as Navigator;
 
+// Lets Vitest remember the real timers, because tests may replace the global ones.
+vi.useRealTimers();
+
 // Restored after each test file, because the next one may run in the same process.
 const originalGlobals = [globalThis, Math, console].map(
   (object) => [object, Object.getOwnPropertyDescriptors(object)] as const,

@@ -39,14 +39,10 @@ export interface PlayerProfile extends Pick<DailyPlayerOptions, 'watchesAds' | '
 
 export type Day = DailyPlayer['state'] & { day: number; battles: Battle[] };
 
-/**
- * Plays day by day, and yields the state at the end of each day. `passTimers` advances timers by a number of ms. By
- * default, the global timers are replaced.
- */
+/** Plays day by day, and yields the state at the end of each day. */
 export async function* simulatePlayer(
   { sessionsPerDay, adaptsAfterDefeat, seed, ...playerOptions }: PlayerProfile,
   days: number,
-  passTimers = useFakeTimers(),
 ): AsyncGenerator<Day> {
   // Silence warnings of services about missing screens. Rejected requests still throw.
   console.warn = console.error = () => {};
@@ -58,7 +54,7 @@ export async function* simulatePlayer(
   await installSourceContent();
   ActivityData.init();
   // The real services of the client, connected directly to the server.
-  const client = startServices(game, passTimers);
+  const client = startServices(game, useFakeTimers());
   const battles: Battle[] = [];
   const player = new DailyPlayer(game, client, {
     ...playerOptions,
