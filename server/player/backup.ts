@@ -20,7 +20,11 @@ export function createBackup(file: string, backup = backupPathOf(file)): void {
   }
 }
 
-/** Throws errors that don't mean corruption, such as a full disk. */
+/** Whether an error means that the file is corrupt, unlike a full disk. */
+export const isCorruption = (error: unknown): boolean =>
+  ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(sqliteErrorName(error)!);
+
+/** Throws errors that don't mean corruption. */
 function isIntact(file: string): boolean {
   try {
     return Sqlite.withFile(
@@ -28,27 +32,29 @@ function isIntact(file: string): boolean {
       (db) => !db.get("SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'"),
     );
   } catch (error) {
-    if (['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(sqliteErrorName(error)!)) return false;
+    if (isCorruption(error)) return false;
     throw error;
   }
 }
 
-/** Called at startup. Replaces a missing or corrupt file by its backup, and throws if there is none. */
+/** Called at startup. Replaces a missing or corrupt file by its backup, and throws if the backup isn't intact either. */
 export function restoreIfCorrupt(file: string): void {
   const backup = backupPathOf(file);
   const hasData = fs.existsSync(file) && fs.statSync(file).size > 0;
   const backupTime = fs.statSync(backup, { throwIfNoEntry: false })?.mtime;
   if (hasData ? isIntact(file) : !backupTime) return;
+  const problem = `${file} is ${hasData ? 'corrupt' : 'missing'}`;
   if (!backupTime || !isIntact(backup))
     throw new Error(
-      `${file} is corrupt, and has no intact backup. Move it away, then restore your own backup or start a new game`,
+      `${problem}, and there is no intact backup. Rename the folder, then start a new game or put your own backup into a new folder`,
     );
   // Move the log, too: SQLite would apply it to the backup.
   for (const suffix of ['', '-wal', '-shm'])
     if (fs.existsSync(file + suffix)) fs.renameSync(file + suffix, `${file}-damaged${suffix}`);
   fs.renameSync(backup, file);
+  const damagedFile = hasData ? `. The corrupt file is now ${file}-damaged` : '';
   logLine(
-    'corrupt save data',
-    `the game continues as it was on ${backupTime.toLocaleString()}. The corrupt file is now ${file}-damaged`,
+    'backup restored',
+    `${problem}. The game continues as it was on ${backupTime.toLocaleString()}${damagedFile}`,
   );
 }

@@ -135,7 +135,7 @@ export const MIGRATIONS = [
   UPDATE shared SET id = 'launchedAt' WHERE collection = 'zones' AND id = 'founded';
   DELETE FROM shared WHERE collection = 'steps'
   `,
-  // Two copies of `user_version`.
+  // The schema version is only stored in `user_version` now.
   `
   DELETE FROM shared WHERE collection = 'schema';
   PRAGMA application_id = 0

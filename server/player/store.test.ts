@@ -213,7 +213,7 @@ it.skipIf(process.platform === 'win32')('keeps the log of a crashed server if th
   store.close();
 });
 
-it('a file that gets corrupt while the game runs keeps its intact backup', () => {
+it('stops if the file gets corrupt while the game runs, and keeps the intact backup', async () => {
   copyFirstSave(folder);
   const store = new Store(folder);
   store.backUp();
@@ -222,9 +222,12 @@ it('a file that gets corrupt while the game runs keeps its intact backup', () =>
   fs.writeSync(descriptor, Buffer.alloc(20_000), 0, 20_000, 50_000);
   fs.closeSync(descriptor);
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  store.backUp();
+  const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
+  store.backUpInThread();
+  await expect.poll(() => kill.mock.calls).toEqual([[process.pid, 'SIGTERM']]);
   expect(log.mock.calls[0][0]).toContain(`${file}: database disk image is malformed`);
-  log.mockRestore();
+  vi.restoreAllMocks();
+  process.exitCode = undefined;
   store.close();
   expect(fs.readFileSync(`${file}-copy`)).toEqual(backup);
 });

@@ -10,8 +10,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { logError } from '../log';
-import { createBackup, restoreIfCorrupt } from './backup';
+import { logError, logLine } from '../log';
+import { createBackup, isCorruption, restoreIfCorrupt } from './backup';
 import { GroupCommit } from './groupCommit';
 import { migrate } from './migrations';
 import { lockDatabase, Sqlite } from './sqlite';
@@ -78,17 +78,26 @@ export class Store {
 
   /** Only logs errors, because the game can continue. */
   backUp(): void {
-    this.transactions.commit();
     try {
       createBackup(this.db.file);
     } catch (error) {
       logError('backup', error);
     }
   }
-  /** Backs up in a thread, because that takes a second with 200 MB of data. */
+  /**
+   * Backs up in a thread, because that takes a second with 200 MB of data. Shuts the server down if the file has become
+   * corrupt, because everything after the last backup will be lost.
+   */
   backUpInThread(): void {
     const thread = new Worker(new URL('./backupThread.mjs', import.meta.url), { workerData: this.db.file });
-    thread.on('error', (error) => logError('backup', error)).unref();
+    thread.on('error', (error) => {
+      logError('backup', error);
+      if (!isCorruption(error)) return;
+      logLine('server stops', 'start it again to continue from the last backup');
+      process.exitCode = 1;
+      process.kill(process.pid, 'SIGTERM');
+    });
+    thread.unref();
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {
