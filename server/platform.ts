@@ -6,7 +6,7 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 
 export interface Platform {
-  /** Returns the account name for the query parameters of the page, or null if they are forged. */
+  /** Returns the account name for the query parameters of the page, or null if they are forged. It must be a single line. */
   accountOf(login: Record<string, unknown>): Promise<string | null>;
   /**
    * Verifies a notification that was posted to `/host/pay`. Returns the `orderId` that was passed to `gamePay` and the

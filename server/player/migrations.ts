@@ -145,6 +145,11 @@ export const MIGRATIONS = [
   DELETE FROM shared WHERE collection = 'periodSnapshots';
   UPDATE players SET state = json_remove(state, '$.passDay', '$.expiredItems') WHERE json_valid(state)
   `,
+  // Bots get account names that players of a publishing platform can't have. Unlike players, bots have never logged in.
+  `
+  UPDATE OR IGNORE players SET account = 'bot' || char(10) || SUBSTR(account, INSTR(account, '-') + 1)
+  WHERE (account GLOB 'bot-[0-9]*' OR account GLOB 'resident-[0-9]*') AND lastSeenAt <= createdAt
+  `,
 ];
 
 /** Applies the missing migrations in one transaction. Backs up the data before. */

@@ -83,7 +83,7 @@ it('a migration renames tables, columns and fields without losing data, also in 
     const profile = { battle, ended: [{ mId: 7 }], fashionId: 5 };
     db.run("INSERT INTO players VALUES (1, 'guest', 1, 'says \"gave\":', 5, 6, ?)", JSON.stringify(profile));
     db.exec(`
-      INSERT INTO players VALUES (2, 'resident-0', 1, 'bot', 5, 6, 'corrupt');
+      INSERT INTO players VALUES (2, 'resident-0', 1, 'bot', 5, 5, 'corrupt'), (3, 'bot-7', 1, 'player', 5, 6, '{}');
       INSERT INTO cells VALUES (1, 5, 101, '{"cells":1}');
       INSERT INTO answers VALUES (1, 77, x'0102', 1);
       INSERT INTO shared VALUES ('steps', 'taken', '5'), ('zones', 'founded', '8'), ('passes', '3', '{"ended":1}'),
@@ -112,7 +112,8 @@ it('a migration renames tables, columns and fields without losing data, also in 
       },
       costumeId: 5,
     });
-    expect(store.findPlayer('bot-0', 1)).toMatchObject({ uid: 2, state: 'corrupt' });
+    expect(store.findPlayer('bot\n0', 1)).toMatchObject({ uid: 2, state: 'corrupt' });
+    expect(store.findPlayer('bot-7', 1)).toMatchObject({ uid: 3 });
     expect(store.loadEntries(1)).toEqual([[5, 101, '{"cells":1}']]);
     expect([...store.cachedReply(1, 77)!]).toEqual([1, 2]);
     expect(store.db.all('SELECT * FROM shared ORDER BY collection')).toEqual([

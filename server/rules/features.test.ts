@@ -257,7 +257,8 @@ it('accepts friend requests until the list is full, and deletes the oldest ones'
 });
 
 it('suggests active players as friends, then bots of the zone', () => {
-  const [activePlayer, inactivePlayer] = ['here', 'gone'].map((name) => game.join(name).uid);
+  // Publishing platforms choose the account names.
+  const [activePlayer, inactivePlayer] = ['bot-7', 'gone'].map((name) => game.join(name).uid);
   game.game.store.updateLastSeen(activePlayer, Clock.now() - 13 * DAY_MS);
   game.game.store.updateLastSeen(inactivePlayer, Clock.now() - 15 * DAY_MS);
   const found: number[] = game

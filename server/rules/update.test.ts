@@ -13,6 +13,7 @@ import { Clock } from '../clock';
 import { Store } from '../player/store';
 import { createTestGame } from '../testing/game';
 import { revertSchema } from '../testing/saves';
+import { BOT_PREFIX } from './common/publicProfiles';
 import { recomputeDerivedData } from './derivedData';
 
 const HEROES = [103, 204, 303, 403, 503];
@@ -99,7 +100,7 @@ it("corrupt data of one player, or of the update itself, don't affect other play
   store.db.run("UPDATE shared SET value = 'x' WHERE collection = 'rules'");
   store.db.run("UPDATE players SET state = 'x' WHERE uid = ?", away.uid);
   // Bots are recomputed every day, so corrupt ones are repaired.
-  const botQuery = (i: number): string => `(SELECT uid FROM players WHERE account = 'bot-${i}')`;
+  const botQuery = (i: number): string => `(SELECT uid FROM players WHERE account = '${BOT_PREFIX}${i}')`;
   store.db.run(`UPDATE players SET state = 'x' WHERE uid = ${botQuery(7)}`);
   store.db.run(`UPDATE playerValues SET value = 'x' WHERE type = ${Teams.type} AND uid = ${botQuery(8)}`);
   for (const [collection, id] of [

@@ -77,7 +77,8 @@ export function findPublicPlayer(
 }
 
 const BOTS_PER_ZONE = 24;
-export const BOT_PREFIX = 'bot-';
+/** Start of the account names of bots. Other accounts can't contain a line break. */
+export const BOT_PREFIX = 'bot\n';
 /** Level of the best bot in a new zone. */
 const MAX_START_LEVEL = 55;
 const BOT_LEVELS_PER_DAY = 0.5;
@@ -95,12 +96,11 @@ export function updateBots(server: ServerContext, zone: number, now: number): vo
   // All bots are updated together, so the first one's `day` is the day of the last update.
   const firstBot = store.findPlayer(`${BOT_PREFIX}0`, zone);
   if (firstBot && parseState(firstBot).day === today) return;
-  if (!firstBot)
-    generateNames(store, BOTS_PER_ZONE).forEach((name, i) => {
-      store.createPlayer(`${BOT_PREFIX}${i}`, zone, name, now);
-    });
   for (let i = 0; i < BOTS_PER_ZONE; i++) {
-    const row = store.findPlayer(`${BOT_PREFIX}${i}`, zone)!;
+    const account = `${BOT_PREFIX}${i}`;
+    const row =
+      store.findPlayer(account, zone) ??
+      store.findByUid(store.createPlayer(account, zone, generateNames(store, 1)[0], now))!;
     const { uid, createdAt } = row;
     // Rewrite the state, because it may be corrupt. Everything in it is recomputed below.
     store.saveState(uid, row.nickname, parseState(row));
