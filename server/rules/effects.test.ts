@@ -65,7 +65,7 @@ import { type Message, TypeCode } from '../../src/protocol/fieldTypes';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { protocol, RequestError } from '../net/requestHandler';
-import { createTestGame } from '../testing/game';
+import { createTestGame, mustChange } from '../testing/game';
 import { type Change, createSandbox, nameOfField, type Outcome, print, type Work } from '../testing/sandbox';
 import { findStartParam } from './battle/currentBattle';
 import { createCampInfo } from './battle/playerCamp';
@@ -702,20 +702,6 @@ function* describeRequest(label: string, prepare: Work, work: Work, faults: stri
 /** Other items replace these when they are used up. */
 const REPLACEABLE = [Item.pickaxe, Item.recruitTicket].map((id) => `Items:${id}`);
 
-/** Requests that change nothing, or whose effect is listed separately as an event. */
-const NOT_LISTED: Name[] = [
-  'EnergyCheckAndRecover',
-  // No product has such a price.
-  'GenBuyByVoucher',
-  'GenClientDayChange',
-  'GenUserShareSucc',
-  // Tested with interrupted battles.
-  'MainLevelGetLastFightInfo',
-  'MineCheckAndRewardPickaxe',
-  'PveBattlePartVerify',
-  'SecretScriptRogueEventPick',
-];
-
 it('requests and events change and require exactly what effects.txt lists', async () => {
   const faults: string[] = [];
   const list = requests().map(([name, request, prepare = () => {}]) => {
@@ -733,11 +719,11 @@ it('requests and events change and require exactly what effects.txt lists', asyn
 
 it('effects.txt lists every request that changes something', () => {
   const listed = new Set(requests().map(([name]) => name));
-  const isQuestion = ({ transaction, reply }: Message): boolean => !transaction && reply.length > 0;
   const missing = (Object.keys(requestHandlers) as Name[]).filter(
-    (name) => !listed.has(name) && !isQuestion(protocol[name]),
+    (name) => !listed.has(name) && mustChange(name),
   );
-  expect(missing.sort()).toEqual(NOT_LISTED);
+  // No product has a price in vouchers, and interrupted battles have their own tests.
+  expect(missing.sort()).toEqual(['GenBuyByVoucher', 'MainLevelGetLastFightInfo']);
 });
 
 it('bots own what players of their level own', () => {

@@ -23,25 +23,11 @@ type Name = keyof typeof protocol;
 export type ReplyOf<N extends Name> = Reply<(typeof protocol)[N]>;
 
 type AnyHandler = (context: TransactionContext, request: object) => object | void;
-/** These requests can succeed without changing anything. */
-const OPTIONAL_CHANGES: Name[] = [
-  'AdventureAutoSendHero',
-  'CheatOp',
-  'EnergyCheckAndRecover',
-  'ForgeUpgradeEnd',
-  'FormationUpdate',
-  'FriendOperate',
-  'GemEquip',
-  'GenClientDayChange',
-  'GenGetOrderInfo',
-  'GenUserTimeMatExpired',
-  'MineCheckAndRewardPickaxe',
-  'PveBattlePartVerify',
-  'SecretScriptRogueEventPick',
-  'SetFashion',
-  'TowerPickBattleHero',
-];
-const isReadOnly = ({ transaction, reply }: Message): boolean => !transaction && reply.length > 0;
+/** Whether the request must be rejected if there is nothing to change. */
+export const mustChange = (name: Name): boolean => {
+  const { transaction, reply, mayChangeNothing }: Message = protocol[name];
+  return !mayChangeNothing && (transaction === true || reply.length === 0);
+};
 
 /** Checks that each successful request changes something. `idle` collects those that don't. */
 function watchHandlers(store: Store) {
@@ -67,8 +53,10 @@ function watchHandlers(store: Store) {
       handle(uid, { ...frame, key }, connection);
       // The reply is only stored if the request has changed something.
       for (const [name, request] of executed)
-        if (!isReadOnly(protocol[name]) && !OPTIONAL_CHANGES.includes(name) && !store.cachedReply(uid, key))
-          idle.add(`${name} ${JSON.stringify(request)} succeeds and changes nothing`);
+        if (mustChange(name) && !store.cachedReply(uid, key))
+          idle.add(
+            `${name} ${JSON.stringify(request)} succeeds and changes nothing. Reject it, or define it with mayChangeNothing`,
+          );
     };
     return game;
   };

@@ -116,11 +116,15 @@ export interface Message<R extends BoundedFields = BoundedFields, W extends Fiel
   transaction?: true;
   /** True if the request isn't sent again while the same one is pending. */
   once?: boolean;
+  /**
+   * True if the request may succeed without changing anything, for example because a value is already set. Otherwise only
+   * queries may: requests that have a reply and are no transactions.
+   */
+  mayChangeNothing?: true;
 }
 
-interface Options {
+interface Options extends Pick<Message, 'sm' | 'mayChangeNothing'> {
   channel?: number;
-  sm?: 1;
   /** For transactions that players repeat quickly. Each one is sent, even if the previous one is still pending. */
   allowParallel?: true;
   /** For other requests that must not be sent again while the same one is pending. */
@@ -138,6 +142,7 @@ export const request = <const R extends BoundedFields, const W extends Fields = 
   channel: options.channel ?? 0,
   ...(options.sm ? { sm: options.sm } : {}),
   ...(options.once ? { once: true } : {}),
+  ...(options.mayChangeNothing ? { mayChangeNothing: true } : {}),
   ...(fields.length > 0 ? { request: fields } : {}),
   reply: (reply ?? []) as unknown as W,
 });

@@ -228,7 +228,7 @@ export const gameProtocol = {
   ]),
   SetHeadPortraitFrame: request('_1_4', [['headPortraitFrame', id]]),
   TakeDailyShareReward: transaction('_1_5', [], [['reward', text]]),
-  SetFashion: request('_1_6', [['fashionId', id]]),
+  SetFashion: request('_1_6', [['fashionId', id]], [], { mayChangeNothing: true }),
   GuideFinish: request('_1_7', [['guideId', boundedInt(1, 1_000_000)]]),
   HeroUpStar: transaction('_5_1', [
     ['heroId', id],
@@ -238,7 +238,7 @@ export const gameProtocol = {
   AchievementComplete: transaction('_14_2', [['taskId', id]], [['reward', text]]),
   ClientAddTaskProgress: request('_14_3', [['taskId', id]]),
   EnergyBuyReward: transaction('_19_1', [['adFlag', flag]], [['reward', text]]),
-  EnergyCheckAndRecover: request('_19_2', []),
+  EnergyCheckAndRecover: request('_19_2', [], [], { mayChangeNothing: true }),
   MineBlock: transaction(
     '_21_1',
     [
@@ -249,7 +249,7 @@ export const gameProtocol = {
     [['reward', text]],
     { allowParallel: true },
   ),
-  MineCheckAndRewardPickaxe: request('_21_2', []),
+  MineCheckAndRewardPickaxe: request('_21_2', [], [], { mayChangeNothing: true }),
   MineTakeAdReward: transaction('_21_3', [['adIndex', id]], [['reward', text]]),
   UserSign: transaction('_22_1', [], [['reward', text]]),
   TakeSignAddUpReward: transaction('_22_2', [['rewardId', id]], [['reward', text]]),
@@ -267,13 +267,18 @@ export const gameProtocol = {
     ['opType', flag],
     ['technologyType', boundedInt(1, 2)],
   ]),
-  ForgeUpgradeEnd: request('_24_3', []),
-  FormationUpdate: request('_27_1', [
-    ['formationId', boundedInt(0, 2)],
-    ['formationName', limitedText(12)],
-    ['heroIdList', list(id, 8)],
-    ['skillIdList', list(id, 8)],
-  ]),
+  ForgeUpgradeEnd: request('_24_3', [], [], { mayChangeNothing: true }),
+  FormationUpdate: request(
+    '_27_1',
+    [
+      ['formationId', boundedInt(0, 2)],
+      ['formationName', limitedText(12)],
+      ['heroIdList', list(id, 8)],
+      ['skillIdList', list(id, 8)],
+    ],
+    [],
+    { mayChangeNothing: true },
+  ),
   ChangeUsingFormationId: request('_27_2', [['formationId', boundedInt(0, 2)]]),
   ShopBuy: transaction(
     '_28_1',
@@ -327,10 +332,15 @@ export const gameProtocol = {
       ['minForcePassInfo', list(MainLevelPassRecord)],
     ],
   ),
-  PveBattlePartVerify: request('_30_20', [
-    ['battleId', safeInteger],
-    ['endParam', gzipBlock(MAX_RECORD_BYTES)],
-  ]),
+  PveBattlePartVerify: request(
+    '_30_20',
+    [
+      ['battleId', safeInteger],
+      ['endParam', gzipBlock(MAX_RECORD_BYTES)],
+    ],
+    [],
+    { mayChangeNothing: true },
+  ),
   AdventureSendHero: request('_32_1', [
     ['opType', flag],
     ['heroId', id],
@@ -338,7 +348,7 @@ export const gameProtocol = {
     ['adventurePos', boundedInt(1, 3)],
   ]),
   AdventureTakeReward: transaction('_32_2', [['adventureId', id]], [['reward', text]]),
-  AdventureAutoSendHero: request('_32_3', []),
+  AdventureAutoSendHero: request('_32_3', [], [], { mayChangeNothing: true }),
   AdventureLevelUp: transaction('_32_4', [['adventureId', id]], [], { allowParallel: true }),
   RefreshMercenaryInfo: transaction('_33_0', []),
   HireMercenary: transaction('_33_1', [['rewardId', id]], [['reward', text]]),
@@ -348,14 +358,14 @@ export const gameProtocol = {
   MedalTaskComplete: transaction('_37_2', [['taskId', id]], [['rewards', text]]),
   MedalLevelUp: transaction('_37_3', [], [['rewards', text]]),
   TowerStart: transaction('_38_1', []),
-  TowerPickBattleHero: request('_38_2', [['heroIdList', list(id, 8)]]),
+  TowerPickBattleHero: request('_38_2', [['heroIdList', list(id, 8)]], [], { mayChangeNothing: true }),
   TowerPickRogueEvent: transaction('_38_3', [['rougeEventList', list(id, 8)]]),
   TowerBattleStart: request('_38_4', [['clientVersion', limitedText(100)]], [['fightStartParam', gzip]]),
   SkillTaskComplete: transaction('_39_1', [['taskId', id]], [['rewards', text]]),
   SkillLevelUp: transaction('_39_2', [['skillId', id]], [], { allowParallel: true }),
   IllustratedHandbookHeroUpStar: transaction('_40_1', [['heroId', id]], [], { allowParallel: true }),
   IllustratedHandbookTakeTotalStarReward: transaction('_40_2', [], [['reward', text]]),
-  SecretScriptRogueEventPick: request('_42_1', [['rogueEventId', id]]),
+  SecretScriptRogueEventPick: request('_42_1', [['rogueEventId', id]], [], { mayChangeNothing: true }),
   SecretScriptRogueEventReward: transaction('_42_2', [['rogueEventId', id]], [['rewards', text]]),
   EquipmentLevelUp: transaction(
     '_43_1',
@@ -394,7 +404,7 @@ export const gameProtocol = {
       ['exchangeGemId', id],
     ],
     [],
-    { once: true },
+    { once: true, mayChangeNothing: true },
   ),
   GemCombine: transaction('_47_2', [], [['rewards', text]]),
   GemRefine: transaction(
@@ -415,7 +425,7 @@ export const gameProtocol = {
       ['opType', id],
     ],
     [],
-    { ...CHAT_CHANNEL, once: true },
+    { ...CHAT_CHANNEL, once: true, mayChangeNothing: true },
   ),
   HandleFriendApply: request(
     '_48_4',
@@ -469,6 +479,7 @@ export const gameProtocol = {
       ['fightStartParam', gzip],
       ['fightEndParam', gzip],
     ],
+    { mayChangeNothing: true },
   ),
 };
 
@@ -477,7 +488,7 @@ export const genericProtocol = {
   GenGetUserInfo: request('g_1_1', [], [['userInfo', userInfoData]]),
   GenGetUserGenData: request('g_1_2', [], [['userGenData', userGenericData]]),
   GenUpdateUserInviteUserId: request('g_1_3', [['inviteUserUID', safeInteger]]),
-  GenUserShareSucc: request('g_1_4', []),
+  GenUserShareSucc: request('g_1_4', [], [], { mayChangeNothing: true }),
   GenUserUseExchangeCode: transaction('g_1_5', [['code', limitedText(30)]], [['bonus', text]], { sm: 1 }),
   // Only accepted if the server runs in developer mode.
   GenCopyUserGenData: request('g_1_6', [
@@ -497,9 +508,12 @@ export const genericProtocol = {
   GenGetMailReward: transaction('g_2_2', [['mailIds', list(id, 30)]], [['bonus', text]], { sm: 1 }),
   GenDeleteUserMail: request('g_2_3', [['mailIds', list(id, 30)]], [], { sm: 1, once: true }),
   GenGetAdMailReward: transaction('g_2_4', [['mailId', id]], [['bonus', text]], { sm: 1 }),
-  GenUserTimeMatExpired: request('g_3_1', [['materialType', id]]),
-  GenClientDayChange: request('g_4_1', []),
-  GenGetOrderInfo: transaction('g_5_1', [['billId', id]], [['payParam', text]], { sm: 1 }),
+  GenUserTimeMatExpired: request('g_3_1', [['materialType', id]], [], { mayChangeNothing: true }),
+  GenClientDayChange: request('g_4_1', [], [], { mayChangeNothing: true }),
+  GenGetOrderInfo: transaction('g_5_1', [['billId', id]], [['payParam', text]], {
+    sm: 1,
+    mayChangeNothing: true,
+  }),
   GenBuyByVoucher: transaction('g_5_2', [['billId', id]], [], { sm: 1 }),
   on_PushBillPaySucc: push('g_5_9', [
     ['billId', int],
