@@ -1,20 +1,9 @@
 // The zones (game worlds) of this server, and its announcement.
 
 import { DAY_MS, DateUtil } from '../src/base/dateUtil';
+import type { ZoneInfo } from '../src/protocol/webReplies';
 import { Clock } from './clock';
 import type { Store } from './player/store';
-
-/** A game world with its own players. Players see it as a server. */
-export interface Zone {
-  zoneId: number;
-  zoneName: string;
-  /** Below 0 hidden, 0 maintenance, above 0 open. */
-  zoneStatus: number;
-  /** Device type that can see the zone. Below 0: every device. */
-  zoneType: number;
-  masterZoneId: number;
-  startTime: number;
-}
 
 /** Midnight before the server's first start. The start times of zones are relative to it. */
 let launchedAt = 0;
@@ -38,7 +27,7 @@ export function initZones(store: Store): void {
 }
 
 /** Returns all zones in ascending order of their IDs. */
-export const getZones = (): Zone[] =>
+export const getZones = (): ZoneInfo[] =>
   ZONES.map(({ ageDays, ...zone }) => ({
     ...zone,
     zoneType: -1,

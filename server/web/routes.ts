@@ -3,10 +3,10 @@
 
 import { HOUR_MS } from '../../src/base/dateUtil';
 import { findNameError } from '../../src/data/nameValidation';
-import type { LoginReply, WebReplies } from '../../src/protocol/webReplies';
+import type { LoginReply, WebReplies, ZoneInfo } from '../../src/protocol/webReplies';
 import { type Accounts, constantTimeEquals } from '../accounts';
 import { Clock } from '../clock';
-import { getZones, NOTICE, type Zone } from '../content';
+import { getZones, NOTICE } from '../content';
 import type { GameServer } from '../game';
 import { logError, logLine } from '../log';
 import { subnetOf } from '../net/connectionFilter';
@@ -175,7 +175,7 @@ export class WebRoutes {
   }
 
   /** Returns the chosen zone, by default the newest open one. */
-  private chooseZone(id: unknown): Zone | undefined {
+  private chooseZone(id: unknown): ZoneInfo | undefined {
     if (id === undefined) return getZones().findLast(({ zoneStatus }) => zoneStatus > 0);
     return getZones().find(({ zoneId, zoneStatus }) => zoneId === Number(id) && zoneStatus >= 0);
   }
