@@ -195,7 +195,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     ui.btn_get1Grayed.title = '暂未激活';
     ui.btn_get.comp_redPoint.visible = isReached;
     ui.txt_progress.text = `${Math.min(total, neededScore) - previousScore}/${neededScore - previousScore}`;
-    ui.txt_lack.text = isReached ? '可以领取奖励了' : `还差${neededScore - total}微星可获得奖励`;
+    ui.txt_lack.text = `还差${Math.max(0, neededScore - total)}微星可获得奖励`;
     ui.txt_attr.text = `下一档:${formatNextBonus(nextReward)}`;
   }
   private onRewardClick(): void {

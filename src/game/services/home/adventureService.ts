@@ -260,7 +260,7 @@ export class AdventureService extends FeatureService {
     if (!outpost) return;
     const { adventureLevel } = outpost;
     const cost = AdventureData.instance.getVentureLvCfg(id, adventureLevel)?.cost ?? '';
-    const onReply = withOptimisticPayment(cost, createSuccessHandler('AdventureLevelUp error', callback));
+    const onReply = withOptimisticPayment(cost, createSuccessHandler('reqAdventureLevelUp error', callback));
     ProtoSendHelper.instance.AdventureLevelUp(
       id,
       withOptimisticValue(Outposts.byId(id), { ...outpost, adventureLevel: adventureLevel + 1 }, onReply),

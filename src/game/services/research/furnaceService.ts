@@ -132,7 +132,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     ProtoSendHelper.instance.ForgeUpgradeSpeedUp(
       forPayment,
       branch,
-      createReplyHandler('ForgeUpgradeSpeedUp error', () => {
+      createReplyHandler('FurnaceSpeedUp error', () => {
         if (!this.getCurrentResearch(branch)) this.fire('RESEARCH_FINISHED', runningResearch);
         callback?.(0);
       }),
