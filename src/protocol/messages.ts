@@ -164,6 +164,7 @@ const UserDetailInfo = record('UserDetailInfo', [
   ['equipInfoList', list(EquipInfo)],
 ]);
 /** Public profile of a player. */
+export type FriendRecord = RecordOf<(typeof FriendInfo)['fields']>;
 export type PlayerDetail = RecordOf<(typeof UserDetailInfo)['fields']>;
 
 const CHAT_CHANNEL = { channel: Channel.CHAT };

@@ -120,8 +120,8 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
   static readonly URL: string = 'ui://${pkg.id}${item.id}';
   static readonly pkgName: string = '${pkg.name}';
   static readonly resName: string = '${item.name}';
-  static createInstance(): ${item.name} | null {
-    return UIFactory.createObject('${pkg.name}', '${item.name}') as ${item.name} | null;
+  static createInstance<T extends ${item.name}>(this: new (...args: never[]) => T): T | null {
+    return UIFactory.createObject('${pkg.name}', '${item.name}') as T | null;
   }
 ${members.map(({ name, type }) => `  ${name}!: ${type};`).join('\n')}
   override constructFromXML(data: ComponentItem): void {

@@ -1,7 +1,7 @@
 // Code that the lobby doesn't need to open: battles and most screens.
 
 import { runBattle } from '../../battle/mode/runBattle';
-import { type BattleSettings, setBattleSettings } from '../../battle/model/infoModel';
+import { setBattleSettings } from '../../battle/model/infoModel';
 import { setClientVersion } from '../../battle/model/recordModel';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { registerModeFactory } from '../battle/modes';
@@ -12,7 +12,7 @@ import { RegisterModule } from './registerModule';
 
 export function addDeferredModules(): void {
   registerModeFactory();
-  setBattleSettings(() => serviceOf('SettingService') as BattleSettings | null);
+  setBattleSettings(() => serviceOf('SettingService'));
   setClientVersion(() => AppEnvironment.getGameVersion());
   BattleReplayService.runHeadless = runBattle;
   RegisterModule.me.addScreens(moduleClasses);

@@ -30,7 +30,7 @@ export class PopupCntlr<U extends UIComponent = UIComponent, D = undefined> exte
   protected get panel(): Frame {
     return this.ui.children
       .map((child) => (child as GameComponent).cntlr)
-      .find((cntlr) => cntlr instanceof FrameCntlr) as Frame;
+      .find((cntlr): cntlr is Frame => cntlr instanceof FrameCntlr)!;
   }
   /**
    * Reduces the height of the popup if `child` needs less than the layout reserves for the longest content.

@@ -117,7 +117,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
     this._ui.verCtrl.selectedIndex = 0; // New star design.
     this._ui.onClick(() => {
       if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);
-      else if (this._data) GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, this._data as Hero);
+      else if (this._data) GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, this._data);
     });
     this.onRefresh();
   }

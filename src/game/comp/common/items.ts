@@ -5,6 +5,7 @@ import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import type { HeroPropValue } from '../../services/hero/userHeroMaterial';
 import { C_ItemB, C_ItemBox, C_ItemEasyComp, C_ItemNumComp, C_SaleComp } from '../../ui/Common';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -37,7 +38,7 @@ interface ItemRecord {
   isSpecial?: boolean;
   /** Power of a hero. */
   force?: number;
-  propValue?: unknown[];
+  propValue?: HeroPropValue[];
 }
 
 /** States of the cell's layout. */

@@ -44,7 +44,8 @@ export class CC_PanelBg3 extends withCntlr(C_PanelBg3, PlainFrameCntlr) {}
 export const AttrNum3Icon = { ATK: 0, HP: 1, CAMP_LEVEL: 2, LEVEL: 3, GAP_TIME: 4 } as const;
 export interface AttrRecord {
   attrName: string;
-  currValue: number;
+  /** Texts are for values with a unit, such as durations. */
+  currValue: number | string;
   /** Increase at the next level. */
   nextAdd?: number;
   /** `PropNumberType` of the values. */
@@ -53,8 +54,10 @@ export interface AttrRecord {
   attrIcon: number;
 }
 /** Formats the value of an attribute. `PER_MILLION` values are in basis points, despite the name. */
-const formatValue = (value: number, type: number | undefined): string =>
-  type === PropNumberType.PER_MILLION ? `${(value / 100).toFixed(2)}%` : String(value);
+const formatValue = (value: number | string, type: number | undefined): string =>
+  typeof value === 'number' && type === PropNumberType.PER_MILLION
+    ? `${(value / 100).toFixed(2)}%`
+    : String(value);
 
 /** Row with an attribute, and its increase at the next level. */
 class AttrCntlr extends ComponentCntlr<C_AttrNum3, AttrRecord> {

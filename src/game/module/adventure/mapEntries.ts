@@ -4,7 +4,6 @@ import { BonusItem } from '../../../base/bonus';
 import { MINUTE_MS } from '../../../base/dateUtil';
 import { AdventureData, VentureType } from '../../../data/adventureData';
 import { FeatureId } from '../../../data/features';
-import type { UIButton } from '../../../engine/ui/uiButton';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
@@ -162,7 +161,7 @@ export abstract class FeatureLinkCntlr<
 
   protected override onInited(): void {
     bindBadge(this._ui.comp_redPoint, this.link.badge);
-    (this._ui.btn_entry as UIButton).onClick(() => this.clickHandler?.(this.link.id));
+    this._ui.btn_entry.onClick(() => this.clickHandler?.(this.link.id));
   }
   protected get isOpen(): boolean {
     return isFeatureUnlocked(this.link.module);

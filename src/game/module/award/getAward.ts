@@ -1,7 +1,7 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { SuccessTitle } from '../../comp/successEffects';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -23,7 +23,7 @@ function awardListSize(count: number): [width: number, height: number] {
 
 /** The dialog with the rewards that the player has just received. */
 export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
-  private _rewards!: ReturnType<typeof createRewardList>;
+  private _rewards!: RewardList;
   private _successTitle!: SuccessTitle;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 

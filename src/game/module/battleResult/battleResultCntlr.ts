@@ -123,7 +123,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     );
     ui.ctrl.selectedIndex = Tab.REWARDS;
 
-    this._card = B_BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem;
+    this._card = B_BattleRoguelikeItem.createInstance()!;
     ui.rogue.addChild(this._card);
     this._card.constraints.add(ui.rogue, ['center-center', 'middle-middle']);
     this._card.setXY(

@@ -38,7 +38,7 @@ class BuyGoodsCompCntlr extends ComponentCntlr<BuyGoodsComp, BuyGoodsInfo> {
     input.maxValue = Math.max(min, max);
     input.value = min;
   }
-  showTotal(count = CC_CalcInput.of(this._ui.comp_input).value as number): void {
+  showTotal(count = CC_CalcInput.of(this._ui.comp_input).value): void {
     if (!this._data) return;
     const total = this.totalOf(count);
     showPrice(this._ui.txt_num, total, PriceColors.onLight);
@@ -51,7 +51,7 @@ class BuyGoodsCompCntlr extends ComponentCntlr<BuyGoodsComp, BuyGoodsInfo> {
   }
   private onBuy(): void {
     const { affirmCb } = this._data;
-    const count = CC_CalcInput.of(this._ui.comp_input).value as number;
+    const count = CC_CalcInput.of(this._ui.comp_input).value;
     // Also opens a dialog that shows how to get what is missing.
     const isTooExpensive = MatNotEnoughUtil.tryShowMatWayNotEnough(this.totalOf(count));
     this.closeHandler?.();

@@ -9,7 +9,7 @@ import { splitNumbers } from '../../../data/tables';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { bindBadge } from '../../badges/badgeTree';
 import { bindBattleComponents } from '../../battle/hud/binder';
-import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
+import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { attrIcon, formatAttribute } from '../../comp/attrText';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_PowerNum } from '../../comp/common/stars';
@@ -20,7 +20,6 @@ import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
-import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
 import { setButtonAvailable } from '../../utils/buttonState';
@@ -86,7 +85,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       },
       NOT_VIRTUAL,
     );
-    this._card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
+    this._card = B_BattleRoguelikeItem.createInstance();
     if (this._card) {
       ui.rogue.addChild(this._card);
       this._card.setXY((ui.rogue.width - this._card.width) / 2, (ui.rogue.height - this._card.height) / 2);

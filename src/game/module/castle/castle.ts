@@ -64,7 +64,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
     ).onClick((info) => {
       if (isUnlockedOrShowToast(info.openModuleId))
         GameModuleMgr.me.openModule(FeatureId.CastleUpgrade, info);
-    }) as CL_AListComp<BuildingInfo>;
+    });
   }
   protected override onShow(): void {
     this.refreshView();

@@ -6,14 +6,13 @@ import { FeatureId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
 import type { BuildingUnlockRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
-import type { B_BattleRoguelikeItem } from '../../battle/hud/offer';
+import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
 import { showSuccessToast } from '../../comp/successEffects';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
-import { BattleRoguelikeItem } from '../../ui/BattleUI';
 import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
 import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
 import { setButtonAvailable } from '../../utils/buttonState';
@@ -94,7 +93,7 @@ export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, Bu
     createRewardList(this.ui.list).refresh(BonusWrapper.parseOrEmpty(this._data.unlockCost).getAllBonuses());
     setButtonAvailable(this.ui.btn_unlock, MatNotEnoughUtil.checkMatEnough(this._data.unlockCost));
     const cfg = BattleRogueData.getRogueOptionCfg(this._data.rogueCardId);
-    const card = BattleRoguelikeItem.createInstance() as B_BattleRoguelikeItem | null;
+    const card = B_BattleRoguelikeItem.createInstance();
     if (!cfg || !card) return;
     card.cntlr.refresh({ cfg, isSuggest: false });
     // Contains no other card, because the UI is created again each time the dialog opens.

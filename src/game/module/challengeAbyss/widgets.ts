@@ -45,7 +45,7 @@ const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, UICompo
   class extends ComponentCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
     private _list!: CL_ListComp<D>;
     protected override onInited(): void {
-      this._list = createVirtualList(this._ui.list_role, Cell) as CL_ListComp<D>;
+      this._list = createVirtualList(this._ui.list_role, Cell);
     }
     protected override onRefresh(): void {
       this._list.refresh(this._data);

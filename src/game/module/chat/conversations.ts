@@ -75,7 +75,7 @@ export class ConversationList {
     for (const [i, row] of [...this._rows.values()].entries()) row.setXY(0, i * (row.height + ROW_GAP_PX));
   }
   private createRow(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {
-    const row = PrivateChatItem.createInstance() as PrivateChatItem;
+    const row = PrivateChatItem.createInstance()!;
     row.cntlr.refresh(message);
     row.setXY(0, index * (row.height + ROW_GAP_PX));
     row.onClick(() => this._openCallback(uid));

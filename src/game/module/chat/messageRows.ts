@@ -236,10 +236,13 @@ export class MessageList {
   private append(message: ChatInfoItem): void {
     if (message.sendTime - this._lastTime > TIMESTAMP_GAP_MS) {
       this._lastTime = message.sendTime;
-      this.appendRow(ChatTimeItem.createInstance() as ChatTimeItem, message.sendTime);
+      this.appendRow(ChatTimeItem.createInstance()!, message.sendTime);
     }
-    const itemClass = message.msgType === SYSTEM_MESSAGE_TYPE ? SysChatItem : PlayerChatItem;
-    this.appendRow(itemClass.createInstance() as PlayerChatItem, message);
+    const isSystemMessage = message.msgType === SYSTEM_MESSAGE_TYPE;
+    this.appendRow(
+      (isSystemMessage ? SysChatItem.createInstance() : PlayerChatItem.createInstance())!,
+      message,
+    );
   }
   private appendRow<D>(row: UIComponent & { cntlr: { refresh(data: D): void } }, data: D): void {
     row.width = this._panel.width;

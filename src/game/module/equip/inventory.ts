@@ -7,7 +7,7 @@ import { CC_EquipBox } from '../../comp/common/equips';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { type EquipItem, equipService } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -76,7 +76,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   /** Equipment that the player has deselected, and that isn't selected automatically again. */
   private readonly _deselectedIds = new Set<number>();
   private _list!: CL_ListComp<EquipItem, RecycleEquipCell>;
-  private _resultList!: ReturnType<typeof createRewardList>;
+  private _resultList!: RewardList;
 
   constructor() {
     super(EquipRecycleMain, { binder: EquipRecycleBinder });

@@ -9,7 +9,7 @@ import { lowestGradeOf } from '../../../data/qualities';
 import { AttrData } from '../../../data/roleData';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showAward } from '../../services/featureService';
@@ -23,7 +23,7 @@ const fashionBuyService = () => serviceOf('FashionBuyService');
 
 /** The dialog with a costume that is on sale for some days. */
 export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
-  private _itemList!: ReturnType<typeof createRewardList>;
+  private _itemList!: RewardList;
   private _character!: HeroCharacter;
   private _endTime = 0;
   private _price = '';

@@ -3,9 +3,8 @@
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { UIDynamicImage } from '../../../engine/ui/uiDynamicImage';
 import type { ResearchInfo } from '../../services/research/researchInfo';
-import { FurnaceItemSkin } from '../../ui/Furnace';
 import { itemUrl } from '../../utils/itemUrl';
-import type { FurnaceItem } from './researchCell';
+import { FurnaceItem } from './researchCell';
 import { findLinkBends } from './treeLayout';
 
 const FIRST_ROW_Y = 20;
@@ -55,7 +54,7 @@ export class ResearchTree {
       if (rowBends) top += EXTRA_ROW_GAP;
       const { x, gap } = ROW_LAYOUTS[Math.min(row.length, ROW_LAYOUTS.length) - 1];
       row.forEach((info, i) => {
-        const cell = FurnaceItemSkin.createInstance() as FurnaceItem;
+        const cell = FurnaceItem.createInstance()!;
         cell.setXY(x + i * (CELL_WIDTH + gap), top + rowIndex * (cell.height + ROW_GAP));
         cell.onClick(() => onSelect(info));
         this._cells.set(info, cell);

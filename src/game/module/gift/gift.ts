@@ -10,7 +10,7 @@ import { rowsOf, splitList } from '../../../data/tables';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_SaleComp } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { screenModule } from '../../framework/screenModule';
@@ -58,7 +58,7 @@ function getPackState({ id, typeParameter: priceInYuan }: PackRow) {
 
 /** A pack with its rewards and its price. */
 class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
-  private _rewards!: ReturnType<typeof createRewardList>;
+  private _rewards!: RewardList;
 
   protected override onInited(): void {
     const ui = this._ui;

@@ -5,7 +5,7 @@ import { ActivityData } from '../../../data/activityData';
 import type { TotalPaymentRewardRow } from '../../../data/rows';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -27,7 +27,7 @@ const stateOf = ({ activityID, id, need }: TotalPaymentRewardRow) => {
 
 /** A reward with the total that it requires. Rewards that require nothing are free. */
 class TotalPaymentRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewardRow> {
-  private _rewards!: ReturnType<typeof createRewardList>;
+  private _rewards!: RewardList;
 
   protected override onInited(): void {
     this._rewards = createRewardList(this._ui.sp_reward);

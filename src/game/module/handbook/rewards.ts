@@ -5,7 +5,7 @@ import type { HandbookRewardRow } from '../../../data/rows';
 import { CC_AttrNum3 } from '../../comp/common/panels';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import {
   HandbookBubble,
@@ -32,7 +32,7 @@ const FIRST_CELL_PADDING = 52;
 
 /** A reward with its required score. */
 class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> {
-  private _rewards!: ReturnType<typeof createRewardList>;
+  private _rewards!: RewardList;
   protected override onInited(): void {
     this._rewards = createRewardList(this._ui.list_reward);
   }

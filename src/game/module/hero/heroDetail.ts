@@ -34,7 +34,7 @@ export const createAttributeRow = (
   attrName: string,
   currValue: number | string,
   nextAdd = 0,
-): AttrRecord => ({ attrIcon, attrName, currValue: currValue as number, nextAdd, bright: true });
+): AttrRecord => ({ attrIcon, attrName, currValue, nextAdd, bright: true });
 
 /** Colours of the number of hero pieces, depending on whether the player has enough. */
 const COLORS_ON_DARK = { enoughColor: '#ffffff', insufficientColor: '#ff9a84' };
@@ -103,11 +103,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   private attributesOf(hero: Hero): AttrRecord[] {
     const { otherPlayersHero } = this;
     const currentValues: Record<number, number> = otherPlayersHero
-      ? Object.fromEntries(
-          (otherPlayersHero.propValue as { propId: number; propValue: number }[]).map(
-            ({ propId, propValue }) => [propId, propValue],
-          ),
-        )
+      ? Object.fromEntries(otherPlayersHero.propValue.map(({ propId, propValue }) => [propId, propValue]))
       : hero.attrMap;
     // Only the player's own heroes, whose ID is above 0, show what the next star adds.
     const hasNextStar = hero.gId > 0 && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);

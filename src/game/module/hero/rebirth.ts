@@ -7,7 +7,7 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_HeroBox } from '../../comp/common/heroes';
 import { CC_ItemBox } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
@@ -52,7 +52,7 @@ function getQualityRefund({ quality, career, material }: Hero): BonusWrapper {
 /** The dialog that resets a hero's level or quality, and shows the refund. */
 export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private _tabs!: CL_ListComp<string>;
-  private _refundList!: ReturnType<typeof createRewardList>;
+  private _refundList!: RewardList;
 
   constructor() {
     super(HeroRebirthMain, { binder: HeroRebirthBinder });

@@ -3,7 +3,7 @@ import { formatAttribute } from '../../comp/attrText';
 import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
 import { screenModule } from '../../framework/screenModule';
 import type { AttributeTooltipData } from '../../services/player/popupServices';
-import { type PropComp, PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
+import { PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 
 /** Height of the tooltip below its text. */
 const BOTTOM_PADDING = 23;
@@ -33,7 +33,7 @@ export class PropInformationCntlr extends TooltipScreenCntlr<
   private updateTooltip(): void {
     if (!this._data) return;
     const { target, props } = this._data;
-    const tooltip = this.ui.comp_prop as PropComp;
+    const tooltip = this.ui.comp_prop;
     tooltip.lb.text = props
       .filter(({ propValue }) => propValue > 0)
       .map(({ propType, propValue }) => {

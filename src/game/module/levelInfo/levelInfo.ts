@@ -5,7 +5,7 @@ import type { CampaignLevelRow } from '../../../data/rows';
 import { splitNumbers } from '../../../data/tables';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { LevelInfoBinder, type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
@@ -14,7 +14,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** The dialog with the rewards and monsters of a level. */
 export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow | undefined> {
-  private _rewardList!: ReturnType<typeof createRewardList>;
+  private _rewardList!: RewardList;
   private _enemyList!: CL_ListComp<number, LevelInfoEnemy>;
 
   constructor() {

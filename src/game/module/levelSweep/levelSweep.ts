@@ -7,7 +7,7 @@ import { MaterialType } from '../../../data/materialType';
 import { PaidCardType } from '../../../data/products';
 import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -19,7 +19,7 @@ import { showToast } from '../../utils/toasts';
 
 /** The dialog that grants the rewards of the highest passed level again, without a battle. */
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
-  private _rewardList!: ReturnType<typeof createRewardList>;
+  private _rewardList!: RewardList;
   private _cost = 0;
   /** True while a request to the server is pending. */
   private _isPending = false;

@@ -27,7 +27,7 @@ it('shows the levels of a chapter, and grants its chest once', () => {
   const { ui } = modules.getModule<any>(FeatureId.Lobby).cntlr as { ui: LobbyMain };
   expect(ui.comp_copy.visible).toBe(false);
   registerComponents(...chapterPanel);
-  const panel = M_LobbyCopyComp.createInstance() as M_LobbyCopyComp;
+  const panel = M_LobbyCopyComp.createInstance()!;
   ui.addChild(panel);
   const chapter = 1;
   const levels = LevelData.getLevelsByChapterId(chapter);

@@ -3,7 +3,7 @@ import { LotteryData, LotteryType } from '../../../data/featureData';
 import type { LootTableRow } from '../../../data/rows';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createNonVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import {
@@ -37,7 +37,7 @@ const GUARANTEES: Record<number, [string, string]> = {
 
 /** A quality with its probability, and its heroes. Gems aren't listed. */
 class PoolCntlr extends ComponentCntlr<LotteryProbabilityItem, LootTableRow> {
-  private _heroList!: ReturnType<typeof createRewardList>;
+  private _heroList!: RewardList;
 
   protected override onInited(): void {
     this._heroList = createRewardList(this._ui.list);

@@ -248,7 +248,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   /** Shows an item that rises from the broken cell, and fades. */
   private showFoundOre(stageX: number, stageY: number, ore: BonusItem): void {
-    const icon = CC_ItemNumComp.createInstance() as CC_ItemNumComp;
+    const icon = CC_ItemNumComp.createInstance()!;
     const { x, y } = this.ui.globalToLocal(stageX, stageY);
     icon.setXY(x, y);
     icon.setScale(RISING_ICON_SCALE, RISING_ICON_SCALE);

@@ -143,7 +143,7 @@ export class ChestRowCntlr extends ComponentCntlr<MineCaveBoxTile, MineCaveGridI
     const { _ui: ui, _data: cells } = this;
     while (this._chests.length > 0) this._chests.pop()!.dispose();
     cells.forEach((cell, i) => {
-      const button = M_ButtonBox.createInstance() as M_ButtonBox;
+      const button = M_ButtonBox.createInstance()!;
       button.setData(cell);
       button.x = (ui.width - CHEST_SPACING * cells.length) / 2 + CHEST_SPACING * i;
       button.y = (ui.height - button.height) / 2 - CHEST_OFFSET_Y;

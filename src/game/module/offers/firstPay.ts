@@ -9,7 +9,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -35,7 +35,7 @@ const firstPayService = () => serviceOf('FirstPayService');
 
 /** The reward for one of the days after the first purchase. */
 class DayCntlr extends ComponentCntlr<FirstPayDailyAward, FirstPayRewardRow> {
-  private _rewardList!: ReturnType<typeof createRewardList>;
+  private _rewardList!: RewardList;
 
   protected override onInited(): void {
     this._rewardList = createRewardList(this._ui.list_reward);
@@ -54,7 +54,7 @@ class M_FirstPayDailyAward extends withCntlr(FirstPayDailyAward, DayCntlr) {}
 /** The dialog with the rewards for a first purchase, and with the packs that follow it. */
 export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private _dayList!: CL_ListComp<FirstPayRewardRow, M_FirstPayDailyAward>;
-  private _giftList!: ReturnType<typeof createRewardList>;
+  private _giftList!: RewardList;
   private _character!: HeroCharacter;
   private _skillAnims: AnimAvatarWrapper[] = [];
   private _heroId: number | undefined;

@@ -8,7 +8,7 @@ import type { PopupOffer } from '../../../data/storedValues';
 import { CC_PanelBg3 } from '../../comp/common/panels';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { screenModule } from '../../framework/screenModule';
@@ -26,7 +26,7 @@ const KEEP_SELECTION = -1;
 /** `_data` is the ID of the offer to select, or `KEEP_SELECTION`. */
 class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
   private _tabs!: CL_ListComp<PopupOffer>;
-  private _rewards!: ReturnType<typeof createRewardList>;
+  private _rewards!: RewardList;
 
   private get gift(): PopupOffer | undefined {
     return this._tabs.curData;

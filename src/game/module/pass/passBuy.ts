@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { PermitsInfo } from '../../services/offers/permitsService';
@@ -15,7 +15,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   PhysicalPermitsBuyMain,
   PermitsInfo & { selectTypeIndex: number }
 > {
-  private _rewardList!: ReturnType<typeof createRewardList>;
+  private _rewardList!: RewardList;
 
   constructor() {
     super(PhysicalPermitsBuyMain, { binder: PhysicalPermitsBuyBinder, ignoresTapsInOtherLayers: true });

@@ -8,12 +8,7 @@ import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
 import { type ChicInfo, ChicType } from '../../services/social/playerChicService';
-import {
-  PlayerChicBinder,
-  type PlayerChicComp,
-  type PlayerChicInfo,
-  PlayerChicMain,
-} from '../../ui/PlayerChic';
+import { PlayerChicBinder, type PlayerChicComp, PlayerChicMain } from '../../ui/PlayerChic';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 
@@ -76,7 +71,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   }
   private showInfo({ name, desc }: ChicInfo, cell: PlayerChicComp): void {
     const { ui } = this;
-    const info = ui.comp_info as PlayerChicInfo;
+    const info = ui.comp_info;
     info.txt_name.text = name;
     info.txt_desc.text = desc;
     const cellPosition = cell.localToGlobal(INFO_OFFSET_X, 0);

@@ -4,7 +4,7 @@ import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../framework/screenModule';
-import type { RogueSkillInfo } from '../../services/battle/towerServices';
+import type { RogueSkillInfo, TreeCard } from '../../services/battle/towerServices';
 import {
   BattleRogueSkillTreeBinder,
   type BattleRogueSkillTreeItem,
@@ -13,7 +13,6 @@ import {
 import { CL_ListComp } from '../../utils/clListComp';
 import { battleRogueSkillService } from './rogueSkills';
 
-type TreeCard = RogueSkillInfo['frontSkillTreeInfos'][number];
 /** Position of a card in the tree, relative to the card that the dialog is about. */
 const RelationState = { current: 0, required: 1, excluded: 2, next: 3 } as const;
 /** States of the three lists, from top to bottom. */

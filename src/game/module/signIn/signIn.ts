@@ -4,7 +4,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../framework/screenModule';
 import { serviceOf } from '../../framework/serviceMgr';
@@ -77,7 +77,7 @@ class M_SignInBoxComp extends withCntlr(SignInBoxComp, ChestCntlr) {}
 export class SignInCntlr extends PopupCntlr<SignInMain> {
   private _chestList!: CL_ListComp<TotalSignInRewardRow, M_SignInBoxComp>;
   private _dayList!: CL_ListComp<SignInRewardRow, M_SignInDayComp>;
-  private _lastDayRewardList!: ReturnType<typeof createRewardList>;
+  private _lastDayRewardList!: RewardList;
 
   constructor() {
     super(SignInMain, { binder: SignInBinder, logic: [M_SignInDayComp, M_SignInBoxComp] });

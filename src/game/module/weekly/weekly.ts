@@ -7,7 +7,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CC_TopMoneyComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
 import { CC_SaleComp } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { createRewardList } from '../../comp/rewardList';
+import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -43,7 +43,7 @@ const formatRemainingTime = (): string =>
 
 /** A reward of the weekly target, with its required score. */
 class TargetCntlr extends ComponentCntlr<WeeklyTargetItem, WeeklyTargetRewardRow> {
-  private _rewards!: ReturnType<typeof createRewardList>;
+  private _rewards!: RewardList;
 
   protected override onInited(): void {
     this._rewards = createRewardList(this._ui.list_reward);
@@ -63,7 +63,7 @@ class M_WeeklyTargetItem extends withCntlr(WeeklyTargetItem, TargetCntlr) {}
 
 /** A pack that helps to reach the weekly target. */
 class PackCntlr extends ComponentCntlr<WeeklyGiftItem, PackRow> {
-  private _rewards!: ReturnType<typeof createRewardList>;
+  private _rewards!: RewardList;
 
   protected override onInited(): void {
     const ui = this._ui;

@@ -1,6 +1,6 @@
 // The player's collection of cards, and the runs in the tower.
 
-import { BonusWrapper } from '../../../base/bonus';
+import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
 import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../../data/levelData';
 import type { CardRow, CardTreeRow } from '../../../data/rows';
@@ -16,7 +16,7 @@ import { canAfford, createReplyHandler, createRewardHandler, showAward } from '.
 const net = ProtoSendHelper.instance;
 
 /** A card that is related to another one, for example as its requirement. */
-interface TreeCard {
+export interface TreeCard {
   /** Definition of the card. */
   rogueCfg: CardRow | undefined;
   /** True if the player has ever picked the card. */
@@ -41,7 +41,7 @@ export interface RogueSkillInfo {
   nextSkillTreeInfos: TreeCard[];
   /** Cards that can't be combined with this one. */
   exclusionSkillTreeInfos: TreeCard[];
-  bonusItem: ReturnType<BonusWrapper['getAllBonuses']>[number] | undefined;
+  bonusItem: BonusItem | undefined;
   /** 0 for locked, 1 for unlocked, 2 for unlocked with a claimable reward. */
   state: number;
 }

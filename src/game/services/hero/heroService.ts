@@ -5,12 +5,10 @@ import { careers, HeroCareer } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { MaterialType } from '../../../data/materialType';
-import type { HeroItemRow } from '../../../data/rows';
 import { Heroes, PlayerValues, type Team, Teams } from '../../../data/storedValues';
 import { getTeamBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { GenGameMaterialBase } from '../../../projectCore/services/materials';
 import { MDispatchMgr } from '../../framework/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
@@ -18,7 +16,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { createResultHandler, withOptimisticValue } from '../featureService';
 import { GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
-import { type HeroMaterial, UserHeroMaterial } from './userHeroMaterial';
+import { HeroMaterial, type HeroPropValue, UserHeroMaterial } from './userHeroMaterial';
 
 const TEAM_COUNT = 3;
 
@@ -31,7 +29,7 @@ interface HeroPreview {
   level?: number;
   /** Power, as calculated by the server. */
   force?: number;
-  propValue?: unknown[];
+  propValue?: HeroPropValue[];
   /** ID of the player's hero that is previewed, or -1. */
   gId?: number;
 }
@@ -63,7 +61,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   override childInit(): void {
     for (const row of rowsOf('heroItems')) {
-      const material = new GenGameMaterialBase<HeroItemRow>(MaterialType.HERO, row.id) as HeroMaterial;
+      const material = new HeroMaterial(MaterialType.HERO, row.id);
       material.defineData = row;
       material.name = row.name;
       material.desc = row.des;

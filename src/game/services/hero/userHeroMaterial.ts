@@ -7,15 +7,19 @@ import { Attr, type Prop } from '../../../data/props';
 import type { HeroItemRow, HeroRow, HeroStarsRow } from '../../../data/rows';
 import { getCampStrength, getStarBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
-import type { GenGameMaterialBase } from '../../../projectCore/services/materials';
-import { UserUniqueMaterial } from '../../../projectCore/services/materials';
+import { GenGameMaterialBase, UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { canAfford } from '../featureService';
 
 /** Definition of a hero. Heroes are materials, like items and gold, so that rewards can contain them. */
-export interface HeroMaterial extends GenGameMaterialBase<HeroItemRow> {
-  basicCfg?: HeroRow;
+export class HeroMaterial extends GenGameMaterialBase<HeroItemRow> {
+  basicCfg: HeroRow | undefined;
+}
+/** Value of an attribute: its ID in `Attr`, and its value. */
+export interface HeroPropValue {
+  propId: number;
+  propValue: number;
 }
 /** Stored state of a hero. */
 interface StoredHero {
@@ -34,7 +38,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   /** Power of another player's hero, as calculated by the server. `power` is that of the player's own heroes. */
   force = 0;
   /** Attributes of another player's hero, as sent by the server. */
-  propValue: unknown[] = [];
+  propValue: HeroPropValue[] = [];
   /** Always 0, because stars only increase the percentages. Read by `FormulaRoleUtils`. */
   readonly hpStar = 0;
   readonly atkStar = 0;

@@ -40,7 +40,7 @@ export class PowerNumChange {
     });
   }
   private layOut(ui: PowerNumChangeUI, change: number): void {
-    const panel = ui.powerNumPanel as PowerNumPanelUI;
+    const panel = ui.powerNumPanel;
     const isIncrease = change > 0;
     // State 0 shows an increase, state 1 a decrease.
     for (const { isAddFight } of [ui, panel]) isAddFight.selectedIndex = isIncrease ? 0 : 1;
@@ -60,7 +60,7 @@ export class PowerNumChange {
     if (!this._ui) return;
     this._ui.visible = false;
     FloatTipsManager.instance.reserveSpace(0);
-    this.stopArrows(this._ui.powerNumPanel as PowerNumPanelUI);
+    this.stopArrows(this._ui.powerNumPanel);
   }
   destroy(): void {
     this.hide();

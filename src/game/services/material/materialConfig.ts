@@ -2,18 +2,22 @@
 
 import type { FeatureId, StoredValueType } from '../../../base/ids';
 import type { AbstractClass } from '../../../base/mixins';
-import type { TableName } from '../../../data/rows';
+import type { TableName, TableRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { GenGameMaterialBase, type ItemRow } from '../../../projectCore/services/materials';
 import type { GenGameMaterialServiceBase } from './genMaterialServices';
 
+/** Tables with the columns of `ItemRow`. */
+type ItemTableName = {
+  [Name in TableName]: TableRow<Name> extends ItemRow ? Name : never;
+}[TableName];
 /** Settings in which the services for items, gems and other materials differ. */
 export interface MaterialConfig {
   moduleId: FeatureId;
   materialType: number;
   /** Type of the stored values with the player's materials. */
   dataType: StoredValueType;
-  table: TableName;
+  table: ItemTableName;
   /** Folder with the icons. */
   folder: string;
 }
@@ -29,7 +33,7 @@ export function defineMaterials(
   createMaterial: (row: ItemRow) => GenGameMaterialBase = (row) =>
     new GenGameMaterialBase(config.materialType, row.id),
 ): void {
-  for (const row of rowsOf(config.table) as unknown as ItemRow[]) {
+  for (const row of rowsOf(config.table)) {
     const material = createMaterial(row);
     material.defineData = row;
     material.name = row.name;

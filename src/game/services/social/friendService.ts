@@ -8,6 +8,7 @@ import { FeatureId } from '../../../data/features';
 import { FriendOp, type GiftOp, Relation } from '../../../data/social';
 import { FriendGifts } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import type { FriendRecord } from '../../../protocol/messages';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showPlainToast } from '../../utils/toasts';
@@ -31,9 +32,6 @@ export interface FriendInfoItem {
   offlineTime: number;
   relationState: number;
 }
-type FriendRow = Parameters<
-  NonNullable<Parameters<typeof ProtoSendHelper.instance.GetFriendList>[0]>
->[0]['friendList'][number];
 
 /** Messages by result code. Other codes are reported as errors. */
 const ERROR_MESSAGES: Record<number, string> = {
@@ -48,7 +46,7 @@ const CACHE_MS = 30_000;
 const START_DELAY_MS = 1000;
 const ALL_PLAYERS = -1;
 
-const createFromRow = (row: FriendRow): FriendInfoItem => ({
+const createFromRow = (row: FriendRecord): FriendInfoItem => ({
   uid: row.userId,
   level: row.level,
   nickName: row.nickname,
@@ -112,7 +110,7 @@ export class FriendService extends FeatureService {
     this.fire('FRIEND_UPDATA_INFO');
   }
 
-  private updatePlayers(playersById: Map<number, FriendInfoItem>, rows: FriendRow[]): void {
+  private updatePlayers(playersById: Map<number, FriendInfoItem>, rows: FriendRecord[]): void {
     for (const row of rows) {
       // The player can apply again after any change of the relation.
       this._requestedUids.delete(row.userId);

@@ -113,7 +113,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
   /** Returns whether the player is banned from the chat. */
   checkChatForbid(): boolean {
-    const user = ServiceManager.instance.getService(GenUserDataService as never) as GenUserDataService | null;
+    const user = ServiceManager.instance.getService(GenUserDataService);
     return Boolean(user?.userInfoData?.getUserAuthInfo().userChatForbidden);
   }
 
