@@ -24,7 +24,9 @@ export async function fetchWithStallTimeout(
   let idleCheckCount = 0;
   const timer = setInterval(() => {
     idleCheckCount = Math.min(idleCheckCount + 1, Math.floor(getMsSinceDataReceived() / CHECK_INTERVAL_MS));
-    if (idleCheckCount >= MAX_IDLE_CHECKS) controller.abort();
+    if (idleCheckCount < MAX_IDLE_CHECKS) return;
+    clearInterval(timer);
+    controller.abort();
   }, CHECK_INTERVAL_MS);
   try {
     const response = await fetch(url, { ...init, signal: controller.signal });
