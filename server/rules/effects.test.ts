@@ -70,7 +70,7 @@ import { type Change, createSandbox, nameOfField, type Outcome, print, type Work
 import { findStartParam } from './battle/currentBattle';
 import { createCampInfo } from './battle/playerCamp';
 import { endBattle } from './battle/results';
-import { mailUnclaimedReward, removeOldMails, sendMail } from './common/mail';
+import { deleteExpiredMails, mailUnclaimedReward, sendMail } from './common/mail';
 import { grant } from './common/materials';
 import { BOT_PREFIX, updateBots } from './common/publicProfiles';
 import { fulfilPurchase } from './common/purchases';
@@ -611,17 +611,12 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   ],
   [
     'an unclaimed reward is added to a mail with the same title',
-    (context) => mailUnclaimedReward(context, START, 'first', 'text', '1:1:5'),
+    (context) => mailUnclaimedReward(context, 'first', 'text', '1:1:5'),
   ],
   [
-    'an unclaimed reward is not added to an expired mail',
-    (context) => mailUnclaimedReward(context, START, 'first', 'text', '1:1:5'),
+    'expired mails are deleted',
+    ({ player, now }) => deleteExpiredMails(player, now),
     withPart(Mails.byId(2), { et: START }),
-  ],
-  [
-    'expired mails are deleted unless they contain rewards',
-    ({ player, now }) => removeOldMails(player, now),
-    both(withPart(Mails.byId(2), { et: START }), withPart(Mails.byId(3), { et: START, sts: 3 })),
   ],
   [
     'numbers of the economy',

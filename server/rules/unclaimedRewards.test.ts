@@ -118,7 +118,7 @@ function claimGold(): number {
   return count() - before;
 }
 
-it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-800, 400] }, { days: [-400, -400] }])(
+it.each([{ days: [40] }, { days: [-400] }, { days: [3, 40] }, { days: [-400, -400] }])(
   'a pass with one track grants all rewards once, even if the clock was wrong by $days days',
   ({ days }) => {
     const visit = (move: number): void => {

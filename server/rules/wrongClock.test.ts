@@ -8,7 +8,6 @@ import { ProductKind } from '../../src/data/products';
 import {
   Items,
   Level,
-  Mails,
   Mine,
   PaidCards,
   Passes,
@@ -79,10 +78,8 @@ function findFutureTimes(player: Player, now: number): string[] {
   return found;
 }
 
-it('after a visit with the clock ahead, nothing waits for a wrong date, and no reward is lost', () => {
+it('after a visit with the clock ahead, nothing waits for a wrong date', () => {
   const now = Clock.now();
-  game.change(({ player }) => sendMail(player, now, 'a gift', '', '1:1:1'));
-  const gift = game.player.ids(Mails).at(-1)!;
   client.wait(AHEAD);
   clickEverything(
     FeatureId.Lobby,
@@ -107,7 +104,6 @@ it('after a visit with the clock ahead, nothing waits for a wrong date, and no r
   const { msgList } = game.ask('GenChatGetPublicOfflineMsg', { channel: 1 });
   expect(msgList).toHaveLength(1);
   expect(msgList[0].sendTime).toBeLessThan(Clock.now());
-  expect(game.ask('GenGetMailReward', { mailIds: [gift] })).toMatchObject({ result: 0, bonus: '1:1:1' });
 });
 
 it('the days after such a visit are the same as after an absence', () => {

@@ -30,7 +30,7 @@ import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET } from '../../../src/data/
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
 import { addTaskProgress, clearCounters, counterOf, TaskType } from './counters';
-import { mailUnclaimedReward, removeOldMails } from './mail';
+import { deleteExpiredMails, mailUnclaimedReward } from './mail';
 import { countOf, grant, joinRewards, parseItems } from './materials';
 import { isFeatureUnlocked } from './modules';
 import { setUpNewPlayer } from './newPlayer';
@@ -111,8 +111,10 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   const { player, now } = context;
   const isNewWeek = lastDayStart < DateUtil.getCurWeekZeroTime(now);
   const isNewMonth = lastDayStart < DateUtil.getCurMonthZeroTime(now);
+  // First, because further rewards are added to existing mails.
+  deleteExpiredMails(player, now);
   if (isNewMonth) {
-    mailPassRewards(context, lastDayStart);
+    mailPassRewards(context);
     resetValue(player, Passes.byId(PermitsGroup.Physical));
     clearCounters(player, MONTHLY_COUNTER_OFFSET);
   }
@@ -123,7 +125,6 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   for (const [id, pool] of player.entries(LotteryPools))
     player.set(LotteryPools.byId(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
   updateShops(player, { isNewDay: true, isNewWeek, isNewMonth });
-  removeOldMails(player, now);
   removeExpiredPurchaseCounts(player, now);
   // Refill the daily tickets up to their initial count. Players keep surplus tickets, because `grant` ignores
   // negative counts.
@@ -150,7 +151,7 @@ function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
     ...tasks.map((task) => task.reward),
     ...claimMissedRewards(player, lastDayStart, now),
   );
-  mailUnclaimedReward(context, lastDayStart, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
+  mailUnclaimedReward(context, '每日奖励', '这是你之前还没有领取的每日奖励。', reward);
 }
 
 /** Resets a stored value to its default. Values that don't exist aren't created, to save space. */

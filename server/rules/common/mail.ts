@@ -8,8 +8,6 @@ import type { Player } from '../../player/player';
 import { joinRewards } from './materials';
 
 const RETENTION_DAYS = 30;
-/** Expired mails with unclaimed rewards are kept, but hidden, in case the clock is wrong. */
-const MAX_EXPIRED_REWARDS = 100;
 /** Bit of `StoredMail.sts`. */
 export const CLAIMED_FLAG = 2;
 
@@ -47,7 +45,6 @@ export function sendMail(
  */
 export function mailUnclaimedReward(
   { player, now }: RequestContext,
-  lastDayStart: number,
   title: string,
   text: string,
   reward: string,
@@ -55,15 +52,10 @@ export function mailUnclaimedReward(
   if (!reward) return;
   const existingMail = player
     .entries(Mails)
-    .find(([, mail]) => mail.t === title && mail.et > now && hasUnclaimedReward(mail))?.[1];
-  // Never use an earlier time than before, so that the mail doesn't expire if the clock is temporarily
-  // behind.
-  const time = Math.max(now, lastDayStart, existingMail?.ct ?? 0);
-  sendMail(player, time, title, text, joinRewards(existingMail?.a ?? '', reward), existingMail?.id);
+    .find(([, mail]) => mail.t === title && hasUnclaimedReward(mail))?.[1];
+  sendMail(player, now, title, text, joinRewards(existingMail?.a ?? '', reward), existingMail?.id);
 }
 
-export function removeOldMails(player: Player, now: number): void {
-  const expiredMails = player.entries(Mails).flatMap(([, mail]) => (mail.et <= now ? mail : []));
-  const unclaimedMails = expiredMails.filter(hasUnclaimedReward).slice(-MAX_EXPIRED_REWARDS);
-  for (const mail of expiredMails) if (!unclaimedMails.includes(mail)) player.set(Mails.byId(mail.id), null);
+export function deleteExpiredMails(player: Player, now: number): void {
+  for (const [id, mail] of player.entries(Mails)) if (mail.et <= now) player.set(Mails.byId(id), null);
 }

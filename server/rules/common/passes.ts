@@ -83,7 +83,7 @@ export function startPassRound(player: Player, group: number): boolean {
  * Mails everything that is still available in the expiring monthly pass, including further rounds. Without payments,
  * only players with a purchased track get it.
  */
-export function mailPassRewards(context: RequestContext, lastDay: number): void {
+export function mailPassRewards(context: RequestContext): void {
   const { player, server } = context;
   const isEligible = takesPayments(server.settings) || unlockedTracks(player).length > 0;
   if (!isEligible || !isFeatureUnlocked(player, FeatureId.PhysicalPermits)) return;
@@ -91,5 +91,5 @@ export function mailPassRewards(context: RequestContext, lastDay: number): void 
   do rewards.push(claimPass(player, PermitsGroup.Physical));
   while (startPassRound(player, PermitsGroup.Physical));
   const text = '通行证已经更新，这是你还没有领取的奖励。';
-  mailUnclaimedReward(context, lastDay, '通行证奖励', text, joinRewards(...rewards));
+  mailUnclaimedReward(context, '通行证奖励', text, joinRewards(...rewards));
 }
