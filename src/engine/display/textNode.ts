@@ -1,7 +1,7 @@
 import type { Texture } from 'pixi.js';
 import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
-import { ensureFonts, fontsVersion, redrawAfterFontLoad, usesDeviceFonts } from '../text/fonts';
-import { onGlyphsEvicted } from '../text/glyphs';
+import { ensureFonts, fontsVersion } from '../text/fonts';
+import { setTextRedraw } from '../text/glyphs';
 import { type Line, layoutText } from '../text/layout';
 import { parseMarkup, type TextRun } from '../text/markup';
 import { measureText } from '../text/measure';
@@ -78,7 +78,7 @@ interface TextLayout {
 
 /** All texts on the stage. */
 const nodesOnStage = new Set<TextNode>();
-onGlyphsEvicted(() => {
+setTextRedraw(() => {
   for (const text of nodesOnStage) text.repaint();
 });
 
@@ -91,11 +91,9 @@ export class TextNode extends Node {
   private _text = '';
   private _markup: Markup = null;
   private _layout: TextLayout | null = null;
-  private _isPainted = false;
   private _bitmapFont: BitmapFont | null = null;
   private readonly _inlineImages = new Map<string, Texture | null>();
   private readonly _redraw = () => this.paint();
-  private readonly _remeasure = () => this.remeasure();
 
   constructor(format: Partial<TextFormat> = {}) {
     super(new QuadView());
@@ -181,7 +179,6 @@ export class TextNode extends Node {
   }
 
   repaint(): void {
-    this._isPainted = false;
     scheduleRedraw(this._redraw);
   }
 
@@ -255,9 +252,9 @@ export class TextNode extends Node {
   }
 
   private paint(): void {
-    if (this.destroyed || this._isPainted || !this.stage) return;
-    this.remeasureIfOutdated();
-    this._isPainted = true;
+    if (this.destroyed || !this.stage) return;
+    // Schedules another call if the text has to be measured again.
+    if (this.remeasureIfOutdated()) return;
     const format = this._format;
     if (isBitmapFont(format.font)) {
       const font = this._bitmapFont;
@@ -265,11 +262,8 @@ export class TextNode extends Node {
       return;
     }
     if (!this.requestFonts()) {
-      redrawAfterFontLoad(this._remeasure);
-      if (!usesDeviceFonts()) {
-        this.view.setQuads([]);
-        return;
-      }
+      this.view.setQuads([]);
+      return;
     }
     const lines = this.positionLines();
     this.view.setQuads([
@@ -278,7 +272,7 @@ export class TextNode extends Node {
     ]);
   }
 
-  /** Returns true if all fonts have loaded. Requests the missing ones. */
+  /** Returns true if the text can be drawn. Requests its missing fonts. */
   private requestFonts(): boolean {
     let isComplete = true;
     for (const { spans } of this.getLayout().lines) {
@@ -302,13 +296,14 @@ export class TextNode extends Node {
     isAsync = true;
   }
 
-  /** Updates the size if another text has loaded the font since this one was measured. */
-  private remeasureIfOutdated(): void {
-    if (this._layout && this._layout.fontsVersion !== fontsVersion()) this.remeasure();
+  /** Updates the size if fonts have loaded since the text was measured. Returns false if the size is still valid. */
+  private remeasureIfOutdated(): boolean {
+    if (!this._layout || this._layout.fontsVersion === fontsVersion()) return false;
+    this.remeasure();
+    return true;
   }
 
   private remeasure(): void {
-    if (this.destroyed) return;
     const { width, height } = this;
     this.invalidateLayout();
     if (width !== this.width || height !== this.height) this.onResized?.();

@@ -3,19 +3,14 @@ import { setErrorSink } from '../../base/report';
 import { flushRedraws } from '../display/redraw';
 import { Stage } from '../display/stage';
 import { TextNode } from '../display/textNode';
-import {
-  ensureFonts,
-  redrawAfterFontLoad,
-  setRemainingFonts,
-  setStartupFonts,
-  usesDeviceFonts,
-} from './fonts';
+import { ensureFonts, setRemainingFonts, setStartupFonts } from './fonts';
 import { encodeRanges, type FontFamily } from './fontTable';
-import { onGlyphsEvicted } from './glyphs';
+import { getGlyphSet } from './glyphs';
 import { measureText } from './measure';
+import { typeset } from './typeset';
 
 // Only the layout of texts is tested, not their glyphs.
-vi.mock('./typeset', () => ({ typeset: () => [] }));
+vi.mock('./typeset', () => ({ typeset: vi.fn(() => []) }));
 
 /** Width of all characters that are measured on the canvas. */
 let charWidth = 40;
@@ -44,7 +39,6 @@ it('waits for the preferred font of a character, even if another one has loaded'
   const fetched: string[] = [];
   const fetcher: Parameters<typeof setStartupFonts>[1] = async (file, createFace) =>
     createFace(new Uint8Array(fetched.push(file)));
-  const waitForFonts = (): Promise<void> => new Promise((done) => redrawAfterFontLoad(done));
   const requestFonts = vi.fn();
   const startupFamily = createFamily('Startup', 'other', ' ★');
   await setStartupFonts({ fonts: [], families: [startupFamily] }, fetcher, requestFonts);
@@ -60,11 +54,10 @@ it('waits for the preferred font of a character, even if another one has loaded'
   const [text, measuredText] = [0, 1].map(() => new TextNode({ font: 'body', weight: 500 }));
   text.text = measuredText.text = '★';
   text.onResized = vi.fn();
-  await waitForFonts();
+  await expect.poll(() => ensureFonts('body', 500, '★')).toBe(true);
   charWidth = 60;
   // Texts are laid out again before they request their fonts again.
   expect([...' ★'].map((char) => measureText(char, 'body', 20, 500))).toEqual([12, 12]);
-  expect(ensureFonts('body', 500, '★')).toBe(true);
   // The texts were measured before another one loaded their font.
   expect(measuredText.textWidth).toBe(12);
   new Stage().addChild(text);
@@ -72,12 +65,12 @@ it('waits for the preferred font of a character, even if another one has loaded'
   expect(text.width).toBe(12);
   expect(text.onResized).toHaveBeenCalledOnce();
   expect(ensureFonts('display', 400, '★')).toBe(false);
-  await waitForFonts();
-  expect(ensureFonts('display', 400, '★')).toBe(true);
+  await expect.poll(() => ensureFonts('display', 400, '★')).toBe(true);
   expect(fetched).toEqual(['plain', 'round']);
+  text.destroy();
 });
 
-it('uses device fonts until all late files have arrived or are lost', async () => {
+it('draws late texts in device fonts until all files have arrived or are lost', async () => {
   const report = vi.fn();
   setErrorSink(report);
   vi.useFakeTimers();
@@ -85,37 +78,24 @@ it('uses device fonts until all late files have arrived or are lost', async () =
   const fetcher = () => new Promise<never>((resolve, reject) => loads.push({ resolve, reject }));
   const families = ['☆', '◇'].map((char) => createFamily('Noto Sans SC', char, char));
   await setStartupFonts({ fonts: [], families }, fetcher, () => {});
-  const onEvicted = vi.fn();
-  onGlyphsEvicted(onEvicted);
-  const redraw = vi.fn();
-  const getState = () => [ensureFonts('body', 500, '☆◇'), usesDeviceFonts(), onEvicted.mock.calls.length];
-  expect(getState()).toEqual([false, false, 0]);
-  redrawAfterFontLoad(redraw);
-  await vi.advanceTimersByTimeAsync(3000);
-  redrawAfterFontLoad(redraw);
+  const text = new Stage().addChild(new TextNode());
+  text.text = '☆◇';
+  flushRedraws();
+  /** Returns how often the text was drawn, and whether its glyphs are still cached. */
+  const pass = async (ms: number): Promise<[number, boolean]> => {
+    vi.mocked(typeset).mockClear();
+    const glyphs = getGlyphSet({ font: '', outlineWidth: 0 });
+    await vi.advanceTimersByTimeAsync(ms);
+    flushRedraws();
+    return [vi.mocked(typeset).mock.calls.length, getGlyphSet({ font: '', outlineWidth: 0 }) === glyphs];
+  };
+  expect(await pass(2900)).toEqual([0, true]);
+  expect(await pass(100)).toEqual([1, true]);
   loads[0].resolve(new FontFace() as never);
-  await vi.advanceTimersByTimeAsync(0);
-  expect([...getState(), redraw.mock.calls.length]).toEqual([false, true, 0, 1]);
+  expect(await pass(10_000)).toEqual([0, true]);
   loads[1].reject(new Error('lost'));
-  await vi.advanceTimersByTimeAsync(0);
-  expect([...getState(), redraw.mock.calls.length]).toEqual([true, false, 1, 2]);
+  expect(await pass(0)).toEqual([1, false]);
   expect(report).toHaveBeenCalledOnce();
   vi.useRealTimers();
   setErrorSink(null);
-});
-
-it('falls back to a device font only after a timeout', () => {
-  vi.useFakeTimers();
-  const calls: boolean[] = [];
-  const wait = () => redrawAfterFontLoad(() => calls.push(usesDeviceFonts()));
-  wait();
-  vi.advanceTimersByTime(2900);
-  setRemainingFonts([]);
-  // Loaded fonts restart the timeout for texts that are still incomplete.
-  wait();
-  vi.advanceTimersByTime(2900);
-  expect(calls).toEqual([false]);
-  vi.advanceTimersByTime(100);
-  expect(calls).toEqual([false, true]);
-  vi.useRealTimers();
 });

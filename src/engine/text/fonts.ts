@@ -4,7 +4,7 @@
 import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';
 import { type CodeRange, decodeRanges, type FontFamily, type StartupFonts } from './fontTable';
-import { evictGlyphs } from './glyphs';
+import { evictGlyphs, redrawTexts } from './glyphs';
 
 const BODY_FAMILY = 'Noto Sans SC';
 const REGULAR_BODY_WEIGHT = 500;
@@ -56,6 +56,12 @@ let fetchFont: (
 let requestRemainingFonts: (() => void) | null = () => {};
 /** Number of font files that are loading. */
 let pendingLoads = 0;
+/** Time after which texts are drawn in device fonts if their own fonts haven't loaded. */
+const FONT_TIMEOUT_MS = 3000;
+/** Runs while texts wait for fonts. */
+let timeout: ReturnType<typeof setTimeout> | undefined;
+/** True after the timeout, until no file is loading any more. */
+let usesDeviceFonts = false;
 /** Incremented whenever a font file has loaded. */
 let currentFontsVersion = 0;
 
@@ -81,14 +87,14 @@ export function setRemainingFonts(families: FontFamily[]): void {
   addFontFiles(families);
 }
 
-/** Registers font files by family, then redraws the texts that were waiting for them. */
+/** Registers font files by family, and redraws texts that have waited for them. */
 function addFontFiles(families: FontFamily[]): void {
   for (const { family, subsets } of families)
     addSubsets(
       family,
       subsets.map(({ range, files }) => ({ ranges: decodeRanges(range), files, state: new Map() })),
     );
-  redrawWaitingTexts();
+  redrawTexts();
 }
 function addSubsets(family: string, subsets: FontSubset[]): void {
   subsetsByFamily.set(family, [...(subsetsByFamily.get(family) ?? []), ...subsets]);
@@ -109,7 +115,10 @@ function addFace(face: FontFace): void {
   currentFontsVersion++;
 }
 
-/** Returns true if the fonts of all characters have loaded. Otherwise requests them, see `redrawAfterFontLoad`. */
+/**
+ * Returns true if the text can be drawn. Otherwise requests its fonts: all texts are redrawn when they have loaded, or after
+ * `FONT_TIMEOUT_MS`.
+ */
 export function ensureFonts(font: string | undefined, weight: number, text: string): boolean {
   // Headless tests and the server have no fonts.
   if (typeof document === 'undefined') return true;
@@ -123,7 +132,12 @@ export function ensureFonts(font: string | undefined, weight: number, text: stri
     if (ensureChar(familiesOf(font), weight, char)) drawable.add(char);
     else isComplete = false;
   }
-  return isComplete;
+  if (isComplete || usesDeviceFonts) return true;
+  timeout ??= setTimeout(() => {
+    usesDeviceFonts = true;
+    redrawTexts();
+  }, FONT_TIMEOUT_MS);
+  return false;
 }
 function ensureChar(families: string[], textWeight: number, char: string): boolean {
   const code = char.codePointAt(0)!;
@@ -161,36 +175,13 @@ async function loadSubset(
   }
   state.set(weight, 'ready');
   if (--pendingLoads > 0) return;
-  // Replaces the glyphs of device fonts.
-  if (hasTimedOut) evictGlyphs();
-  hasTimedOut = false;
-  redrawWaitingTexts();
-}
-
-/** Time after which texts are drawn in device fonts if their own fonts haven't loaded. */
-const FONT_TIMEOUT_MS = 3000;
-const waitingTexts = new Set<() => void>();
-let timeout: ReturnType<typeof setTimeout> | undefined;
-let hasTimedOut = false;
-
-/** Calls back once, when font files have loaded, or after `FONT_TIMEOUT_MS`. */
-export function redrawAfterFontLoad(redraw: () => void): void {
-  waitingTexts.add(redraw);
-  if (hasTimedOut) return;
-  timeout ??= setTimeout(() => {
-    hasTimedOut = true;
-    redrawWaitingTexts();
-  }, FONT_TIMEOUT_MS);
-}
-function redrawWaitingTexts(): void {
   clearTimeout(timeout);
   timeout = undefined;
-  const callbacks = [...waitingTexts];
-  waitingTexts.clear();
-  for (const redraw of callbacks) redraw();
+  // Replaces the glyphs of device fonts, too.
+  if (usesDeviceFonts) evictGlyphs();
+  else redrawTexts();
+  usesDeviceFonts = false;
 }
-/** True while device fonts replace those that haven't loaded in time. */
-export const usesDeviceFonts = (): boolean => hasTimedOut;
 
 /** Returns a number that changes whenever characters may look different. */
 export function fontsVersion(): number {

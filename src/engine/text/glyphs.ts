@@ -95,11 +95,11 @@ const glyphSets = new Map<string, GlyphSet>();
 /** All glyphs are evicted when there are more pages. */
 let pageLimit = MAX_PAGES;
 let isUploadScheduled = false;
-const evictionListeners = new Set<() => void>();
+/** Redraws all texts on the stage, because fonts have loaded, or glyphs were evicted. */
+export let redrawTexts = (): void => {};
 
-/** Adds a listener that is called when all glyphs were evicted and must be requested again. */
-export function onGlyphsEvicted(callback: () => void): void {
-  evictionListeners.add(callback);
+export function setTextRedraw(redraw: () => void): void {
+  redrawTexts = redraw;
 }
 
 /** Glyphs with the same style. */
@@ -215,12 +215,12 @@ function scheduleUpload(): void {
   });
 }
 
-/** Evicts all glyphs. Texts on the stage request theirs again. */
+/** Evicts all glyphs. Texts on the stage draw theirs again. */
 export function evictGlyphs(): void {
   const oldPages = atlasPages;
   atlasPages = [];
   glyphSets.clear();
-  for (const callback of evictionListeners) callback();
+  redrawTexts();
   scheduleRedraw(() => {
     // Leaves room for new texts, which would evict all glyphs immediately otherwise.
     pageLimit = Math.max(MAX_PAGES, atlasPages.length * 2);
