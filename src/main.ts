@@ -24,7 +24,12 @@ async function start(): Promise<void> {
   setupEnvironment();
   if (LOCAL_HOST) installHost();
   registerRecords();
-  setMainLoader(() => importCode(() => import('./game/main')));
+  setMainLoader(() =>
+    importCode(() => import('./game/main')).catch((error) => {
+      showStartupFailure('main', error);
+      throw error;
+    }),
+  );
   const entry = new LoginEntry();
   // The host page can use either form of each name.
   Object.assign(globalThis, { LoginEntry, login, ui, genlib });

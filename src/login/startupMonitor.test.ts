@@ -4,7 +4,11 @@ import { setErrorSink } from '../base/report';
 import { NetManager } from '../framework/net/netManager';
 import { monitorStartup } from './startupMonitor';
 
-const titles = vi.hoisted(() => new Set<string>());
+const { titles, countLoadedFiles } = vi.hoisted(() => ({
+  titles: new Set<string>(),
+  countLoadedFiles: vi.fn(() => 0),
+}));
+vi.mock('../framework/assets/readAsset', () => ({ countLoadedFiles }));
 let chooseButton = (): void => {};
 vi.mock('./environment/pageDialog', () => ({
   RELOAD_BUTTON: {},
@@ -41,6 +45,9 @@ it('reports a startup without progress, even if the connection keeps breaking', 
   };
   expect(runSeconds(25)).toEqual([]);
   expect(runSeconds(10)).toEqual(['启动遇到问题']);
+  // A font for the dialog has loaded.
+  countLoadedFiles.mockReturnValue(1);
+  expect(runSeconds(1)).toEqual(['启动遇到问题']);
   step = 'loadBattleCfg';
   expect(runSeconds(1)).toEqual([]);
   expect(runSeconds(35)).toEqual(['启动遇到问题']);

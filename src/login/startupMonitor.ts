@@ -88,9 +88,10 @@ export function monitorStartup(
   const checkProgress = (): typeof shownProblem => {
     const { connected } = NetManager.instance;
     const steps = getSteps();
-    const state = `${countLoadedFiles()} ${steps}`;
+    // While the dialog is open, files don't count, because they include the fonts of its text.
+    const state = dialog ? steps : `${countLoadedFiles()} ${steps}`;
     if (!seenStates.has(state)) msWithoutProgress = 0;
-    seenStates.add(state);
+    seenStates.add(state).add(steps);
     const ms =
       getMsSinceDataReceived() < CHECK_INTERVAL_MS
         ? CHECK_INTERVAL_MS * LOADING_TIME_FACTOR

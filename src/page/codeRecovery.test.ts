@@ -46,6 +46,8 @@ it('reloads when the server responds again, if the script is lost', async () => 
   isOnline = true;
   await vi.advanceTimersByTimeAsync(3000);
   expect(reload).toHaveBeenCalledOnce();
+  // Safari would never request the script again otherwise.
+  expect(fetched).toEqual([PAGE, CODE]);
 });
 
 it.each([

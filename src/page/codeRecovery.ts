@@ -16,30 +16,38 @@ const refetch = (url: string): Promise<boolean> =>
     () => false,
   );
 
+type CodeTag = HTMLScriptElement & HTMLLinkElement;
+const refetchCode = (): Promise<boolean[]> =>
+  Promise.all(
+    [...document.querySelectorAll<CodeTag>('script[src], link[rel=modulepreload], link[rel=stylesheet]')].map(
+      ({ src, href }) => refetch(src || href),
+    ),
+  );
+
 let isReloading = false;
 
 /** Reloads the page once the server responds: browsers would replace an unreachable page with an error page. */
-export async function reloadPage(delayMs = 0): Promise<void> {
+export async function reloadPage(isCodeLost = false): Promise<void> {
   if (isReloading) return;
   isReloading = true;
-  await delay(delayMs);
+  if (isCodeLost) await delay(RETRY_DELAY_MS);
   // Frees connections that may be dead, and would block the request.
   stop();
   while (!(await refetch(location.href))) {
     globalThis.showMessage?.('网络不稳定，正在重新加载…');
     await delay(RETRY_DELAY_MS);
   }
+  // Safari requests a lost file only after a `fetch`, even on a new page.
+  if (isCodeLost) await refetchCode();
   location.reload();
 }
-
-type CodeTag = HTMLScriptElement & HTMLLinkElement;
 
 export function watchPageLoad(): void {
   const hasStarted = (): boolean =>
     'LoginEntry' in globalThis || document.querySelector('.has-message, .page-dialog') !== null;
   const onTagError = ({ target }: Event): void => {
     const { type, rel } = target as CodeTag;
-    if (type === 'module' || rel === 'stylesheet') void reloadPage(RETRY_DELAY_MS);
+    if (type === 'module' || rel === 'stylesheet') void reloadPage(/* isCodeLost */ true);
   };
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markDataReceived, true);
@@ -49,9 +57,8 @@ export function watchPageLoad(): void {
       '游戏没能启动，请重新打开页面。\n如果还是不行，请更新系统，或换一个浏览器打开。',
     );
     // The copy in the browser cache may be corrupt.
-    for (const { src, href } of document.querySelectorAll<CodeTag>('script[src], link[rel=modulepreload]'))
-      void refetch(src || href);
+    void refetchCode();
   });
   // The connection is dead.
-  setTimeout(() => hasStarted() || reloadPage(), START_TIMEOUT_MS);
+  setTimeout(() => hasStarted() || reloadPage(/* isCodeLost */ true), START_TIMEOUT_MS);
 }

@@ -6,17 +6,19 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+const createErrors = (count: number) => Array.from({ length: count }, () => new TypeError('lost'));
 const broken = new SyntaxError('broken');
 it.each([
-  { code: 'is lost once', errors: [new TypeError('lost')], outcome: 'runs' },
-  { code: 'stays lost', errors: [new TypeError('lost'), new TypeError('lost')], outcome: 'reloads' },
+  { code: 'is lost once', errors: createErrors(1), outcome: 'runs' },
+  { code: 'is lost with its import', errors: createErrors(2), outcome: 'runs' },
+  { code: 'stays lost', errors: createErrors(3), outcome: 'reloads' },
   { code: 'can’t be parsed', errors: [broken, broken], outcome: 'fails' },
 ])('code that $code is fetched, and then it $outcome', async ({ errors, outcome }) => {
   vi.useFakeTimers();
   const outcomes: string[] = [];
   let isOnline = false;
-  const link = { href: 'main.js' };
-  vi.stubGlobal('document', { querySelectorAll: (name: string) => (name === 'template' ? [] : [link]) });
+  const links = [{ href: 'main.js' }, { href: 'shared.js' }];
+  vi.stubGlobal('document', { querySelectorAll: (name: string) => (name === 'template' ? [] : links) });
   vi.stubGlobal('reloadPage', () => outcomes.push('reloads'));
   vi.stubGlobal('fetch', async () => {
     if (!isOnline) throw new TypeError('offline');

@@ -22,16 +22,22 @@ export async function importCode<T>(load: () => Promise<T>): Promise<T> {
   try {
     return await load();
   } catch (error) {
-    // The cached copy may be corrupt. Besides, Safari repeats a failed import only after the file was fetched.
+    // The cached copy may be corrupt. Besides, Safari requests a lost script only after it was fetched.
     const roots = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
     const links = roots.flatMap((root) => [...root.querySelectorAll<HTMLLinkElement>('link[as=script]')]);
-    await Promise.all([...new Set(links.map(({ href }) => href))].map(refetch));
-    return load().catch((newError) => {
-      // Browsers throw the same object again if the code itself fails.
-      if (newError === error) throw error;
-      // Firefox never repeats a failed import.
-      void reloadPage();
-      return new Promise(() => {});
-    });
+    const urls = new Set(links.map(({ href }) => href));
+    await Promise.all([...urls].map(refetch));
+    // Chromium fails once for each script that it couldn't preload, including those that the code imports.
+    for (const _ of urls) {
+      try {
+        return await load();
+      } catch (newError) {
+        // Browsers throw the same object again if the code itself fails.
+        if (newError === error) throw error;
+      }
+    }
+    // Firefox never requests a lost script again.
+    void reloadPage();
+    return new Promise(() => {});
   }
 }
