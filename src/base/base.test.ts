@@ -92,16 +92,12 @@ describe('time', () => {
     expect(calls).toEqual(['b2', 'a1', 'b2', 'a0', 'a1', 'b2']);
   });
 
-  it('runs divided work in order, also without frames', async () => {
-    const order: number[] = [];
-    const createTask = (id: number) => () => {
-      for (const end = performance.now() + 4; performance.now() < end; );
-      order.push(id);
-    };
-    const calls = [1, 2, 3, 4, 5].map((id) => FrameDivideHelper.frameDivideCall(createTask(id)));
-    expect(order.length).toBeLessThan(4);
+  it('runs divided work later, in order', async () => {
+    const order: string[] = [];
+    const calls = ['a', 'b'].map((part) => FrameDivideHelper.frameDivideCall(() => order.push(part)));
+    expect(order).toEqual([]);
     await Promise.all(calls);
-    expect(order).toEqual([1, 2, 3, 4, 5]);
+    expect(order).toEqual(['a', 'b']);
     await expect(FrameDivideHelper.frameDivideCall(() => JSON.parse('{'))).rejects.toThrow();
   });
 
