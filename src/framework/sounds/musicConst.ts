@@ -1,7 +1,5 @@
 import { type SoundChannel, SoundManager } from './soundManager';
 
-let musicVolume = 0.5;
-let soundVolume = 0.5;
 // Silent until the player's own settings arrive.
 let isMusicMuted = true;
 let isSoundMuted = true;
@@ -21,7 +19,6 @@ export const MusicConst = {
       /* loops */ 0,
       /* fadeMs */ 500,
     );
-    SoundManager.instance.musicVolume = musicVolume;
   },
   stopMusic(): void {
     SoundManager.instance.stopAllMusic();
@@ -38,7 +35,6 @@ export const MusicConst = {
   /** Plays the sound at a path from `getMusicPath`. */
   playSound(path: string, loop = false, speed = 1): SoundChannel | null {
     if (isSoundMuted) return null;
-    SoundManager.instance.soundVolume = soundVolume;
     return SoundManager.instance.playSound(path, /* start */ 0, loop ? 0 : 1, speed);
   },
   getMusicPath(name: string): string {
@@ -50,17 +46,15 @@ export const MusicConst = {
     backgroundTrack = name;
   },
   get musicVolume(): number {
-    return musicVolume;
+    return SoundManager.instance.musicVolume;
   },
   set musicVolume(value: number) {
-    musicVolume = value;
     SoundManager.instance.musicVolume = value;
   },
   get soundVolume(): number {
-    return soundVolume;
+    return SoundManager.instance.soundVolume;
   },
   set soundVolume(value: number) {
-    soundVolume = value;
     SoundManager.instance.soundVolume = value;
   },
   /** Whether music is muted. Unmuting it starts the track from `updateBgPath`. */
