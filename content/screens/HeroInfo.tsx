@@ -22,11 +22,7 @@ const MAX_SOLDIERS = 4;
 const attributes = Array.from({ length: 4 }, (_, i) => {
   const [x, y] = [30 + (i % 2) * 266, 336 + Math.floor(i / 2) * 52];
   return [
-    <LightPanel
-      name={`img_background${i}`}
-      position={[x, y]}
-      size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]}
-    />,
+    <LightPanel name={`img_di${i}`} position={[x, y]} size={[ATTRIBUTE_SIZE.width, ATTRIBUTE_SIZE.height]} />,
     <Instance name={`comp_info${i}`} is="Common/C_HeroComp0" position={[x + 16, y + 10]} touchable={false} />,
   ];
 });

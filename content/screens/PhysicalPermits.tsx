@@ -41,8 +41,8 @@ const levelTile = (isReached: boolean) =>
 
 export default (
   <Package name="PhysicalPermits" id="ixhbuqz7">
-    <ImageItem name="reachedLevel" image={levelTile(true)} />
-    <ImageItem name="unreachedLevel" image={levelTile(false)} />
+    <ImageItem name="DiBan01" image={levelTile(true)} />
+    <ImageItem name="DiBan02" image={levelTile(false)} />
     <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL_SIZE, CELL_SIZE]}>
       <StateController name="ctrl" states={['unlocked', 'locked', 'claimed']} />
       <Instance name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / 100} />

@@ -79,7 +79,7 @@ const awakenedPennants = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const { light, dark } = QUALITIES[heroGrade(i + 1).quality]!.frame;
   return (
     <ImageItem
-      name={`awakenedPennant_${i + 1}`}
+      name={`bannerac_${i + 1}`}
       image={svgImage(
         30,
         90,

@@ -83,10 +83,10 @@ const MAIN_TABS: [id: number, icon: string, name: string][] = [
 ];
 const LOCKED_COLORS = { saturation: 0.1, lightness: -0.06 };
 
-/** Images of the six main tabs, in full size: selected, unlocked and locked. */
+/** Images of the six main tabs: selected (`_S`), unlocked (`_B`) and locked (`_G`). */
 const icons = MAIN_TABS.map(([id, icon, name]) => [
   <ImageItem
-    name={`${id}_selected`}
+    name={`${id}_S`}
     image={svgImage(
       115,
       136,
@@ -94,7 +94,7 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     )}
   />,
   <ImageItem
-    name={`${id}_unlocked`}
+    name={`${id}_B`}
     image={svgImage(
       115,
       136,
@@ -102,7 +102,7 @@ const icons = MAIN_TABS.map(([id, icon, name]) => [
     )}
   />,
   <ImageItem
-    name={`${id}_locked`}
+    name={`${id}_G`}
     image={svgImage(
       115,
       136,

@@ -144,10 +144,9 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   // ---- Tabs
 
   private renderTab(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
-    const unlockedState = button.selected ? 'selected' : 'unlocked';
-    button.icon = itemUrl(
-      `Lobby/${moduleId}_${moduleId === HOME_PAGE || isFeatureUnlocked(moduleId) ? unlockedState : 'locked'}`,
-    );
+    const isUnlocked = moduleId === HOME_PAGE || isFeatureUnlocked(moduleId);
+    const unlockedSuffix = button.selected ? 'S' : 'B';
+    button.icon = itemUrl(`Lobby/${moduleId}_${isUnlocked ? unlockedSuffix : 'G'}`);
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onTabClick(moduleId: FeatureId): void {

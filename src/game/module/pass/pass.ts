@@ -87,10 +87,8 @@ class LevelCntlr extends ComponentCntlr<PhysicalPermitsItem, PassRewardRow> {
     const row = this._data;
     const { activityCfgs, rewardState, groupId, level } = this.info;
     this._ui.lb_level.text = String(row.level);
-    // The background ("diban") of a reached level is highlighted.
-    this._ui.img_bg.icon = itemUrl(
-      `PhysicalPermits/${level >= row.level ? 'reachedLevel' : 'unreachedLevel'}`,
-    );
+    // 1: level reached
+    this._ui.img_bg.icon = itemUrl(`PhysicalPermits/DiBan0${level >= row.level ? 1 : 2}`);
     const [freeCells, ...paidCells] = activityCfgs.map(({ id }, track) =>
       parseTrackRewards(row, track).map(
         (item): TrackReward => ({ groupId, item, state: rewardState[id][row.level] }),
