@@ -1,4 +1,4 @@
-// Tips after a lost battle.
+// Tips on how to get stronger.
 
 import { Component, DynamicImage, Instance, List, Package, Text } from '#screen/elements';
 import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
@@ -31,7 +31,7 @@ export default (
     <Component name="StrategyMain" id="kwd20" size={[588, 900]}>
       <PopupPanel title="我要变强" size={[588, 900]} />
       <Text
-        text="别灰心，变强的办法有很多！"
+        text="变强的办法有很多，试试这些吧！"
         {...style.body}
         align="center"
         position={[34, 50]}
