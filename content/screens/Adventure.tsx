@@ -76,7 +76,7 @@ const FeatureEntry = ({ name, id, children }: { name: string; id?: string; child
 
 /** Layout of an entry whose button is at this position. The space for the bubble is above it. */
 const entryLayout = (x: number, y: number) => ({
-  position: [x, y - BUBBLE_SPACE] as [number, number],
+  position: [x, y - BUBBLE_SPACE] satisfies [number, number],
   constraints: 'middle-middle' as const,
 });
 

@@ -26,7 +26,7 @@ import { NotificationBadge } from './common/components';
 const WIDTH = 588;
 const HEIGHT = 880;
 const CARD_SIZE = { width: 257, height: 50 };
-const BAR_LAYOUT = { position: [326, 182] as Vec2, size: [216, 30] as Vec2 };
+const BAR_LAYOUT = { position: [326, 182] satisfies Vec2, size: [216, 30] satisfies Vec2 };
 /** Icons by type of output. */
 const OUTPUT_ICONS = {
   4: 'crossed-swords',

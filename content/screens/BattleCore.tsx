@@ -49,7 +49,7 @@ const CampControllers = () => [
   <StateController name="cntlr_camp" states={CAMPS} />,
   <StateController name="cntlr_boss" states={['ordinary', 'boss']} />,
 ];
-const BOSS_CHANGES = { scale: [1.9, 1.9] as Vec2 };
+const BOSS_CHANGES = { scale: [1.9, 1.9] satisfies Vec2 };
 /** Coloured plates under the feet, one image name per camp, and the direction arrow. */
 const CampMarkers = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) => [
   <Image

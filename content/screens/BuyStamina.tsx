@@ -19,7 +19,10 @@ import { LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [230, 276];
-const BUTTON_LAYOUT = { position: [15, 206] as [number, number], size: [200, 56] as [number, number] };
+const BUTTON_LAYOUT = {
+  position: [15, 206] satisfies [number, number],
+  size: [200, 56] satisfies [number, number],
+};
 
 export default (
   <Package name="BuyStamina" id="7hv0vqz3">

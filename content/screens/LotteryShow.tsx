@@ -129,8 +129,8 @@ export default (
           startMs: i * 60,
           target: 'img_card',
           prop: 'xy' as const,
-          from: [offsets[i - 1] ?? 0, 0] as [number, number],
-          to: [x, 0] as [number, number],
+          from: [offsets[i - 1] ?? 0, 0] satisfies [number, number],
+          to: [x, 0] satisfies [number, number],
           ms: 60,
         }))}
       />

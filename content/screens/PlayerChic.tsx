@@ -21,7 +21,7 @@ const listProps = {
   item: 'PlayerChicComp',
   layout: 'flowRow' as const,
   perLine: 5,
-  gap: [12, 16] as [number, number],
+  gap: [12, 16] satisfies [number, number],
   selection: 'single' as const,
   scroll: 'vertical' as const,
 };

@@ -28,8 +28,8 @@ import { NotificationBadge } from './common/components';
 const CELL_SIZE = { width: 198, height: 230 };
 const HEADING_HEIGHT = 34;
 const priceLayout = {
-  position: [12, 170] as [number, number],
-  size: [CELL_SIZE.width - 24, 52] as [number, number],
+  position: [12, 170] satisfies [number, number],
+  size: [CELL_SIZE.width - 24, 52] satisfies [number, number],
 };
 
 /** Section titles as images. "WenZi" means text. */

@@ -1,12 +1,12 @@
 // Checks that everything that battles refer to exists: units, skills, scripts, cards and drawings.
 
 import { CardEffectType } from '../../src/data/levelData';
-import type { TableName, Tables, TacticRow } from '../../src/data/rows';
+import type { TableName, Tables, TableWithIds, TacticRow } from '../../src/data/rows';
 import { files as skillScripts } from '../battle/files';
 import { getDesign } from '../characters/designs';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
-import type { ReportProblem, TableWithIds } from './tablesCheck';
+import type { ReportProblem } from './tablesCheck';
 
 const parseNumbers = (text: unknown, separator = '#'): number[] =>
   String(text ?? '')

@@ -54,7 +54,10 @@ export function PushButton(props: PushButtonProps) {
   const { name, id, payment, size, title = '', imageName = 'img_button', hasShine, children } = props;
   const { kind = payment ? BUTTON_KINDS_BY_PAYMENT[payment] : 'primary', indent = 0 } = props;
   const [width, height] = size;
-  const background = { size: [width, height + BUTTON_SHADOW_HEIGHT] as Vec2, constraints: 'width' as const };
+  const background = {
+    size: [width, height + BUTTON_SHADOW_HEIGHT] satisfies Vec2,
+    constraints: 'width' as const,
+  };
   return (
     <Component name={name} id={id} size={size} button>
       <StateController name="button" states={['up', 'disabled']} />
@@ -116,8 +119,8 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
   const [width, height] = size;
   const freeStyle = {
     outline: BUTTON_COLORS[BUTTON_KINDS_BY_PAYMENT.free].outline,
-    position: [LABEL_PADDING, LABEL_Y] as Vec2,
-    size: [width - 2 * LABEL_PADDING, height] as Vec2,
+    position: [LABEL_PADDING, LABEL_Y] satisfies Vec2,
+    size: [width - 2 * LABEL_PADDING, height] satisfies Vec2,
   };
   return (
     <Component name={name} id={id} size={size} button>

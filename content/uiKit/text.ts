@@ -50,11 +50,11 @@ export const style = {
   name: displayStyle(25, 5.5, color.outline, { align: 'left' }),
   /** Item count in a cell. Long numbers overflow the cell's border. */
   count: displayStyle(22, 5, color.outline, { align: 'right', singleLine: true }),
-  heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } as Style,
-  body: { fontSize: 20, weight: 700, leading: 10, color: color.text } as Style,
-  bodySecondary: { fontSize: 18, weight: 500, leading: 8, color: color.textSecondary } as Style,
+  heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } satisfies Style,
+  body: { fontSize: 20, weight: 700, leading: 10, color: color.text } satisfies Style,
+  bodySecondary: { fontSize: 18, weight: 500, leading: 8, color: color.textSecondary } satisfies Style,
   /** Attribute of a hero or an item: name and value. */
-  attribute: { font: 'display', fontSize: 21, color: color.text, valign: 'middle' } as Style,
+  attribute: { font: 'display', fontSize: 21, color: color.text, valign: 'middle' } satisfies Style,
   /** Small text on a dark background. */
   caption: {
     fontSize: 19,
@@ -63,5 +63,5 @@ export const style = {
     outline: { width: 4.2, color: color.outline },
     align: 'center',
     valign: 'middle',
-  } as Style,
+  } satisfies Style,
 };

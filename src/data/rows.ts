@@ -1262,5 +1262,9 @@ export interface RowTypes {
 }
 export type TableName = keyof RowTypes;
 export type TableRow<K extends TableName> = Readonly<RowTypes[K]>;
+/** Tables with a column `id`. */
+export type TableWithIds = {
+  [Name in TableName]: RowTypes[Name] extends { id: number } ? Name : never;
+}[TableName];
 /** All tables by name. */
 export type Tables = { readonly [Name in TableName]: readonly TableRow<Name>[] };

@@ -1,5 +1,5 @@
 import type { ConfigParser } from './configParser';
-import type { TableName, TableRow } from './rows';
+import type { TableName, TableRow, TableWithIds } from './rows';
 
 /** Access to all configuration tables. Lookups are built on first use, and cached. */
 export class DataService {
@@ -52,8 +52,8 @@ export function indexBy<K extends TableName>(
 }
 
 /** Returns a function that finds a row by its column `id`. */
-export function byId<K extends TableName>(table: K): (id: Key) => TableRow<K> | undefined {
-  return indexBy(table, (row) => (row as unknown as { id: number }).id);
+export function byId<K extends TableWithIds>(table: K): (id: Key) => TableRow<K> | undefined {
+  return indexBy(table, ({ id }) => id);
 }
 
 /** Returns a function that finds all rows with a key, in table order or sorted. */

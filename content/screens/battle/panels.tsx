@@ -289,8 +289,8 @@ const battleHelperRows = [
 
 const PANEL_Y = 148;
 const LIST_LAYOUT = {
-  position: [66, PANEL_Y + 124] as [number, number],
-  size: [ROW_WIDTH, 640] as [number, number],
+  position: [66, PANEL_Y + 124] satisfies [number, number],
+  size: [ROW_WIDTH, 640] satisfies [number, number],
 };
 /** Tabs from left to right. `state` is their state of `tab_ctrl`. */
 const TABS = [
