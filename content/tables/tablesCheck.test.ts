@@ -28,8 +28,20 @@ it.each([
   [
     'achiveTaskSetting',
     113,
-    { demand: 999 },
-    expect.stringMatching(/^requires 999, but only \d+ are possible$/),
+    { demand: 400 },
+    expect.stringMatching(/^requires 400, but only \d+ are possible$/),
+  ],
+  [
+    'achiveTaskSetting',
+    209,
+    { demand: 2500000 },
+    'requires 2500000, more than 8 times the 100000 of the previous step',
+  ],
+  [
+    'handbookRewardSetting',
+    33,
+    { name: 2470 },
+    expect.stringMatching(/^must require \d+, the score for all stars$/),
   ],
   ['shopItemsSetting', 101, { buyLimit: -1 }, 'it is free 2 times and has no price for more: limit it to 2'],
   ['fightSkillBasicSetting', 9003, { condition: '9099' }, 'there is no tactic 9099'],

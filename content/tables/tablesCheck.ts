@@ -8,7 +8,7 @@ import { MonsterType } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { frameConditions } from '../../src/data/profileFrames';
 import { Attr } from '../../src/data/props';
-import type { HeroRow, ShopItemRow, TableName, TableRow, Tables } from '../../src/data/rows';
+import type { HeroRow, ShopItemRow, TableName, TableRow, Tables, TableWithIds } from '../../src/data/rows';
 import { DAILY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { hasFeatureIcon } from '../art/files/featureIcons';
 import { iconDrawing } from '../art/iconDrawing';
@@ -49,11 +49,6 @@ function checkRounding(tables: Tables, reportProblem: ReportProblem): void {
               `${column} has ${number}: round it to 12 digits, as Node.js versions differ in the last`,
             );
 }
-
-/** Tables with a column `id`. */
-export type TableWithIds = {
-  [Name in TableName]: TableRow<Name> extends { id: number } ? Name : never;
-}[TableName];
 
 /** For each type of material, the table that defines them. */
 const MATERIALS: Record<number, TableWithIds> = {
@@ -298,6 +293,8 @@ function getMaxDailyTaskCounts(tables: Tables): Record<number, number> {
   };
 }
 
+/** Limit for the step from one achievement to the next. Larger ones are typing errors. */
+const MAX_ACHIEVEMENT_FACTOR = 8;
 /** Checks that all tasks can be completed. */
 function checkTasks(tables: Tables, reportProblem: ReportProblem): void {
   const [maxTotal, maxPerDay] = [getMaxTaskCounts(tables), getMaxDailyTaskCounts(tables)];
@@ -326,11 +323,14 @@ function checkTasks(tables: Tables, reportProblem: ReportProblem): void {
     }
   const previousAmounts: Record<number, number> = {};
   for (const row of tables.achiveTaskSetting) {
-    if (row.demand <= previousAmounts[row.type])
+    const previousAmount = previousAmounts[row.type];
+    if (row.demand <= previousAmount)
+      reportProblem('achiveTaskSetting', row, `the previous step already requires ${previousAmount}`);
+    if (row.demand > previousAmount * MAX_ACHIEVEMENT_FACTOR)
       reportProblem(
         'achiveTaskSetting',
         row,
-        `the previous step already requires ${previousAmounts[row.type]}`,
+        `requires ${row.demand}, more than ${MAX_ACHIEVEMENT_FACTOR} times the ${previousAmount} of the previous step`,
       );
     previousAmounts[row.type] = row.demand;
   }
@@ -339,6 +339,22 @@ function checkTasks(tables: Tables, reportProblem: ReportProblem): void {
     for (const task of row.needTask.split('#').map(Number))
       if (!tasks.has(task))
         reportProblem('medalBasicSetting', row, `there is no task ${task} in medalTaskSetting`);
+}
+
+/** Checks that the last reward of the handbook requires all stars, because players get a badge for each new one. */
+function checkHandbook(tables: Tables, reportProblem: ReportProblem): void {
+  const scores = new Map(
+    tables.handbookBasicSetting[0].littlestar
+      .split('#')
+      .map((pair) => pair.split(':').map(Number) as [number, number]),
+  );
+  const maxScore = tables.heroBasicSetting.reduce((total, { heroQuality }) => {
+    const stars = tables.heroStarCost.filter((cost) => cost.heroQuality === heroQuality).length;
+    return total + stars * scores.get(heroQuality)!;
+  }, 0);
+  const lastReward = tables.handbookRewardSetting.at(-1)!;
+  if (lastReward.name !== maxScore)
+    reportProblem('handbookRewardSetting', lastReward, `must require ${maxScore}, the score for all stars`);
 }
 
 function checkTutorial({ guideSetting, guidegroupSetting }: Tables, reportProblem: ReportProblem): void {
@@ -368,7 +384,7 @@ const CARD_TEXT_LIMITS = { lines: 4, charactersPerLine: 8.2 };
 /** Checks that the text of a card doesn't overlap its stars. */
 function checkCards({ rogueOptionSetting }: Tables, reportProblem: ReportProblem): void {
   for (const row of rogueOptionSetting) {
-    const lines = (row.des as string)
+    const lines = row.des
       .split('\\n')
       // Latin characters take about 0.6 of the width of Chinese ones.
       .map((line) => [...line].reduce((width, char) => width + (char < '~' ? 0.6 : 1), 0))
@@ -461,6 +477,7 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
   checkLevels(tables, reportProblem);
   checkConditions(tables, reportProblem);
   checkTasks(tables, reportProblem);
+  checkHandbook(tables, reportProblem);
   checkEffects(tables, reportProblem);
   checkAttributes(tables, reportProblem);
   checkTutorial(tables, reportProblem);

@@ -26,6 +26,8 @@ import type {
   TaskTypeRow,
 } from '../../src/data/rows';
 import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
+import { heroes } from '../world/heroes';
+import { MAX_STARS } from '../world/strength';
 
 export const taskType: TaskTypeRow[] = [
   ...taskTypes,
@@ -255,15 +257,28 @@ export const medalBasicSetting: MedalRow[] = medals.map(({ id, rank, tasks }) =>
   buildingAdd1: id % MEDALS_IN_RANK === 0 ? `${EconomyEffect.allOutposts}:300` : '',
 }));
 
+/** Score for each star of a hero. */
+const starScore = (quality: number): number => quality * 2;
 export const handbookBasicSetting: HandbookSettingsRow[] = [
   {
-    littlestar: [1, 2, 3, 4, 5, 6, 7].map((quality) => `${lowestGradeOf(quality)}:${quality * 2}`).join('#'),
+    littlestar: [1, 2, 3, 4, 5, 6, 7]
+      .map((quality) => `${lowestGradeOf(quality)}:${starScore(quality)}`)
+      .join('#'),
   },
 ];
+const HANDBOOK_REWARDS = 33;
+/** Score for all stars of all heroes. The last reward requires it, so that every star counts. */
+const maxHandbookScore = heroes.reduce(
+  (total, { quality }) => total + MAX_STARS[quality] * starScore(quality),
+  0,
+);
 /** Here, `name` is the required score, and `des` the reward. */
-export const handbookRewardSetting: HandbookRewardRow[] = Array.from({ length: 20 }, (_, i) => ({
-  id: i + 1,
-  name: Math.round((20 + i * 15 + i ** 2 * 6) / 5) * 5,
-  des: concatRewards(diamonds(30 + i * 5), i % 2 === 1 && item(Item.recruitTicket)),
-  propsAdd: `${Attr.atkPercent}:100#${Attr.hpPercent}:100`,
-}));
+export const handbookRewardSetting: HandbookRewardRow[] = Array.from(
+  { length: HANDBOOK_REWARDS },
+  (_, i) => ({
+    id: i + 1,
+    name: i === HANDBOOK_REWARDS - 1 ? maxHandbookScore : Math.round((20 + i * 15 + i ** 2 * 6) / 5) * 5,
+    des: concatRewards(diamonds(30 + i * 5), i % 2 === 1 && item(Item.recruitTicket)),
+    propsAdd: `${Attr.atkPercent}:100#${Attr.hpPercent}:100`,
+  }),
+);
