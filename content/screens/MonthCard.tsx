@@ -18,17 +18,19 @@ import { style } from '../uiKit/text';
 import { AnimationAnchor } from './common/components';
 import { CardImage } from './offers/card';
 
-const [WIDTH, HEIGHT] = [520, 384];
+const WIDTH = 520;
+const MONTH_CARD_HEIGHT = 384;
+const PRIVILEGE_CARD_HEIGHT = 312;
 const BUTTON_POSITION: [number, number] = [296, 304];
 
-const benefitList = (name: string) => (
+const benefitList = (
   <List
-    name={name}
+    name="list_cardTQ"
     item="MonthCardPrivilegeCardDesc"
     layout="column"
     gap={[0, 4]}
     position={[232, 56]}
-    size={[276, 136]}
+    size={[276, 170]}
   />
 );
 
@@ -52,12 +54,18 @@ export default (
     </Component>
 
     {/* Monthly card: diamonds immediately, and rewards every day. */}
-    <Component name="MonthCardNormalCardComp" id="bbmu6" size={[WIDTH, HEIGHT]}>
-      <DynamicImage name="img_bg" url={lightPanel()} size={[WIDTH, HEIGHT]} fit="fill" touchable={false} />
+    <Component name="MonthCardNormalCardComp" id="bbmu6" size={[WIDTH, MONTH_CARD_HEIGHT]}>
+      <DynamicImage
+        name="img_bg"
+        url={lightPanel()}
+        size={[WIDTH, MONTH_CARD_HEIGHT]}
+        fit="fill"
+        touchable={false}
+      />
       <CardImage kind="month" position={[18, 18]} />
       <AnimationAnchor name="gp_base" position={[118, 83]} />
       <Text name="txt_desc" text="每天都有小惊喜" {...style.heading} position={[232, 14]} size={[276, 38]} />
-      {benefitList('list_cardTQ')}
+      {benefitList}
       <Text text="立得" {...style.heading} position={[26, 158]} size={[60, 36]} />
       {/* Diamonds that the purchase grants immediately. */}
       <Instance name="Diamond" is="GemButton" position={[84, 154]} />
@@ -100,43 +108,43 @@ export default (
     </Component>
 
     {/* Privilege card: only benefits. */}
-    <Component name="MonthCardPrivilegeCardComp" id="bbmuc" size={[WIDTH, HEIGHT - 100]}>
+    <Component name="MonthCardPrivilegeCardComp" id="bbmuc" size={[WIDTH, PRIVILEGE_CARD_HEIGHT]}>
       <DynamicImage
         name="img_bg"
         url={lightPanel()}
-        size={[WIDTH, HEIGHT - 100]}
+        size={[WIDTH, PRIVILEGE_CARD_HEIGHT]}
         fit="fill"
         touchable={false}
       />
       <CardImage kind="privilege" position={[18, 18]} />
       <AnimationAnchor name="gp_base" position={[118, 83]} />
       <Text name="txt_numTQ" {...style.heading} position={[232, 14]} size={[276, 38]} />
-      {benefitList('list_cardTQ')}
+      {benefitList}
       <Text
         name="txt_time"
         {...style.body}
         color={color.accent}
         align="center"
-        position={[18, 218]}
+        position={[18, 246]}
         size={[250, 32]}
       />
-      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" position={[BUTTON_POSITION[0], 204]} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" position={[BUTTON_POSITION[0], 232]} />
       {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
       <Instance
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"
         title="300"
-        position={[BUTTON_POSITION[0], 204]}
+        position={[BUTTON_POSITION[0], 232]}
         visible={false}
       />
       {/* "yjh" stands for 已激活, active. */}
-      <Image name="img_yjh" src={tag('已激活', 'confirm', 26)} position={[344, 212]} visible={false} />
+      <Image name="img_yjh" src={tag('已激活', 'confirm', 26)} position={[344, 240]} visible={false} />
     </Component>
 
-    <Component name="MonthCardMain" id="bbmu5" size={[588, 780]}>
-      <PopupPanel title="超值月卡" size={[588, 780]} />
+    <Component name="MonthCardMain" id="bbmu5" size={[588, 808]}>
+      <PopupPanel title="超值月卡" size={[588, 808]} />
       <Instance name="comp_privilege" is="MonthCardPrivilegeCardComp" position={[34, 50]} />
-      <Instance name="comp_normal" is="MonthCardNormalCardComp" position={[34, 346]} />
+      <Instance name="comp_normal" is="MonthCardNormalCardComp" position={[34, 374]} />
     </Component>
   </Package>
 );

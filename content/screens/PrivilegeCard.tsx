@@ -1,6 +1,8 @@
 // Offers the card that unlocks faster battles, during a battle.
 
 import { Component, DynamicImage, Image, Instance, Package, Text } from '#screen/elements';
+import { PaidCardType } from '../../src/data/products';
+import { monthlyCardBasic } from '../tables/shop';
 import { icon } from '../uiKit/badges';
 import { PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
@@ -8,7 +10,7 @@ import { lightPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 import { CardImage } from './offers/card';
 
-const BENEFIT_TEXTS = ['解锁全部战斗速度', '免看视频直接领奖', '体力上限提高40点', '扫荡次数不限'];
+const benefitTexts = monthlyCardBasic.find(({ id }) => id === PaidCardType.privilege)!.des.split('#');
 
 export default (
   <Package name="PrivilegeCard" id="lnsd3j5u">
@@ -23,9 +25,9 @@ export default (
         touchable={false}
       />
       <CardImage kind="privilege" position={[54, 104]} />
-      {BENEFIT_TEXTS.map((text, i) => [
-        <Image src={icon('check-mark-button', 30)} position={[274, 78 + i * 50]} />,
-        <Text text={text} {...style.attribute} position={[314, 74 + i * 50]} size={[230, 38]} />,
+      {benefitTexts.map((text, i) => [
+        <Image src={icon('check-mark-button', 30)} position={[274, 74 + i * 42]} />,
+        <Text text={text} {...style.attribute} position={[314, 70 + i * 42]} size={[230, 38]} />,
       ])}
       <Text
         name="txt_time"

@@ -623,18 +623,20 @@ const CARD_BONUS_PERCENT = 20;
 const CARD_BONUS_BASIS_POINTS = CARD_BONUS_PERCENT * 100;
 /** Points by which the privilege card raises the stamina limit. */
 const CARD_STAMINA = 40;
+/** Diamonds that each card grants when it is bought. */
+const CARD_DIAMONDS = 300;
 export const monthlyCardBasic: PaidCardRow[] = [
   {
     id: 1,
-    des: `免看视频直接领奖#体力上限提高${CARD_STAMINA}点#扫荡次数不限#解锁全部战斗速度`,
-    firstReward: diamonds(300),
+    des: `立得${CARD_DIAMONDS}钻石#解锁全部战斗速度#免看视频直接领奖#体力上限提高${CARD_STAMINA}点#扫荡次数不限`,
+    firstReward: diamonds(CARD_DIAMONDS),
     cycleReward: '',
     buff: '',
   },
   {
     id: 2,
     des: `冒险产量提高${CARD_BONUS_PERCENT}%#扫荡奖励提高${CARD_BONUS_PERCENT}%#每天领取钻石与招募令`,
-    firstReward: diamonds(300),
+    firstReward: diamonds(CARD_DIAMONDS),
     cycleReward: concatRewards(diamonds(100), item(Item.recruitTicket)),
     buff: `${EconomyEffect.allOutposts}:${CARD_BONUS_BASIS_POINTS}#${EconomyEffect.sweepReward}:${CARD_BONUS_BASIS_POINTS}`,
   },
