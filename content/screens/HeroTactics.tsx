@@ -12,6 +12,7 @@ import {
   StateController,
   Text,
 } from '#screen/elements';
+import { tag } from '../uiKit/badges';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { InsetPanel, LightPanel, TitleRibbon } from '../uiKit/components';
 import { panel } from '../uiKit/panels';
@@ -25,12 +26,14 @@ const PANEL_TOP = 620;
 const PINNED_TO_CENTER = 'middle-middle';
 const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
 const VISIBLE_IF_UNLOCKED = { skill_state: ['open'] };
+const VISIBLE_IF_UPGRADABLE = { level_state: ['upgradable'] };
+const LEVEL_INFO_HEIGHT = 170;
 
 export default (
   <Package name="HeroTactics" id="4wrcwha6">
     <TacticsCell name="HeroTacticsItem" id="hsm312" />
     <PropertyTag name="HeroTacticsTitleItem" id="hsm31s" />
-    <TacticLevelInfo name="HeroTacticsInfoItem" id="hsm31t" size={[ROW_WIDTH / 2 - 4, 170]} />
+    <TacticLevelInfo name="HeroTacticsInfoItem" id="hsm31t" size={[ROW_WIDTH / 2 - 4, LEVEL_INFO_HEIGHT]} />
     <TaskItems prefix="HeroTactics" ids={['hsm3h', 'hsm3i']} width={ROW_WIDTH - 20} />
     <BackButton />
     <Component name="HeroTacticsButton" id="hsm31a" size={[200, 64]} button>
@@ -55,6 +58,7 @@ export default (
       {/* How the selected tactic is unlocked. */}
       <StateController name="task_type" states={['event', 'tasks']} />
       <StateController name="skill_state" states={['locked', 'open']} />
+      <StateController name="level_state" states={['upgradable', 'max']} />
       <MenuBackground name="img_bg" />
       <TitleRibbon text="战术" position={[180, 24]} width={280} />
       <Group name="gp_body" constraints={PINNED_TO_CENTER}>
@@ -91,18 +95,32 @@ export default (
             name="info0"
             is="HeroTacticsInfoItem"
             position={[44, PANEL_TOP + 154]}
+            size={[ROW_WIDTH / 2 - 4, LEVEL_INFO_HEIGHT]}
             texts={{ txt_title: '当前效果' }}
+            stateChanges={{ level_state: { max: { size: [ROW_WIDTH, LEVEL_INFO_HEIGHT] } } }}
           />
           <Instance
             name="info1"
             is="HeroTacticsInfoItem"
             position={[44 + ROW_WIDTH / 2 + 4, PANEL_TOP + 154]}
             texts={{ txt_title: '下一级' }}
+            show={VISIBLE_IF_UPGRADABLE}
           />
           {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
           <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" position={[84, PANEL_TOP + 330]} />
           <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" position={[84, PANEL_TOP + 330]} />
-          <Instance name="btn_upgrade" is="HeroTacticsButton" position={[356, PANEL_TOP + 330]} />
+          <Instance
+            name="btn_upgrade"
+            is="HeroTacticsButton"
+            position={[356, PANEL_TOP + 330]}
+            show={VISIBLE_IF_UPGRADABLE}
+          />
+          <Image
+            name="img_maxLv"
+            src={tag('已满级', 'confirm', 27)}
+            position={[404, PANEL_TOP + 342]}
+            show={{ level_state: ['max'] }}
+          />
         </Group>
 
         <Group name="gp_lock" show={VISIBLE_IF_LOCKED}>

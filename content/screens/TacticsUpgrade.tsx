@@ -11,7 +11,8 @@ import {
   StateController,
   Text,
 } from '#screen/elements';
-import { icon } from '../uiKit/badges';
+import type { Vec2 } from '../../src/engine/ui/format';
+import { icon, tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
@@ -20,6 +21,13 @@ import { PropertyTag, TacticLevelInfo, TacticsCell, TaskItems } from './hero/tac
 const ROW_WIDTH = 520;
 const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
 const VISIBLE_IF_UNLOCKED = { skill_state: ['open'] };
+const VISIBLE_IF_UPGRADABLE = { level_state: ['upgradable'] };
+/** The buttons move up at the highest level, because there is no next one to show. */
+const BUTTONS_Y = { upgradable: 556, max: 334 };
+const deployButtonPosition = {
+  position: [70, BUTTONS_Y.upgradable] satisfies Vec2,
+  stateChanges: { level_state: { max: { position: [70, BUTTONS_Y.max] satisfies Vec2 } } },
+};
 
 export default (
   <Package name="TacticsUpgrade" id="r1enbdsf">
@@ -34,6 +42,7 @@ export default (
       {/* How the tactic is unlocked. */}
       <StateController name="task_type" states={['event', 'tasks']} />
       <StateController name="skill_state" states={['locked', 'open']} />
+      <StateController name="level_state" states={['upgradable', 'max']} />
       <PopupPanel size={[588, 690]} constraints="height" />
       {/* The state `detail` hides the name of the tactic. */}
       <Instance
@@ -54,19 +63,44 @@ export default (
           />
         ))}
         <Instance name="info0" is="TacticsInfoItem" position={[34, 188]} texts={{ txt_title: '当前效果' }} />
-        <Instance name="info1" is="TacticsInfoItem" position={[34, 322]} texts={{ txt_title: '下一级' }} />
+        <Instance
+          name="info1"
+          is="TacticsInfoItem"
+          position={[34, 322]}
+          texts={{ txt_title: '下一级' }}
+          show={VISIBLE_IF_UPGRADABLE}
+        />
         <Text
           name="txt_proficiency"
           text="熟练度"
           {...style.attribute}
           position={[38, 462]}
           size={[96, 34]}
+          show={VISIBLE_IF_UPGRADABLE}
         />
-        <Instance name="bar" is="ProficiencyBar" position={[134, 464]} size={[ROW_WIDTH - 100, 28]} />
+        <Instance
+          name="bar"
+          is="ProficiencyBar"
+          position={[134, 464]}
+          size={[ROW_WIDTH - 100, 28]}
+          show={VISIBLE_IF_UPGRADABLE}
+        />
         {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
-        <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" position={[70, 556]} />
-        <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" position={[70, 556]} />
-        <Instance name="btn_upgrade" is="Common/C_ButtonP4" title="升级" position={[318, 556]} />
+        <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" {...deployButtonPosition} />
+        <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" {...deployButtonPosition} />
+        <Instance
+          name="btn_upgrade"
+          is="Common/C_ButtonP4"
+          title="升级"
+          position={[318, BUTTONS_Y.upgradable]}
+          show={VISIBLE_IF_UPGRADABLE}
+        />
+        <Image
+          name="img_maxLv"
+          src={tag('已满级', 'confirm', 27)}
+          position={[366, BUTTONS_Y.max + 14]}
+          show={{ level_state: ['max'] }}
+        />
       </Group>
 
       <Group name="gp_lock" show={VISIBLE_IF_LOCKED}>

@@ -3,6 +3,7 @@
 import {
   Component,
   DynamicImage,
+  Group,
   Image,
   Instance,
   List,
@@ -10,7 +11,7 @@ import {
   StateController,
   Text,
 } from '#screen/elements';
-import { tag } from '../uiKit/badges';
+import { icon, tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { TabButton } from '../uiKit/buttons';
 import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
@@ -98,6 +99,17 @@ export default (
         position={[38, 122]}
         size={[ROW_WIDTH, 748]}
       />
+      <Group name="gp_empty" visible={false}>
+        <Image name="img_empty" src={icon('trophy', 120)} position={[234, 390]} />
+        <Text
+          name="txt_empty"
+          text="全部完成，太厉害了！"
+          {...style.body}
+          align="center"
+          position={[94, 520]}
+          size={[400, 34]}
+        />
+      </Group>
     </Component>
   </Package>
 );

@@ -41,6 +41,7 @@ import { ResearchBranch } from '../../src/data/research';
 import { FriendOp } from '../../src/data/social';
 import {
   Camps,
+  ClaimedTasks,
   Costumes,
   Equipment,
   EquipmentSlots,
@@ -896,6 +897,10 @@ const specialStates: Record<string, () => unknown> = {
       player.set(Tactics.byId(id), { ...player.get(Tactics.byId(id)), level: 3, exp: 10_000 });
   }, 'HeroTactics'),
   'the tasks have just begun': openWith(setAllTasks(0), 'Task'),
+  'all achievements are claimed': openWith(({ player }) => {
+    const ids = rowsOf('achiveTaskSetting').map(({ id }) => id);
+    player.set(ClaimedTasks.achievements(player.get(ClaimedTasks.lastAchievementListId)), ids);
+  }, 'Task'),
   'the pass is complete': openWith(setAllTasks(1_000_000), 'PhysicalPermits'),
   'two packs for levels': openWith(({ player, now }) => {
     for (const id of [1, 2])
@@ -926,6 +931,7 @@ const SPECIAL_SEQUENCES: typeof SEQUENCES = [
   ['all tactics are learnt', 'list_skill/0', 'btn_up', 'list_skill/0', 'btn_up', 'sp_skill0'],
   ['TacticsUpgrade', 'btn_up', 'sp_skill0'],
   ['the tasks have just begun', 'list_task/0/btn_go'],
+  ['all achievements are claimed', 'btn_achievement', 'btn_daily'],
   ['the pass is complete', 'btn_onekey', 'btn_reset'],
   ['two packs for levels', 'btn_last', 'btn_next'],
   ['no stamina', 'btn_sweep'],

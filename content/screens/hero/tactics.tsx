@@ -92,7 +92,7 @@ export const TacticLevelInfo = ({
   size: Vec2;
 }) => (
   <Component name={name} id={id} size={[width, height]} blocksTouches={false}>
-    <LightPanel position={[0, 0]} size={[width, height - 4]} />
+    <LightPanel position={[0, 0]} size={[width, height - 4]} constraints="width" />
     <Text
       name="txt_title"
       text="当前"
@@ -108,6 +108,7 @@ export const TacticLevelInfo = ({
       valign="middle"
       position={[width / 2, 6]}
       size={[width / 2 - 16, 30]}
+      constraints="right-right"
     />
     <Text
       name="txt_desc"
@@ -116,6 +117,7 @@ export const TacticLevelInfo = ({
       leading={5}
       position={[16, 38]}
       size={[width - 32, height - 48]}
+      constraints="width"
       autoSize="shrink"
     />
   </Component>

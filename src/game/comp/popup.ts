@@ -40,7 +40,10 @@ export class PopupCntlr<U extends UIComponent = UIComponent, D = undefined> exte
     const { ui } = this;
     const contentHeight = child instanceof UIText ? child.textHeight : child.contentSize()[1];
     const height = ui.height - child.height + Math.ceil(Math.max(contentHeight, minHeight));
-    ui.height = Math.min(height, ui.designHeight);
+    this.setHeight(Math.min(height, ui.designHeight));
+  }
+  protected setHeight(height: number): void {
+    this.ui.height = height;
     this._view.onResize();
   }
   protected override onAddDecorators(): void {

@@ -48,6 +48,7 @@ import {
   Shops,
   SignIn,
   Stamina,
+  Tactics,
 } from '../../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
 import { setUpCollector } from './collector';
@@ -80,6 +81,8 @@ export function setUpVeteran(context: TransactionContext): void {
     });
   for (const { id, maxLevel } of BartenderData.showChessattendantCfg)
     player.set(Guests.byId(id), { level: maxLevel, exp: 0 });
+  for (const { fightSkillId: id, cd } of rowsOf('advancedLevelSetting'))
+    player.set(Tactics.byId(id), { ...player.get(Tactics.byId(id)), level: splitNumbers(cd).length });
   player.set(Medal.level, MedalData.medalBasicCfgs.length);
   player.set(Handbook.score, HandbookData.maxRewardCfg!.name);
   player.set(PiggyBank.diamondCount, GemGobletData.basicCfg.limitNum);

@@ -68,7 +68,7 @@ export class TacticDetail {
     ui.title2.txt.text = tags[0] ?? '';
     ui.title3.txt.text = tags[1] ?? '';
     this.showEffect(ui.info0, info.isMax ? info.textAtMaxLevel : info.currentText);
-    ui.info1.visible = ui.btn_upgrade.visible = !info.isMax;
+    ui.level_state.selectedIndex = info.isMax ? 1 : 0; // 1: highest level
     setButtonAvailable(ui.btn_upgrade, info.canLevelUp);
     if (info.nextText) this.showEffect(ui.info1, info.nextText);
     // `btn_up` adds the tactic to the team, `btn_down` removes it.

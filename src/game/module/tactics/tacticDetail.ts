@@ -11,6 +11,8 @@ import { TacticDetail } from './detail';
 
 /** Space for at least one source. */
 const MIN_SOURCES_HEIGHT = 70;
+/** Height of the popup at the highest level, where it has no next level to show. */
+const MAX_LEVEL_HEIGHT = 468;
 
 /** The dialog about one tactic: whether the team uses it, its next level, or how to get it. */
 export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {
@@ -40,12 +42,10 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(tacticsUserMaterial.material.defineData.icon);
     cell.bar.visible = cell.gp_level.visible = cell.red.visible = cell.img_action.visible = false;
     this._detail.refresh(info);
-    ui.bar.visible = ui.txt_proficiency.visible = unlock && !isMax;
     ui.bar.max = proficiencyCost;
     ui.bar.value = tacticsUserMaterial.exp;
-    const sourceList = ui.task_type.selectedIndex === 0 ? ui.list1 : ui.list2;
-    // The effects of an owned tactic need the full height. Otherwise, it depends on the number of sources.
-    this.fitHeight(sourceList, unlock ? Number.POSITIVE_INFINITY : MIN_SOURCES_HEIGHT);
+    if (unlock) this.setHeight(isMax ? MAX_LEVEL_HEIGHT : ui.designHeight);
+    else this.fitHeight(ui.task_type.selectedIndex === 0 ? ui.list1 : ui.list2, MIN_SOURCES_HEIGHT);
   }
   private onDeploy(): void {
     const ids = heroTacticsService().buildTacticIdsWith(this._data.id);

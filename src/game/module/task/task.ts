@@ -101,6 +101,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   refreshView(): void {
     const tasks = taskService().getTasks(this.kind);
     this._list.refresh(tasks.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
+    this.ui.gp_empty.visible = tasks.length === 0; // All achievements are claimed.
   }
 }
 export const TaskModule = screenModule(TaskCntlr, [
