@@ -19,12 +19,13 @@ const GOODS = 201;
 const PRICE = 50;
 const GOLD = 10_000;
 const DIAMONDS = 100_000_000;
-/** Script that reads and copies the database without a pause, like a backup program. */
+/** Script that reads and copies the database without a pause, like a backup program. Ends with the test, even a killed one. */
 const READER_SCRIPT = `
   const fs = require('node:fs');
   const { DatabaseSync } = require('@photostructure/sqlite');
   const [file, copy] = process.argv.slice(1);
-  for (let copies = 1; ; copies++) {
+  const testPid = process.ppid;
+  for (let copies = 1; process.ppid === testPid; copies++) {
     const db = new DatabaseSync(file, { timeout: 5000 });
     db.prepare('SELECT COUNT(*) FROM playerValues').get();
     fs.rmSync(copy + '.tmp', { force: true });
