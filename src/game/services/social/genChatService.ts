@@ -1,6 +1,6 @@
 // Chat with public channels, private conversations and notices. Loads offline messages after each login.
 
-import { DateUtil } from '../../../base/dateUtil';
+import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import { getTimer } from '../../../base/getTimer';
 import { reportError } from '../../../base/report';
 import { ChatChannel, SYSTEM_MESSAGE_TYPE } from '../../../data/social';
@@ -88,6 +88,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
   /** Also called on reconnect, to load the messages that were missed. */
   protected override onGetAllData(): void {
+    this.dropFutureMessages();
     for (const channel of [ChatChannel.WORLD, ChatChannel.CROSS_SERVER, ChatChannel.PUBLIC])
       this.fetchOffline(channel);
     this.fetchOfflinePrivate();
@@ -202,6 +203,20 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       !messages.some((message) => message.sendTime === sendTime) &&
       !(isFull && sendTime < messages[0].sendTime)
     );
+  }
+  /**
+   * Drops messages that were sent while the server's clock was ahead. New ones would be inserted before them. The server
+   * sends them again with corrected times.
+   */
+  private dropFutureMessages(): void {
+    const maxTime = DateUtil.getServerTimeInMs() + MINUTE_MS;
+    for (const messagesByKey of [this._publicMessages, this._privateMessages]) {
+      for (const [key, messages] of messagesByKey)
+        messagesByKey.set(
+          key,
+          messages.filter(({ sendTime }) => sendTime <= maxTime),
+        );
+    }
   }
   /** Loads messages that were sent while the player was offline. */
   private fetchOffline(channel: number): void {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DateUtil, HOUR_MS } from '../../../base/dateUtil';
 import { FeatureId } from '../../../data/features';
 import { ChatChannel, FriendOp, Relation } from '../../../data/social';
 import { LocalStorage } from '../../../framework/utils/localStorage';
@@ -135,6 +136,14 @@ test('offline messages are inserted by time, and deleted conversations stay dele
   chat.deletePrivateMsg(2);
   reconnectRequest.answer({ result: 0, msgList: [createMessage(5), createMessage(8), createMessage(9)] });
   expect(getTimes()).toEqual([9]);
+  // The server's clock was ahead, and is corrected while the connection is lost.
+  const now = DateUtil.getServerTimeInMs();
+  pushHandlers.get('g_8_11')!({ chatInfo: createMessage(now + HOUR_MS) });
+  chat.handleReconnect();
+  kit.sent
+    .findLast(({ id }) => id === PRIVATE_OFFLINE_REQUEST)!
+    .answer({ result: 0, msgList: [createMessage(9), createMessage(now - 1)] });
+  expect(getTimes()).toEqual([9, now - 1]);
 });
 
 test('conversations are stored per account', () => {
