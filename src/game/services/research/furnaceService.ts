@@ -42,8 +42,8 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   /** Research selected on the screen, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
   private _list: ResearchInfo[] = [];
-  /** Time at which the end of a research was last reported, by branch. */
-  private readonly _requestTimes: Record<number, number> = {};
+  /** Time of the pending request to finish research. */
+  private _requestTime = Number.NEGATIVE_INFINITY;
 
   override getModuleId(): FeatureId {
     return FeatureId.FurnaceBattle;
@@ -68,24 +68,28 @@ export class FurnaceService extends FeatureService implements IFrameListener {
 
   /** Called every second. Reports finished research to the server. */
   onEnterFrame(): void {
+    const { endedResearch } = this;
     const now = DateUtil.getServerTimeInMs();
-    for (const branch of this.endedBranches) {
-      if (now - (this._requestTimes[branch] ?? 0) < RETRY_DELAY_MS) continue;
-      this._requestTimes[branch] = now;
-      const { research } = getRunningResearch(branch);
-      // Each request finishes the research of both branches, but only announces that of one.
-      this.forgeUpgradeEnd(() => this.fire('RESEARCH_FINISHED', this.getResearchByType(research)!));
-    }
-  }
-  private get endedBranches(): number[] {
-    return Object.values(ResearchBranch).filter((branch) => {
-      const { research, finishTime } = getRunningResearch(branch);
-      return research !== -1 && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs();
+    if (endedResearch.length === 0 || now - this._requestTime < RETRY_DELAY_MS) return;
+    this._requestTime = now;
+    this.forgeUpgradeEnd(() => {
+      this._requestTime = Number.NEGATIVE_INFINITY;
+      for (const id of endedResearch) this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
     });
+  }
+  /** IDs of the research whose time is over, at most one of each branch. */
+  private get endedResearch(): number[] {
+    return Object.values(ResearchBranch)
+      .map(getRunningResearch)
+      .filter(
+        ({ research, finishTime }) =>
+          research !== -1 && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs(),
+      )
+      .map(({ research }) => research);
   }
   /** True if a research has finished, and will be announced soon. */
   get hasEndedResearch(): boolean {
-    return this.endedBranches.length > 0;
+    return this.endedResearch.length > 0;
   }
   /** Requests the level-ups of all research whose time is over, in both branches. */
   forgeUpgradeEnd(callback: ResultCallback = null): void {
