@@ -1,6 +1,5 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
-import { reportError } from '../../base/report';
 import type { BadgeView } from '../../framework/services/redPointManager';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode } from '../../projectCore/ui/redPointNode';
@@ -21,22 +20,23 @@ const NO_PARENT = -1;
 
 /** Badge with its own condition, which is checked after events and at intervals. */
 class BadgeLeaf extends RedPointNode implements IFrameListener {
+  private readonly scheduleRefresh = oncePerFrame(() => this.refreshRedStatus());
+
   constructor(
     private readonly _badge: Extract<Badge, { isActive: unknown }>,
     private readonly _instanceId: number,
   ) {
     super();
-    const refresh = oncePerFrame(() => this.refreshRedStatus());
-    toggleListeners(_badge.events, 'on', refresh, this);
-    serviceOf('ModuleOpenService').on('MOE_NEW_MODULE_OPEN', refresh, this);
+    toggleListeners(_badge.events, 'on', this.scheduleRefresh, this);
+    serviceOf('ModuleOpenService').on('MOE_NEW_MODULE_OPEN', this.scheduleRefresh, this);
     if (_badge.intervalMs) EnterFrameDispatcher.instance.addTimeListener(this, _badge.intervalMs);
-    this.refreshRedStatus();
+    this.scheduleRefresh();
   }
   /** Does nothing: the base class calls this before `_badge` is set. */
   override init(): void {}
 
   onEnterFrame(): void {
-    this.refreshRedStatus();
+    this.scheduleRefresh();
   }
   override refreshRedStatus(): void {
     this.setSelfRedStatus(this.isShowRed());
@@ -44,17 +44,10 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
   /** Returns whether the player has something to do, and can already open all screens on the way there. */
   isShowRed(): boolean {
     const { path, isActive } = this._badge;
-    try {
-      return (
-        (typeof path === 'function' ? path(this._instanceId) : path).every((id) =>
-          serviceOf('ModuleOpenService').tryModuleOpen(id),
-        ) && isActive(this._instanceId)
-      );
-    } catch (error) {
-      // A badge that throws is reported and hidden, so that it can't prevent the game from starting.
-      reportError(`badge ${this.nodeId}`, error);
-      return false;
-    }
+    const screenIds = typeof path === 'function' ? path(this._instanceId) : path;
+    return (
+      screenIds.every((id) => serviceOf('ModuleOpenService').tryModuleOpen(id)) && isActive(this._instanceId)
+    );
   }
 }
 
