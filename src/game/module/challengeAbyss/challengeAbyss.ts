@@ -42,8 +42,6 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private _pickedCards: Choice[] = [];
   /** True while a request to the server is pending. */
   private _isPending = false;
-  /** Counts how often the screen was opened, to ignore responses to an earlier visit. */
-  private _showCount = 0;
   /** Floor and round that the screen shows. */
   private _shownRound = '';
 
@@ -117,7 +115,6 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.ui.btn_ok.enabled = false;
     this._pickedCards = [];
     this._isPending = false;
-    this._showCount++;
     // The screen opens with data after a victory, and without at the start of a run.
     if (this._data) towerService.showVictory();
     if (towerService.playState === TowerState.running) {
@@ -228,10 +225,10 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   /** Returns a response handler that calls `onSuccess`, or lets the player choose again if the server refused. */
   private createResponseHandler(onSuccess: () => void): (result: number) => void {
-    const showCount = this._showCount;
+    const { ui } = this;
     return (result) => {
       // Don't start a battle if the player has closed the screen in the meantime.
-      if (!this.isShow || showCount !== this._showCount) return;
+      if (ui.isDisposed) return;
       this._isPending = false;
       // The result of the last battle has arrived late, and has changed the run.
       if (this.towerService.playState !== TowerState.running || this.currentRound !== this._shownRound) {
