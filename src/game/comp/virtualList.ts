@@ -2,29 +2,33 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
 import { CL_ListComp } from '../utils/clListComp';
 
-export interface CellClass<D, U, C> {
-  new (...args: never[]): C;
-  of(ui: U | null | undefined): { refresh(record: D): void };
+/** Class of cells with a controller. It replaces `Component`, the class that the layout of the list names. */
+export interface CellClass<Data, Component, Cell> {
+  new (...args: never[]): Cell;
+  of(ui: Component | null | undefined): { refresh(record: Data): void };
 }
 
 /** Last argument of `CL_ListComp` for lists with a cell for every record, not only for the visible ones. */
 export const NOT_VIRTUAL = false;
 
-type ListFactory = <D, U extends UIComponent, C extends UIComponent>(
-  owner: UIList<U>,
-  Cell: CellClass<D, NoInfer<U>, C>,
-) => CL_ListComp<D, C>;
+type ListFactory = <Data, Component extends UIComponent, Cell extends Component>(
+  owner: UIList<Component>,
+  Cell: CellClass<Data, NoInfer<Component>, Cell>,
+) => CL_ListComp<Data, Cell>;
 
 const createListFactory =
   (isVirtual: boolean): ListFactory =>
-  <D, U extends UIComponent, C extends UIComponent>(owner: UIList<U>, Cell: CellClass<D, U, C>) =>
-    new CL_ListComp<D, U>(
+  <Data, Component extends UIComponent, Cell extends Component>(
+    owner: UIList<Component>,
+    Cell: CellClass<Data, Component, Cell>,
+  ) =>
+    new CL_ListComp<Data, Cell>(
       owner,
       [],
       /* caller */ null,
       (record, cell) => Cell.of(cell).refresh(record),
       isVirtual,
-    ) as unknown as CL_ListComp<D, C>;
+    );
 
 /** Creates a list that only has cells for visible records, and reuses them. The controller of `Cell` renders them. */
 export const createVirtualList = createListFactory(/* isVirtual */ true);

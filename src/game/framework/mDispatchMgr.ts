@@ -1,9 +1,9 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
-import type { AnyDispatcher, AppEventDispatcher, HasEventTypes } from '../../base/events';
+import type { AppEventDispatcher, HasEventTypes } from '../../base/events';
 import type { IFrameListener } from '../../base/frameListener';
 
 interface PendingEvent {
-  dispatcher: AnyDispatcher;
+  dispatcher: AppEventDispatcher;
   type: string;
   data: unknown;
 }
@@ -23,8 +23,7 @@ export class MDispatchMgr implements IFrameListener {
     type: K,
     data?: E[K],
   ): void {
-    if (!this.hasEvt(dispatcher, type, data))
-      this._queue.push({ dispatcher: dispatcher as AnyDispatcher, type, data });
+    if (!this.hasEvt(dispatcher, type, data)) this._queue.push({ dispatcher, type, data });
     this.updateListener();
   }
   hasEvt(dispatcher: AppEventDispatcher, type: string, data?: unknown): boolean {
@@ -43,7 +42,7 @@ export class MDispatchMgr implements IFrameListener {
     const events = this._queue;
     // Events that the handlers dispatch are queued for the next call.
     this._queue = [];
-    for (const { dispatcher, type, data } of events) dispatcher.fire(type, data);
+    for (const { dispatcher, type, data } of events) dispatcher.dispatchEventWith(type, data);
     this.updateListener();
   }
 

@@ -13,6 +13,16 @@ type CellCallback<Data, Cell> = (
   index: number,
   event?: AppEvent<PointerData>,
 ) => void;
+/**
+ * Callbacks of the owner. They are methods, so that owners can store the list without the type of its cells:
+ * `CL_ListComp<BonusItem>`.
+ */
+interface ListCallbacks<Data, Cell> {
+  render?(...args: Parameters<RenderCell<Data, Cell>>): void;
+  click?(...args: Parameters<CellCallback<Data, Cell>>): void;
+  press?(...args: Parameters<CellCallback<Data, Cell>>): void;
+  release?(...args: Parameters<CellCallback<Data, Cell>>): void;
+}
 
 /** Event that the tutorial fires on the list's display object to click a row. */
 export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
@@ -29,11 +39,7 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
   protected _data: readonly Data[];
   /** False after the list was scrolled, until the next touch. */
   private _enableClick = true;
-  // `never` lets owners store the list without the type of its cells: `CL_ListComp<BonusItem>`.
-  private readonly _renderCb: RenderCell<Data, never> | null;
-  private _clickCb: CellCallback<Data, never> | null = null;
-  private _downCb: CellCallback<Data, never> | null = null;
-  private _upCb: CellCallback<Data, never> | null = null;
+  private readonly _callbacks: ListCallbacks<Data, Cell> = {};
   private readonly _isVirtual: boolean;
   /** Keys of the records that the cells show. */
   private readonly _keysByCell = new WeakMap<UIComponent, unknown>();
@@ -51,17 +57,17 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
     virtual = true,
   ) {
     this._data = data ?? [];
-    this._renderCb = renderCb;
+    if (renderCb) this._callbacks.render = renderCb;
     this._isVirtual = virtual && Boolean(_owner.scrollPane);
     if (this._isVirtual) _owner.setVirtual();
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
     _owner.on(PointerType.DOWN, () => void (this._enableClick = true));
     _owner.on(ScrollEvent.SCROLL, () => void (this._enableClick = false));
-    const callBack = (callback: CellCallback<Data, never> | null, { index, item, event }: ItemEvent): void =>
-      callback?.call(_caller, this._data[index], item as never, index, event);
-    _owner.on('clickItem', ({ data }) => this._enableClick && callBack(this._clickCb, data));
-    _owner.on('pressItem', ({ data }) => callBack(this._downCb, data));
-    _owner.on('releaseItem', ({ data }) => callBack(this._upCb, data));
+    const callBack = (name: 'click' | 'press' | 'release', { index, item, event }: ItemEvent): void =>
+      this._callbacks[name]?.call(_caller, this._data[index], item as Cell, index, event);
+    _owner.on('clickItem', ({ data }) => this._enableClick && callBack('click', data));
+    _owner.on('pressItem', ({ data }) => callBack('press', data));
+    _owner.on('releaseItem', ({ data }) => callBack('release', data));
     // Sent by the tutorial. Taps of the player arrive as `clickItem`.
     _owner.displayObject.on(GEVT_CLICK_ITEM, ({ data }) => this.selected(data));
     _owner.numItems = this._data.length;
@@ -88,16 +94,16 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
     this._keyOf = keyOf;
     return this;
   }
-  onClick(callback: CellCallback<Data, Cell> | null): this {
-    this._clickCb = callback;
+  onClick(callback: CellCallback<Data, Cell>): this {
+    this._callbacks.click = callback;
     return this;
   }
-  onDown(callback: CellCallback<Data, Cell> | null): this {
-    this._downCb = callback;
+  onDown(callback: CellCallback<Data, Cell>): this {
+    this._callbacks.press = callback;
     return this;
   }
-  onUp(callback: CellCallback<Data, Cell> | null): this {
-    this._upCb = callback;
+  onUp(callback: CellCallback<Data, Cell>): this {
+    this._callbacks.release = callback;
     return this;
   }
 
@@ -109,7 +115,7 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
   /** Selects a row and calls the click callback, unlike `select`. */
   selected(index: number, scroll = false, cell = this._owner.getCell(index) as Cell | null): void {
     if (!this.select(index, scroll)) return;
-    this._clickCb?.call(this._caller, this._data[index], cell as never, index);
+    this._callbacks.click?.call(this._caller, this._data[index], cell!, index);
   }
   /** Selects a row without calling back. Returns false if it doesn't exist. */
   select(index: number, scroll = false): boolean {
@@ -128,7 +134,7 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
   }
 
   getItemCells(): Cell[] {
-    return [...this._owner.children] as unknown as Cell[];
+    return [...this._owner.children] as Cell[];
   }
 
   dispose(): void {
@@ -145,7 +151,7 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
     // The cell shows another record now, so ignore a tap that began on the previous one.
     if (key !== this._keysByCell.get(cell)) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
     this._keysByCell.set(cell, key);
-    this._renderCb?.call(this._caller, record, cell as never, index, this._data.length);
+    this._callbacks.render?.call(this._caller, record, cell, index, this._data.length);
   }
   /** Returns true if less than half of the records stay the same. */
   protected isReplaced(data: readonly Data[]): boolean {

@@ -6,7 +6,7 @@ import { HeroData } from '../../../data/heroData';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import type { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
+import { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import {
   C_HeroAvatarComp,
   C_HeroBox,
@@ -43,7 +43,8 @@ class HeroCellCntlr extends ComponentCntlr<C_HeroBox, HeroCellContent | null> {
     this._ui.onClick(() => {
       if (!this.hasClick) return;
       if (this.clickHandler) this.clickHandler(this._data ?? null);
-      else if (this._data) GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, this._data as Hero);
+      else if (this._data instanceof UserHeroMaterial)
+        GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, this._data);
     });
     this.onRefresh();
   }

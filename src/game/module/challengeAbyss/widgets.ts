@@ -41,7 +41,7 @@ class TitleCntlr extends ComponentCntlr<AbyssTitleComp, number> {
 export class M_AbyssTitleComp extends withCntlr(AbyssTitleComp, TitleCntlr) {}
 
 /** Creates the controller of a component that only contains a list. `Cell` is the class of the rows. */
-const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, UIComponent>) =>
+const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, U>) =>
   class extends ComponentCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
     private _list!: CL_ListComp<D>;
     protected override onInited(): void {
