@@ -1,7 +1,7 @@
 import { PointerType } from '../display/pointer';
 import type { Stage } from '../display/stage';
 import { animate, Ease } from './animate';
-import type { ButtonData, ChildData, ComponentItem, UIComponentData } from './format';
+import type { ButtonData, ComponentItem, UIComponentData } from './format';
 import { gesture } from './gesture';
 import type { StateController } from './stateController';
 import { UIComponent } from './uiComponent';
@@ -55,13 +55,12 @@ export class UIButton extends UIComponent {
     this.showState();
   }
 
-  override setupAfterSiblings(data: ChildData): void {
+  override setupAfterSiblings(data: UIComponentData): void {
     super.setupAfterSiblings(data);
-    const child = data as UIComponentData;
-    if (child.selectedTitle) this.selectedTitle = child.selectedTitle;
-    if (child.selectedIcon) this.selectedIcon = child.selectedIcon;
-    this._stateLink = child.stateLink;
-    if (child.checked) this.selected = true;
+    if (data.selectedTitle) this.selectedTitle = data.selectedTitle;
+    if (data.selectedIcon) this.selectedIcon = data.selectedIcon;
+    this._stateLink = data.stateLink;
+    if (data.checked) this.selected = true;
     if (this._stateLink) this.syncSelected();
   }
 

@@ -4,7 +4,7 @@ import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
 import { type PointerData, PointerType } from '../display/pointer';
 import { CellPool } from './cellPool';
-import type { ChildData, UIListData, Vec2 } from './format';
+import type { UIListData, Vec2 } from './format';
 import { type CellSize, ListLayout, type ListLayoutOptions } from './listLayout';
 import { ListSelection } from './listSelection';
 import { ScrollEvent } from './scrollPane';
@@ -59,24 +59,23 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
   /** True while the list itself changes its cells, so that their notifications are ignored. */
   private _isUpdating = false;
 
-  override setup(data: ChildData): void {
-    const list = data as UIListData;
-    this._data = list;
-    this._lineOptions = { layout: list.layout, gap: list.gap, perLine: list.perLine };
-    this.defaultCellUrl = list.cellUrl;
-    this.selection.mode = list.selection ?? 'single';
+  override setup(data: UIListData): void {
+    this._data = data;
+    this._lineOptions = { layout: data.layout, gap: data.gap, perLine: data.perLine };
+    this.defaultCellUrl = data.cellUrl;
+    this.selection.mode = data.selection ?? 'single';
     super.setup(data);
-    if (list.overflow === 'scroll' || (list.scroll && !list.overflow)) {
+    if (data.overflow === 'scroll' || (data.scroll && !data.overflow)) {
       this.setupScroll({
         direction: this.vertical ? 'vertical' : 'horizontal',
-        padding: list.padding,
-        ...(list.layout === 'page' ? { snap: 'page' } : {}),
-        ...list.scroll,
+        padding: data.padding,
+        ...(data.layout === 'page' ? { snap: 'page' } : {}),
+        ...data.scroll,
       });
       this.on(ScrollEvent.SCROLL, this.onScroll, this);
-    } else if (list.overflow === 'hidden') this.clip();
+    } else if (data.overflow === 'hidden') this.clip();
     this._isUpdating = true;
-    for (const cell of list.cells ?? []) this.addCell(cell);
+    for (const cell of data.cells ?? []) this.addCell(cell);
     this._isUpdating = false;
     this.positionCells();
   }

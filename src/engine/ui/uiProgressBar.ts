@@ -1,5 +1,5 @@
 import { animate } from './animate';
-import type { ChildData, ComponentItem, ProgressData, UIComponentData } from './format';
+import type { ComponentItem, ProgressData, UIComponentData } from './format';
 import { UIComponent } from './uiComponent';
 import { UIImage } from './uiImage';
 import type { UIObject } from './uiObject';
@@ -33,9 +33,9 @@ export class UIProgressBar extends UIComponent {
     this.showValue(this._value);
   }
 
-  override setupAfterSiblings(data: ChildData): void {
+  override setupAfterSiblings(data: UIComponentData): void {
     super.setupAfterSiblings(data);
-    const { min, max, value } = data as UIComponentData;
+    const { min, max, value } = data;
     if (min !== undefined) this._min = min;
     if (max !== undefined) this._max = max;
     this.value = value ?? this._value;

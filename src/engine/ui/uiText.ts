@@ -26,7 +26,7 @@ export function toTextFormat(data: UITextData): Partial<TextFormat> {
     'underline',
     'singleLine',
   ] as const;
-  for (const key of keys) if (data[key] !== undefined) (format as Record<string, unknown>)[key] = data[key];
+  for (const key of keys) if (data[key] !== undefined) Object.assign(format, { [key]: data[key] });
   format.autoSize = data.autoSize ?? (data.size ? 'none' : 'both');
   if (format.font === RAISED_FONT) format.paddingTop = 3;
   return format;
@@ -130,11 +130,11 @@ export class UIText extends UIObject {
   set leading(value: number) {
     this.setFormat({ leading: value });
   }
-  get align(): string {
+  get align(): TextFormat['align'] {
     return this.node.format.align;
   }
-  set align(value: string) {
-    this.setFormat({ align: value as TextFormat['align'] });
+  set align(value: TextFormat['align']) {
+    this.setFormat({ align: value });
   }
   get singleLine(): boolean {
     return this.node.format.singleLine;
@@ -197,11 +197,11 @@ export class UIText extends UIObject {
     this._placeholders = vars;
     this.updateNode();
   }
-  get verticalAlign(): string {
+  get verticalAlign(): TextFormat['valign'] {
     return this.node.format.valign;
   }
-  set verticalAlign(value: string) {
-    this.setFormat({ valign: value as TextFormat['valign'] });
+  set verticalAlign(value: TextFormat['valign']) {
+    this.setFormat({ valign: value });
   }
   get lineCount(): number {
     return this.node.lineCount;

@@ -20,7 +20,10 @@ export interface IPanel {
   hasDisposed?(): boolean;
   /** Opacity of the dark backdrop behind the panel. */
   backdropAlpha?: number;
-  /** True for indicators that disappear automatically. Clicks outside them belong to the panel below. */
+  /**
+   * True for indicators that disappear automatically. Clicks outside them belong to the panel below, unless they have a
+   * backdrop.
+   */
   isIndicator?: boolean;
   /**
    * Number from `nextOpenOrder`, taken when the panel was requested. Higher numbers are in front, whichever panel loads

@@ -10,7 +10,7 @@ export const AppUILibrary = {
 export const UIUtils = {
   /** Assigns each named child of the component to a property of the panel. */
   fillUIView(panel: object, ui: UIComponent): void {
-    for (const child of ui.children) if (child.name) (panel as Record<string, unknown>)[child.name] = child;
+    for (const child of ui.children) if (child.name) Object.assign(panel, { [child.name]: child });
   },
 
   // All below is unused so far, meant for panels that are built in code instead of `content/screens`.
