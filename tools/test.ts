@@ -1,6 +1,7 @@
 // npm test: builds the game and runs all checks, unit tests and browser tests.
 
 import { spawn } from 'node:child_process';
+import os from 'node:os';
 import { findOrInstallBrowser } from './browser';
 import { applySettingsOrExit } from './cliArguments';
 
@@ -13,30 +14,42 @@ interface Step {
 
 // Commands that run a tool in a new Node.js process.
 const node = (...args: string[]): string[] => [process.execPath, ...args];
-const vitest = (...args: string[]): string[] => node('node_modules/vitest/vitest.mjs', 'run', ...args);
+const vitest = (...args: string[]): string[] =>
+  node(
+    'node_modules/vitest/vitest.mjs',
+    'run',
+    '--reporter=default',
+    '--reporter=tests/runningFiles.ts',
+    ...args,
+  );
 const tsc = (project: string): string[] => node('node_modules/typescript/bin/tsc', '-p', project);
 
-/** Groups run sequentially, the steps of a group in parallel. */
-const STEP_GROUPS: Step[][] = [
-  // First and alone, because all other steps need the generated files.
-  [{ name: 'content', command: node('--import', 'tsx', 'tools/content/build.ts') }],
-  [
-    { name: 'types', command: tsc('tsconfig.json') },
-    // Shared code must not use types of browsers or Node.js.
-    { name: 'types (shared code)', command: tsc('tsconfig.shared.json') },
-    { name: 'lint', command: node('node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
-    { name: 'imports', command: node('--import', 'tsx', 'tools/imports.ts') },
-    { name: 'page', command: node('--import', 'tsx', 'tools/build.ts') },
-    { name: 'unit tests', command: vitest(), countsTests: true },
-  ],
-  [{ name: 'browser tests', command: vitest('--config', 'tests/vitest.config.ts'), countsTests: true }],
+/** Runs first and alone, because all other steps need the generated files. */
+const CONTENT: Step = { name: 'content', command: node('--import', 'tsx', 'tools/content/build.ts') };
+const CHECKS: Step[] = [
+  { name: 'types', command: tsc('tsconfig.json') },
+  // Shared code must not use types of browsers or Node.js.
+  { name: 'types (shared code)', command: tsc('tsconfig.shared.json') },
+  { name: 'lint', command: node('node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
+  { name: 'imports', command: node('--import', 'tsx', 'tools/imports.ts') },
+  { name: 'unit tests', command: vitest(), countsTests: true },
 ];
+const PAGE: Step = { name: 'page', command: node('--import', 'tsx', 'tools/build.ts') };
+/** Run in parallel with the checks, because browser tests spend half of their time waiting. */
+const BROWSER_TESTS: Step = {
+  name: 'browser tests',
+  command: vitest('--config', 'tests/vitest.config.ts'),
+  countsTests: true,
+};
 
 applySettingsOrExit();
 const env = { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined };
 let passed = 0;
 let failed = 0;
 let skipped = 0;
+
+/** Interval at which the files of a slow test run are printed, so that a test that hangs can be found. */
+const SLOW_STEP_INTERVAL_MS = 120_000;
 
 /** Output of a step that ran out of memory, or whose child process was killed. */
 const KILLED_PATTERN = /\bSIGKILL\b|heap out of memory|Cannot allocate memory|std::bad_alloc/;
@@ -53,20 +66,33 @@ function countResults(step: Step, hasPassed: boolean, output: string): void {
   skipped += findNumber('^ *Tests .*?(\\d+) skipped');
 }
 
-/** Runs a step and prints its output at the end, so that the output of parallel steps doesn't mix. */
-function run(step: Step): Promise<boolean> {
+/**
+ * Runs a step and prints its output at the end, so that the output of parallel steps doesn't mix. `isBackground` leaves
+ * the cores to other steps while those need them.
+ */
+function run(step: Step, isBackground = false): Promise<boolean> {
   const start = Date.now();
   console.log(`       ${step.name} …`);
   return new Promise((resolve) => {
     const [command, ...args] = step.command;
-    const child = spawn(command, args, { env });
+    const child = spawn(command, args, { env, stdio: ['ignore', 'pipe', 'pipe', 'ipc'] });
+    if (isBackground)
+      os.setPriority(child.pid!, Math.max(os.getPriority(), os.constants.priority.PRIORITY_BELOW_NORMAL));
     let output = '';
-    const appendOutput = (data: Buffer) => {
-      output += data;
-    };
-    child.stdout.on('data', appendOutput);
-    child.stderr.on('data', appendOutput);
+    for (const stream of [child.stdout!, child.stderr!])
+      stream.on('data', (data: Buffer) => {
+        output += data;
+      });
+    let runningFiles: string[] = [];
+    child.on('message', (files: string[]) => {
+      runningFiles = files;
+    });
+    const slowStepTimer = setInterval(
+      () => console.log(['       still running', step.name, ...runningFiles].join('  ')),
+      SLOW_STEP_INTERVAL_MS,
+    );
     child.on('close', (code, signal) => {
+      clearInterval(slowStepTimer);
       const hasPassed = code === 0;
       const seconds = ((Date.now() - start) / 1000).toFixed(1);
       console.log(`${hasPassed ? 'ok    ' : 'FAILED'} ${step.name} (${seconds} s)`);
@@ -88,10 +114,9 @@ try {
   console.error((error as Error).message);
   process.exit(1);
 }
-for (const steps of STEP_GROUPS) {
-  const hasPassed = (await Promise.all(steps.map(run))).every(Boolean);
-  // Later groups need the files of the first one, but not the results of each other.
-  if (!hasPassed && steps === STEP_GROUPS[0]) break;
+if (await run(CONTENT)) {
+  const testPage = async (): Promise<boolean> => (await run(PAGE)) && run(BROWSER_TESTS);
+  await Promise.all([testPage(), ...CHECKS.map((check) => run(check, /* isBackground */ true))]);
 }
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
 process.exitCode = failed ? 1 : 0;
