@@ -3,7 +3,6 @@
 import path from 'node:path';
 import * as esbuild from 'esbuild';
 import { openBrowser } from '../browser';
-import type { BrowserFunctions } from './browserEntry';
 import type { BattleContent } from './content';
 
 export async function hashBattlesInBrowser(
@@ -22,11 +21,11 @@ export async function hashBattlesInBrowser(
   try {
     const page = await browser.newPage();
     await page.addScriptTag({ content: outputFiles[0].text });
-    return await page.evaluate(
-      ([browserContent, battles, first]) =>
-        (globalThis as unknown as BrowserFunctions).randomHashes(browserContent, battles, first),
-      [content, count, seed] as const,
-    );
+    return await page.evaluate((args) => window.hashRandomBattles(...args), [content, count, seed] as [
+      BattleContent,
+      number,
+      number,
+    ]);
   } finally {
     await browser.close();
   }

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { createServer, type ViteDevServer } from 'vite';
 import { openBrowser } from '../browser';
 import { ROOT_DIR } from '../content/paths';
@@ -11,13 +12,12 @@ async function serve(): Promise<ViteDevServer> {
   return server.listen();
 }
 
-/** Opens the page of a folder, and calls the function that the page adds to `window`. */
-export async function measureInBrowser<A extends unknown[], R>(
+/** Opens the page of a folder, and passes it to `measure`, which calls the functions that the page adds to `window`. */
+export async function measureInBrowser<Result>(
   folder: string,
-  name: string,
   isSmokeTest: boolean,
-  ...args: A
-): Promise<R> {
+  measure: (page: Page) => Promise<Result>,
+): Promise<Result> {
   const server = await serve();
   const browser = await openBrowser(!isSmokeTest);
   try {
@@ -25,12 +25,7 @@ export async function measureInBrowser<A extends unknown[], R>(
     const page = await browser.newPage({ viewport: { width: 160, height: 284 } });
     page.on('pageerror', (error) => console.error(error.message));
     await page.goto(new URL(`/tools/bench/${folder}/index.html`, server.resolvedUrls!.local[0]).href);
-    await page.waitForFunction((fn) => fn in window, name);
-    return await page.evaluate(
-      ([fn, values]) =>
-        (window as unknown as Record<string, (...values: unknown[]) => Promise<R>>)[fn](...values),
-      [name, args] as const,
-    );
+    return await measure(page);
   } finally {
     await browser.close();
     await server.close();

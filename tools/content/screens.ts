@@ -2,10 +2,16 @@
 
 import path from 'node:path';
 import type { ItemElement, ScreenElement, SvgImage } from '../../content/screen/elements';
-import type { ControllerData, ItemData, PackageData, SpriteData } from '../../src/engine/ui/format';
+import type {
+  ControllerData,
+  ImageItem,
+  ItemData,
+  PackageData,
+  SpriteData,
+} from '../../src/engine/ui/format';
 import { packAtlas } from './atlas';
 import { createComponentItem, createControllerData } from './components';
-import { createDisplayedImageFinder, type ScreenPackage } from './displayedImages';
+import { createDisplayedImageFinder, type ScreenPackage, type UnpackedItem } from './displayedImages';
 import { hashImage, type Raster, rasterize } from './images';
 import { loadModules } from './modules';
 import { CONTENT_DIR, hashOf, UNSHIPPED_DIR } from './paths';
@@ -145,7 +151,7 @@ function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): v
       const entry = context.images.get(hash);
       // If several items have the same drawing, screens refer to the first one.
       if (entry && !entry.item && !isUnshipped(name)) entry.item = { pkg: name, ...base };
-      screenPackage.items.push({ type: 'image', ...base, hash } as unknown as ItemData);
+      screenPackage.items.push({ type: 'image', ...base, hash });
     } else if (kind === 'clipItem') {
       const frames = props.frames.map((frame) => context.addPackageImage(frame, name, source));
       const size = props.frames[0]?.size ?? [0, 0];
@@ -155,7 +161,7 @@ function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): v
         frameRate: props.frameRate,
         size,
         frames,
-      } as unknown as ItemData);
+      });
     } else if (kind === 'fontItem') {
       const glyphs = Object.entries(props.glyphs).map(([char, image]) => ({
         char,
@@ -172,7 +178,7 @@ function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): v
         lineHeight,
         tint: isTintable,
         glyphs,
-      } as unknown as ItemData);
+      });
     } else if (kind === 'soundItem') screenPackage.items.push({ type: 'sound', ...base, file: props.file });
     else context.errors.add(`<${kind}> isn't allowed in a package`, source);
   }
@@ -219,8 +225,7 @@ async function assemblePackages(
   }));
   const heroCardImages = screenPackages
     .find(({ name }) => name === SHARED_PACKAGE)
-    ?.items.filter(({ type, name }) => type === 'image' && HERO_CARD_IMAGES.test(name))
-    .map((item) => (item as unknown as { hash: string }).hash);
+    ?.items.flatMap((item) => (item.type === 'image' && HERO_CARD_IMAGES.test(item.name) ? item.hash : []));
   startupGroups.at(-1)!.hashSets.push(new Set(heroCardImages));
   const startupGroupOf = (hash: string): string =>
     startupGroups.find(({ hashSets }) => hashSets.some((hashes) => hashes.has(hash)))?.group ?? 'atlas';
@@ -256,11 +261,11 @@ async function assemblePackages(
   const createPackage = (screenPackage: ScreenPackage): PackageData => {
     const { packageRasters, atlases, sprites } = packedPackages.get(screenPackage.name)!;
     const namedIds = new Set<string>();
-    const items = screenPackage.items.map((item) => {
+    const items = screenPackage.items.map((item): ItemData => {
       if (item.type !== 'image') return resolveFrames(item, sprites);
-      const { hash, ...imageItem } = item as ItemData & { hash: string };
+      const { hash, ...imageItem } = item;
       namedIds.add(item.id);
-      return { ...imageItem, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) } as ItemData;
+      return { ...imageItem, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) };
     });
     // Add the images that have no item of their own.
     for (const { hash } of packageRasters) {
@@ -285,17 +290,17 @@ async function assemblePackages(
 }
 
 /** Returns the properties of an image item: its atlas region, and how it is stretched. */
-function imageOf(
-  sprite: SpriteData,
-  raster: Raster,
-): Omit<Extract<ItemData, { type: 'image' }>, 'type' | 'id' | 'name'> {
+function imageOf(sprite: SpriteData, raster: Raster): Omit<ImageItem, 'type' | 'id' | 'name'> {
   const { nineSlice, tile } = raster.image;
   return { ...sprite, ...(nineSlice ? { nineSlice } : {}), ...(tile ? { tile } : {}) };
 }
 
 /** Replaces the hashes of frames and glyphs by their atlas regions. */
-function resolveFrames(item: ItemData, sprites: Map<string, SpriteData>): ItemData {
-  const sprite = (hash: unknown): SpriteData => sprites.get(hash as string)!;
+function resolveFrames(
+  item: Exclude<UnpackedItem, { type: 'image' }>,
+  sprites: Map<string, SpriteData>,
+): ItemData {
+  const sprite = (hash: string): SpriteData => sprites.get(hash)!;
   if (item.type === 'clip') return { ...item, frames: item.frames.map(sprite) };
   if (item.type === 'font')
     return { ...item, glyphs: item.glyphs.map((glyph) => ({ ...glyph, sprite: sprite(glyph.sprite) })) };

@@ -4,7 +4,6 @@ import { skeletonOf } from '../../../content/characters/skeleton';
 import type { SkeletonFile, SkinImage } from '../../../src/engine/anim/skeletonFormat';
 import { measureInBrowser } from '../browserPage';
 import { type BenchmarkResult, formatMs } from '../result';
-import type { CharactersResult } from './page';
 
 const CHARACTER_COUNT = 300;
 const FRAME_COUNT = 120;
@@ -21,13 +20,15 @@ function createCharacter(): SkeletonFile {
 
 /** Compares 300 characters of the engine with plain sprites of the renderer. */
 export async function benchCharacters(isSmokeTest = false): Promise<BenchmarkResult[]> {
-  const { characters, parts, engineMs, spritesMs } = await measureInBrowser<unknown[], CharactersResult>(
-    'characters',
-    'measureCharacters',
-    isSmokeTest,
+  const args = [
     createCharacter(),
     isSmokeTest ? 10 : CHARACTER_COUNT,
     isSmokeTest ? 5 : FRAME_COUNT,
+  ] as const;
+  const { characters, parts, engineMs, spritesMs } = await measureInBrowser(
+    'characters',
+    isSmokeTest,
+    (page) => page.evaluate(([file, count, frames]) => window.measureCharacters(file, count, frames), args),
   );
   return [
     {

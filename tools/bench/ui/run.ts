@@ -1,14 +1,10 @@
 import { measureInBrowser } from '../browserPage';
 import { type BenchmarkResult, formatMs } from '../result';
-import type { ListResult, ScreenResult } from './page';
 
 /** Time to build a screen with 300 objects. */
 export async function benchScreens(isSmokeTest = false): Promise<BenchmarkResult[]> {
-  const { objects, buildMs, firstFrameMs, spritesMs } = await measureInBrowser<[number], ScreenResult>(
-    'ui',
-    'measureScreens',
-    isSmokeTest,
-    isSmokeTest ? 2 : 60,
+  const { objects, buildMs, firstFrameMs, spritesMs } = await measureInBrowser('ui', isSmokeTest, (page) =>
+    page.evaluate((rounds) => window.measureScreens(rounds), isSmokeTest ? 2 : 60),
   );
   return [
     {
@@ -25,11 +21,8 @@ export async function benchScreens(isSmokeTest = false): Promise<BenchmarkResult
 /** Scrolling of a list with 10,000 rows, compared with a short list. */
 export async function benchLists(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const rows = isSmokeTest ? 100 : 10_000;
-  const { longList, shortList } = await measureInBrowser<[number], ListResult>(
-    'ui',
-    'measureLists',
-    isSmokeTest,
-    rows,
+  const { longList, shortList } = await measureInBrowser('ui', isSmokeTest, (page) =>
+    page.evaluate((count) => window.measureLists(count), rows),
   );
   return [
     {
