@@ -60,9 +60,9 @@ it('rebuilds the content after changes, and restarts the server if its code has 
     return [...changes, fork.mock.calls.length, reloadPage.mock.calls.length];
   }
   buildInProcess.mockResolvedValueOnce(['tables']);
-  expect(await save('server/game.ts', 'content/tables/items.ts')).toEqual(['tables, server', 1, 1]);
-  buildInProcess.mockResolvedValueOnce(['tables']);
-  expect(await save('content/tables/items.ts')).toEqual(['tables', 0, 1]);
+  expect(await save('content/tables/items.ts')).toEqual(['tables, server', 1, 1]);
+  buildInProcess.mockResolvedValueOnce(['screens']);
+  expect(await save('content/screens/Shop.tsx')).toEqual(['screens', 0, 1]);
   buildInProcess.mockResolvedValueOnce([]);
   expect(await save('server/game.test.ts', 'src/game/boot/mainBoot.ts')).toEqual([0, 0]);
   buildInProcess.mockRejectedValueOnce(new Error('broken table'));

@@ -16,7 +16,8 @@ import { buildScreens } from './content/screens';
 /** Editors write several files at once. The rebuild starts this long after the last change. */
 const DEBOUNCE_MS = 40;
 /** Files that the server has loaded: it restarts when one changes. */
-const SERVER_FILES = /^(server|src\/(base|protocol|data|battle)|content\/words)\/(?!.*\.test\.)/;
+const SERVER_FILES =
+  /^(server|src\/(base|protocol|data|battle)|content\/(battle|loginTexts|tables|world))\/(?!.*\.test\.)/;
 
 const printError = (error: unknown): void =>
   console.error(error instanceof ContentError ? error.message : error);

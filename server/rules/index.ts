@@ -16,7 +16,6 @@ import { chatHandlers } from './chat';
 import { cheatHandlers } from './cheats';
 import { applyElapsedTime } from './common/dailyReset';
 import { updatePower } from './common/strength';
-import { loadTables } from './common/tables';
 import { equipmentHandlers } from './equipment';
 import { friendHandlers } from './friends';
 import { gemHandlers } from './gems';
@@ -103,8 +102,6 @@ export const binaryHandlers: Record<string, BinaryHandler> = { ...systemHandlers
 
 /** Called before every request. Applies everything that time has changed. */
 export function beforeRequest(context: TransactionContext): void {
-  // Reloads tables that were rebuilt while the server is running.
-  loadTables();
   if (applyElapsedTime(context)) updateSignInWeek(context);
   unlockOutposts(context);
   updateMine(context);

@@ -17,6 +17,7 @@ import { protocol } from '../net/requestHandler';
 import { Store } from '../player/store';
 import { beforeRequest, beforeSave, binaryHandlers, requestHandlers } from '../rules';
 import { verifyPendingResults } from '../rules/battle/results';
+import { loadTables } from '../rules/common/tables';
 import type { Settings } from '../settings';
 
 type Name = keyof typeof protocol;
@@ -67,6 +68,7 @@ function watchHandlers(store: Store) {
 export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
   registerRecords();
   ProtoCfgParser.instance.buildFromString(JSON.stringify(schema));
+  loadTables();
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'game-'));
   prepare(dataDir);
   const store = new Store(dataDir);

@@ -49,8 +49,7 @@ export async function* simulatePlayer(
   const random = createSeededRandom(seed);
   Math.random = () => random.nextFloat();
   const game = createTestGame();
-  // The first request installs the tables of the last build. Replace them by the current source.
-  game.change(() => {});
+  // Replaces the tables of the last build.
   await installSourceContent();
   ActivityData.init();
   // The real services of the client, connected directly to the server.

@@ -53,8 +53,6 @@ function parseReport(data: Uint8Array): ReportedResult {
 /** Replays a battle tick by tick, and compares its result with the report. */
 function* verify({ startParam, report }: VerifyJob): Generator<undefined, VerifiedResult> {
   const reportedResult = parseReport(report);
-  loadTables();
-  loadBattleScripts();
   const result = yield* replayBattle(startParam, reportedResult.userCtlData ?? {});
   for (const key of ['winCampId', 'endFrame', 'houseHpPer'] as const)
     if (result[key] !== reportedResult[key])

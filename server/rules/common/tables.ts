@@ -8,25 +8,14 @@ import { ActivityData } from '../../../src/data/activityData';
 import { ConfigParser } from '../../../src/data/configParser';
 import { DataService } from '../../../src/data/tables';
 
-/** Returns a function that loads a file, or reloads it after the content was rebuilt. */
-function createLoader(name: string, onLoaded: (text: string) => void): () => void {
-  const file = path.resolve(import.meta.dirname, '../../../res', name);
-  let loadedMtimeMs = 0;
-  return () => {
-    const { mtimeMs } = fs.statSync(file);
-    if (mtimeMs === loadedMtimeMs) return;
-    loadedMtimeMs = mtimeMs;
-    onLoaded(gunzipText(fs.readFileSync(file)));
-  };
-}
+const readContent = (name: string): string =>
+  gunzipText(fs.readFileSync(path.resolve(import.meta.dirname, '../../../res', name)));
 
-export const loadTables = createLoader('config.data', (text) => {
+export function loadTables(): void {
   const parser = new ConfigParser();
-  parser.buildFromString(text);
+  parser.buildFromString(readContent('config.data'));
   DataService.instance.setupData(parser);
   ActivityData.init();
-});
-export const loadBattleScripts = createLoader('battle/battlecfg.data', (text) => {
-  TimelineLibrary.clear();
-  TimelineLibrary.add(Object.fromEntries(JSON.parse(text)));
-});
+}
+export const loadBattleScripts = (): void =>
+  TimelineLibrary.add(Object.fromEntries(JSON.parse(readContent('battle/battlecfg.data'))));
