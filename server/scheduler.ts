@@ -5,26 +5,22 @@ import { Clock } from './clock';
 import type { GameServer } from './game';
 
 const CHECK_MS = 500;
-const SYNC_INTERVAL_MS = 60_000;
 /** Interval of backups while somebody is online. */
 const BACKUP_INTERVAL_MS = HOUR_MS;
 
 export function startScheduler(game: GameServer): NodeJS.Timeout {
   let currentDay = DateUtil.getLocalDayStartTime(Clock.now());
   let lastBackupAt = Clock.now();
-  let lastSyncAt = 0;
   // Also saves what was played since the last backup of the previous server process.
   game.store.backUp();
   const runDueTasks = (): void => {
+    // The system clock may have been corrected.
+    Clock.sync();
     const now = Clock.now();
     const today = DateUtil.getLocalDayStartTime(now);
     if (game.onlineUids.length > 0 && Math.abs(now - lastBackupAt) > BACKUP_INTERVAL_MS) {
       game.store.backUpInThread();
       lastBackupAt = now;
-    }
-    if (Math.abs(now - lastSyncAt) > SYNC_INTERVAL_MS) {
-      Clock.sync();
-      lastSyncAt = now;
     }
     if (today === currentDay) return;
     currentDay = today;

@@ -27,9 +27,7 @@ export function recomputeDerivedData(
   serverVersion = serverRulesVersion(),
 ): void {
   const version = clientVersion && `${clientVersion} ${serverVersion}`;
-  // Compares the stored JSON text without parsing it, so that a corrupt version counts as outdated.
-  const versionQuery = "SELECT 1 FROM shared WHERE collection = 'rules' AND id = 'version' AND value = ?";
-  if (version && store.db.get(versionQuery, JSON.stringify(version))) return;
+  if (version && store.getGlobalValueIfValid('rules', 'version') === version) return;
   store.transactions.savepoint(() => {
     for (const { uid } of store.db.all<{ uid: number }>('SELECT uid FROM players'))
       try {
