@@ -5,7 +5,7 @@ import { logLine } from '../log';
 import { Sqlite, sqliteErrorName } from './sqlite';
 
 /** Path of the regular backup. */
-export const backupPathOf = (file: string): string => `${file}-copy`;
+const backupPathOf = (file: string): string => `${file}-copy`;
 
 /** Creates a backup, also while the game is running. Replaces the previous one after the new one is complete. */
 export function createBackup(file: string, backup = backupPathOf(file)): void {

@@ -1,4 +1,5 @@
-// Daily and monthly resets, and corrections of stored times after the clock was set back.
+// Daily and monthly resets. After a wrong clock was corrected, no player has to wait for the wrong date. Passes and
+// mails that have expired by it don't come back.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { StoredValue } from '../../../src/base/ids';

@@ -102,7 +102,7 @@ export function getPurchaseLimit(player: Player, text: string, id: number, activ
 }
 
 /** Counters with this ID or higher count the purchases of a single period. */
-export const FIRST_PERIOD_ID = 1e9;
+const FIRST_PERIOD_ID = 1e9;
 
 /** Deletes the purchase counts of past periods. */
 export function removeExpiredPurchaseCounts(player: Player, now: number): void {
@@ -141,7 +141,7 @@ export const unlockedTracks = (player: Player): readonly number[] =>
   player.get(Passes.byId(PermitsGroup.Physical)).passportActiveList ?? [];
 
 /** Unlocks a track of the monthly pass and adds its initial points. */
-export function unlockTrack(player: Player, id: number): void {
+function unlockTrack(player: Player, id: number): void {
   const pass = player.get(Passes.byId(PermitsGroup.Physical));
   player.set(Passes.byId(PermitsGroup.Physical), {
     ...pass,
