@@ -105,7 +105,7 @@ export abstract class TutorialStep {
     this._isTriggered = true;
   }
   /** Screen or battle of the step. Null while the step can't start. */
-  protected abstract get root(): object | null;
+  protected abstract get root(): UIComponent | null;
   /** Path from `root` to the target. */
   protected get path(): PathStep[] {
     return parsePath(this.row.param);
@@ -231,8 +231,8 @@ export class ScreenStep extends TutorialStep {
   protected override get controller() {
     return GameModuleMgr.me.$cntlr.openModuleMap.get(this.row.funcId as FeatureId)?.cntlr;
   }
-  protected get root(): object | null {
-    const ui: UIComponent | null = this.controller?.ui ?? null;
+  protected get root(): UIComponent | null {
+    const ui = this.controller?.ui;
     return ui && !findBattle() && isOnScreen(ui) && !isCovered(ui.displayObject) ? ui : null;
   }
   protected onPress(): void {
@@ -336,12 +336,12 @@ export class NextLevelStep extends FeatureIntroStep {
 
 /** Points at the confirm button of an open dialog. */
 export class ConfirmStep extends ScreenStep {
-  protected override get root(): SystemCommonPanel | null {
+  protected override get root(): UIComponent | null {
     const panel = PanelManager.instance.getPanel(SystemCommonPanel);
-    return panel && !isCovered(panel.getContent()) ? panel : null;
+    return panel && !isCovered(panel.getContent()) ? (panel.btn_confirm?.parent ?? null) : null;
   }
   protected override get path(): PathStep[] {
-    return ['btn_confirm'];
+    return [{ childname: 'btn_confirm' }];
   }
 }
 
@@ -356,8 +356,8 @@ export class BattleStep extends TutorialStep {
     if (hasLeftBattle) this.end('battleEnded');
     else super.tick();
   }
-  protected get root(): UIComponent | null {
-    const ui: UIComponent | null = findBattle()?.battleModel.getModel('uiModel')?.getBattleUI() ?? null;
+  protected get root(): BattleUIMain | null {
+    const ui = findBattle()?.battleModel.getModel('uiModel')?.getBattleUI() ?? null;
     const isUncovered =
       ui && !isCovered(ui.displayObject) && !PAUSING_PANELS.some((name) => this.clock?.isPausedBy(name));
     return isUncovered && isOnScreen(ui) ? ui : null;
@@ -392,7 +392,7 @@ abstract class HouseStep extends BattleStep {
   protected override get area(): Rect | null {
     const house = this.roles?.getHouse(this.camp);
     const box = (house?.getAvatarProxy() as RoleAvatar | null | undefined)?.stageBox;
-    const title = (this.root as BattleUIMain | null)?.comp_titleCopy;
+    const title = this.root?.comp_titleCopy;
     if (!box || !title) return null;
     // The frame starts below the title of the battle, which can cover the top of the enemy's house.
     const top = Math.max(box.y - FRAME_MARGIN_PX, title.localToGlobal(0, title.height).y);
@@ -502,11 +502,11 @@ export class TacticStep extends BattleStep {
     else super.tick();
   }
   protected override get path(): PathStep[] {
-    const screen = B_BattleUIMain.of(this.root as BattleUIMain);
+    const screen = B_BattleUIMain.of(this.root);
     return ['list_skill', { childindex: screen.aimedSkillIndex }];
   }
   protected override checkReady(): boolean {
-    const ui = this.root as BattleUIMain | null;
+    const ui = this.root;
     // State 0 has the tactics. The others cover them with cards or dice.
     if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.checkReady()) return false;
     const enemyBoxes = this.roles!.aliveRolesOfCamp(ENEMY_CAMP).flatMap((role) => {

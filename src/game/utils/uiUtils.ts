@@ -32,16 +32,13 @@ function findItemIndex(list: UIList, indexOrName: number | string): number {
   return Math.max(0, list.children.findIndex(isNameVisible));
 }
 
-/**
- * Follows the steps of a path from `root`, which is a UI object or a panel. `controller` has the functions that steps can
- * call.
- */
+/** Follows the steps of a path from `root`. `controller` has the functions that steps can call. */
 export function resolvePath(
-  root: object | null,
+  root: UIObject | null,
   path: readonly PathStep[],
   controller: object | null = null,
 ): FoundTarget {
-  let result: FoundTarget = { ...NOT_FOUND, target: root as UIObject | null };
+  let result: FoundTarget = { ...NOT_FOUND, target: root };
   for (const step of path) {
     const current = result.target;
     if (!current) return NOT_FOUND;
