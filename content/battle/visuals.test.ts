@@ -1,5 +1,5 @@
-// Compares the animations, effects, sounds and icons of all skills with a reviewed file, testing/visuals.txt. The ratings
-// in fingerprints.test.ts ignore them. After an intended change: npx vitest run content/battle/visuals.test.ts -u
+// Compares the animations, effects, sounds and icons of all skills with a reviewed file, testing/visuals.txt, because
+// simulated battles don't show them. After an intended change: npx vitest run content/battle/visuals.test.ts -u
 
 import path from 'node:path';
 import { expect, it } from 'vitest';

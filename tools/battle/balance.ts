@@ -238,10 +238,11 @@ export async function rebalance(
     const ratings = await rateItems(kind, ratedIds, seed);
     for (const [id, rating] of ratings) console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}`);
     for (const id of ratedIds) values[id] = rules.toSavedValue(id, ratings.get(id)!, ratings);
-    if (ratedIds.length === ids.length) await rules.printDetails?.(seed);
     // Drop the values of deleted items.
     BALANCE[kind] = Object.fromEntries(ids.map((id) => [id, values[id]]));
     fs.writeFileSync(BALANCE_FILE, `${JSON.stringify(BALANCE, null, 2)}\n`);
+    // After saving, because the processes that simulate these battles read the file.
+    if (ratedIds.length === ids.length) await rules.printDetails?.(seed);
   }
   console.log('Saved to content/world/balance.json.');
 }
