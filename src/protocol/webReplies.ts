@@ -56,10 +56,10 @@ export interface WebReplies {
     extInfo?: string | { uid?: string };
   };
   'zone/get.do': { zoneInfos: ZoneInfo[] };
-  /** JSON text of a `Notice`. */
-  'notice/get.do': { notice: string };
+  /** `notice` is the JSON text of the notice. Without it, the reply itself is the notice. */
+  'notice/get.do': Notice;
 }
 export interface Notice {
-  title: string;
-  notice: string;
+  title?: string;
+  notice?: string;
 }

@@ -8,6 +8,7 @@ import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorat
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { HttpUtils } from '../../projectCore/net/httpUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
+import type { Notice } from '../../protocol/webReplies';
 import * as Login from '../ui/Login';
 import { AGE_NOTICE } from './ageNotice';
 
@@ -43,7 +44,7 @@ abstract class LoginInfoPanel<T extends InfoSkin> extends AsyncFguiPanel<T> {
 
 /** Shows the operator's notice. Its title is the only tab. */
 export class GameNoticePanel extends LoginInfoPanel<Login.GameNoticePanelSkin> {
-  constructor(private readonly _notice: { notice?: string; title?: string } | null) {
+  constructor(private readonly _notice: Notice | null) {
     super(Login.GameNoticePanelSkin);
   }
   protected override onCreated(): void {

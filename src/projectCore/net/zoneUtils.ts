@@ -135,7 +135,7 @@ export class ZoneUtils {
   /** Loads the notice that the login screen shows. */
   static getServerNotice(callback: (notice: Notice) => void): void {
     HttpUtils.send('notice/get.do', {}, (response) => {
-      const notice: Notice = JSON.parse(response.notice);
+      const notice: Notice = response.notice ? JSON.parse(response.notice) : response;
       ZoneUtils.serverNotice = notice;
       callback(notice);
     });
