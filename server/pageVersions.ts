@@ -28,8 +28,3 @@ export const readRulesVersionFromPage = (): string | undefined =>
 
 /** Returns the version in the URL of a game file, for example `6363e7~atlas.webp`. */
 export const fileVersionOf = (data: string | Uint8Array): string => digestOf(data).slice(0, 6);
-
-/** Holds files that recent builds have replaced, because pages that are still open request them. */
-export const ARCHIVE_DIR = path.resolve(import.meta.dirname, '../.cache/kept');
-export const archivedFileName = (version: string, file: string): string =>
-  `${version}-${path.basename(file)}`;

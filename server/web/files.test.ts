@@ -45,18 +45,15 @@ it('retries a failed compression at the next request', async () => {
   fs.rmSync(folder, { recursive: true });
 });
 
-it('pages of the previous build get their own versions of files', async () => {
+it('browsers cache a file permanently only if it has the requested version', async () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'files-'));
   const versionOf = (text: string): string => createHash('sha1').update(text).digest('hex').slice(0, 6);
   fs.writeFileSync(path.join(folder, 'atlas.webp'), 'today');
-  fs.writeFileSync(path.join(folder, `${versionOf('yesterday')}-atlas.webp`), 'yesterday');
-  const files = new StaticFiles([['/', folder]], folder);
-  for (const [text, seen = text] of [['today'], ['yesterday'], ['long ago', 'today']]) {
-    for (const url of [`/${versionOf(text)}~atlas.webp`, `/atlas.webp?v=${versionOf(text)}`]) {
-      const { body, ...headers } = await serveFile(files, url);
-      expect(String(body)).toBe(seen);
-      expect(String(headers['Cache-Control']).includes('immutable')).toBe(seen === text);
-    }
+  const files = new StaticFiles([['/', folder]]);
+  for (const text of ['today', 'yesterday']) {
+    const { body, ...headers } = await serveFile(files, `/${versionOf(text)}~atlas.webp`);
+    expect(String(body)).toBe('today');
+    expect(String(headers['Cache-Control']).includes('immutable')).toBe(text === 'today');
   }
   fs.rmSync(folder, { recursive: true });
 });

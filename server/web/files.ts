@@ -6,7 +6,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import path from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gunzipSync, gzip, gzipSync } from 'node:zlib';
-import { ARCHIVE_DIR, archivedFileName, fileVersionOf } from '../pageVersions';
+import { fileVersionOf } from '../pageVersions';
 
 export const CONTENT_TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -49,22 +49,15 @@ type Folders = [prefix: string, folder: string][];
 export class StaticFiles {
   private readonly _entries = new Map<string, CachedFile>();
 
-  constructor(
-    private readonly _folders: Folders,
-    private readonly _archiveDir = ARCHIVE_DIR,
-  ) {}
+  constructor(private readonly _folders: Folders) {}
 
   /** Sends a file. Returns false if it doesn't exist. */
   async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const url = request.url ?? '/';
-    // Pages of earlier builds request "atlas.webp?v=6363e7" instead of "6363e7~atlas.webp".
-    const [hashPrefix = '', version = /\?v=(\w+)$/.exec(url)?.[1]] = /(\w+)~/.exec(url) ?? [];
+    const [hashPrefix = '', version] = /(\w+)~/.exec(url) ?? [];
     const file = this.findFile(url.replace(hashPrefix, ''));
-    if (!file) return false;
-    let entry = this.readFile(file);
-    // Pages of earlier builds need their own version of a file, for example because they know its image positions.
-    if (version && entry?.version !== version)
-      entry = this.readFile(path.join(this._archiveDir, archivedFileName(version, file))) ?? entry;
+    // Pages of earlier builds also get the current file. They reload soon: see `pageUpdate.ts`.
+    const entry = file && this.readFile(file);
     if (!entry) return false;
     const extension = path.extname(file);
     response.setHeader('Content-Type', CONTENT_TYPES[extension] ?? 'application/octet-stream');

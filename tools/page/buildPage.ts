@@ -1,10 +1,10 @@
 // Builds the page that the server delivers, from the game's code and the output of the other build steps.
 
+import fs from 'node:fs';
 import path from 'node:path';
 import { build, type Rolldown } from 'vite';
 import { ROOT_DIR, writeFile } from '../content/paths';
 import { listInputFiles, recordInputFiles, recordOutputFile } from '../content/stepFiles';
-import { pruneScripts } from './oldFiles';
 import { getSharedFiles } from './versions';
 
 const DIST = path.join(ROOT_DIR, 'dist');
@@ -32,9 +32,9 @@ export async function buildPage(): Promise<void> {
       path.join(DIST, outputFile.fileName),
       outputFile.type === 'chunk' ? outputFile.code : outputFile.source,
     );
-  pruneScripts(
-    path.join(DIST, 'js'),
-    output.map(({ fileName }) => path.basename(fileName)),
-  );
+  // Open pages that still need an old script reload.
+  const fileNames = output.map(({ fileName }) => path.basename(fileName));
+  for (const name of fs.readdirSync(path.join(DIST, 'js')))
+    if (!fileNames.includes(name)) fs.rmSync(path.join(DIST, 'js', name));
   recordOutputFile(path.join(DIST, PAGE));
 }

@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { pageFiles } from './pageFiles';
 
-vi.mock('./oldFiles.ts', () => ({ archiveGameFiles() {} }));
 vi.mock('./preloadBatches.ts', () => ({
   PRELOAD_BATCHES: [{ files: [] }, { scripts: ['main'], files: [] }],
 }));

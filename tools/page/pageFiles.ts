@@ -5,7 +5,6 @@ import { fileVersionOf } from '../../server/pageVersions.ts';
 import { getUrlWithVersion } from '../../src/framework/utils/urlVersion.ts';
 import { DEFERRED_CLASS, LOADING_CLASS, LOBBY_CLASS } from '../../src/page/preload.ts';
 import { matchFiles } from '../content/paths.ts';
-import { archiveGameFiles } from './oldFiles.ts';
 import { PRELOAD_BATCHES } from './preloadBatches.ts';
 import { createVersionedFile, getRulesVersion, readGameFiles, type VersionedFile } from './versions.ts';
 
@@ -61,7 +60,6 @@ export function pageFiles(folder: string): Plugin {
       };
       files = readGameFiles(folder);
       if (fileNaming) for (const [name, file] of files) emitGameFile(name, file);
-      else archiveGameFiles(folder, files);
       const versions = [...files].map(([name, { version }]) => [nameOf(name), version]);
       const versionFile = createVersionedFile(JSON.stringify(Object.fromEntries(versions)));
       files.set(VERSIONS_FILE, versionFile);
