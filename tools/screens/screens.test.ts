@@ -37,6 +37,7 @@ import { GemOperation } from '../../src/data/equipData';
 import { FurnaceData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { Currency, Item } from '../../src/data/items';
+import { ModeType } from '../../src/data/modeType';
 import { ResearchBranch } from '../../src/data/research';
 import { FriendOp } from '../../src/data/social';
 import {
@@ -77,7 +78,7 @@ import { debugScreens, screenTable } from '../../src/game/framework/screenTable'
 import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
-import { storeBattle } from '../../src/game/services/battle/battleRecovery';
+import { storeResult } from '../../src/game/services/battle/storedResult';
 import { GemComparison } from '../../src/game/services/equip/userGemMaterial';
 import { PlatformUtils } from '../../src/game/utils/platformUtils';
 import { StringUtils } from '../../src/game/utils/stringUtils';
@@ -889,7 +890,7 @@ const specialStates: Record<string, () => unknown> = {
     player.set(EquipmentSlots.byId(1), { ...slot, equipmentId: 0 });
   }, 'RoleEquip'),
   'the reward of a battle is doubled': openWith(({ player }) => {
-    storeBattle({ battleId: WON_BATTLE, end: {} as BattleReport });
+    storeResult({ battleId: WON_BATTLE, modeType: ModeType.chapter, end: {} as BattleReport });
     player.state.battle = { id: WON_BATTLE, mode: 1, outcome: { rewards: REWARD_OF_BATTLE, winCamp: 1 } };
   }, 'BattleResult'),
   'all tactics are learnt': openWith(({ player }) => {

@@ -7,7 +7,7 @@ import { BattleScene } from '../../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { Item } from '../../../src/data/items';
 import { ModeType } from '../../../src/data/modeType';
-import { Items, Level, Mails, PlayerValues, TaskProgress } from '../../../src/data/storedValues';
+import { Items, Level, Mails, TaskProgress } from '../../../src/data/storedValues';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LocalStorage } from '../../../src/framework/utils/localStorage';
 import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
@@ -64,18 +64,21 @@ let reach: number;
 /** Number of results that have arrived at a page. */
 let received: number;
 let closedResults: number;
+/** Storage of the browser. */
+let storage: Map<string, string>;
 /** Cached, because the battle is the same each time. */
 let end: string | undefined;
 beforeEach(() => {
   installBuiltContent();
   vi.spyOn(Math, 'random').mockReturnValue(0.5);
   vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation(() => {});
-  const storage = new Map<string, string>();
+  storage = new Map();
   vi.spyOn(LocalStorage, 'getLocalString').mockImplementation((key) => storage.get(key) ?? null);
   vi.spyOn(LocalStorage, 'setLocalString').mockImplementation((key, text) => void storage.set(key, text));
   game = createTestGame();
   game.game.settings.version = 'today';
   game.ask('GenGetUserInfo');
+  vi.spyOn(UserGenericData.instance, 'get').mockImplementation((value) => game.player.get(value));
   received = closedResults = 0;
 });
 afterEach(() => {
@@ -115,11 +118,7 @@ function load() {
     const reply = game.ask('PveBattleEnd', { fightEndParam });
     if (reach >= Moment.ANSWERED) onReply?.(reply);
   });
-  UserGenericData.instance._syncSevData(
-    PlayerValues.type,
-    PlayerValues.runningBattle.id,
-    String(game.player.get(PlayerValues.runningBattle)),
-  );
+  UserGenericData.instance.clearAllListeners();
   const service = new BattleEventService();
   service.init();
   return {
@@ -141,7 +140,7 @@ function load() {
         play(battle.enterBattleParam!.enterParam as BattleConfig, { player: new SimulatedPlayer(1) })
           .verifiedResult,
       );
-      battle.setBattleEndParam(JSON.parse(end));
+      battle.setBattleEndParam({ ...JSON.parse(end), battleId });
       service.sendBattelResult(battleId, battle.battleEndParam!, vi.fn(), (result) => {
         const leave = () => battle.fire('leaveSceneSucc', { succ: true });
         if (service.finishIfCancelled(result)) leave();
@@ -187,7 +186,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
   reach = Moment.CLOSED;
   game.ask('GenGetUserInfo');
   if (isReload) page = load();
-  else page.service.handleReconnect();
+  else UserGenericData.instance.notifyDataReset();
   for (let attempts = 0; attempts < 3; attempts++) {
     if (page.service.stage !== 'resultShown') page.fight();
     await waitForVerification();
@@ -223,4 +222,40 @@ it('cancels a battle that was interrupted four times, and refunds its stamina', 
     );
   }
   expect(game.player.ids(Mails)).toHaveLength(mailCount + 1);
+});
+
+it('battles continue on the device that the player uses', async () => {
+  const getStamina = () => game.player.get(Items.byId(Item.stamina));
+  const before = getStamina();
+  // The phone loses its connection before it can send the result.
+  reach = Moment.FOUGHT;
+  page = load();
+  page.tapFight();
+  const cost = before - getStamina();
+  page.fight();
+
+  const phoneStorage = storage;
+  storage = new Map();
+  reach = Moment.CLOSED;
+  page = load();
+  expect(page.service.stage).toBe('loading');
+  page.fight();
+  await waitForVerification();
+  page.finish();
+  page.tapFight();
+
+  storage = phoneStorage;
+  page = load();
+  expect(page.service.stage).toBe('over');
+  page.finish();
+  // Both devices have shown the first result, and the phone continues the second battle.
+  expect([page.service.stage, closedResults]).toEqual(['loading', 2]);
+  page.fight();
+  await waitForVerification();
+  page.finish();
+  expect([
+    page.service.stage,
+    game.player.get(TaskProgress.byId(TaskType.winLevels)),
+    before - getStamina(),
+  ]).toEqual(['none', 2, 2 * cost]);
 });

@@ -16,8 +16,8 @@ import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { BattleEventService } from './battleEventService';
-import { loadBattle, storeBattle } from './battleRecovery';
 import { ChallengeService } from './challengeService';
+import { loadResult, storeResult } from './storedResult';
 import { ChallengeAbyssService } from './towerServices';
 
 let toasts: string[];
@@ -25,7 +25,7 @@ beforeEach(() => {
   toasts = [];
   vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation((text) => void toasts.push(text));
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  storeBattle(null);
+  storeResult(null);
 });
 afterEach(() => vi.restoreAllMocks());
 
@@ -112,14 +112,14 @@ it.each([
     (handler: any) => (push = handler),
   );
   vi.spyOn(GameModuleMgr.me, 'openModule').mockReturnValue(true);
-  storeBattle({ battleId: 7, modeType: ModeType.chapter, end: END });
+  storeResult({ battleId: 7, modeType: ModeType.chapter, end: END });
   const battles = kit.start(new BattleEventService());
   const levels = kit.start(new ChallengeService());
   levels.startBattle(1);
   expect([battles.stage, toasts]).toEqual(['over', ['上一场战斗还在结算，请稍候']]);
   kit.sent.at(-1)!.answer({ result });
   // After a server error, the result is sent again at the next login.
-  expect(loadBattle()?.battleId).toBe(result === -4 ? undefined : 7);
+  expect(loadResult()?.battleId).toBe(result === -4 ? undefined : 7);
   if (result === 0) {
     push({ battleId: 7, rewards: '1:1:50', winCamp: 1 });
     GameModuleMgr.me.fire(ModuleEvent.CLOSE, FeatureId.BattleResult);
@@ -134,9 +134,9 @@ it('a floor won before a reload is reported once', () => {
   vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
     (handler: any) => (push = handler),
   );
-  storeBattle({ battleId: 7, modeType: ModeType.tower, end: END });
+  storeResult({ battleId: 7, modeType: ModeType.tower, end: END });
   kit.start(new ChallengeAbyssService());
   const battles = kit.start(new BattleEventService());
   push({ battleId: 7, rewards: '', winCamp: 1 });
-  expect([battles.stage, loadBattle(), toasts]).toEqual(['none', null, ['第4层已通过！']]);
+  expect([battles.stage, loadResult(), toasts]).toEqual(['none', null, ['第4层已通过！']]);
 });

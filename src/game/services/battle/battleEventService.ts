@@ -22,11 +22,11 @@ import { runAfterDeferredCode } from '../../framework/deferredCode';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { ScreenArgs } from '../../framework/screenArgs';
 import type { ScreenName } from '../../framework/screenTable';
-import { getGlobalGenData, serviceOf } from '../../framework/serviceMgr';
+import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
-import { loadBattle, type StoredBattle, storeBattle } from './battleRecovery';
 import { BattleReplayService, type CurrentBattle } from './battleReplayService';
+import { loadResult, type StoredResult, storeResult } from './storedResult';
 
 /** Result of a battle after the server has verified it. */
 export interface VerifiedBattleEnd {
@@ -96,18 +96,19 @@ export class BattleEventService extends BattleReplayService {
       this._battleEndMap.delete(verifiedEnd.battleId);
       handler?.(verifiedEnd);
     });
-  }
-  protected override onGetAllData(): void {
+    getUserGenData().onGenDataReset(this.continueBattle, this);
     this.continueBattle();
   }
+  /** Does nothing, because battles continue when the player's data has been reloaded. */
+  override handleReconnect(): void {}
 
   /** Progress of the current battle, replays included. */
   get stage(): BattleStage {
     return this._stage;
   }
   /**
-   * Enters the accepted battle. Otherwise sends the stored result, or restarts the interrupted battle. Called at login,
-   * after a reload, when a scene closes, and when the player requests a battle too early.
+   * Enters the accepted battle. Otherwise sends the stored result, or restarts the battle that the server reports as
+   * running. Called at each login, when a scene or result closes, and when the player requests a battle too early.
    */
   private continueBattle(): void {
     const scene = this.getCurBattleScene();
@@ -122,14 +123,17 @@ export class BattleEventService extends BattleReplayService {
     }
     if (scene || (this._stage !== 'none' && this._stage !== 'over')) return;
     this._stage = 'none';
-    const battle = loadBattle();
-    if (battle?.end) this.requestVerification(battle, battle.end);
-    else if (battle) this.restartInterrupted(battle);
+    const storedResult = loadResult();
+    if (storedResult) this.requestVerification(storedResult);
+    // A reload has interrupted the battle, or the player has started it on another device.
+    else if (getGlobalGenData(PlayerValues.runningBattle) > 0)
+      this.requestBattle((done) => ProtoSendHelper.instance.MainLevelGetLastFightInfo(done));
   }
-  /** Deletes the stored battle after its result was shown or rejected. */
+  /** Deletes the stored result after it was shown or rejected. */
   private finishBattle(): void {
     this._stage = 'none';
-    storeBattle(null);
+    storeResult(null);
+    this.continueBattle();
   }
 
   /**
@@ -147,8 +151,6 @@ export class BattleEventService extends BattleReplayService {
     SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
     if (this._stage !== 'none' && this._stage !== 'resultShown') return;
     this._stage = 'requested';
-    // The server assigns the ID. 0 marks a request whose reply a reload may have lost.
-    storeBattle({ battleId: 0 });
     runAfterDeferredCode(() =>
       sendRequest(({ result, fightStartParam }) => {
         SystemPanels.closeLoading(LOADING_KEY);
@@ -156,6 +158,7 @@ export class BattleEventService extends BattleReplayService {
         if (startParam) {
           this._stage = 'accepted';
           this._acceptedStartParam = startParam;
+          storeResult(null);
           this.continueBattle();
           return;
         }
@@ -163,28 +166,15 @@ export class BattleEventService extends BattleReplayService {
         // A successful reply without a battle: the server has cancelled it after too many interruptions.
         if (result === 0) showToast('上一场战斗中断了，不计战果');
         if (result === RESULT_PENDING) showToast(PENDING_TEXT);
-        storeBattle(null);
         this._stage = this._resultScreen ? 'resultShown' : 'none';
       }),
     );
-  }
-  /** Restarts a battle that was interrupted by a reload, if the server still waits for its end. */
-  private restartInterrupted({ battleId }: StoredBattle): void {
-    const runningId = getGlobalGenData(PlayerValues.runningBattle);
-    const isRunning = runningId > 0 && (battleId === 0 || battleId === runningId);
-    if (!isRunning) {
-      storeBattle(null);
-      return;
-    }
-    this.requestBattle((done) => ProtoSendHelper.instance.MainLevelGetLastFightInfo(done));
-    storeBattle({ battleId: runningId });
   }
 
   enterBattle(startParam: string): void {
     const param = this.readParam(startParam);
     const { battleId, modeType } = param;
     this.saveBattleStart(battleId, startParam);
-    storeBattle({ battleId, modeType });
     this.enter(modeType, param);
   }
   protected readParam(startParam: string): BattleConfig {
@@ -256,10 +246,7 @@ export class BattleEventService extends BattleReplayService {
     if (!isAborted) this.continueBattle();
   }
   /** Sends the result of a battle that was left, and shows the verified result in the lobby. */
-  private requestVerification(
-    { battleId, modeType = ModeType.chapter }: StoredBattle,
-    report: BattleReport,
-  ): void {
+  private requestVerification({ battleId, modeType, end: report }: StoredResult): void {
     this._stage = 'over';
     this.sendBattelResult(
       battleId,
@@ -318,8 +305,9 @@ export class BattleEventService extends BattleReplayService {
     onReply: (reply: { result: number }) => void,
     onVerified: VerifiedEndHandler,
   ): void {
-    const battle = loadBattle();
-    if (battle?.battleId === battleId && !battle.end) storeBattle({ ...battle, end: report });
+    const scene = this.getCurBattleScene();
+    // Without a scene, the result is the stored one.
+    if (scene) storeResult({ battleId, modeType: scene.modeType, end: report });
     this._stage = 'over';
     this._battleEndMap.set(battleId, onVerified);
     const compressedEnd = new GZipInfoData().setJsonStr(JSON.stringify(report));
@@ -354,7 +342,7 @@ export class BattleEventService extends BattleReplayService {
       star: report.battleExtraInfo.star,
       rogueJobSkillCards: report.rogueJobSkillCards,
       record: report.record,
-      isDoubled: loadBattle()?.isDoubled,
+      isDoubled: loadResult()?.isDoubled,
     });
   }
   /** Opens a screen with the result. `close` is called when it closes, or immediately if it can't be opened. */
@@ -377,9 +365,9 @@ export class BattleEventService extends BattleReplayService {
   }
   /** Stores that the player has watched the ad, so that a reload can't lose the doubled reward. */
   storeDoubledReward(): void {
-    const battle = loadBattle();
+    const result = loadResult();
     // The next battle may have begun during the ad.
-    if (battle?.end) storeBattle({ ...battle, isDoubled: true });
+    if (result) storeResult({ ...result, isDoubled: true });
   }
 
   // All below is unused so far, meant for screens that access a battle by its mode, or send it to the background.
