@@ -37,7 +37,7 @@ export class BattlePluginMediator {
     const index = this._classes.indexOf(oldPlugin);
     if (this._classes.includes(newPlugin)) reportError(`plugin existed!${newPlugin.name}`);
     else if (index >= 0) this._classes[index] = newPlugin;
-    else console.log(`no plugin:${oldPlugin.name}`);
+    else console.log(`no plugin:${newPlugin.name}`);
   }
 
   initPlugins(model: BattleModel): void {

@@ -1,10 +1,10 @@
-import { afterEach, describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { AppSimpleCommand } from '../../../base/commands';
 import { setErrorSink } from '../../../base/report';
 import { BaseLoadBattleCommand, BattleModeFactory, RegisterPluginCommand } from './battleCommands';
 import { BattleModelBase } from './battleModel';
 import type { BattleScene } from './battleScene';
-import { BattlePluginBase, type PluginClass } from './plugins';
+import { BattlePluginBase, BattlePluginMediator, type PluginClass } from './plugins';
 
 const log: string[] = [];
 const errors: string[] = [];
@@ -99,6 +99,15 @@ describe('battle scene', () => {
       'init model:recordModelfailed',
       'init plugin fail',
     ]);
+  });
+
+  it('logs a plugin that should replace a missing one', () => {
+    class Missing extends BattlePluginBase {}
+    class Replacement extends BattlePluginBase {}
+    const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+    new BattlePluginMediator().replacePlugin(Missing, Replacement);
+    expect(log.mock.calls).toEqual([['no plugin:Replacement']]);
+    log.mockRestore();
   });
 
   it('leaves the battle if a step fails', () => {
