@@ -1,6 +1,6 @@
 // Base class of everything that fires events: services, models, managers, display nodes, battles.
 
-import { type AppListener, AppListenerPool } from './listenerPool';
+import { AppListener } from './listenerPool';
 import { reportError } from './report';
 
 /** Argument of event handlers. Every event is a new object, because handlers may store it. */
@@ -44,79 +44,48 @@ export class AppEvent<T = unknown> {
 /** A handler for events of any type. */
 export type EventHandler = (event: AppEvent<never>) => void;
 
-const pool = AppListenerPool.getInstance();
-
-/** Listeners of one event. Removed ones are only marked, until they are more than half of the list. */
+/** Listeners of one event. Changes replace the array, so that they don't affect a running dispatch. */
 class HandlerList {
-  private readonly _listeners: AppListener[] = [];
-  private _removedCount = 0;
-  /** Number of nested dispatches, during which no listeners are deleted. */
-  private _callDepth = 0;
+  private _listeners: readonly AppListener[] = [];
 
   get count(): number {
-    return this._listeners.length - this._removedCount;
+    return this._listeners.length;
   }
 
   add(handler: EventHandler, thisArg: unknown, once: boolean): void {
     if (this.find(handler, thisArg)) return;
-    this._listeners.push(pool.fromPool().reset(handler, thisArg, once ? 1 : -1));
+    this._listeners = [...this._listeners, new AppListener().reset(handler, thisArg, once ? 1 : -1)];
   }
 
   remove(handler: EventHandler, thisArg: unknown): void {
     const entry = this.find(handler, thisArg);
-    if (entry) this.markRemoved(entry);
+    if (entry) this.delete(entry);
   }
 
   removeAll(): void {
     for (const entry of this._listeners) entry.markDeleted = true;
-    this._removedCount = this._listeners.length;
+    this._listeners = [];
   }
 
-  /** Calls all listeners, except those that are added during the call. */
+  /** Calls all listeners, except those that are added or removed during the call. */
   call(event: AppEvent): void {
-    const entries = this._listeners;
-    const listenerCount = entries.length;
-    this._callDepth++;
-    for (let i = 0; i < listenerCount; i++) {
-      const entry = entries[i];
+    for (const entry of this._listeners) {
       if (entry.markDeleted) continue;
-      if (entry.times === 1) this.markRemoved(entry);
+      if (entry.times === 1) this.delete(entry);
       try {
         entry.listener!.call(entry.thisObj, event as AppEvent<never>);
       } catch (error) {
         reportError(`event ${event.type}`, error);
       }
     }
-    this._callDepth--;
-    this.compact();
   }
 
   private find(handler: EventHandler, thisArg: unknown): AppListener | undefined {
-    return this._listeners.find(
-      ({ listener, thisObj, markDeleted }) => listener === handler && thisObj === thisArg && !markDeleted,
-    );
+    return this._listeners.find(({ listener, thisObj }) => listener === handler && thisObj === thisArg);
   }
-  private markRemoved(entry: AppListener): void {
+  private delete(entry: AppListener): void {
     entry.markDeleted = true;
-    this._removedCount++;
-    this.compact();
-  }
-  /** Deletes the removed listeners if they are more than half of the list. */
-  private compact(): void {
-    const entries = this._listeners;
-    if (this._callDepth > 0 || this._removedCount === 0 || this._removedCount * 2 <= entries.length) return;
-    let keptCount = 0;
-    for (let i = 0; i < entries.length; i++) {
-      const entry = entries[i];
-      if (entry.markDeleted) {
-        // Pooled listeners must not keep their receivers in memory.
-        pool.toDeletedPool(entry.reset(null, null));
-        continue;
-      }
-      entries[keptCount++] = entry;
-    }
-    entries.length = keptCount;
-    this._removedCount = 0;
+    this._listeners = this._listeners.filter((other) => other !== entry);
   }
 }
 

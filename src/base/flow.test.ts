@@ -1,7 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { AppCommandGroup, AppSimpleCommand } from './commands';
 import { AppEventDispatcher } from './events';
-import { AppListenerPool } from './listenerPool';
 import { RandomUtil } from './randomUtil';
 import { setErrorSink } from './report';
 
@@ -73,7 +72,6 @@ it('calls hundreds of changing handlers in the right order, also in nested dispa
   for (let i = 0; i < 200; i++) {
     for (let j = 0; j < 20; j++) changeRandom();
     fire();
-    if (i % 10 === 0) AppListenerPool.getInstance().onEnterFrame();
   }
   expect(indexDifferences.length).toBeGreaterThan(5000);
   expect(indexDifferences.every((difference) => difference === 0)).toBe(true);

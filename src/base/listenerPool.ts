@@ -32,12 +32,13 @@ export class AppListener {
   }
 }
 
+// All below is unused so far, meant for code that adds and removes many listeners.
 /** Interval at which removed listeners are returned to the pool, in frames. */
 const RECYCLE_FRAMES = 10;
 /** Memory limit: further removed listeners aren't reused. */
 const MAX_POOLED = 10000;
 
-/** Pool of event listeners, which are reused because battles add and remove thousands of them. */
+/** Pool of event listeners. */
 export class AppListenerPool implements IFrameListener {
   static usePool = true;
   private static _instance: AppListenerPool | null = null;
@@ -56,7 +57,7 @@ export class AppListenerPool implements IFrameListener {
     return (AppListenerPool.usePool && this._reusableListeners.pop()) || new AppListener();
   }
 
-  /** Returns a listener to the pool. It is reused some frames later, but never on the server, which has no frames. */
+  /** Returns a listener to the pool, which reuses it some frames later. */
   toDeletedPool(listener: AppListener): void {
     if (AppListenerPool.usePool && this._deletedListeners.length < MAX_POOLED)
       this._deletedListeners.push(listener);
