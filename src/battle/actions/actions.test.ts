@@ -260,6 +260,7 @@ describe('animations', () => {
       stop: () => void log.push('stop'),
       setMixedColor() {},
       setSize() {},
+      tick() {},
       setPlayCallback(callback) {
         onEnd = callback;
       },

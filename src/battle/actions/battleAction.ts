@@ -52,7 +52,7 @@ export abstract class BattleAction<D extends object> extends TimelineActionBase<
     return data;
   }
   /** Evaluates an amount. Returns 0 if it isn't a finite number. */
-  protected getNumber(key: string): number {
+  protected getNumber(key: keyof D & string): number {
     const amount = this.getExpValue<number | undefined>(key) ?? 0;
     if (Number.isFinite(amount)) return amount;
     this.logError(`"${key}" is not a number `, amount);

@@ -42,8 +42,8 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     const maxComposeNum = this.getExpValue<number>('maxComposeNum');
     const defineId = this.getExpValue<number>('defineId');
     const effectParam = this.buildEffectParam();
-    const triggerParam = this.hasInterval ? { deltTime: this.getExpValue<number>('deltTime') } : {};
-    const endTriggerParam = this.hasDuration ? { fixedTime: this.getExpValue<number>('fixedTime') } : {};
+    const triggerParam = this.hasInterval ? { deltTime: this.evaluate<number>('deltTime') } : {};
+    const endTriggerParam = this.hasDuration ? { fixedTime: this.evaluate<number>('fixedTime') } : {};
     const masterBuffId = this.getExpValue<number | undefined>('masterBuffId') ?? -1;
     if (!isRole(target) || !effectParam) {
       this.logError('a buff needs a role ');
@@ -79,7 +79,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   private buildEffectParam(): Record<string, unknown> | null {
     const params = { ...this.effectParams };
     for (const name of this._expressionParams) {
-      const value = this.getExpValue(name);
+      const value = this.evaluate(name);
       // The role that a taunt ("sneer") forces the target to attack. It is stored by its ID.
       if (name !== 'sneerTargetRoleId') params[name] = value;
       else if (isRole(value)) params[name] = value.getInfo().id;

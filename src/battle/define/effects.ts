@@ -76,25 +76,19 @@ const effectTable = {
 } as const;
 
 export type EffectName = keyof typeof effectTable;
-export type EffectParams<E extends EffectName> = (typeof effectTable)[E] extends {
-  params: infer P extends Params;
-}
-  ? { [K in keyof P]?: ParamTypes[P[K]] }
-  : Record<string, never>;
+type ParamsOf<E extends EffectName> = (typeof effectTable)[E] extends { params: infer P extends Params }
+  ? P
+  : Readonly<Record<string, never>>;
+export type EffectParams<E extends EffectName> = {
+  [K in keyof ParamsOf<E>]?: ParamTypes[ParamsOf<E>[K]];
+};
 
-type AllParams = Extract<(typeof effectTable)[EffectName], { params: Params }>['params'];
-type KindOf<P, Name> = P extends Readonly<Record<Name & string, infer Kind>> ? Kind : never;
+type AllParams = typeof damageParams & ParamsOf<'prop'> & ParamsOf<'taunt'> & ParamsOf<'kill'>;
 interface ValueTypes extends Omit<ParamTypes, 'expression'> {
   expression: number;
 }
 /** Parameters of all effects, after their expressions were evaluated. */
-export type EffectValues = {
-  [Name in AllParams extends infer P ? (P extends P ? keyof P : never) : never]: ValueTypes[KindOf<
-    AllParams,
-    Name
-  > &
-    keyof ValueTypes];
-};
+export type EffectValues = { -readonly [Name in keyof AllParams]: ValueTypes[AllParams[Name]] };
 
 interface Effect {
   id: number;

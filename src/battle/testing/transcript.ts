@@ -230,6 +230,7 @@ export class BattleTranscript {
       resetAnim: (clip) => start('resetAnim', clip),
       setMixedColor: (colour) => record('setMixedColor', colour),
       setSize: (width, height) => record('setSize', width, height),
+      tick() {},
       setPlayCallback: (callback) => void (onEnd = callback),
     });
     const avatar: AvatarProxy = {

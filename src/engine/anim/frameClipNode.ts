@@ -23,9 +23,9 @@ export interface FrameClip {
   blendMode?: BlendMode;
 }
 
-const rateOf = (clip: FrameClip): number => clip.frameRate || 12;
+const rateOf = ({ frameRate }: Pick<FrameClip, 'frameRate'>): number => frameRate || 12;
 
-export function frameClipDuration(clip: FrameClip): number {
+export function frameClipDuration(clip: { frames: readonly object[]; frameRate?: number }): number {
   return Math.floor((1000 * clip.frames.length) / rateOf(clip));
 }
 

@@ -161,15 +161,19 @@ export class TimelineActionBase<D extends object = object> {
       if (expression) this.initExpression(prefix + i, expression);
   }
   /** Evaluates an expression field. Returns undefined if the field is empty. `T` is the type that the field requires. */
-  getExpValue<T = unknown>(key: string): T {
+  getExpValue<T = unknown>(key: keyof D & string): T {
+    return this.evaluate(key);
+  }
+  getExpArray<T = unknown>(prefix: string, expressions: readonly string[] | null | undefined): T[] {
+    return (expressions ?? []).map((_expression, i) => this.evaluate<T>(prefix + i));
+  }
+  /** Like `getExpValue`, for expressions that aren't direct fields of the action. */
+  protected evaluate<T = unknown>(key: string): T {
     const expression = this._expressions.get(key);
     return (expression === undefined ? undefined : expression(this._player!.getEnvMap())) as T;
   }
-  getExpArray<T = unknown>(prefix: string, expressions: readonly string[] | null | undefined): T[] {
-    return (expressions ?? []).map((_expression, i) => this.getExpValue<T>(prefix + i));
-  }
   /** Writes a variable. `text` is its name, or an expression that returns the name. */
-  setExpValue(key: string, text: string, value: unknown): void {
+  setExpValue(key: keyof D & string, text: string, value: unknown): void {
     if (!this._expressions.has(key)) return;
     this._player!.setEnv(VARIABLE_NAME.test(text) ? text : String(this.getExpValue(key)), value);
   }

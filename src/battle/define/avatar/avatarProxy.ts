@@ -29,6 +29,8 @@ export interface AvatarAnimator {
   setMixedColor(colour: number): void;
   /** Sets the displayed size, independent of the size of the images. */
   setSize(width: number, height: number): void;
+  /** `dt` is view time in ms. */
+  tick(dt: number): void;
   /** Called when a clip ends. */
   setPlayCallback(callback: (() => void) | null): void;
 }

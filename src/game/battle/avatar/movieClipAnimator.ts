@@ -1,6 +1,6 @@
 import { reportError } from '../../../base/report';
 import { AnimatorBase } from '../../../engine/anim/animator';
-import { type FrameClip, FrameClipNode, frameClipDuration } from '../../../engine/anim/frameClipNode';
+import { FrameClipNode, frameClipDuration } from '../../../engine/anim/frameClipNode';
 import type { BlendMode } from '../../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
@@ -52,7 +52,7 @@ export class MovieClipAnimator extends AnimatorBase {
       this._totalTime = 0;
       return this;
     }
-    this._totalTime = frameClipDuration(clip as unknown as FrameClip);
+    this._totalTime = frameClipDuration(clip);
     this.showClip(clip);
     return this;
   }

@@ -183,7 +183,7 @@ function buildAvatar({ kind, path, variant, pathHandler }: AvatarRequest): AnimA
 
 const backend: AvatarBackend = {
   proxy: (request) => new RoleAvatar(request.layers, buildAvatar(request)),
-  avatar: (request) => buildAvatar(request) as never,
+  avatar: (request) => buildAvatar(request),
 };
 /** Enables avatars. Without this call, battles are headless. */
 export const installAvatarBackend = (): void => setAvatarBackend(backend);

@@ -66,7 +66,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
         continue;
       }
       if (hasSource) this.limitEffects(avatar.getContainer() as Node, effectCounts);
-      (avatar.getAnimator() as unknown as { tick(dt: number): void } | null)?.tick(dt);
+      avatar.getAnimator()?.tick(dt);
     }
     this._followRequests = this._followRequests.filter((request) => this.alignWithRole(request));
   }

@@ -138,7 +138,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private collectObjects(): void {
     const objects = this._objects;
     objects.length = 0;
-    this._itemModel.getAllItems(objects as never);
+    this._itemModel.forEachItem((item) => objects.push(item));
     for (const role of this._roleModel.getRoles()) {
       // Dead roles keep their avatar until the death animation has ended.
       if (role.getInfo().isAlive() || role.getAvatarProxy()) objects.push(role);
