@@ -8,9 +8,8 @@ import { buildActions } from '../../src/battle/core/timeline/timelinePlayer';
 import {
   type AddAvatarData,
   AmountType,
-  type BulletData,
-  type DamageData,
   type PlayAnimData,
+  type ScriptActions,
   SkillObjectEffect,
 } from '../../src/battle/define/actions';
 import { CLIPS } from '../characters/clips';
@@ -30,14 +29,20 @@ for (const { path, clips } of effects.effects) clipsByPath.set(`res/${path}.json
 
 type AnimationData = Partial<AddAvatarData & PlayAnimData>;
 
+/** Node with the data of its action. */
+type ActionNode = {
+  [Type in keyof ScriptActions]: { actionType: Type; actionData: ScriptActions[Type] };
+}[keyof ScriptActions];
+
 /** Returns the damage or healing of a node, if it is a percentage of the attack. */
-function findAttackPercentage({ actionType, actionData }: ScriptNode): string | undefined {
-  const { damageType, expression, effectType, effectParam } = actionData as Partial<DamageData & BulletData>;
+function findAttackPercentage(node: ScriptNode): string | undefined {
+  const { actionType, actionData } = node as ActionNode;
   if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')
-    return damageType === String(AmountType.attack) ? expression : undefined;
+    return actionData.damageType === String(AmountType.attack) ? actionData.expression : undefined;
   if (actionType === 'battle_addRoleBullet' || actionType === 'battle_addRoleSnare')
-    return effectType === SkillObjectEffect.damage || effectType === SkillObjectEffect.heal
-      ? effectParam
+    return actionData.effectType === SkillObjectEffect.damage ||
+      actionData.effectType === SkillObjectEffect.heal
+      ? actionData.effectParam
       : undefined;
   return undefined;
 }

@@ -1145,7 +1145,7 @@ export interface BuildingUnlockRow {
 }
 
 /** Row types by table name. Table patches refer to tables and columns by these names. */
-export interface RowTypes {
+interface RowTypes {
   achiveTaskSetting: AchievementRow;
   activityOpenTimeSetting: ActivityOpenTimeRow;
   activitySetting: PackRow;
