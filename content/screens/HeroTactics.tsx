@@ -27,7 +27,7 @@ const PINNED_TO_CENTER = 'middle-middle';
 const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
 const VISIBLE_IF_UNLOCKED = { skill_state: ['open'] };
 const VISIBLE_IF_UPGRADABLE = { level_state: ['upgradable'] };
-const LEVEL_INFO_HEIGHT = 170;
+const LEVEL_INFO_HEIGHT = 162;
 
 export default (
   <Package name="HeroTactics" id="4wrcwha6">
@@ -107,18 +107,18 @@ export default (
             show={VISIBLE_IF_UPGRADABLE}
           />
           {/* Both buttons are at the same position: one adds the tactic to the team, the other one removes it. */}
-          <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" position={[84, PANEL_TOP + 330]} />
-          <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" position={[84, PANEL_TOP + 330]} />
+          <Instance name="btn_down" is="Common/C_ButtonP2" title="卸下" position={[84, PANEL_TOP + 322]} />
+          <Instance name="btn_up" is="Common/C_ButtonP1" title="上阵" position={[84, PANEL_TOP + 322]} />
           <Instance
             name="btn_upgrade"
             is="HeroTacticsButton"
-            position={[356, PANEL_TOP + 330]}
+            position={[356, PANEL_TOP + 322]}
             show={VISIBLE_IF_UPGRADABLE}
           />
           <Image
             name="img_maxLv"
             src={tag('已满级', 'confirm', 27)}
-            position={[404, PANEL_TOP + 342]}
+            position={[404, PANEL_TOP + 334]}
             show={{ level_state: ['max'] }}
           />
         </Group>

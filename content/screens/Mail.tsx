@@ -2,7 +2,7 @@
 
 import { Component, Group, Image, Instance, List, Package, Text } from '#screen/elements';
 import { adIcon, icon, tag } from '../uiKit/badges';
-import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
+import { EmptyNotice, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
 
@@ -52,15 +52,7 @@ export default (
         size={[ROW_WIDTH, 668]}
       />
       <Group name="gp_empty" visible={false}>
-        <Image name="img_empty" src={icon('open-mailbox-with-lowered-flag', 120)} position={[234, 300]} />
-        <Text
-          name="txt_empty"
-          text="还没有邮件"
-          {...style.body}
-          align="center"
-          position={[94, 430]}
-          size={[400, 34]}
-        />
+        <EmptyNotice iconName="open-mailbox-with-lowered-flag" text="还没有邮件" center={[294, 394]} />
       </Group>
       <Instance name="btn_delete_all" is="Common/C_ButtonP2" title="一键删除" position={[64, 756]} />
       <Instance name="btn_gain_all" is="Common/C_ButtonP1" title="一键领取" position={[324, 756]} />

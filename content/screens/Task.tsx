@@ -11,10 +11,10 @@ import {
   StateController,
   Text,
 } from '#screen/elements';
-import { icon, tag } from '../uiKit/badges';
+import { tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { TabButton } from '../uiKit/buttons';
-import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
+import { EmptyNotice, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
@@ -100,15 +100,7 @@ export default (
         size={[ROW_WIDTH, 748]}
       />
       <Group name="gp_empty" visible={false}>
-        <Image name="img_empty" src={icon('trophy', 120)} position={[234, 390]} />
-        <Text
-          name="txt_empty"
-          text="全部完成，太厉害了！"
-          {...style.body}
-          align="center"
-          position={[94, 520]}
-          size={[400, 34]}
-        />
+        <EmptyNotice iconName="trophy" text="全部完成，太厉害了！" center={[294, 496]} />
       </Group>
     </Component>
   </Package>

@@ -2,6 +2,7 @@
 
 import { type CommonProps, Component, Image, Instance, type JsxNode, RichText, Text } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
+import { icon } from './badges';
 import { fadingLine, HUD_SHADOW_HEIGHT, hudPanel, insetPanel, lightPanel, panel } from './panels';
 import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
@@ -140,6 +141,26 @@ export function Heading({ text, position: [x, y], width, ...layout }: HeadingPro
     <Text text={text} {...style.heading} align="center" position={[x, y]} size={[width, 32]} {...layout} />,
   ];
 }
+
+interface EmptyNoticeProps extends Pick<CommonProps, 'constraints' | 'show'> {
+  iconName: string;
+  text: string;
+  /** Centre of the empty list. */
+  center: Vec2;
+}
+/** Icon and sentence for an empty list. */
+export const EmptyNotice = ({ iconName, text, center: [x, y], ...layout }: EmptyNoticeProps) => [
+  <Image name="img_empty" src={icon(iconName, 110)} position={[x - 55, y - 79]} {...layout} />,
+  <Text
+    name="txt_empty"
+    text={text}
+    {...style.body}
+    align="center"
+    position={[x - 226, y + 45]}
+    size={[452, 34]}
+    {...layout}
+  />,
+];
 
 interface ScrollTextProps {
   name: string;

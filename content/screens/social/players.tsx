@@ -1,9 +1,8 @@
 // Lists of players, and the heroes of their teams.
 
-import { DynamicImage, Image, Instance, List, Text } from '#screen/elements';
+import { DynamicImage, Instance, List, Text } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
-import { icon } from '../../uiKit/badges';
-import { Heading, InsetPanel, LightPanel } from '../../uiKit/components';
+import { EmptyNotice, Heading, InsetPanel, LightPanel } from '../../uiKit/components';
 import { style } from '../../uiKit/text';
 
 export const PLAYER_CELL_SIZE: Vec2 = [512, 118];
@@ -39,26 +38,15 @@ interface PlayerListProps {
 }
 export function PlayerList(props: PlayerListProps) {
   const { name, item, position: [x, y] = [0, 0], height, controller, emptyIcon, emptyText } = props;
-  const whenEmpty = { [controller]: ['empty'] };
-  const centerY = y + height / 2;
+  const width = PLAYER_CELL_SIZE[0] + 20;
   return [
-    <InsetPanel position={[x, y]} size={[PLAYER_CELL_SIZE[0] + 20, height]} constraints="height" />,
-    <Image
-      name="img_empty"
-      src={icon(emptyIcon, 110)}
-      position={[x + 211, centerY - 79]}
-      constraints="middle-middle"
-      show={whenEmpty}
-    />,
-    <Text
-      name="txt_empty"
+    <InsetPanel position={[x, y]} size={[width, height]} constraints="height" />,
+    <EmptyNotice
+      iconName={emptyIcon}
       text={emptyText}
-      {...style.body}
-      align="center"
-      position={[x + 40, centerY + 45]}
-      size={[452, 34]}
+      center={[x + width / 2, y + height / 2]}
       constraints="middle-middle"
-      show={whenEmpty}
+      show={{ [controller]: ['empty'] }}
     />,
     <List
       name={name}
