@@ -33,14 +33,12 @@ const VIEW_HEIGHT = 1036 - TREE_TOP;
 const REQUIRED_Y = 70;
 const CARD_Y = 566;
 const UNLOCKED_Y = 1118;
-/** Space below the last row. */
-const BOTTOM_MARGIN = 24;
 /** Height of the row of required cards, which is omitted if there are none. */
 const REQUIRED_ROW_HEIGHT = 526;
 /** Position in the tree. Moves up if no other card is required. */
 const treePosition = ([x, y]: Vec2) => ({
-  position: [x, y] satisfies Vec2,
-  stateChanges: { ctrl: { 0: { position: [x, y - REQUIRED_ROW_HEIGHT] satisfies Vec2 } } },
+  position: [x, y] as Vec2,
+  stateChanges: { ctrl: { 0: { position: [x, y - REQUIRED_ROW_HEIGHT] as Vec2 } } },
 });
 
 /** Lines between a card and a row of up to three others. */
@@ -129,7 +127,7 @@ export default (
       <NotificationBadge corner={[CARD_SIZE[0], 6]} />
     </Component>
 
-    <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, VIEW_HEIGHT]} scroll="vertical">
+    <Component name="BattleRogueSkillTreeComp" id="9cam0" size={[640, 1136]} blocksTouches={false}>
       {/* State of `ctrl`: number of required cards. State of `ctrlb`: number of unlocked cards. */}
       <StateController name="ctrl" states={4} />
       <StateController name="ctrlb" states={4} />
@@ -209,16 +207,20 @@ export default (
           />
         </Group>
       ))}
-      {createCardRow('list3', UNLOCKED_Y, {
-        size: [CARD_SIZE[0], CARD_SIZE[1] + BOTTOM_MARGIN],
-        show: { ctrlc: ['some'] },
-      })}
+      {createCardRow('list3', UNLOCKED_Y, { show: { ctrlc: [1] } })}
     </Component>
 
     <BackButton />
+    {/* `skillTree.ts` adapts the height to the cards. */}
+    <Component name="TreeContent" size={[640, VIEW_HEIGHT]} blocksTouches={false}>
+      <Instance name="comp" is="BattleRogueSkillTreeComp" />
+    </Component>
+    <Component name="TreeView" size={[640, VIEW_HEIGHT]} scroll="vertical">
+      <Instance name="sp_content" is="TreeContent" />
+    </Component>
     <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>
       <MenuBackground />
-      <Instance name="comp" is="BattleRogueSkillTreeComp" position={[0, TREE_TOP]} constraints="height" />
+      <Instance name="sp_tree" is="TreeView" position={[0, TREE_TOP]} constraints="height" />
       <TitleRibbon text="战技进阶" position={[180, 12]} width={280} />
       <MenuBottom />
       <Instance name="gp_close" is="BackButton" position={[16, 1050]} constraints="bottom-bottom" />

@@ -19,6 +19,10 @@ const RelationState = { current: 0, required: 1, excluded: 2, next: 3 } as const
 const LIST_STATES = [RelationState.required, RelationState.excluded, RelationState.next];
 const CARD_WIDTH = 185;
 const CARD_GAP = 28;
+/** Space below the last card. */
+const BOTTOM_MARGIN = 24;
+/** Height of the tree, with or without the list of cards that this one makes available. */
+const TREE_HEIGHT = { withNextCards: 1830, withoutNextCards: 1136 } as const;
 
 /** Shows a card in a cell. `relationState` is how it relates to the card that the dialog is about. */
 function showCard(
@@ -39,6 +43,10 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   constructor() {
     super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, ignoresTapsInOtherLayers: true });
   }
+  /** Component with the cards, within the scrollable area. Its `sp_check` contains the card that the dialog is about. */
+  private get tree() {
+    return this.ui.sp_tree.sp_content.comp;
+  }
   protected override fullScreenPanel(): boolean {
     return true;
   }
@@ -47,7 +55,8 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     bindBattleComponents();
   }
   protected override onBuildComplete(): void {
-    const { comp: tree, gp_close } = this.ui;
+    const { gp_close } = this.ui;
+    const { tree } = this;
     this._cardLists = [tree.list1, tree.list2, tree.list3].map(
       (list, i) =>
         new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
@@ -61,12 +70,12 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   protected override onShow(): void {
     this.updateView();
     // Scrolls to the card that the dialog is about.
-    const { comp: tree } = this.ui;
-    const { y, height } = tree.sp_check;
-    tree.scrollPane?.setPos(0, y + (height - tree.height) / 2);
+    const { sp_tree } = this.ui;
+    const { y, height } = this.tree.sp_check;
+    sp_tree.scrollPane?.setPos(0, Math.max(0, y + (height - sp_tree.height) / 2));
   }
   updateView(): void {
-    const { comp: tree } = this.ui;
+    const { tree } = this;
     const {
       frontSkillTreeInfos: previousCards,
       exclusionSkillTreeInfos: excludedCards,
@@ -80,6 +89,9 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     tree.ctrl.selectedIndex = previousCards.length;
     tree.ctrlb.selectedIndex = nextCards.length;
     tree.ctrlc.selectedIndex = nextCards.length > 0 ? 1 : 0; // 1: has following cards
+    tree.height = nextCards.length > 0 ? TREE_HEIGHT.withNextCards : TREE_HEIGHT.withoutNextCards;
+    const lastElement = nextCards.length > 0 ? tree.list3 : tree.sp_check;
+    this.ui.sp_tree.sp_content.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
     [previousCards, excludedCards, nextCards].forEach((cards, i) => {
       if (cards.length > 0)
         this._cardLists[i].owner.width = CARD_WIDTH * cards.length + CARD_GAP * (cards.length - 1);
