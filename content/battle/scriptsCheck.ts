@@ -31,7 +31,7 @@ type AnimationData = Partial<AddAvatarData & PlayAnimData>;
 
 /** Node with the data of its action. */
 type ActionNode = {
-  [Type in keyof ScriptActions]: { actionType: Type; actionData: ScriptActions[Type] };
+  [Type in keyof ScriptActions]: ScriptNode<ScriptActions[Type]> & { actionType: Type };
 }[keyof ScriptActions];
 
 /** Returns the damage or healing of a node, if it is a percentage of the attack. */
@@ -62,7 +62,6 @@ export function check(
     for (const node of script.data.actionData ?? []) checkNode(node, paramCount, hasTarget, new Map());
   }
 
-  /** `views` maps the script's variables to the paths of their drawings. */
   function checkNode(
     node: ScriptNode,
     paramCount: number,
@@ -70,7 +69,7 @@ export function check(
     drawingPathByVariable: Map<string, string>,
     parentLocation?: SourceLocation,
   ): void {
-    const { actionType, actionData, nextActions = [] } = node;
+    const { actionType, actionData, nextActions = [] } = node as ActionNode;
     const location = findCallSite(node) ?? parentLocation;
     try {
       buildActions([{ ...node, nextActions: [] }]);
@@ -89,8 +88,9 @@ export function check(
     const percentage = findAttackPercentage(node);
     if (percentage && !percentage.includes('_skillLevel_'))
       fail(`${percentage} % of the attack at every level: use power(), which grows with the level`, location);
+    if (actionType === 'battle_addSpnAvatar')
+      drawingPathByVariable.set(actionData.varName, actionData.avatarPath);
     const { viewParam = {}, ...data } = actionData as AnimationData & { viewParam?: AnimationData };
-    if (actionType === 'battle_addSpnAvatar') drawingPathByVariable.set(data.varName!, data.avatarPath!);
     for (const { avatarPath, varName = '', animName } of [data, viewParam]) {
       const drawing = avatarPath ?? drawingPathByVariable.get(varName) ?? varName;
       const knownClips = clipsByPath.get(drawing);

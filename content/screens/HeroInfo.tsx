@@ -19,6 +19,7 @@ const [WIDTH, HEIGHT] = [588, 990];
 const ATTRIBUTE_SIZE = { width: 262, height: 46 };
 const MAX_SOLDIERS = 4;
 
+/** Values of the attributes and their backgrounds ("di"). */
 const attributes = Array.from({ length: 4 }, (_, i) => {
   const [x, y] = [30 + (i % 2) * 266, 336 + Math.floor(i / 2) * 52];
   return [

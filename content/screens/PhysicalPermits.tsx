@@ -28,7 +28,7 @@ const CELL_SIZE = 88;
 const COLUMN_X = { free: 14, level: 120, brave: 236, royal: 400 };
 /** Width of a paid track, which has up to two rewards per level. */
 const TRACK_WIDTH = ROW_WIDTH - COLUMN_X.royal - 10;
-/** Background of the level number. */
+/** Background of the level number ("DiBan"). */
 const levelTile = (isReached: boolean) =>
   svgImage(
     80,

@@ -199,17 +199,14 @@ function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
       if (!units.has(row.bornMonster)) reportProblem(table, row, `there is no unit ${row.bornMonster}`);
 }
 
-/** Columns with required campaign levels, as "1:level#…". */
-const CONDITION_COLUMNS = [
-  ['moduleOpenSetting', 'conditions'],
-  ['buildingLevelSetting', 'condition'],
-] as const;
 function checkConditions(tables: Tables, reportProblem: ReportProblem): void {
   const lastLevel = tables.chapterSetting.at(-1)!.id;
-  for (const [table, column] of CONDITION_COLUMNS)
-    for (const row of tables[table] as readonly AnyRow[])
-      for (const [, level] of String(row[column]).matchAll(/(?:^|#)1:(\d+)/g))
-        if (Number(level) > lastLevel) reportProblem(table, row, `there is no level ${level} to pass`);
+  const requireLevels = (table: TableName, row: object, conditions: string): void => {
+    for (const [, level] of conditions.matchAll(/(?:^|#)1:(\d+)/g))
+      if (Number(level) > lastLevel) reportProblem(table, row, `there is no level ${level} to pass`);
+  };
+  for (const row of tables.moduleOpenSetting) requireLevels('moduleOpenSetting', row, row.conditions);
+  for (const row of tables.buildingLevelSetting) requireLevels('buildingLevelSetting', row, row.condition);
   for (const row of tables.barGuestSetting)
     if (row.unlockChapter > lastLevel)
       reportProblem('barGuestSetting', row, `there is no level ${row.unlockChapter} to pass`);
