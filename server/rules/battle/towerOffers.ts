@@ -2,9 +2,12 @@
 
 import { MD5 } from '../../../src/base/md5';
 import { createSeededRandom, randByWeight } from '../../../src/base/randomUtil';
-import type { BattleModel } from '../../../src/battle/core/scene/battleModel';
 import { PLAYER_CAMP } from '../../../src/battle/define/camps';
-import { RogueBuildCardsMgr, RogueCardData } from '../../../src/battle/model/rogue/rogueCards';
+import {
+  type CardModels,
+  RogueBuildCardsMgr,
+  RogueCardData,
+} from '../../../src/battle/model/rogue/rogueCards';
 import { HeroData } from '../../../src/data/heroData';
 import { BattleRogueData } from '../../../src/data/levelData';
 
@@ -37,17 +40,21 @@ export function drawCards(
   }
   // The card rules ask the battle's hero model which heroes are summoned ("awaked"). Here, all heroes of the run are.
   const careers = heroes.map((id) => HeroData.getHeroCfg(id)?.heroType);
-  const heroModel = {
-    getAwakedNum: () => heroes.length,
-    isAwakedJob: (_camp: number, career: number) => careers.includes(career),
-    isAwakeHero: (id: number) => heroes.includes(id),
-    getHero: (id: number) =>
-      heroes.includes(id)
-        ? { battleLevel: 1 + pickedCards.filter((card) => belongsToHero(card, id)).length }
-        : undefined,
+  const models: CardModels = {
+    heroModel: {
+      getAwakedNum: () => heroes.length,
+      isAwakedJob: (_camp, career) => careers.includes(career),
+      isAwakeHero: (id) => heroes.includes(id),
+      getHero: (id) =>
+        heroes.includes(id)
+          ? { battleLevel: 1 + pickedCards.filter((card) => belongsToHero(card, id)).length }
+          : undefined,
+    },
+    // Without a house, its health counts as full.
+    roleModel: { getHouse: () => undefined },
   };
   const poolBuilder = new RogueBuildCardsMgr(cards);
-  poolBuilder.setBattleModel({ getModel: () => heroModel } as unknown as BattleModel);
+  poolBuilder.setBattleModel({ getModel: (name) => models[name] });
   // In battles, the first offer only contains heroes. Here, the run already has its heroes.
   const heroOnly = false;
   const pool = [...poolBuilder.buildCardPool(heroOnly, PLAYER_CAMP)];

@@ -4,9 +4,9 @@ import type { CampId } from '../../../base/ids';
 import { ObjectUtils } from '../../../base/objectUtils';
 import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
-import type { BattleModel } from '../../core/scene/battleModel';
 import { PLAYER_CAMP } from '../../define/camps';
 import type { HeroModel } from '../heroModel';
+import type { RoleModel } from '../roleModel';
 import { type ConditionData, ConditionParser } from './conditionParser';
 
 export type BattleCard = CardRow;
@@ -65,16 +65,27 @@ export class RogueCardData {
   }
 }
 
+/** Models on which the available cards depend. The tower draws cards outside of battles, from its own versions. */
+export interface CardModels {
+  heroModel: Pick<HeroModel, 'getAwakedNum' | 'isAwakedJob' | 'isAwakeHero'> & {
+    getHero(id: number, campId: CampId): { battleLevel: number } | undefined;
+  };
+  roleModel: Pick<RoleModel, 'getHouse'>;
+}
+interface CardModelSource {
+  getModel<Name extends keyof CardModels>(name: Name): CardModels[Name];
+}
+
 /** Finds the cards of the pool that can be offered now. */
 export class RogueBuildCardsMgr implements ConditionData {
   private readonly _parser = new ConditionParser();
   private readonly _eligibleCards = new Map<number, BattleCard[]>();
   private _campId = PLAYER_CAMP;
-  private _model!: BattleModel;
+  private _model!: CardModelSource;
 
   constructor(private readonly _cards: RogueCardData) {}
 
-  setBattleModel(model: BattleModel): void {
+  setBattleModel(model: CardModelSource): void {
     this._model = model;
   }
   init(campId: CampId): void {
@@ -104,7 +115,7 @@ export class RogueBuildCardsMgr implements ConditionData {
     return eligibleCards;
   }
 
-  private get _heroes(): HeroModel {
+  private get _heroes(): CardModels['heroModel'] {
     return this._model.getModel('heroModel');
   }
   private hasRemainingUses({ id, useNum }: BattleCard): boolean {
