@@ -3,7 +3,7 @@ import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
 import { FeatureId } from '../../../data/features';
-import { LevelData } from '../../../data/levelData';
+import { LevelData, LevelDirection } from '../../../data/levelData';
 import { Level } from '../../../data/storedValues';
 import { registerComponents } from '../../comp/componentCntlr';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -71,4 +71,21 @@ it('describes the reward of the displayed chapter: claimable, claimed or locked'
     texts.push(ui.txt_next.text);
   }
   expect(texts).toEqual(['章节大奖可以领取了', '章节大奖已领取', '还需通关10关，即可领取章节大奖']);
+});
+
+it('the arrows beside a level only have a badge for rewards of other levels', () => {
+  game.change(({ player }) => {
+    player.set(Level.lastWonLevel, 2);
+    player.set(Level.stars, [3, 3]);
+  });
+  client.wait();
+  const hasReward = (level: number): boolean[] =>
+    [LevelDirection.earlier, LevelDirection.later].map((direction) =>
+      serviceOf('LevelService').haveNoGetReward2(level, direction),
+    );
+  expect([1, 2, 3].map(hasReward)).toEqual([
+    [false, true],
+    [true, false],
+    [true, false],
+  ]);
 });

@@ -8,6 +8,7 @@ import { CHEST_CONFIG_ID, MineTool } from '../../../data/mine';
 import { countedMaterials, Level, Mine } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
+import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
@@ -62,4 +63,11 @@ it('the last pickaxe fires an event after its find, other tools never do', () =>
   expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', '0']);
   expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', 'PICKAXE_COUNT_OVER', '0']);
   expect(dig(MineTool.BOMB, true)).toEqual(['GAIN_REWARD', '0']);
+});
+
+it('a new hero replaces the weakest one of a full outpost, unless that is stronger', () => {
+  const outposts = serviceOf('AdventureService');
+  const slots = [5, 3, 4].map((power) => ({ hero: { power } as UserHeroMaterial, unlock: true }));
+  vi.spyOn(outposts, 'getHouseHeroSeatInfo').mockReturnValue([...slots, { hero: null, unlock: false }]);
+  expect([3, 4].map((power) => outposts.getHouseHeroSeatIndex(1, power))).toEqual([-1, 1]);
 });
