@@ -19,6 +19,7 @@ interface Account {
 /** True if the server is public. Payments are disabled and ads are skipped then, because they can't be verified. */
 let isPublicServer = false;
 
+const RETRY_DELAY_MS = 2000;
 const ACCOUNT_KEY = 'host_account';
 const SHORTCUT_KEY = 'host_shortcut';
 const AD_SECONDS = 5;
@@ -68,6 +69,18 @@ async function fetchGuestAccount(): Promise<Account> {
     ),
   );
   return account;
+}
+
+/** Retries until the server returns an account. */
+async function requireGuestAccount(): Promise<Account> {
+  for (;;) {
+    try {
+      return await fetchGuestAccount();
+    } catch (error) {
+      console.warn('no account yet', error);
+      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+    }
+  }
 }
 
 /** Shows a countdown instead of an ad. The player can cancel it, but then gets no reward. */
@@ -120,7 +133,13 @@ export function installPlatformSdk(): void {
 /** Must run after `setupEnvironment`, because it replaces some of its callbacks. */
 export function installHost(): void {
   const updateVar = HostEnvironment.updateVar;
-  updateVar('funcInitUserInfo', fetchAccountBefore(HostEnvironment.getVar('funcInitUserInfo')!));
+  const initUserInfo = HostEnvironment.getVar('funcInitUserInfo')!;
+  // Request the account immediately, so that it arrives while the title screen loads.
+  const accountRequest = requireGuestAccount();
+  updateVar('funcInitUserInfo', async (done) => {
+    updateVar('platformParams', { ...(await accountRequest) });
+    initUserInfo(done);
+  });
   updateVar('funcPlayRewardAd', (onSuccess: () => void, onFailure: () => void) => {
     // No ads are available, so grant the reward immediately.
     if (isPublicServer) onSuccess();
@@ -181,26 +200,4 @@ function simulateSideBar(): void {
     ]);
     void dialog.choice.then(() => (openedBySideBar = true));
   });
-}
-
-/** Wraps `init`, so that it runs after an account was fetched. Retries until that succeeds. */
-function fetchAccountBefore(init: (done: () => void) => void): (done: () => void) => void {
-  // Request the account immediately, so that it arrives while the title screen loads.
-  let firstRequest: Promise<Account> | null = fetchGuestAccount();
-  firstRequest.catch(() => {});
-  const fetchAndInit = (done: () => void): void => {
-    const request = firstRequest ?? fetchGuestAccount();
-    firstRequest = null;
-    request.then(
-      (account) => {
-        HostEnvironment.updateVar('platformParams', { ...account });
-        init(done);
-      },
-      (error) => {
-        console.warn('no account yet', error);
-        setTimeout(() => fetchAndInit(done), 2000);
-      },
-    );
-  };
-  return fetchAndInit;
 }
