@@ -12,8 +12,9 @@ it.each([
   { code: 'is lost once', errors: createErrors(1), outcome: 'runs' },
   { code: 'is lost with its import', errors: createErrors(2), outcome: 'runs' },
   { code: 'stays lost', errors: createErrors(3), outcome: 'reloads' },
+  { code: 'stays lost, but isn’t required', errors: createErrors(3), isRequired: false, outcome: 'waits' },
   { code: 'can’t be parsed', errors: [broken, broken], outcome: 'fails' },
-])('code that $code is fetched, and then it $outcome', async ({ errors, outcome }) => {
+])('code that $code is fetched, and then it $outcome', async ({ errors, isRequired, outcome }) => {
   vi.useFakeTimers();
   const outcomes: string[] = [];
   let isOnline = false;
@@ -28,7 +29,7 @@ it.each([
     const error = errors.shift();
     if (error) throw error;
   };
-  importCode(load).then(
+  importCode(load, isRequired).then(
     () => outcomes.push('runs'),
     () => outcomes.push('fails'),
   );
@@ -36,5 +37,5 @@ it.each([
   expect(outcomes).toEqual([]);
   isOnline = true;
   await vi.advanceTimersByTimeAsync(3000);
-  expect(outcomes).toEqual([outcome]);
+  expect(outcomes[0] ?? 'waits').toBe(outcome);
 });

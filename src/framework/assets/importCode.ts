@@ -15,10 +15,10 @@ async function refetch(url: string): Promise<void> {
 }
 
 /**
- * Runs an `import()` of code that the game can't do without. If the code is lost, the page recovers it. Throws if the
- * browser can't run it.
+ * Runs an `import()`. If the code is lost, fetches it and imports it again, or reloads the page if that fails. Without
+ * `isRequired`, the page doesn't reload, and the promise never resolves. Throws if the browser can't run the code.
  */
-export async function importCode<T>(load: () => Promise<T>): Promise<T> {
+export async function importCode<T>(load: () => Promise<T>, isRequired = true): Promise<T> {
   try {
     return await load();
   } catch (error) {
@@ -37,7 +37,7 @@ export async function importCode<T>(load: () => Promise<T>): Promise<T> {
       }
     }
     // Firefox never requests a lost script again.
-    void reloadPage();
+    if (isRequired) void reloadPage();
     return new Promise(() => {});
   }
 }

@@ -8,7 +8,7 @@ import { readAsset } from '../assets/readAsset';
 /** The sound library, loaded at the first user input because audio is blocked until then. */
 const soundLibrary = new Promise<typeof import('@pixi/sound')>((resolve) => {
   const loadLibrary = (): void => {
-    void importCode(() => import('@pixi/sound')).then(resolve);
+    void importCode(() => import('@pixi/sound'), /* isRequired */ false).then(resolve);
   };
   for (const type of ['pointerup', 'keydown'])
     globalThis.addEventListener?.(type, loadLibrary, { once: true, capture: true });
