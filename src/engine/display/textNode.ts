@@ -286,14 +286,11 @@ export class TextNode extends Node {
     const { font } = this._format;
     this._bitmapFont = null;
     if (!isBitmapFont(font)) return;
-    let isAsync = false;
     loadBitmapFont(font, (bitmapFont) => {
       if (this.destroyed || this._format.font !== font) return;
       this._bitmapFont = bitmapFont;
-      // A cached font arrives before `loadBitmapFont` returns, so no size was measured without it.
-      if (isAsync) this.remeasure();
+      this.remeasure();
     });
-    isAsync = true;
   }
 
   /** Updates the size if fonts have loaded since the text was measured. Returns false if the size is still valid. */
@@ -337,12 +334,10 @@ export class TextNode extends Node {
     const cached = this._inlineImages.get(url);
     if (cached !== undefined) return cached;
     this._inlineImages.set(url, null);
-    let isAsync = false;
     loadTexture(url, (texture) => {
       this._inlineImages.set(url, texture);
-      if (isAsync && texture && !this.destroyed) this.repaint();
+      if (texture) this.repaint();
     });
-    isAsync = true;
     return this._inlineImages.get(url) ?? null;
   }
 

@@ -1,4 +1,4 @@
-import { type ImageAsset, ImageNode } from '../display/imageNode';
+import { ImageNode } from '../display/imageNode';
 import type { UIDynamicImageData, Vec2 } from './format';
 import { UIClip } from './uiClip';
 import type { UIComponent } from './uiComponent';
@@ -85,20 +85,16 @@ export class UIDynamicImage extends UIObject {
   }
 
   private loadImage(url: string): void {
-    let isLoaded = false;
-    const showImage = (image: ImageAsset | null): void => {
+    // Reused list cells must not show the old image while the new one is loading.
+    this.clear();
+    if (!url) return;
+    UIPackage.loadImage(url, (image) => {
       // Ignores images that load after the URL has changed.
-      if (this.isDisposed || url !== this._url) return;
-      isLoaded = true;
-      this.clear();
-      if (!image) return;
+      if (!image || this.isDisposed || url !== this._url) return;
       this._image.image = image;
       this.node.addChildAt(this._image, 0);
       this.fitContent(image.width, image.height);
-    };
-    if (url) UIPackage.loadImage(url, showImage);
-    // Reused list cells must not show the old image while the new one is loading.
-    if (!isLoaded) this.clear();
+    });
   }
 
   private showObject(object: UIComponent | UIClip | null): void {
