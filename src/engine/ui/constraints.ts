@@ -1,3 +1,4 @@
+import type { NodeEvents } from '../display/nodeEvents';
 import type { ConstraintKind } from './format';
 import { withoutStateBindings } from './stateBindings';
 import { SIZE_CHANGED, type UIObject, XY_CHANGED } from './uiObject';
@@ -46,8 +47,7 @@ class Constraint {
     readonly kinds: ConstraintKind[],
   ) {}
 
-  onSizeChanged(event: { data: { dWidth: number; dHeight: number } | null }): void {
-    const { dWidth, dHeight } = event.data!;
+  onSizeChanged({ data: { dWidth, dHeight } }: { data: NodeEvents['handleSizeChanged'] }): void {
     const { target } = this;
     // Siblings with an anchor grow around it.
     const hasAnchor = target.pivotAsAnchor && target !== this._constraintSet.owner.parent;
@@ -58,8 +58,7 @@ class Constraint {
     });
   }
 
-  onMoved(event: { data: { dx: number; dy: number } | null }): void {
-    const { dx, dy } = event.data!;
+  onMoved({ data: { dx, dy } }: { data: NodeEvents['handleXYChanged'] }): void {
     this._constraintSet.applyOffset(this, ({ targetFraction, vertical }) =>
       targetFraction === null ? 0 : vertical ? dy : dx,
     );
