@@ -7,14 +7,14 @@ import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo
 import { createArmies, installTestScripts } from '../../../src/battle/testing/fighters';
 import { installTestTables, TestBattle } from '../../../src/battle/testing/testBattle';
 import { Attr } from '../../../src/data/props';
-import { type BenchmarkResult, formatMs, median } from '../result';
+import { type BenchmarkResult, fastTime, formatMs } from '../result';
 
 /** Together with the two houses, these are 300 roles. */
 const FIGHTERS_PER_CAMP = 149;
 const BULLET_COUNT = 300;
 const TICK_COUNT = 600;
 /** Maximum time of a tick, relative to the distance tests. */
-const MAX_RATIO = 4;
+const MAX_RATIO = 3;
 /** Distance that the baseline tests for. Its value doesn't affect the time. */
 const NEAR_PX = 20;
 
@@ -80,16 +80,17 @@ export function benchBattle(isSmokeTest = false): BenchmarkResult[] {
   // Warm up before the measurement.
   battle.tick(60);
   for (let i = 0; i < BULLET_COUNT; i++) addBullet(battle, i);
-  battle.tick(200);
+  const tickCount = isSmokeTest ? 5 : TICK_COUNT;
+  battle.tick(tickCount);
   const tickTimes: number[] = [];
   const baselineTimes: number[] = [];
-  for (let i = 0; i < (isSmokeTest ? 5 : TICK_COUNT); i++) {
+  for (let i = 0; i < tickCount; i++) {
     const start = performance.now();
     battle.tick();
     tickTimes.push(performance.now() - start);
     baselineTimes.push(measureDistanceTests(battle));
   }
-  const [tickMs, baselineMs] = [median(tickTimes), median(baselineTimes)];
+  const [tickMs, baselineMs] = [fastTime(tickTimes), fastTime(baselineTimes)];
   const bullets = battle.items.getItemByType(SceneObjectType.bullet)?.length ?? 0;
   return [
     {

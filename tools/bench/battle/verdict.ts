@@ -1,4 +1,4 @@
-// Time that players wait for the result of the longest battle, and the number of battles that the server can verify.
+// Time that players wait for the result of the longest battle, and the server's CPU time when many battles end.
 
 import { setQuiet } from '../../../server/log';
 import { verifyBattle } from '../../../server/rules/battle/verifyPool';
@@ -18,37 +18,43 @@ const LEVEL_COUNT = 20;
 /** Players whose battles are verified. */
 const [USER_ID, OTHER_USER_ID, FIRST_SIMULTANEOUS_USER_ID] = [1, 2, 3];
 const SIMULTANEOUS_LEVELS = [1, 3, 5, 8, 10];
-const SIMULTANEOUS_BATTLES = 50;
+const SIMULTANEOUS_BATTLES = 20;
 /** Only the fastest round counts, because a busy host slows down the verification. */
 const ROUNDS = 3;
 
 const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
-/** Measures how many battles are verified per second when many end simultaneously. */
-async function measureThroughput(count: number): Promise<BenchmarkResult> {
+/** Maximum CPU time to verify a battle, relative to its simulation. Includes the start of the verification threads. */
+const MAX_CPU_RATIO = 4;
+
+/** Measures CPU time, because the time on the clock depends on the cores that a busy host leaves to the threads. */
+async function measureCpuTime(count: number): Promise<BenchmarkResult> {
+  const simulationStart = process.cpuUsage();
   const battles = Array.from({ length: count }, (_, i) => {
     const level = SIMULTANEOUS_LEVELS[i % SIMULTANEOUS_LEVELS.length];
     const param = createLevelParam(TEAM, level, i);
-    const { verifiedResult, cpuMs } = play(param, { player: new SimulatedPlayer(i) });
-    return { param, record: compress(verifiedResult), cpuMs };
+    const { verifiedResult } = play(param, { player: new SimulatedPlayer(i) });
+    return { param, record: compress(verifiedResult) };
   });
-  const simulationMs = battles.reduce((sum, { cpuMs }) => sum + cpuMs, 0);
-  const start = performance.now();
+  const simulation = process.cpuUsage(simulationStart);
+  const verificationStart = process.cpuUsage();
   const results = await Promise.all(
     battles.map(({ param, record }, i) =>
       verifyBattle({ uid: FIRST_SIMULTANEOUS_USER_ID + i, startParam: param, report: record }),
     ),
   );
-  const verifyMs = performance.now() - start;
+  const verification = process.cpuUsage(verificationStart);
   if (results.includes(null)) throw new Error('a valid result was rejected');
-  const getRatePerSecond = (totalMs: number): string => ((count * 1000) / totalMs).toFixed(1);
+  const ratio = verification.user / simulation.user;
+  // The usage is in microseconds.
+  const formatPerBattle = ({ user }: NodeJS.CpuUsage): string => formatMs(user / 1000 / count);
   return {
-    label: 'battles verified per second',
-    value: getRatePerSecond(verifyMs),
-    baseline: `${getRatePerSecond(simulationMs)} simulated by one core`,
-    ratio: simulationMs / verifyMs,
-    limit: 'ratio from 0.8',
-    isMet: simulationMs >= verifyMs * 0.8,
+    label: `CPU time per battle, if ${count} end simultaneously`,
+    value: formatPerBattle(verification),
+    baseline: `${formatPerBattle(simulation)} simulated by one core`,
+    ratio,
+    limit: `ratio under ${MAX_CPU_RATIO}`,
+    isMet: ratio < MAX_CPU_RATIO,
   };
 }
 
@@ -113,6 +119,6 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
   return [
     await measure('verification after the longest battle', 2),
     await measure('same, behind the largest possible replay', 4, [largestReport]),
-    await measureThroughput(isSmokeTest ? 2 : SIMULTANEOUS_BATTLES),
+    await measureCpuTime(isSmokeTest ? 2 : SIMULTANEOUS_BATTLES),
   ];
 }

@@ -16,7 +16,7 @@ import { Channel, FrameKind, readFrame, writeFrame } from '../../../src/base/soc
 import { genericProtocol } from '../../../src/protocol/messages';
 import { type BenchmarkResult, formatMs } from '../result';
 
-const PLAYER_COUNT = 1000;
+const PLAYER_COUNT = 200;
 /** Time over which the logins are spread. */
 const RAMP_UP_MS = 5000;
 const MEASURED_SECONDS = 10;

@@ -1,4 +1,4 @@
-// Builds the same screen repeatedly, and as a baseline the same number of plain renderer objects.
+// Builds the same screen repeatedly, and as a baseline plain renderer objects.
 
 import { Container, Sprite, Texture } from 'pixi.js';
 import { Stage } from '../../../src/engine/display/stage';
@@ -14,10 +14,12 @@ import { benchPackage, CELL_HEIGHT, CELL_URL, LIST_HEIGHT, OBJECT_COUNT, PKG } f
 
 export interface ScreenResult {
   objects: number;
+  /** Sprites of the baseline, each in a container. */
+  sprites: number;
   /** Median times in ms: to build the screen, and to render its first frame. */
   buildMs: number;
   firstFrameMs: number;
-  /** Median time in ms to create the same number of plain sprites in containers. */
+  /** Median time in ms to create the sprites. */
   spritesMs: number;
 }
 
@@ -47,6 +49,9 @@ async function createStage(): Promise<[Stage, Texture]> {
   return [stage, texture];
 }
 
+/** Ten times the objects of the screen, because the timer's resolution is only 0.1 ms. */
+const SPRITE_COUNT = 10 * OBJECT_COUNT;
+
 async function measureScreens(rounds: number): Promise<ScreenResult> {
   const [stage, texture] = await createStage();
   const times = { build: [] as number[], firstFrame: [] as number[], sprites: [] as number[] };
@@ -61,7 +66,7 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
     screen.dispose();
     const spritesStart = performance.now();
     const root = new Container();
-    for (let i = 0; i < OBJECT_COUNT; i++) root.addChild(new Container()).addChild(new Sprite(texture));
+    for (let i = 0; i < SPRITE_COUNT; i++) root.addChild(new Container()).addChild(new Sprite(texture));
     const spritesEnd = performance.now();
     root.destroy({ children: true });
     // Skip the first rounds, in which code is still compiled.
@@ -72,6 +77,7 @@ async function measureScreens(rounds: number): Promise<ScreenResult> {
   }
   return {
     objects: OBJECT_COUNT,
+    sprites: SPRITE_COUNT,
     buildMs: median(times.build),
     firstFrameMs: median(times.firstFrame),
     spritesMs: median(times.sprites),

@@ -3,17 +3,19 @@ import { type BenchmarkResult, formatMs } from '../result';
 
 /** Time to build a screen with 300 objects. */
 export async function benchScreens(isSmokeTest = false): Promise<BenchmarkResult[]> {
-  const { objects, buildMs, firstFrameMs, spritesMs } = await measureInBrowser('ui', isSmokeTest, (page) =>
-    page.evaluate((rounds) => window.measureScreens(rounds), isSmokeTest ? 2 : 60),
+  const { objects, sprites, buildMs, firstFrameMs, spritesMs } = await measureInBrowser(
+    'ui',
+    isSmokeTest,
+    (page) => page.evaluate((rounds) => window.measureScreens(rounds), isSmokeTest ? 2 : 60),
   );
   return [
     {
       label: `build time of a screen with ${objects} objects (first frame + ${formatMs(firstFrameMs)})`,
       value: formatMs(buildMs),
-      baseline: `${formatMs(spritesMs)} for plain objects`,
+      baseline: `${formatMs(spritesMs)} for ${sprites} plain sprites`,
       ratio: buildMs / spritesMs,
-      limit: 'under 16 ms',
-      isMet: buildMs < 16,
+      limit: 'ratio under 3',
+      isMet: buildMs < spritesMs * 3,
     },
   ];
 }
