@@ -45,8 +45,8 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
   private readonly _keysByCell = new WeakMap<UIComponent, unknown>();
   private _keyOf = (record: Data): unknown => {
     if (typeof record !== 'object') return record;
-    const { uid, id, bonusKey } = (record ?? {}) as { uid?: unknown; id?: unknown; bonusKey?(): string };
-    return uid ?? id ?? bonusKey?.call(record);
+    const { uid, id } = (record ?? {}) as { uid?: unknown; id?: unknown };
+    return uid ?? id;
   };
 
   constructor(

@@ -14,8 +14,6 @@ import { getMaterialService } from '../../utils/materials';
 import { ComponentCntlr, withCntlr } from '../componentCntlr';
 import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 
-const openModule = (id: FeatureId, data: unknown): boolean => GameModuleMgr.me.openUntyped(id, data);
-
 /** Displayed item. Heroes, equipment and gems have additional fields. */
 interface ItemRecord {
   materialType: number;
@@ -137,7 +135,10 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
     else if (record?.materialType === MaterialType.HERO) openHero(record);
     else if (record) {
       const { materialType, materialId = 0, count = 1, ext0 } = record;
-      openModule(FeatureId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count, ext0));
+      GameModuleMgr.me.openModule(
+        FeatureId.ItemTip,
+        BonusItem.parseFromTypeIdCount(materialType, materialId, count, ext0),
+      );
     }
   }
 
@@ -172,10 +173,8 @@ function openHero({ materialId = 0, starCur, level, force, propValue }: ItemReco
   const heroes = serviceOf('HeroService');
   // `materialId` is the ID of a hero item, or of a hero.
   const heroId = heroes.getMaterialById(materialId)?.defineData.heroID ?? materialId;
-  openModule(
-    FeatureId.HeroStarUpgrade,
-    heroes.previewHero(heroId, { star: starCur ?? 1, level, force, propValue }),
-  );
+  const hero = heroes.previewHero(heroId, { star: starCur ?? 1, level, force, propValue });
+  if (hero) GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, hero);
 }
 export class CC_ItemB extends withCntlr(C_ItemB, ItemCellCntlr) {}
 
@@ -190,7 +189,10 @@ class SimpleItemCellCntlr extends ComponentCntlr<C_ItemBox, ItemRecord> {
       if (this._callback) this._callback(this._ui);
       else if (this._data) {
         const { materialType, materialId = 0, count = 1 } = this._data;
-        openModule(FeatureId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, count));
+        GameModuleMgr.me.openModule(
+          FeatureId.ItemTip,
+          BonusItem.parseFromTypeIdCount(materialType, materialId, count),
+        );
       }
     });
   }

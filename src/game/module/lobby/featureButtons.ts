@@ -23,8 +23,6 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { formatClock, setOneSecondTimer } from '../../utils/timers';
 
-const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
-
 /** A feature with its badge, if it has one. */
 interface LobbyFeature {
   moduleId: FeatureId;
@@ -52,7 +50,7 @@ class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature>
     if (id === FeatureId.Rank) serviceOf('RankService').openRankModule();
     else if (id === FeatureId.Friend)
       serviceOf('FriendService').getFriendsInfoFromServer(() => openOutsideBattle(FeatureId.Friend));
-    else openModule(id);
+    else GameModuleMgr.me.openUntyped(id);
   }
   protected override onRefresh(): void {
     if (!this._data) return;

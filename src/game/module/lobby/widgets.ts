@@ -22,14 +22,12 @@ import {
 } from '../../ui/Lobby';
 import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './featureButtons';
 
-const openModule = (id: FeatureId): boolean => GameModuleMgr.me.openUntyped(id);
-
 // ---- Player info
 
 /** The player's name, profile picture, power and currencies. */
 class PlayerInfoCntlr extends ComponentCntlr<LobbyTopComp> {
   protected override onInited(): void {
-    this._ui.comp_head.onClick(() => openModule(FeatureId.Player));
+    this._ui.comp_head.onClick(() => GameModuleMgr.me.openModule(FeatureId.Player));
     this.onRefresh();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
@@ -110,8 +108,8 @@ class ShortcutsCntlr extends ComponentCntlr<LobbyTopFunComp> {
     // "Kefu" is the customer support.
     btn_customer.visible = PlatformUtils.needShowKefu();
     btn_customer.onClick(() => PlatformUtils.openKefu());
-    btn_addDesktop.onClick(() => openModule(FeatureId.DesktopShare));
-    btn_dailyShare.onClick(() => openModule(FeatureId.DailyShare));
+    btn_addDesktop.onClick(() => GameModuleMgr.me.openModule(FeatureId.DesktopShare));
+    btn_dailyShare.onClick(() => GameModuleMgr.me.openModule(FeatureId.DailyShare));
     comp_entryReward.visible = false;
   }
   protected override onRefresh(): void {
@@ -136,7 +134,7 @@ export class M_LobbyTopFunComp extends withCntlr(LobbyTopFunComp, ShortcutsCntlr
 /** The bar on platforms where players can only share the game. */
 class ShareCntlr extends ComponentCntlr<LobbyTopFunWXComp> {
   protected override onInited(): void {
-    this._ui.btn_dailyShare.onClick(() => openModule(FeatureId.DailyShare));
+    this._ui.btn_dailyShare.onClick(() => GameModuleMgr.me.openModule(FeatureId.DailyShare));
   }
 }
 export class M_LobbyTopFunWXComp extends withCntlr(LobbyTopFunWXComp, ShareCntlr) {}
