@@ -206,7 +206,16 @@ const FIRST_SPECIAL_CARD = 10000;
 
 const cardById = byId('rogueOptionSetting');
 const specialRuleById = byId('rogueSpecialRuleSetting');
-const effectCache = cacheByTables(() => new Map<number, CardEffects>());
+function parseEffects({ cardType, effect }: CardRow): CardEffects {
+  const effectList = splitList(effect).map((text) => {
+    const [type, ...value] = text.split(':');
+    return { effectType: Number(type), value };
+  });
+  return { cardType, effectList, effectDic: new Map(effectList.map((each) => [each.effectType, each])) };
+}
+const effectsByCard = cacheByTables(
+  () => new Map(rowsOf('rogueOptionSetting').map((row) => [row.id, parseEffects(row)])),
+);
 
 /** Access to the cards that are offered during battles. */
 export const BattleRogueData = {
@@ -215,23 +224,7 @@ export const BattleRogueData = {
   },
   getRogueOptionCfg: cardById,
   getRogueSpecialRuleCfg: specialRuleById,
-  getRougueHeroEffects(id: number): CardEffects | null {
-    const cached = effectCache().get(id);
-    if (cached) return cached;
-    const row = cardById(id);
-    if (!row) return null;
-    const effectList = splitList(row.effect).map((text) => {
-      const [type, ...value] = text.split(':');
-      return { effectType: Number(type), value };
-    });
-    const effects = {
-      cardType: row.cardType,
-      effectList,
-      effectDic: new Map(effectList.map((effect) => [effect.effectType, effect])),
-    };
-    effectCache().set(id, effects);
-    return effects;
-  },
+  getRougueHeroEffects: (id: number): CardEffects | null => effectsByCard().get(id) ?? null,
   /** Returns the hero of a card, or -1 if the card isn't about a single hero. */
   getRougueHeroId(id: number): number {
     const effects = BattleRogueData.getRougueHeroEffects(id);
