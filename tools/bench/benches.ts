@@ -9,7 +9,7 @@ import type { BenchmarkResult } from './result';
 import { benchServer } from './server/run';
 import { benchStart } from './start';
 import { benchTap } from './tap';
-import { benchLists, benchScreens } from './ui/run';
+import { benchUI } from './ui/run';
 
 export const benches: Record<
   string,
@@ -19,8 +19,7 @@ export const benches: Record<
   verdict: benchVerification,
   heap: benchHeap,
   characters: benchCharacters,
-  screens: benchScreens,
-  lists: benchLists,
+  ui: benchUI,
   server: benchServer,
   start: benchStart,
   press: benchTap,

@@ -12,7 +12,7 @@ import { UIPackage } from '../../../src/engine/ui/uiPackage';
 import { median } from '../result';
 import { benchPackage, CELL_HEIGHT, CELL_URL, LIST_HEIGHT, OBJECT_COUNT, PKG } from './screen';
 
-export interface ScreenResult {
+interface ScreenResult {
   objects: number;
   /** Sprites of the baseline, each in a container. */
   sprites: number;
@@ -31,7 +31,7 @@ interface ListTimes {
   /** Median time in ms for a scroll step, including rendering. */
   stepMs: number;
 }
-export interface ListResult {
+interface ListResult {
   longList: ListTimes;
   shortList: ListTimes;
 }
@@ -52,8 +52,7 @@ async function createStage(): Promise<[Stage, Texture]> {
 /** Ten times the objects of the screen, because the timer's resolution is only 0.1 ms. */
 const SPRITE_COUNT = 10 * OBJECT_COUNT;
 
-async function measureScreens(rounds: number): Promise<ScreenResult> {
-  const [stage, texture] = await createStage();
+async function measureScreens(stage: Stage, texture: Texture, rounds: number): Promise<ScreenResult> {
   const times = { build: [] as number[], firstFrame: [] as number[], sprites: [] as number[] };
   for (let round = 0; round < rounds; round++) {
     await new Promise(requestAnimationFrame);
@@ -91,8 +90,7 @@ const STEP_PX = 37;
 /** Length of the list that the long one is compared with. */
 const SHORT_LIST_ROWS = 100;
 
-async function measureLists(rows: number): Promise<ListResult> {
-  const [stage] = await createStage();
+async function measureLists(stage: Stage, rows: number): Promise<ListResult> {
   const cellCounts = [0, 0];
   const times: number[][] = [[], []];
   // Index of the list that is being scrolled, for the counts in `cellCounts`.
@@ -144,10 +142,14 @@ async function measureLists(rows: number): Promise<ListResult> {
   return { longList, shortList };
 }
 
+async function measureUI(rounds: number, rows: number): Promise<ScreenResult & ListResult> {
+  const [stage, texture] = await createStage();
+  return { ...(await measureScreens(stage, texture, rounds)), ...(await measureLists(stage, rows)) };
+}
+
 declare global {
   interface Window {
-    measureScreens: typeof measureScreens;
-    measureLists: typeof measureLists;
+    measureUI: typeof measureUI;
   }
 }
-Object.assign(window, { measureScreens, measureLists });
+window.measureUI = measureUI;

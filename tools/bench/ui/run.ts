@@ -1,12 +1,13 @@
 import { measureInBrowser } from '../browserPage';
 import { type BenchmarkResult, formatMs } from '../result';
 
-/** Time to build a screen with 300 objects. */
-export async function benchScreens(isSmokeTest = false): Promise<BenchmarkResult[]> {
-  const { objects, sprites, buildMs, firstFrameMs, spritesMs } = await measureInBrowser(
+/** Time to build a screen with 300 objects, and to scroll a list with 10,000 rows, compared with a short list. */
+export async function benchUI(isSmokeTest = false): Promise<BenchmarkResult[]> {
+  const args = isSmokeTest ? ([2, 100] as const) : ([60, 10_000] as const);
+  const { objects, sprites, buildMs, firstFrameMs, spritesMs, longList, shortList } = await measureInBrowser(
     'ui',
     isSmokeTest,
-    (page) => page.evaluate((rounds) => window.measureScreens(rounds), isSmokeTest ? 2 : 60),
+    (page) => page.evaluate(([rounds, rows]) => window.measureUI(rounds, rows), args),
   );
   return [
     {
@@ -17,18 +18,8 @@ export async function benchScreens(isSmokeTest = false): Promise<BenchmarkResult
       limit: 'ratio under 3',
       isMet: buildMs < spritesMs * 3,
     },
-  ];
-}
-
-/** Scrolling of a list with 10,000 rows, compared with a short list. */
-export async function benchLists(isSmokeTest = false): Promise<BenchmarkResult[]> {
-  const rows = isSmokeTest ? 100 : 10_000;
-  const { longList, shortList } = await measureInBrowser('ui', isSmokeTest, (page) =>
-    page.evaluate((count) => window.measureLists(count), rows),
-  );
-  return [
     {
-      label: `cells created while scrolling ${rows} rows`,
+      label: `cells created while scrolling ${longList.rows} rows`,
       value: `${longList.cells} cells`,
       baseline: `${longList.visible} visible`,
       ratio: longList.cells / longList.visible,
@@ -36,7 +27,7 @@ export async function benchLists(isSmokeTest = false): Promise<BenchmarkResult[]
       isMet: longList.cells <= longList.visible + 2,
     },
     {
-      label: `scroll step, ${rows} rows`,
+      label: `scroll step, ${longList.rows} rows`,
       value: formatMs(longList.stepMs),
       baseline: `${formatMs(shortList.stepMs)} with ${shortList.rows} rows`,
       ratio: longList.stepMs / shortList.stepMs,
