@@ -116,8 +116,8 @@ function addFace(face: FontFace): void {
 }
 
 /**
- * Returns true if the text can be drawn. Otherwise requests its fonts: all texts are redrawn when they have loaded, or after
- * `FONT_TIMEOUT_MS`.
+ * Returns true if the text can be drawn. Otherwise requests its fonts. All texts are redrawn when they have loaded, or
+ * after `FONT_TIMEOUT_MS`.
  */
 export function ensureFonts(font: string | undefined, weight: number, text: string): boolean {
   // Headless tests and the server have no fonts.
