@@ -16,9 +16,9 @@ import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
 import { CONTENT_DIR } from '../content/paths';
-import { BATTLE_SECONDS, type BattleScenario, type CampLevelSearch } from './campSearch';
+import type { BattleScenario, CampLevelSearch } from './campSearch';
 import { type BalanceTarget, UsageError } from './options';
-import { estimateSeconds, formatDuration, mapInProcesses } from './processPool';
+import { mapInProcesses } from './processPool';
 import { reportFirstLevels, reportFirstRuns, reportPlayers } from './reports';
 import { AVERAGE_PLAYER } from './simulatedPlayer';
 
@@ -187,7 +187,6 @@ async function rateItems(kind: ItemKind, ids: number[], seed: number): Promise<M
   const searches = createCampLevelSearches(rules, ids, seed);
   const campLevels = await mapInProcesses<number>('ratingWorker.ts', [...searches.values()], {
     label: `rating ${ids.length} ${kind}`,
-    secondsPerTask: rules.battleCount * BATTLE_SECONDS,
   });
   const campLevelByScenario = new Map([...searches.keys()].map((scenario, i) => [scenario, campLevels[i]]));
   // Scenarios without a second one are compared with level 0, so that their rating is the camp level itself.
@@ -216,24 +215,12 @@ export async function rebalance(
   seed: number,
 ): Promise<void> {
   if (requestedKind === 'players') return reportPlayers(seed);
-  const ratingJobs = (requestedKind ? [requestedKind] : ITEM_KINDS).map((kind) => {
+  for (const kind of requestedKind ? [requestedKind] : ITEM_KINDS) {
     const rules: RatingRules = RATING_RULES[kind];
     const ids = rules.ids();
     if (requestedId && !ids.includes(requestedId))
       throw new UsageError(`Unknown ID ${requestedId} for ${kind}.`);
     const ratedIds = requestedId ? (rules.comparableIds?.(requestedId) ?? [requestedId]) : ids;
-    const searches = createCampLevelSearches(rules, ratedIds, seed).size;
-    return {
-      kind,
-      ratedIds,
-      estimatedSeconds: estimateSeconds(searches, rules.battleCount * BATTLE_SECONDS),
-    };
-  });
-  const totalSeconds = ratingJobs.reduce((sum, job) => sum + job.estimatedSeconds, 0);
-  console.error(`The rating takes about ${formatDuration(totalSeconds)}.`);
-  for (const { kind, ratedIds } of ratingJobs) {
-    const rules: RatingRules = RATING_RULES[kind];
-    const ids = rules.ids();
     const values = BALANCE[kind];
     const ratings = await rateItems(kind, ratedIds, seed);
     for (const [id, rating] of ratings) console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}`);

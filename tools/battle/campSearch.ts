@@ -19,9 +19,6 @@ const TEAMS = [
 const BEGINNER_TEAM = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
 const TOWER_TEAM = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
-/** Usual CPU time of a simulated battle. */
-export const BATTLE_SECONDS = 0.8;
-
 export type BattleScenario =
   /** A level, played by a simulated player. `tactics` defaults to all. */
   | { level: number; player: PlayStyle; tactics?: number[] }

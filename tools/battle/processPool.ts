@@ -30,19 +30,14 @@ const runTask = (
     worker.send(task);
   });
 
-export const formatDuration = (seconds: number): string =>
+const formatDuration = (seconds: number): string =>
   seconds < 90
     ? `${Math.max(1, Math.round(seconds / 10)) * 10} seconds`
     : `${Math.round(seconds / 60)} minutes`;
-/** Estimates the duration of `count` tasks in the pool. */
-export const estimateSeconds = (count: number, secondsPerTask: number): number =>
-  Math.ceil(count / POOL_SIZE) * secondsPerTask;
 
 interface PoolOptions {
   /** Text of the progress messages, for example "rating 45 levels". */
   label: string;
-  /** Usual duration of a task. If it is missing, the first results are used for the estimate. */
-  secondsPerTask?: number;
   /** Runs each task in a new process, because tasks change global state. */
   usesProcessPerTask?: boolean;
 }
@@ -52,7 +47,7 @@ interface PoolOptions {
 export async function mapInProcesses<Result>(
   file: string,
   tasks: readonly object[],
-  { label, secondsPerTask, usesProcessPerTask }: PoolOptions,
+  { label, usesProcessPerTask }: PoolOptions,
 ): Promise<Result[]> {
   const results: Result[] = [];
   const progress = tasks.map(() => 0);
@@ -75,15 +70,11 @@ export async function mapInProcesses<Result>(
   const reportProgress = (): void => {
     const completedFraction = progress.reduce((sum, taskProgress) => sum + taskProgress, 0) / progress.length;
     const elapsed = (performance.now() - started) / 1000;
-    const remainingSeconds =
-      // The first results are too few for an estimate.
-      completedFraction > 0.05
-        ? elapsed / completedFraction - elapsed
-        : estimateSeconds(tasks.length, secondsPerTask ?? 0) - elapsed;
+    const remainingSeconds = elapsed / completedFraction - elapsed;
+    // The first results are too few for an estimate.
+    const remaining = completedFraction > 0.05 ? `, about ${formatDuration(remainingSeconds)} left` : '';
     // Print to stderr, because stdout may be redirected to a file.
-    console.error(
-      `${label}: ${Math.floor(100 * completedFraction)} %${remainingSeconds > 0 ? `, about ${formatDuration(remainingSeconds)} left` : ''}`,
-    );
+    console.error(`${label}: ${Math.floor(100 * completedFraction)} %${remaining}`);
   };
   reportProgress();
   const reportTimer = setInterval(reportProgress, 10_000);

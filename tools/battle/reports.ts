@@ -1,7 +1,7 @@
 // Additional reports of the balancing: how difficult the game is for different types of players.
 
 import { FIRST_LEVEL_STRENGTHS, getExpectedCampLevel } from '../../content/world/strength';
-import { BATTLE_SECONDS, type BattleSetup, type CampLevelSearch } from './campSearch';
+import type { BattleSetup, CampLevelSearch } from './campSearch';
 import { mapInProcesses } from './processPool';
 import { AVERAGE_PLAYER, type PlayStyle, SKILLED_PLAYER } from './simulatedPlayer';
 
@@ -28,7 +28,6 @@ export async function reportFirstLevels(seed: number): Promise<void> {
   );
   const houseHp = await mapInProcesses<number>('ratingWorker.ts', setups, {
     label: 'simulating the first levels',
-    secondsPerTask: BATTLE_SECONDS,
   });
   for (const i of FIRST_LEVEL_STRENGTHS.keys()) {
     // The results are ordered by level, then by play style, then by seed.
@@ -57,7 +56,6 @@ export async function reportFirstRuns(seed: number): Promise<void> {
   );
   const houseHp = await mapInProcesses<number>('ratingWorker.ts', setups, {
     label: 'simulating first runs in the tower',
-    secondsPerTask: BATTLE_SECONDS,
   });
   const lastFloors = rangeTo(SEED_COUNT).map((n) => {
     // The results are ordered by seed, then by floor. 0 hit points mean a lost battle.
@@ -95,7 +93,6 @@ export async function reportPlayers(seed: number): Promise<void> {
   );
   const requiredLevels = await mapInProcesses<number>('ratingWorker.ts', searches, {
     label: `simulating ${Object.keys(PLAY_STYLES).length} types of players`,
-    secondsPerTask: common.battleCount * BATTLE_SECONDS,
   });
   const formatRow = (name: string, campLevels: number[]): string =>
     `| ${name.padEnd(36)}${campLevels.map((campLevel) => `| ${campLevel.toFixed(0).padStart(4)} `).join('')}|`;
