@@ -36,9 +36,9 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
     return soldierStoreService().goodsList[this._data];
   }
   /** The offered hero. */
-  private get hero(): HeroMaterial | undefined {
+  private get hero(): HeroMaterial | null {
     const reward = BonusItem.parseFromString(this.card?.reward);
-    return serviceOf('HeroService').getMaterialById(reward?.materialId ?? 0) ?? undefined;
+    return reward && serviceOf('HeroService').getMaterialById(reward.materialId);
   }
   private get price(): BonusItem | null {
     const goods = SoldierStoreData.getGoods(this.card?.mercenaryCampId ?? 0);
