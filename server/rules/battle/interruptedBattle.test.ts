@@ -258,4 +258,9 @@ it('battles continue on the device that the player uses', async () => {
     game.player.get(TaskProgress.byId(TaskType.winLevels)),
     before - getStamina(),
   ]).toEqual(['none', 2, 2 * cost]);
+
+  // The page stays open in the lobby while the tablet starts the next battle.
+  game.ask('MainLevelFightStart', { clientVersion: '', chapterId: 1 });
+  UserGenericData.instance.notifyDataReset();
+  expect(page.service.stage).toBe('loading');
 });
