@@ -78,7 +78,7 @@ const formatFields = (fields: Fields, previous: Fields): string =>
     .join(' ');
 
 function describeRole(info: SceneRoleInfo): Fields {
-  const flags = Object.entries(info.getBuffState()).filter(([, flag]) => (flag as any)?.isLock?.());
+  const flags = Object.entries(info.getBuffState()).filter(([, flag]) => flag?.isLock?.());
   const { hp, z, lockTargetId: target, animState: anim, canUseSkill, manualCtrl } = info;
   const looksLeft = info.getVelocity().x < 0;
   const fields = { hp, z, target, anim, canUseSkill, manualCtrl, looksLeft };

@@ -1,6 +1,5 @@
 import type { AppEvent } from '../../../base/events';
 import { RoleMove } from '../../../battle/define/actions';
-import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { type BaseSceneObject, isSceneObject } from '../../../battle/define/object/sceneObjects';
 import type { MoveRequest } from '../../../battle/rules/move/battleRoleMovePlugin';
 import type { Node } from '../../../engine/display/node';
@@ -24,7 +23,7 @@ export class BattleRushPlugin extends BattleViewPlugin {
     const { moveType, sourceRoleId, moveParam } = data;
     const target: unknown = moveParam[0];
     if (moveType !== RoleMove.dashToTarget || !isSceneObject(target)) return;
-    const source = containerOf(this._roleModel.getAliveRoleById(sourceRoleId) as BattleSceneRole | undefined);
+    const source = containerOf(this._roleModel.getAliveRoleById(sourceRoleId));
     const destination = containerOf(target);
     if (this.isInBackground || !source || !destination) return;
     const [dx, dy] = [destination.x - source.x, destination.y - source.y];

@@ -4,7 +4,6 @@
 import type { AppEvent } from '../../../base/events';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
-import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
@@ -72,7 +71,7 @@ class CardCntlr extends ComponentCntlr<BattleCardComp, SceneHeroInfo | null> {
     this._ui.loader_quality.url = ImagePathUtils.getBattleCard('role_card_bg', quality);
     this.refreshBadge();
     B_BattleHeroJobComp.of(this._ui.comp_job)?.refresh(hero && { job: hero.job, quality });
-    (this._ui.comp_bar as UIProgressBar).value = 0;
+    this._ui.comp_bar.value = 0;
     this._character?.show(hero?.defineId);
     this.playAwakeningEffect();
   }
@@ -107,7 +106,7 @@ class CardCntlr extends ComponentCntlr<BattleCardComp, SceneHeroInfo | null> {
   viewTick(): void {
     const hero = this._data;
     if (!hero) return;
-    (this._ui.comp_bar as UIProgressBar).value = Math.floor(100 * hero.cd);
+    this._ui.comp_bar.value = Math.floor(100 * hero.cd);
     if (hero.battleLevel === this._level) return;
     this._level = hero.battleLevel;
     this.refreshBadge();

@@ -5,7 +5,6 @@ import { isHeroCard } from '../../../data/levelData';
 import { HeroQualityToColorArr } from '../../../data/qualities';
 import type { CardRow } from '../../../data/rows';
 import { gesture } from '../../../engine/ui/gesture';
-import type { UIButton } from '../../../engine/ui/uiButton';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -92,11 +91,6 @@ export class B_BattleRoguelikeItem extends BattleRoguelikeItem {
   }
 }
 
-interface CounterButton extends UIButton {
-  ctrl: { selectedIndex: number };
-  txt_num: { text: string | null };
-}
-
 /** Offers cards, of which the player picks one. */
 class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   /** 0 in the tutorial battle, where offers can't be refreshed. */
@@ -120,9 +114,9 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
       (card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)),
     );
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
-    (this._ui.btn_ad as CounterButton).ctrl.selectedIndex = 0; // Shows an ad icon.
-    (this._ui.btn_ad as CounterButton).txt_num.text = 'X'; // A multiplication sign without a number.
-    (this._ui.btn_refresh as CounterButton).ctrl.selectedIndex = 1; // Free.
+    this._ui.btn_ad.ctrl.selectedIndex = 0; // Shows an ad icon.
+    this._ui.btn_ad.txt_num.text = 'X'; // A multiplication sign without a number.
+    this._ui.btn_refresh.ctrl.selectedIndex = 1; // Free.
     this._ui.btn_refresh.onClick(() => {
       if (this._allowedRefreshes - this._usedRefreshes > 0)
         this.lockAndRun(() => this._onRefreshClick?.(RefreshKind.free));
@@ -184,7 +178,7 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
     const hasFreeRefresh = allowedRefreshes - usedRefreshes > 0;
     this._ui.btn_refresh.visible = hasFreeRefresh;
     // Used and allowed refreshes, in the same format as the dice.
-    (this._ui.btn_refresh as CounterButton).txt_num.text = `X（${usedRefreshes}-${allowedRefreshes}）`;
+    this._ui.btn_refresh.txt_num.text = `X（${usedRefreshes}-${allowedRefreshes}）`;
     this._ui.btn_ad.visible = adRefreshes > 0 && !hasFreeRefresh;
   }
   showDiceNum(current: number, max: number): void {
