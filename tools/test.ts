@@ -1,7 +1,6 @@
 // npm test: builds the game and runs all checks, unit tests and browser tests.
 
 import { spawn } from 'node:child_process';
-import os from 'node:os';
 import { findOrInstallBrowser } from './browser';
 import { applySettingsOrExit } from './cliArguments';
 
@@ -25,22 +24,17 @@ const vitest = (...args: string[]): string[] =>
 const tsc = (project: string): string[] => node('node_modules/typescript/bin/tsc', '-p', project);
 
 /** Runs first and alone, because all other steps need the generated files. */
-const CONTENT: Step = { name: 'content', command: node('--import', 'tsx', 'tools/content/build.ts') };
+const BUILD: Step = { name: 'build', command: node('--import', 'tsx', 'tools/build.ts') };
+/** Run in parallel, because the browser tests spend half of their time waiting. */
 const CHECKS: Step[] = [
+  { name: 'browser tests', command: vitest('--config', 'tests/vitest.config.ts'), countsTests: true },
+  { name: 'unit tests', command: vitest(), countsTests: true },
   { name: 'types', command: tsc('tsconfig.json') },
   // Shared code must not use types of browsers or Node.js.
   { name: 'types (shared code)', command: tsc('tsconfig.shared.json') },
   { name: 'lint', command: node('node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings') },
   { name: 'imports', command: node('--import', 'tsx', 'tools/imports.ts') },
-  { name: 'unit tests', command: vitest(), countsTests: true },
 ];
-const PAGE: Step = { name: 'page', command: node('--import', 'tsx', 'tools/build.ts') };
-/** Run in parallel with the checks, because browser tests spend half of their time waiting. */
-const BROWSER_TESTS: Step = {
-  name: 'browser tests',
-  command: vitest('--config', 'tests/vitest.config.ts'),
-  countsTests: true,
-};
 
 applySettingsOrExit();
 const env = { ...process.env, NO_COLOR: '1', FORCE_COLOR: undefined };
@@ -66,18 +60,13 @@ function countResults(step: Step, hasPassed: boolean, output: string): void {
   skipped += findNumber('^ *Tests .*?(\\d+) skipped');
 }
 
-/**
- * Runs a step and prints its output at the end, so that the output of parallel steps doesn't mix. `isBackground` leaves
- * the cores to other steps while those need them.
- */
-function run(step: Step, isBackground = false): Promise<boolean> {
+/** Runs a step and prints its output at the end, so that the output of parallel steps doesn't mix. */
+function run(step: Step): Promise<boolean> {
   const start = Date.now();
   console.log(`       ${step.name} …`);
   return new Promise((resolve) => {
     const [command, ...args] = step.command;
     const child = spawn(command, args, { env, stdio: ['ignore', 'pipe', 'pipe', 'ipc'] });
-    if (isBackground)
-      os.setPriority(child.pid!, Math.max(os.getPriority(), os.constants.priority.PRIORITY_BELOW_NORMAL));
     let output = '';
     for (const stream of [child.stdout!, child.stderr!])
       stream.on('data', (data: Buffer) => {
@@ -114,9 +103,6 @@ try {
   console.error((error as Error).message);
   process.exit(1);
 }
-if (await run(CONTENT)) {
-  const testPage = async (): Promise<boolean> => (await run(PAGE)) && run(BROWSER_TESTS);
-  await Promise.all([testPage(), ...CHECKS.map((check) => run(check, /* isBackground */ true))]);
-}
+if (await run(BUILD)) await Promise.all(CHECKS.map(run));
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
 process.exitCode = failed ? 1 : 0;
