@@ -47,6 +47,11 @@ export function constantTimeEquals(input: string, secret: string): boolean {
 export class Accounts {
   constructor(private readonly _secret: Buffer) {}
 
+  /** Public ID of the signing key, whose accounts no other save data have. */
+  get keyId(): string {
+    return this.sign('key ID').slice(0, 8);
+  }
+
   createGuest(): Account {
     const username = `guest-${randomBytes(9).toString('hex')}`;
     return { username, token: this.sign(username) };

@@ -3,17 +3,17 @@ import { expect, it } from 'vitest';
 import { Accounts } from '../accounts';
 import { getGuestAccount } from './guestAccount';
 
-it('a browser without stored accounts gets them back, each from its own server', () => {
+it('a browser without stored accounts gets them back, each from its own save data', () => {
   const cookies = new Map<string, string>();
-  const createServer = (port: number) => {
+  const createServer = () => {
     const accounts = new Accounts(randomBytes(32));
-    const settings = { port, dataDir: '', isDeveloperMode: false };
+    const settings = { port: 8080, dataDir: '', isDeveloperMode: false };
     return (body: object) =>
       getGuestAccount(accounts, settings, { ...body }, [...cookies.values()].join('; '), (cookie) =>
         cookies.set(cookie.split('=')[0], cookie.split('; ')[0]),
       );
   };
-  const [visit, visitOther] = [8080, 8090].map(createServer);
+  const [visit, visitOther] = [createServer(), createServer()];
   const visitAll = () => [visit({}), visit({ guest: 'Анна=; ' }), visitOther({}), visitOther({ guest: 'a' })];
   const created = visitAll();
   expect(new Set(created.map(({ username }) => username)).size).toBe(4);

@@ -12,13 +12,13 @@ const COOKIE_SECONDS = 365 * 24 * 3600;
  */
 export function getGuestAccount(
   accounts: Accounts,
-  { port, pageOrigin }: Settings,
+  { pageOrigin }: Settings,
   { guest = '', username, token }: Record<string, unknown>,
   cookies: string,
   setCookie: (cookie: string) => void,
 ): Account {
-  // Contains the port, because browsers send a cookie to all ports of a host.
-  const name = `account_${port}_${Buffer.from(String(guest)).toString('base64url')}`;
+  // Contains the key ID, because other save data and other ports of this host have their own accounts.
+  const name = `account_${accounts.keyId}_${Buffer.from(String(guest)).toString('base64url')}`;
   const cookie = cookies.split('; ').find((text) => text.startsWith(`${name}=`));
   const [cookieUsername, cookieToken] = cookie?.slice(name.length + 1).split('.') ?? [];
   const account =
