@@ -1,12 +1,11 @@
 import fs from 'node:fs';
 import { expect, it, vi } from 'vitest';
 import { HOUR_MS } from '../src/base/dateUtil';
-import { Clock } from './clock';
 import { startScheduler } from './scheduler';
 import { createTestGame } from './testing/game';
 
 it('backs up at the start, and hourly while somebody plays', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   const { game, uid, close } = createTestGame();
   const connection = { send() {}, close() {} };
   game.connect(uid, connection);
@@ -15,8 +14,7 @@ it('backs up at the start, and hourly while somebody plays', async () => {
   const scheduler = startScheduler(game);
   fs.rmSync(backup);
   const backupsAfter = (hours: number): number => {
-    Clock.move(hours * HOUR_MS);
-    vi.advanceTimersByTime(1000);
+    vi.advanceTimersByTime(hours * HOUR_MS);
     return backUp.mock.calls.length;
   };
   expect([0.5, 0.6, 0.5].map(backupsAfter)).toEqual([0, 1, 1]);

@@ -10,18 +10,17 @@ const BACKUP_INTERVAL_MS = HOUR_MS;
 
 export function startScheduler(game: GameServer): NodeJS.Timeout {
   let currentDay = DateUtil.getLocalDayStartTime(Clock.now());
-  let lastBackupAt = Clock.now();
+  let lastBackupAt = performance.now();
   // Also saves what was played since the last backup of the previous server process.
   game.store.backUp();
   const runDueTasks = (): void => {
     // The system clock may have been corrected.
     Clock.sync();
-    const now = Clock.now();
-    const today = DateUtil.getLocalDayStartTime(now);
-    if (game.onlineUids.length > 0 && Math.abs(now - lastBackupAt) > BACKUP_INTERVAL_MS) {
+    if (game.onlineUids.length > 0 && performance.now() - lastBackupAt > BACKUP_INTERVAL_MS) {
       game.store.backUpInThread();
-      lastBackupAt = now;
+      lastBackupAt = performance.now();
     }
+    const today = DateUtil.getLocalDayStartTime(Clock.now());
     if (today === currentDay) return;
     currentDay = today;
     // The callback is empty, because daily resets run before every request.

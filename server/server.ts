@@ -48,7 +48,7 @@ export interface RunningServer {
   readonly port: number;
   /** URLs of the game. The first one is for this computer. */
   readonly addresses: string[];
-  /** Stops the server, after pending battle verifications or `VERIFICATION_TIMEOUT_MS`. */
+  /** Stops the server, after a running backup, and pending battle verifications or `VERIFICATION_TIMEOUT_MS`. */
   close(): Promise<void>;
 }
 
@@ -192,6 +192,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       ),
     );
     await httpClosed;
+    await store.backupEnd;
     store.close();
   };
   return {

@@ -42,6 +42,8 @@ export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'g
 export class Store {
   readonly db: Sqlite;
   readonly transactions: GroupCommit;
+  /** Resolves when no backup thread is running. If the process exits earlier, it crashes. */
+  backupEnd: Promise<void> = Promise.resolve();
   private readonly _unlock: () => void;
 
   constructor(dataDir: string) {
@@ -97,7 +99,7 @@ export class Store {
       process.exitCode = 1;
       process.kill(process.pid, 'SIGTERM');
     });
-    thread.unref();
+    this.backupEnd = new Promise((resolve) => thread.on('exit', () => resolve()));
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {
