@@ -42,7 +42,8 @@ export function restoreIfCorrupt(file: string): void {
   const backup = backupPathOf(file);
   const hasData = fs.existsSync(file) && fs.statSync(file).size > 0;
   const backupTime = fs.statSync(backup, { throwIfNoEntry: false })?.mtime;
-  if (hasData ? isIntact(file) : !backupTime) return;
+  const isNewGame = !hasData && !backupTime;
+  if (isNewGame || (hasData && isIntact(file))) return;
   const problem = `${file} is ${hasData ? 'corrupt' : 'missing'}`;
   if (!backupTime || !isIntact(backup))
     throw new Error(
@@ -52,9 +53,9 @@ export function restoreIfCorrupt(file: string): void {
   for (const suffix of ['', '-wal', '-shm'])
     if (fs.existsSync(file + suffix)) fs.renameSync(file + suffix, `${file}-damaged${suffix}`);
   fs.renameSync(backup, file);
-  const damagedFile = hasData ? `. The corrupt file is now ${file}-damaged` : '';
+  const newName = hasData ? `, and is now called ${file}-damaged` : '';
   logLine(
     'backup restored',
-    `${problem}. The game continues as it was on ${backupTime.toLocaleString()}${damagedFile}`,
+    `${problem}${newName}. The game continues as it was on ${backupTime.toLocaleString()}`,
   );
 }

@@ -87,8 +87,8 @@ export class Store {
     }
   }
   /**
-   * Backs up in a thread, because that takes a second with 200 MB of data. Shuts the server down if the file has become
-   * corrupt, because everything after the last backup will be lost.
+   * Backs up in a thread, because that takes a second with 200 MB of data. If the file has become corrupt, shuts the server
+   * down: the next start restores the last backup, so players would lose what they do until then.
    */
   backUpInThread(): void {
     const thread = new Worker(new URL('./backupThread.mjs', import.meta.url), { workerData: this.db.file });

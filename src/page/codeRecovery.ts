@@ -3,7 +3,10 @@
 
 import { fetchWithStallTimeout, markDataReceived } from './fetchFile';
 
-/** Long enough for the slowest connections, which would have to start over. */
+/**
+ * If the first script hasn't run by then, the connection is probably dead. The slowest ones need up to a minute, and a
+ * reload would make them start over.
+ */
 const START_TIMEOUT_MS = 60_000;
 const RETRY_DELAY_MS = 3000;
 
@@ -30,6 +33,7 @@ let isReloading = false;
 export async function reloadPage(isCodeLost = false): Promise<void> {
   if (isReloading) return;
   isReloading = true;
+  // Limits the reloads if the file is missing on the server.
   if (isCodeLost) await delay(RETRY_DELAY_MS);
   // Frees connections that may be dead, and would block the request.
   stop();
@@ -43,7 +47,8 @@ export async function reloadPage(isCodeLost = false): Promise<void> {
 }
 
 export function watchPageLoad(): void {
-  const hasStarted = (): boolean =>
+  /** Whether the first script has run, or a message says why it couldn't. */
+  const isStartDecided = (): boolean =>
     'LoginEntry' in globalThis || document.querySelector('.has-message, .page-dialog') !== null;
   const onTagError = ({ target }: Event): void => {
     const { type, rel } = target as CodeTag;
@@ -52,13 +57,12 @@ export function watchPageLoad(): void {
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markDataReceived, true);
   addEventListener('load', () => {
-    if (isReloading || hasStarted()) return;
+    if (isReloading || isStartDecided()) return;
     globalThis.showMessage?.(
       '游戏没能启动，请重新打开页面。\n如果还是不行，请更新系统，或换一个浏览器打开。',
     );
     // The copy in the browser cache may be corrupt.
     void refetchCode();
   });
-  // The connection is dead.
-  setTimeout(() => hasStarted() || reloadPage(/* isCodeLost */ true), START_TIMEOUT_MS);
+  setTimeout(() => isStartDecided() || reloadPage(/* isCodeLost */ true), START_TIMEOUT_MS);
 }

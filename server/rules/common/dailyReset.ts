@@ -1,5 +1,5 @@
-// Daily and monthly resets. After a wrong clock was corrected, no player has to wait for the wrong date. Passes and
-// mails that have expired by it don't come back.
+// Daily and monthly resets. After the server's clock was corrected, no player has to wait for a date that is too late.
+// Passes and mails that expired too early stay expired.
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import type { StoredValue } from '../../../src/base/ids';
@@ -72,7 +72,7 @@ export function applyElapsedTime(context: TransactionContext): boolean {
   const { day: previousDay = 0 } = player.state;
   if (now < player.lastRequestAt) clampFutureTimes(context);
   player.lastRequestAt = now;
-  // A clock that was corrected around midnight reaches a day twice, but starts it only once.
+  // If the clock was set back to the day before `previousDay`, that day has already had its reset.
   const isNewDay = today !== previousDay && today !== previousDay - DAY_MS;
   if (isNewDay) {
     player.state.day = today;

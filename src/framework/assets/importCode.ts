@@ -3,20 +3,20 @@ import { fetchBytes, MissingFileError } from './readAsset';
 const RETRY_DELAY_MS = 3000;
 
 /** Replaces the copy in the browser cache as soon as the server responds. */
-async function refetch(url: string): Promise<void> {
+async function refetchUntilLoaded(url: string): Promise<void> {
   try {
     await fetchBytes(url, /* bypassCache */ true);
   } catch (error) {
     // After an update, only a reload of the page helps.
     if (error instanceof MissingFileError) return;
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
-    await refetch(url);
+    await refetchUntilLoaded(url);
   }
 }
 
 /**
- * Runs an `import()`. If the code is lost, fetches it and imports it again, or reloads the page if that fails. Without
- * `isRequired`, the page doesn't reload, and the promise never resolves. Throws if the browser can't run the code.
+ * Runs an `import()`. If the code is lost, fetches it and imports it again. If that fails, too, reloads the page, or never
+ * resolves if `isRequired` is false. Throws if the browser can't run the code.
  */
 export async function importCode<T>(load: () => Promise<T>, isRequired = true): Promise<T> {
   try {
@@ -26,7 +26,7 @@ export async function importCode<T>(load: () => Promise<T>, isRequired = true): 
     const roots = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
     const links = roots.flatMap((root) => [...root.querySelectorAll<HTMLLinkElement>('link[as=script]')]);
     const urls = new Set(links.map(({ href }) => href));
-    await Promise.all([...urls].map(refetch));
+    await Promise.all([...urls].map(refetchUntilLoaded));
     // Chromium fails once for each script that it couldn't preload, including those that the code imports.
     for (const _ of urls) {
       try {

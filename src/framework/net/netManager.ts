@@ -27,10 +27,12 @@ export const NetEvent = {
 type NetEvents = {
   [NetEvent.CONNECTED]: null;
   [NetEvent.DISCONNECTED]: null;
+  /** Fired after `LOGIN` if an earlier login was lost. */
   [NetEvent.RECONNECTED]: null;
   [NetEvent.SYSTEM]: { sysCmdType: number };
   /** Any message that isn't a reply. */
   [NetEvent.PUSH]: InMessage;
+  /** Fired after every login. The services haven't recovered yet. */
   [NetEvent.LOGIN]: null;
   [NetEvent.CHAT_LOGIN]: null;
   /** The same message, under its ID. */
@@ -71,7 +73,10 @@ export class NetManager extends AppEventDispatcher {
   /** Whether chat messages wait for a separate chat login. */
   static useChatServer = true;
 
-  /** Whether `ConnectToServerCommand` reopens a lost connection. */
+  /**
+   * Whether `ConnectToServerCommand` reopens a lost connection. False while the player chooses a zone, and until the player
+   * confirms the dialog about the loss.
+   */
   enableReconnect = false;
   /** True from the loss of the login until `notifyReconnect`. */
   needsRecovery = false;
@@ -220,7 +225,7 @@ export class NetManager extends AppEventDispatcher {
     if (this.connected) this._socket!.send(writeFrame(frame) as Uint8Array<ArrayBuffer>);
   }
 
-  /** Marks the login as lost. Unanswered requests of the matching channels are resent after the next one. */
+  /** Marks the login as lost. Unanswered requests of the matching channels are resent after the next login. */
   private resetLogin(matchesChannel: (channel: number) => boolean): void {
     this.needsRecovery ||= this._hasLogin;
     this._hasLogin = false;

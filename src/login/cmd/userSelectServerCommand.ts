@@ -39,6 +39,7 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContext> {
     this._zoneView = new ZoneSelectView(this.getLayer(), screen, (zoneId) => this.onZoneSelected(zoneId));
     // New players don't choose a zone: the view has already started the login.
     if (ZoneUtils.getMyZoneList().length > 0) this._zoneView.setVisible(true);
+    // A connection that is lost during the choice is only reopened by `login`.
     NetManager.instance.enableReconnect = false;
   }
   override getName(): string {
