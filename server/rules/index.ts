@@ -7,7 +7,6 @@ import type { AllHandlers, RequestHandlers } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { adventureHandlers, unlockOutposts } from './adventure';
 import { cardHandlers } from './battle/cards';
-import { cancelOutdatedBattle } from './battle/currentBattle';
 import { levelHandlers } from './battle/levels';
 import { battleResultHandlers } from './battle/results';
 import { towerHandlers } from './battle/tower';
@@ -107,5 +106,4 @@ export function beforeRequest(context: TransactionContext): void {
   updateMine(context);
   startWeeklyActivity(context);
   grantProfileFrames(context);
-  cancelOutdatedBattle(context);
 }

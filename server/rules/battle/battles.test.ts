@@ -104,7 +104,7 @@ function enterTower() {
 }
 
 describe('a level', () => {
-  it('refunds its stamina once if an update cancels it', () => {
+  it('refunds its stamina once if its result isn’t valid after an update', async () => {
     start(1);
     const stamina = (): number => game.player.get(Items.byId(Item.stamina));
     const before = stamina();
@@ -116,7 +116,8 @@ describe('a level', () => {
     const mailsBefore = countMails();
     for (let visit = 0; visit < 2; visit++) {
       expect(sendEnd({ battleId: 2 }).rewards).toBe('');
-      expect([stamina(), countMails(), getResults().length]).toEqual([before, mailsBefore + 1, visit + 1]);
+      await waitForResults(visit + 1);
+      expect([stamina(), countMails()]).toEqual([before, mailsBefore + 1]);
     }
     expect(getResults()[0]).toMatchObject({ battleId: 2, winCamp: NO_WINNER });
     expect(start(1).result).toBe(0);

@@ -129,7 +129,10 @@ function cancelBattle(context: TransactionContext, battle: BattleState, reason: 
   sendMail(context.player, context.now, '未结算的战斗', text);
 }
 
-/** Cancels a battle that was started before an update, because it can't be verified by the new rules. */
+/**
+ * Called after a result was rejected. Cancels the battle if it was started before an update, because new rules can change
+ * the result of an honest player.
+ */
 export function cancelOutdatedBattle(context: TransactionContext): void {
   const { battle } = context.player.state;
   if (!battle || battle.outcome || battle.version === context.server.settings.version) return;

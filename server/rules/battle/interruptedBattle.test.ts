@@ -42,11 +42,11 @@ const INTERRUPTIONS = [
   'lost connection',
   'server restart',
   'reload and restart',
-  'new rules',
+  'update',
 ] as const;
 const cases = Object.entries(Moment).flatMap(([name, moment]) =>
   // Without a reload, the request queue repeats lost requests.
-  INTERRUPTIONS.filter((name) => moment >= Moment.ENTERED || /reload|rules/.test(name)).map(
+  INTERRUPTIONS.filter((name) => moment >= Moment.ENTERED || /reload|update/.test(name)).map(
     (interruption) => ({
       name,
       moment,
@@ -181,7 +181,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
   if (isKilled || moment >= Moment.JUDGED) await waitForVerification();
   page.finish();
 
-  if (interruption === 'new rules') game.game.settings.version = 'tomorrow';
+  if (interruption === 'update') game.game.settings.version = 'tomorrow';
   if (isKilled) game.restart();
   reach = Moment.CLOSED;
   game.ask('GenGetUserInfo');
@@ -195,8 +195,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
   page = load();
   page.finish();
   const isPaid = moment > Moment.REQUESTED;
-  const isVoid = isPaid && interruption === 'new rules' && moment < Moment.JUDGED;
-  const expectedWins = Number(isPaid && !isVoid);
+  const expectedWins = Number(isPaid);
   expect([
     page.service.stage,
     closedResults,
@@ -204,7 +203,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
     game.player.get(TaskProgress.byId(TaskType.winLevels)),
     game.player.state.battle?.id ?? 0,
   ]).toEqual(['none', expectedWins, expectedWins, expectedWins, Number(isPaid)]);
-  if (!expectedWins) expect([stamina(), mails()]).toEqual([before[0], before[1] + Number(isVoid)]);
+  if (!isPaid) expect([stamina(), mails()]).toEqual(before);
 });
 
 it('cancels a battle that was interrupted four times, and refunds its stamina', () => {

@@ -12,6 +12,7 @@ import { checkInteger, type RequestHandlers, ResultCode, throwRequestError } fro
 import type { BattleState } from '../../player/player';
 import type { VerifiedResult } from './battleReplay';
 import {
+  cancelOutdatedBattle,
   createEarliestEndGetter,
   deleteReportedResult,
   findPendingResult,
@@ -62,9 +63,13 @@ function verifyReportedResult(context: RequestContext): void {
     .then((result) =>
       server.runForPlayer(uid, 'end of the battle', (endContext) => {
         deleteReportedResult(endContext);
-        if (result) endBattle(endContext, startParam, result);
-        // The outcome isn't stored, so that a correct report can still follow.
-        else pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
+        if (result) {
+          endBattle(endContext, startParam, result);
+          return;
+        }
+        cancelOutdatedBattle(endContext);
+        // Otherwise, the outcome isn't stored, so that a correct report can still follow.
+        pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
       }),
     )
     .catch((error) => logError('end of a battle', error, `${startParam.battleId} of player ${uid}`));
