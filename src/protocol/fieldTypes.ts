@@ -117,8 +117,8 @@ export interface Message<R extends BoundedFields = BoundedFields, W extends Fiel
   /** True if the request isn't sent again while the same one is pending. */
   once?: boolean;
   /**
-   * True if the request may succeed without changing anything, for example because a value is already set. Otherwise only
-   * queries may: requests that have a reply and are no transactions.
+   * True if clients may send the request when there is nothing to change, for example because a value is already set.
+   * Tests report all others that change nothing, except queries: requests that have a reply and are no transactions.
    */
   mayChangeNothing?: true;
 }
