@@ -4,11 +4,9 @@ import { HOUR_MS } from '../src/base/dateUtil';
 import { startScheduler } from './scheduler';
 import { createTestGame } from './testing/game';
 
-it('backs up at the start, and hourly while somebody plays', async () => {
+it('backs up at the start, and hourly', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
-  const { game, uid, close } = createTestGame();
-  const connection = { send() {}, close() {} };
-  game.connect(uid, connection);
+  const { game, close } = createTestGame();
   const backup = `${game.store.db.file}-copy`;
   const backUp = vi.spyOn(game.store, 'backUpInThread');
   const scheduler = startScheduler(game);
@@ -18,9 +16,8 @@ it('backs up at the start, and hourly while somebody plays', async () => {
     return backUp.mock.calls.length;
   };
   expect([0.5, 0.6, 0.5].map(backupsAfter)).toEqual([0, 1, 1]);
-  await expect.poll(() => fs.existsSync(backup)).toBe(true);
-  game.disconnect(uid, connection);
-  expect(backupsAfter(2)).toBe(1);
+  await game.store.backupEnd;
+  expect(fs.existsSync(backup)).toBe(true);
   clearInterval(scheduler);
   vi.useRealTimers();
   close();

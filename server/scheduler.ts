@@ -5,7 +5,6 @@ import { Clock } from './clock';
 import type { GameServer } from './game';
 
 const CHECK_MS = 500;
-/** Interval of backups while somebody is online. */
 const BACKUP_INTERVAL_MS = HOUR_MS;
 
 export function startScheduler(game: GameServer): NodeJS.Timeout {
@@ -16,7 +15,8 @@ export function startScheduler(game: GameServer): NodeJS.Timeout {
   const runDueTasks = (): void => {
     // The system clock may have been corrected.
     Clock.sync();
-    if (game.onlineUids.length > 0 && performance.now() - lastBackupAt > BACKUP_INTERVAL_MS) {
+    // Also while nobody is online, because nobody can log in if the database is corrupt.
+    if (performance.now() - lastBackupAt > BACKUP_INTERVAL_MS) {
       game.store.backUpInThread();
       lastBackupAt = performance.now();
     }
