@@ -1,14 +1,20 @@
-import { fetchBytes, MissingFileError } from './readAsset';
+import { decodeText, fetchBytes, MissingFileError } from './readAsset';
 
 const RETRY_DELAY_MS = 3000;
 
-/** Replaces the copy in the browser cache as soon as the server responds. */
+/** Returns true if the host has a new page, which doesn't use the script. */
+const isReplaced = (url: string): Promise<boolean> =>
+  fetchBytes(location.href, /* bypassCache */ true).then(
+    (page) => !decodeText(page).includes(url.slice(url.lastIndexOf('/') + 1)),
+    () => false,
+  );
+
+/** Replaces the copy in the browser cache as soon as the server has the script. Gives up if an update has deleted it. */
 async function refetchUntilLoaded(url: string): Promise<void> {
   try {
     await fetchBytes(url, /* bypassCache */ true);
   } catch (error) {
-    // After an update, only a reload of the page helps.
-    if (error instanceof MissingFileError) return;
+    if (error instanceof MissingFileError && (await isReplaced(url))) return;
     await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
     await refetchUntilLoaded(url);
   }
@@ -26,6 +32,8 @@ export async function importCode<T>(load: () => Promise<T>, isRequired = true): 
     const roots = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
     const links = roots.flatMap((root) => [...root.querySelectorAll<HTMLLinkElement>('link[as=script]')]);
     const urls = new Set(links.map(({ href }) => href));
+    // With live reload, the page preloads nothing, and shows the error in the code.
+    if (urls.size === 0) throw error;
     await Promise.all([...urls].map(refetchUntilLoaded));
     // Chromium fails once for each script that it couldn't preload, including those that the code imports.
     for (const _ of urls) {
