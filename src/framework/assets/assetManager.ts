@@ -29,7 +29,7 @@ export interface AssetPolicy {
 const MAX_IDLE_BYTES = 64 * 1024 * 1024;
 const CLEANUP_INTERVAL_MS = 5000;
 /** Delay before a failed file is requested again, because lists request their images at every refresh. */
-const MISSING_RETRY_MS = 10_000;
+export const MISSING_RETRY_MS = 10_000;
 
 /** Loads each file once, caches it while it is in use, and evicts the least recently used ones. */
 export class AssetManager {

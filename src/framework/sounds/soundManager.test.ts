@@ -166,9 +166,12 @@ it('plays with the settings of the player, which also change what is playing', a
   expect([...(await pass()), lastInstance?.volume]).toEqual(['fire plays in a loop, speed 2', 0.3]);
   MusicConst.soundVolume = 0.4;
   expect(lastInstance?.volume).toBe(0.4);
-  // A sound that couldn't be loaded, also at the second attempt, is requested again.
+  // Battles play the same sound again and again, so a lost one isn't requested each time, but only after a while.
   await vi.advanceTimersByTimeAsync(1000);
   failingName = '';
+  MusicConst.playSound('horn');
+  expect(await pass()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(10_000);
   MusicConst.playSound('horn');
   expect(await pass()).toEqual(['horn plays']);
   MusicConst.isMusicClosed = true;

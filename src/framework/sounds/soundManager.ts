@@ -1,7 +1,7 @@
 import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
-import { AssetManager } from '../assets/assetManager';
+import { AssetManager, MISSING_RETRY_MS } from '../assets/assetManager';
 import { importCode } from '../assets/importCode';
 import { readAsset } from '../assets/readAsset';
 
@@ -184,8 +184,10 @@ export class SoundManager {
     if (!pendingSound) {
       pendingSound = loadSound(path);
       this._sounds.set(path, pendingSound);
-      // The next call tries again.
-      void pendingSound.then((sound) => sound ?? this._sounds.delete(path));
+      // Allow a retry later, because battles play the same sounds several times per second.
+      void pendingSound.then(
+        (sound) => sound ?? setTimeout(() => this._sounds.delete(path), MISSING_RETRY_MS),
+      );
     }
     return pendingSound;
   }
