@@ -108,16 +108,16 @@ export class AddBulletAction extends BattleAction<BulletData> {
   private evaluateShot() {
     const { data } = this;
     const effectParam = this.getNumber('effectParam');
-    const maxSpeed = this.getExpValue<number>('maxSpeed');
-    const burstRange = this.getExpValue<number | undefined>('burstRange') ?? 0;
+    const maxSpeed = this.getExpValue<number>('maxSpeed')!;
+    const burstRange = this.getExpValue<number>('burstRange') ?? 0;
     const shapeParam = this.getExpArray<number>('shapeParam', data.shapeParam);
-    const reflectTimes = this.getExpValue<number | undefined>('reflectTimes');
-    const throughTimes = this.getExpValue<number | undefined>('throughTimes');
-    const reflectCount = this.getExpValue<number | undefined>('reflectCount');
-    const count = Math.min(this.getExpValue<number | undefined>('bulletCount') ?? 0, MAX_BULLETS);
-    const splitAngle = (this.getExpValue<number | undefined>('splitAngle') ?? 0) * (Math.PI / 180);
-    const filterHouse = this.getExpValue<number | string | undefined>('filterHouse') ?? '0';
-    const maxLifeTime = this.getExpValue<number | undefined>('lifeTime') ?? 0;
+    const reflectTimes = this.getExpValue<number>('reflectTimes');
+    const throughTimes = this.getExpValue<number>('throughTimes');
+    const reflectCount = this.getExpValue<number>('reflectCount');
+    const count = Math.min(this.getExpValue<number>('bulletCount') ?? 0, MAX_BULLETS);
+    const splitAngle = (this.getExpValue<number>('splitAngle') ?? 0) * (Math.PI / 180);
+    const filterHouse = this.getExpValue<number | string>('filterHouse') ?? '0';
+    const maxLifeTime = this.getExpValue<number>('lifeTime') ?? 0;
     // Anything but a plain name is an expression.
     const animName =
       data.animName && !IDENTIFIER.test(data.animName) ? this.getExpValue<string>('animName') : data.animName;

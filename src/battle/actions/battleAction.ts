@@ -17,6 +17,9 @@ export const scriptEnv = {
   model: (player: TimelinePlayer): BattleModel => player.getEnv('_model_'),
   dispatcher: (player: TimelinePlayer): BattleDispatcher => player.getEnv('_dispatcher_'),
   isSpecAtk: (player: TimelinePlayer): boolean => Boolean(player.getEnv('_isSpecSkillAttack_')),
+  /** Returns the speed of the skill's animations: for basic attacks the role's attack speed, otherwise 1. */
+  animSpeed: (player: TimelinePlayer): number =>
+    player.getEnv<(() => number) | undefined>('_animSpeedUpFunc_')?.() ?? 1,
 };
 
 TimelineActionBase.describeOwner = (player) => {
@@ -33,8 +36,11 @@ export function positionOf(value: unknown): XY | null {
 }
 
 type Callback = (...args: never[]) => void;
-type ArgumentsOf<F> = NonNullable<F> extends (...args: infer A) => void ? A : never;
-type ProcedureStart = [tag: string | undefined, variables: (...args: never[]) => Values];
+/** Tag of a procedure, and a function that converts the arguments of its callback to variables. */
+type ProcedureCall<Args extends unknown[] = never[]> = [
+  tag: string | undefined,
+  variables: (...args: Args) => Values,
+];
 
 /** Base class for actions that change the battle. They fire requests, which the rules handle before `fire` returns. */
 export abstract class BattleAction<D extends object> extends TimelineActionBase<D> {
@@ -53,7 +59,7 @@ export abstract class BattleAction<D extends object> extends TimelineActionBase<
   }
   /** Evaluates an amount. Returns 0 if it isn't a finite number. */
   protected getNumber(key: keyof D & string): number {
-    const amount = this.getExpValue<number | undefined>(key) ?? 0;
+    const amount = this.getExpValue<number>(key) ?? 0;
     if (Number.isFinite(amount)) return amount;
     this.logError(`"${key}" is not a number `, amount);
     return 0;
@@ -71,19 +77,14 @@ export abstract class BattleAction<D extends object> extends TimelineActionBase<
     console.error(`${message}${this.__DEBUG_getSkillInfo()}`, value ?? '');
   }
 
-  /**
-   * Creates callbacks that start the procedures with the given tags. `variables` converts the arguments of a callback
-   * to variables of its procedure. Returns null if none of the tags exists.
-   */
-  protected createCallbacks<C extends object>(
-    tags: {
-      [M in keyof C]?: [tag: string | undefined, variables: (...args: ArgumentsOf<C[M]>) => Values];
-    },
+  /** Creates callbacks that start procedures of the script. Returns null if none of the tags exists. */
+  protected createCallbacks<C extends { [M in keyof C]?: Callback }>(
+    calls: { [M in keyof C]?: ProcedureCall<Parameters<NonNullable<C[M]>>> },
   ): C | null {
     const player = this.getBindPlayer();
     const _isSpecSkillAttack_ = player.getEnv('_isSpecSkillAttack_');
     const members: [string, Callback][] = [];
-    for (const [member, [tag, variables]] of Object.entries<ProcedureStart>(tags as never)) {
+    for (const [member, [tag, variables]] of Object.entries(calls as Record<string, ProcedureCall>)) {
       const procedure = tag ? player.getActionByTag(tag) : null;
       if (!(procedure instanceof ProcedureAction)) continue;
       members.push([

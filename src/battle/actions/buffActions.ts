@@ -39,12 +39,12 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   override runLogic(): void {
     const { data } = this;
     const target = this.getExpValue('targetRoleId');
-    const maxComposeNum = this.getExpValue<number>('maxComposeNum');
-    const defineId = this.getExpValue<number>('defineId');
+    const maxComposeNum = this.getExpValue<number>('maxComposeNum')!;
+    const defineId = this.getExpValue<number>('defineId')!;
     const effectParam = this.buildEffectParam();
     const triggerParam = this.hasInterval ? { deltTime: this.evaluate<number>('deltTime') } : {};
     const endTriggerParam = this.hasDuration ? { fixedTime: this.evaluate<number>('fixedTime') } : {};
-    const masterBuffId = this.getExpValue<number | undefined>('masterBuffId') ?? -1;
+    const masterBuffId = this.getExpValue<number>('masterBuffId') ?? -1;
     if (!isRole(target) || !effectParam) {
       this.logError('a buff needs a role ');
       return;

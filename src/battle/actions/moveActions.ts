@@ -3,7 +3,7 @@
 import type { ScriptNode } from '../core/timeline/actionBase';
 import { ActionDelayTime } from '../core/timeline/controlActions';
 import type { MoveData } from '../define/actions';
-import { BattleAction } from './battleAction';
+import { BattleAction, scriptEnv } from './battleAction';
 import { isRole } from './selectTargetAction';
 
 /** Moves a role by one of the `RoleMove` types. */
@@ -33,9 +33,7 @@ export class SkillRoleMoveAction extends BattleAction<MoveData> {
 /** Waits for an animation. The wait of basic attacks gets shorter with the role's attack speed. */
 export class WaitAnimTimeAction extends ActionDelayTime {
   override getTotalTime(): number {
-    const speedUp = this.getBindPlayer().getEnv<(() => number) | undefined>('_animSpeedUpFunc_');
-    const time = super.getTotalTime();
-    return Math.ceil(speedUp ? time / speedUp() : time);
+    return Math.ceil(super.getTotalTime() / scriptEnv.animSpeed(this.getBindPlayer()));
   }
 }
 

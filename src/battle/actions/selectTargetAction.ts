@@ -43,7 +43,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   override runLogic(_stack: ActionRunStack): void {
     const { varName, keepExistRole, forceChangeAtkTarget } = this.data;
     // `varName` is the name of the script's variable for the selected roles. Its value is their list, if it is set.
-    let list = this.getExpValue<BattleSceneRole[] | undefined>('varName');
+    let list = this.getExpValue<BattleSceneRole[]>('varName');
     this._limit = this.getExpValue('maxTargetCount');
     if (!Array.isArray(list)) {
       list = [];
@@ -80,7 +80,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const point = { x: centerPosition.x + (offsetX || 0), y: centerPosition.y + (offsetY || 0) };
     const excludedRoles = this.getExpArray('exclude', this._excludeExpressions).flat();
     // Roles within this distance of the source are selected even if they are outside the area.
-    const selfRadius = this.getExpValue<number | undefined>('selfRoleRadius') ?? 0;
+    const selfRadius = this.getExpValue<number>('selfRoleRadius') ?? 0;
 
     const source = this.source.getInfo();
     const sourcePosition = source.getPosition();

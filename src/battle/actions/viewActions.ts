@@ -30,7 +30,7 @@ import { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
 import { SceneItemFactory } from '../define/object/sceneItemFactory';
 import { type BaseSceneObject, isSceneObject } from '../define/object/sceneObjects';
-import { BattleAction, positionOf } from './battleAction';
+import { BattleAction, positionOf, scriptEnv } from './battleAction';
 
 /** Value of the variables that these actions change. */
 type View = Avatar | BaseSceneObject;
@@ -172,8 +172,8 @@ export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
     const { animName, loop, autoIdle, disposeAfterAnim } = this.data;
     const player = this.getBindPlayer();
     const dispatcher = player.getEnv<BattleDispatcher | undefined>('_dispatcher_');
-    const speed = player.getEnv<(() => number) | undefined>('_animSpeedUpFunc_')?.() ?? 1;
-    for (const target of toArray(this.getExpValue<View | View[]>('varName'))) {
+    const speed = scriptEnv.animSpeed(player);
+    for (const target of toArray(this.getExpValue<View | View[]>('varName')!)) {
       let onEnd: (() => void) | null = null;
       if (!loop && disposeAfterAnim)
         onEnd = () => {
@@ -249,16 +249,16 @@ export class AvatarTweenAnimAction extends BattleViewActionBase<TweenAnimData> {
   }
   protected override show(): void {
     const { propName } = this.data;
-    const avatar = this.getExpValue<Avatar | undefined>('varName');
+    const avatar = this.getExpValue<Avatar>('varName');
     const container = containerOf(avatar);
     if (!container) return;
     this.fire('UE_timelineAvatarTweenAnim', {
       avatar,
       container,
       propName,
-      fadeTime: this.getExpValue('fadeInTime'),
-      initValue: this.getExpValue('initValue') ?? container[propName] ?? 0,
-      finalValue: this.getExpValue('finalValue'),
+      fadeTime: this.getExpValue('fadeInTime')!,
+      initValue: this.getExpValue<number>('initValue') ?? container[propName] ?? 0,
+      finalValue: this.getExpValue('finalValue')!,
     });
   }
 }

@@ -4,7 +4,7 @@
 
 import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { FlowActions } from '../core/timeline/controlActions';
-import type { AvatarContainer } from './avatar/avatarProxy';
+import type { AnimatedProp } from './avatar/avatarProxy';
 import type { AvatarKind } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord } from './info/roleRecord';
 
@@ -294,7 +294,7 @@ export interface PauseAnimData {
 
 export interface TweenAnimData {
   varName: string;
-  propName: keyof AvatarContainer;
+  propName: AnimatedProp;
   fadeInTime: string;
   initValue?: string;
   finalValue: string;

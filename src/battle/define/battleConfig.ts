@@ -1,5 +1,4 @@
 import type { CampId } from '../../base/ids';
-import type { RandInfo } from '../../base/randomUtil';
 import type { PathResolver } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord, SkillRecord } from './info/roleRecord';
 
@@ -35,40 +34,36 @@ export interface BattleModeData {
   monsterSkillInfoList?: SkillRecord[];
 }
 
-/** Complete input of a battle. The same parameters and player inputs always lead to the same battle. */
-export interface BattleConfig {
-  modeType: number;
-  battleId: number;
-  /** Key "1" is the player's camp, "2" the enemy's. */
-  campInfo: Record<string, CampInfo>;
-  randInfo: RandInfo;
-  modeData?: BattleModeData;
-  specialRuleList?: number[];
-  bgPath?: string;
-  /** Starts with the view in the background: see `BattleUIModel`. */
-  isBack?: boolean;
-  /** Limit in ms of logic time. */
-  timeLimit?: number;
-  timeScale?: number;
-  frameRate?: number;
-  viewFrameRate?: number;
-  /** Factor for the default size of the displayed scene. */
-  battleScreenSizeScale?: number;
-  /** Size of the displayed scene in logic units, instead of the default size. */
-  battleSceneUIWidth?: number;
-  battleSceneUIHeight?: number;
-  /** Size of the battlefield in logic units. Default: the size of the displayed scene. */
-  battleSceneInitWidth?: number;
-  battleSceneInitHeight?: number;
-  /** Node that contains the battle. Default: the layer of the screen named `uiParentLayer`. */
-  uiParent?: unknown;
-  uiParentLayer?: string;
-  /** Names of the layers of the whole battle, from back to front. */
-  battleSceneUILayers?: string[];
-  /** Names of the layers inside the scene, from back to front. */
-  battleSceneLayers?: string[];
-  pathHandler?: PathResolver;
-}
+export type { BattleConfig } from '../core/scene/battleModel';
+
 declare module '../core/scene/battleModel' {
-  interface BattleParam extends BattleConfig {}
+  interface BattleConfig {
+    modeType: number;
+    /** Key "1" is the player's camp, "2" the enemy's. */
+    campInfo: Record<string, CampInfo>;
+    modeData?: BattleModeData;
+    specialRuleList?: number[];
+    bgPath?: string;
+    /** Starts with the view in the background: see `BattleUIModel`. */
+    isBack?: boolean;
+    /** Limit in ms of logic time. */
+    timeLimit?: number;
+    timeScale?: number;
+    /** Factor for the default size of the displayed scene. */
+    battleScreenSizeScale?: number;
+    /** Size of the displayed scene in logic units, instead of the default size. */
+    battleSceneUIWidth?: number;
+    battleSceneUIHeight?: number;
+    /** Size of the battlefield in logic units. Default: the size of the displayed scene. */
+    battleSceneInitWidth?: number;
+    battleSceneInitHeight?: number;
+    /** Node that contains the battle. Default: the layer of the screen named `uiParentLayer`. */
+    uiParent?: unknown;
+    uiParentLayer?: string;
+    /** Names of the layers of the whole battle, from back to front. */
+    battleSceneUILayers?: string[];
+    /** Names of the layers inside the scene, from back to front. */
+    battleSceneLayers?: string[];
+    pathHandler?: PathResolver;
+  }
 }

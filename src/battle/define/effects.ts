@@ -84,11 +84,10 @@ export type EffectParams<E extends EffectName> = {
 };
 
 type AllParams = typeof damageParams & ParamsOf<'prop'> & ParamsOf<'taunt'> & ParamsOf<'kill'>;
-interface ValueTypes extends Omit<ParamTypes, 'expression'> {
-  expression: number;
-}
 /** Parameters of all effects, after their expressions were evaluated. */
-export type EffectValues = { -readonly [Name in keyof AllParams]: ValueTypes[AllParams[Name]] };
+export type EffectValues = {
+  [Name in keyof AllParams]: AllParams[Name] extends 'expression' ? number : ParamTypes[AllParams[Name]];
+};
 
 interface Effect {
   id: number;

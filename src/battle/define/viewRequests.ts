@@ -1,6 +1,6 @@
 // Requests of the rules to the view. Headless battles don't need them.
 
-import type { Avatar, AvatarContainer } from './avatar/avatarProxy';
+import type { AnimatedProp, Avatar, AvatarContainer } from './avatar/avatarProxy';
 import type { SceneRoleSkillInfo } from './info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from './object/battleSceneRole';
 
@@ -51,8 +51,7 @@ export interface SceneEffect {
 export interface TweenRequest {
   avatar?: Avatar;
   container: AvatarContainer | null;
-  /** Numeric property of the container. */
-  propName: keyof AvatarContainer;
+  propName: AnimatedProp;
   /** ms */
   fadeTime: number;
   initValue: number;

@@ -1,5 +1,5 @@
 import { ClockModelBase } from '../core/clock/clockModelBase';
-import type { BattleParam } from '../core/scene/battleModel';
+import type { BattleConfig } from '../core/scene/battleModel';
 
 const DEFAULT_LIMIT_MS = 90000;
 
@@ -10,7 +10,7 @@ export class ClockModel extends ClockModelBase {
   /** Current reasons for a pause. The clock resumes when the last one is removed. */
   private readonly _pauseReasons = new Set<string>();
 
-  override init(param: BattleParam): void {
+  override init(param: BattleConfig): void {
     super.init(param);
     this.setTimeScale(param.timeScale || 1);
     this._limitTime = param.timeLimit || DEFAULT_LIMIT_MS;

@@ -3,6 +3,7 @@ import type { CampId } from '../../base/ids';
 import { ObjectUtils } from '../../base/objectUtils';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
+import type { BattleReport, BattleTrace } from '../core/scene/battleScene';
 import { otherCamp, PLAYER_CAMP } from '../define/camps';
 import { UnitType } from '../define/info/roleRecord';
 import type { FrameSnapshot } from './frameSnapshot';
@@ -31,34 +32,27 @@ export interface BattleResult {
   bonus: string;
 }
 
-/** Outcome, statistics and inputs of a battle, as sent to the server. */
-export interface BattleReport {
-  battleId: number;
-  /** Statistics of the heroes: values by hero ID and kind. */
-  record: Record<string, Record<string, number>>;
-  /** Duration in ms, without pauses. */
-  endTime: number;
-  endFrame: number;
-  endRecordTime: number;
-  winCampId: number;
-  clientVersion: string;
-  userCtlData: UserCtlData;
-  /** Remaining hit points of the player's house in percent. */
-  houseHpPer: number;
-  rogueJobSkillCards?: Record<number, number[]>;
-  battleExtraInfo: BattleResult;
-}
-
-/** Recording of a battle that is compared with a second run, to find where they differ. */
-export interface BattleTrace {
-  /** Events by kind, such as `dieRoles`, in the order in which they happened: see `RecordTimeLineData`. */
-  recordInfos: Record<string, string[]>;
-  frames: FrameSnapshot[];
-}
+export type { BattleReport, BattleTrace };
 
 declare module '../core/scene/battleScene' {
-  interface BattleEnd extends BattleReport {}
-  interface BattleRecording extends BattleTrace {}
+  interface BattleReport {
+    battleId: number;
+    /** Statistics of the heroes: values by hero ID and kind. */
+    record: Record<string, Record<string, number>>;
+    /** Duration in ms, without pauses. */
+    endTime: number;
+    endFrame: number;
+    endRecordTime: number;
+    clientVersion: string;
+    userCtlData: UserCtlData;
+    /** Remaining hit points of the player's house in percent. */
+    houseHpPer: number;
+    rogueJobSkillCards?: Record<number, number[]>;
+    battleExtraInfo: BattleResult;
+  }
+  interface BattleTrace {
+    frames: FrameSnapshot[];
+  }
 }
 
 /** Statistics, inputs and result of a battle. */

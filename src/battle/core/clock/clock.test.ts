@@ -4,16 +4,16 @@ import { PLAYER_CAMP } from '../../define/camps';
 import { RecordModelBase, type UserCtlData } from '../record/recordModelBase';
 import { UserCtlReplayPlugin } from '../record/replay';
 import { UserCtlModel } from '../record/userCtlModel';
-import type { BattleParam } from '../scene/battleModel';
+import type { BattleConfig } from '../scene/battleModel';
 import { BattleScene } from '../scene/battleScene';
 import { ClockModelBase } from './clockModelBase';
 
-function createClock(param: Partial<BattleParam> = {}, userCtlData?: UserCtlData) {
+function createClock(param: Partial<BattleConfig> = {}, userCtlData?: UserCtlData) {
   const scene = new BattleScene(1);
   const { battleModel: model, dispatcher } = scene;
   const enterBattleParam = {
     battleScene: scene,
-    enterParam: param as BattleParam,
+    enterParam: param as BattleConfig,
     replayParam: { userCtlData },
   };
   scene.enterBattleParam = enterBattleParam;

@@ -1,6 +1,6 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import { BattleModelBase, type BattleModelName, type BattleParam } from '../scene/battleModel';
+import { type BattleConfig, BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
 /**
  * Step lengths by steps per second. They alternate to avoid fractions of a ms. Other rates use the next lower row.
@@ -74,7 +74,7 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
   constructor(name: BattleModelName = 'clockModel') {
     super(name);
   }
-  override init(param: BattleParam): void {
+  override init(param: BattleConfig): void {
     this._logicClock.resetUtil(param.frameRate || this.getDefaultLogicFrame());
     this._viewClock.resetUtil(param.viewFrameRate || this.getDefaultViewFrameRate());
   }

@@ -14,8 +14,11 @@ interface CoreModels {
 export interface BattleModels extends CoreModels {}
 export type BattleModelName = keyof BattleModels;
 
-/** Configuration of a battle. The game adds its own members by declaration merging. */
-export interface BattleParam {
+/**
+ * Complete input of a battle. The same configuration and player inputs always lead to the same battle. The game adds its
+ * own members by declaration merging.
+ */
+export interface BattleConfig {
   battleId: number;
   randInfo: RandInfo;
   frameRate?: number;
@@ -24,7 +27,7 @@ export interface BattleParam {
 /** Parameters for the commands that enter and leave a battle, and for its plugins. */
 export interface EnterBattleParam {
   battleScene: BattleScene;
-  enterParam: BattleParam;
+  enterParam: BattleConfig;
   replayParam?: { userCtlData?: UserCtlData } | null;
 }
 
@@ -44,7 +47,7 @@ export class BattleModelBase {
   get dispatcher(): BattleDispatcher {
     return this._battleModel!.dispatcher;
   }
-  init(_param: BattleParam): void {}
+  init(_param: BattleConfig): void {}
   /** Called after all models are initialized. */
   afterInit(): void {}
   dispose(): void {

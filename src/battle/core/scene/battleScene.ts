@@ -2,15 +2,18 @@ import type { AppCommandGroup } from '../../../base/commands';
 import { AppEventDispatcher } from '../../../base/events';
 import { reportError } from '../../../base/report';
 import { BattleDispatcher } from './battleDispatcher';
-import { BattleModel, type BattleParam, type EnterBattleParam } from './battleModel';
+import { type BattleConfig, BattleModel, type EnterBattleParam } from './battleModel';
 import { BattlePluginMediator } from './plugins';
 
-/** Result for the server. The game declares its members by declaration merging. */
-export interface BattleEnd {
+// The game adds its own members to these interfaces by declaration merging.
+
+/** Outcome, statistics and inputs of a battle, as sent to the server. */
+export interface BattleReport {
   winCampId: number;
 }
-/** Recording that is compared with a replay. The game declares its members by declaration merging. */
-export interface BattleRecording {
+/** Recording of a battle that is compared with a second run, to find where they differ. */
+export interface BattleTrace {
+  /** Events by kind, such as `dieRoles`, in the order in which they happened. */
   recordInfos: Record<string, string[]>;
 }
 
@@ -28,8 +31,8 @@ export class BattleScene extends AppEventDispatcher {
   readonly battleModel = new BattleModel(this);
   battleId = 0;
   enterBattleParam: EnterBattleParam | null = null;
-  battleEndParam: BattleEnd | null = null;
-  battleTestParam: BattleRecording | null = null;
+  battleEndParam: BattleReport | null = null;
+  battleTestParam: BattleTrace | null = null;
   private readonly _mediator = new BattlePluginMediator();
   private _enterCommand: AppCommandGroup | null = null;
   private _leaveCommand: AppCommandGroup | null = null;
@@ -47,14 +50,14 @@ export class BattleScene extends AppEventDispatcher {
   getPluginMediator(): BattlePluginMediator {
     return this._mediator;
   }
-  setBattleEndParam(param: BattleEnd): void {
+  setBattleEndParam(param: BattleReport): void {
     this.battleEndParam = param;
   }
-  setBattleTestParam(param: BattleRecording): void {
+  setBattleTestParam(param: BattleTrace): void {
     this.battleTestParam = param;
   }
 
-  enterBattle(enterParam: BattleParam, replayParam: EnterBattleParam['replayParam'] = null): void {
+  enterBattle(enterParam: BattleConfig, replayParam: EnterBattleParam['replayParam'] = null): void {
     if (this._isEntering) {
       reportError(`already entering battle... ${this.modeType}`);
       return;

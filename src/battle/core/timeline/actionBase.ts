@@ -161,16 +161,15 @@ export class TimelineActionBase<D extends object = object> {
       if (expression) this.initExpression(prefix + i, expression);
   }
   /** Evaluates an expression field. Returns undefined if the field is empty. `T` is the type that the field requires. */
-  getExpValue<T = unknown>(key: keyof D & string): T {
+  getExpValue<T = unknown>(key: keyof D & string): T | undefined {
     return this.evaluate(key);
   }
   getExpArray<T = unknown>(prefix: string, expressions: readonly string[] | null | undefined): T[] {
-    return (expressions ?? []).map((_expression, i) => this.evaluate<T>(prefix + i));
+    return (expressions ?? []).map((_expression, i) => this.evaluate(prefix + i) as T);
   }
   /** Like `getExpValue`, for expressions that aren't direct fields of the action. */
-  protected evaluate<T = unknown>(key: string): T {
-    const expression = this._expressions.get(key);
-    return (expression === undefined ? undefined : expression(this._player!.getEnvMap())) as T;
+  protected evaluate<T = unknown>(key: string): T | undefined {
+    return this._expressions.get(key)?.(this._player!.getEnvMap()) as T | undefined;
   }
   /** Writes a variable. `text` is its name, or an expression that returns the name. */
   setExpValue(key: keyof D & string, text: string, value: unknown): void {

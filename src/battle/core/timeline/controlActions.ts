@@ -45,7 +45,7 @@ export class ActionDelayTime extends TimeBasedAction<FlowActions['delayFixTime']
     this.requireExpression('expression', this.data.expression);
   }
   override getTotalTime(): number {
-    return this.getExpValue('expression');
+    return this.getExpValue('expression')!;
   }
 }
 

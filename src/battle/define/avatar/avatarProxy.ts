@@ -14,6 +14,8 @@ export interface AvatarContainer {
   anchorOffsetY: number;
   readonly destroyed: boolean;
 }
+/** Numeric properties, which scripts can animate. */
+export type AnimatedProp = Exclude<keyof AvatarContainer, 'visible' | 'destroyed'>;
 
 export interface AvatarAnimator {
   loop: boolean;

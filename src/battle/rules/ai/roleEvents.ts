@@ -3,6 +3,7 @@ import type { BattleDispatcher, BattleEvents } from '../../core/scene/battleDisp
 
 type RoleHandler<K extends RoleEvent> = (data: BattleEvents[K]) => void;
 interface Subscription {
+  /** Accepts the data of its event. */
   handler: (data: never) => void;
   thisArg: unknown;
   /** Prevents calls of handlers that are removed during a dispatch. */
@@ -41,7 +42,7 @@ export class RoleEvents {
     let subscriptionsByRole = this._subscriptions.get(type);
     if (!subscriptionsByRole) {
       this._subscriptions.set(type, (subscriptionsByRole = new Map()));
-      this._dispatcher.on(type, this.dispatchToRole, this);
+      this._dispatcher.addEventListener(type, this.dispatchToRole, this);
     }
     // Creates a new list, because the old one may be iterated at the moment.
     subscriptionsByRole.set(roleId, [
@@ -60,10 +61,10 @@ export class RoleEvents {
     else subscriptionsByRole?.delete(roleId);
   }
 
-  private dispatchToRole({ type, data }: AppEvent): void {
-    const roleId = ROLE_ID_GETTERS[type as RoleEvent](data as never);
+  private dispatchToRole({ type, data }: AppEvent<never>): void {
+    const roleId = ROLE_ID_GETTERS[type as RoleEvent](data);
     for (const subscription of this._subscriptions.get(type)?.get(roleId) ?? []) {
-      if (!subscription.isRemoved) subscription.handler.call(subscription.thisArg, data as never);
+      if (!subscription.isRemoved) subscription.handler.call(subscription.thisArg, data);
     }
   }
 }

@@ -57,10 +57,7 @@ const getTravelTime = (distance: number, speed: number): number =>
   distance === 0 ? 0 : 1000 * Math.abs(distance / speed);
 
 /** Moves a distance at an angle to the direction that the role faces. Positive angles turn upwards. */
-const fixedDirection: MoveFactory<[angle: number, speed: number, distance: number]> = (
-  role,
-  [angle, speed, distance],
-) => {
+const fixedDirection: MoveFactory<[number, number, number]> = (role, [angle, speed, distance]) => {
   if (
     !validateParams(
       toNumberCheck(angle, 'arg set error!'),
@@ -85,10 +82,7 @@ const fixedDirection: MoveFactory<[angle: number, speed: number, distance: numbe
 };
 
 /** Places the role at an offset from the target, mirrored if the target faces left. */
-const offsetFromTarget: MoveFactory<[target: Target, offsetX: number, offsetY: number]> = (
-  role,
-  [target, offsetX, offsetY],
-) => {
+const offsetFromTarget: MoveFactory<[Target, number, number]> = (role, [target, offsetX, offsetY]) => {
   const getPosition = createPositionGetter(target);
   if (!validateParams([getPosition !== null, 'moveToTarget set error!', target])) return null;
   if (!validateParams([Number.isFinite(offsetX + offsetY), 'offsetXY set error!', `${offsetX},${offsetY}`]))
@@ -105,10 +99,7 @@ const offsetFromTarget: MoveFactory<[target: Target, offsetX: number, offsetY: n
 };
 
 /** Pulls the role towards the target, or pushes it away at a negative speed. */
-const towardsTarget: MoveFactory<[target: Target, speed: number, distance: number]> = (
-  role,
-  [target, speed, distance],
-) => {
+const towardsTarget: MoveFactory<[Target, number, number]> = (role, [target, speed, distance]) => {
   const getPosition = createPositionGetter(target);
   if (!validateParams([getPosition !== null, 'move param error! need scenePlayer or pt!', target]))
     return null;
@@ -132,7 +123,7 @@ const towardsTarget: MoveFactory<[target: Target, speed: number, distance: numbe
 
 const ARRIVAL_RADIUS_SQUARED = 10;
 /** Moves to a position on the field. */
-const toPoint: MoveFactory<[x: number, y: number, speed: number]> = (role, [x, y, speed], model) => {
+const toPoint: MoveFactory<[number, number, number]> = (role, [x, y, speed], model) => {
   if (!validateParams([Number.isFinite(x + y + speed), 'move to point set error!', `${x},${y},${speed}`]))
     return null;
   const destination = clampToField({ x, y }, model);
@@ -144,7 +135,7 @@ const toPoint: MoveFactory<[x: number, y: number, speed: number]> = (role, [x, y
 };
 
 /** Moves in a random direction for some time, and can bounce off the edges of the screen. */
-const randomDirection: MoveFactory<[speed: number, moveTime: number, canBounce: number]> = (
+const randomDirection: MoveFactory<[number, number, number]> = (
   role,
   [speed, moveTime, canBounce],
   model,
@@ -171,7 +162,7 @@ const randomDirection: MoveFactory<[speed: number, moveTime: number, canBounce: 
 };
 
 /** Moves up to a target or through it. If the target is an enemy, the role attacks it afterwards. */
-const dashToTarget: MoveFactory<[target: Target, offset: number, addsBodyRadii: number, speed: number]> = (
+const dashToTarget: MoveFactory<[Target, number, number, number]> = (
   role,
   [target, offset, addsBodyRadii, speed],
   model,

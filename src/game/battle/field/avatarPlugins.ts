@@ -5,6 +5,7 @@ import type { BattleEvents } from '../../../battle/core/scene/battleDispatcher';
 import type { Avatar } from '../../../battle/define/avatar/avatarProxy';
 import { type AvatarKind, buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
+import { isSceneObject } from '../../../battle/define/object/sceneObjects';
 import type {
   BattleEffectView,
   EffectData,
@@ -36,7 +37,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this._activeEffects.set(data.avatar, Boolean(data.sourceRole));
   }
   private onDispose({ data }: AppEvent<BattleEvents['UE_timelineAvatarDispose']>): void {
-    this._activeEffects.delete(data.avatar as Avatar);
+    if (!isSceneObject(data.avatar)) this._activeEffects.delete(data.avatar);
   }
   private onAvatarFollow({ data }: AppEvent<FollowRequest>): void {
     this._followRequests.push(data);
@@ -188,7 +189,6 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
   }
 }
 
-type AnimatedProps = { -readonly [Name in TweenRequest['propName']]: unknown };
 interface TweenEntry extends TweenRequest {
   elapsedMs: number;
 }
@@ -206,7 +206,7 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
   private onTween({ data }: AppEvent<TweenRequest>): void {
     const tween = { ...data, elapsedMs: 0 };
     if (!tween.container || tween.container.destroyed) return;
-    (tween.container as AnimatedProps)[tween.propName] = tween.initValue;
+    tween.container[tween.propName] = tween.initValue;
     this._tweens.push(tween);
   }
   private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
@@ -220,7 +220,7 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
       if (!container || container.destroyed) return false;
       tween.elapsedMs = Math.min(tween.elapsedMs + dt, fadeTime);
       const progress = fadeTime > 0 ? tween.elapsedMs / fadeTime : 1;
-      (container as AnimatedProps)[propName] = initValue + (finalValue - initValue) * progress;
+      container[propName] = initValue + (finalValue - initValue) * progress;
       return tween.elapsedMs < fadeTime;
     });
   }
