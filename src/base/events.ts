@@ -41,7 +41,7 @@ export class AppEvent<T = unknown> {
   }
 }
 
-/** A handler for events of any type. */
+/** A handler for events with any type of data. `never` accepts all of them. */
 export type EventHandler = (event: AppEvent<never>) => void;
 
 /** Listeners of one event. Changes replace the array, so that they don't affect a running dispatch. */

@@ -32,9 +32,7 @@ export const ObjectUtils = {
     if (existingCopy) return existingCopy as T;
     if (value instanceof Date) return new Date(value.getTime()) as T;
     if (value instanceof RegExp) return new RegExp(value.source, value.flags) as T;
-    const copy: Dict = Array.isArray(value)
-      ? ([] as unknown as Dict)
-      : Object.create(Object.getPrototypeOf(value));
+    const copy: Dict = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));
     copies.set(value, copy);
     for (const key of Object.keys(value)) copy[key] = ObjectUtils.deepCopy((value as Dict)[key], copies);
     return copy as T;

@@ -14,18 +14,22 @@ interface FrameClipFrame {
   ty?: number;
 }
 
-export interface FrameClip {
-  frames: FrameClipFrame[];
+/** Members that determine the duration. Clips in files have other frames. */
+interface ClipTiming {
+  frames: readonly object[];
   /** Frames per second. 12 if absent or 0. */
   frameRate?: number;
+}
+export interface FrameClip extends ClipTiming {
+  frames: FrameClipFrame[];
   /** True if the origin is the centre of the frames, not their top left corner. */
   anchorMiddle?: boolean;
   blendMode?: BlendMode;
 }
 
-const rateOf = ({ frameRate }: Pick<FrameClip, 'frameRate'>): number => frameRate || 12;
+const rateOf = (clip: ClipTiming): number => clip.frameRate || 12;
 
-export function frameClipDuration(clip: { frames: readonly object[]; frameRate?: number }): number {
+export function frameClipDuration(clip: ClipTiming): number {
   return Math.floor((1000 * clip.frames.length) / rateOf(clip));
 }
 

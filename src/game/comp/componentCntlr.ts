@@ -19,15 +19,13 @@ export abstract class ComponentCntlr<
   protected override setListeners(_isOn: boolean, _method: ListenerMethod): void {}
 }
 
-type CntlrClass<C> = new (ui: never) => C;
-
 /** Connects a component class with its controller: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
 export function withCntlr<
   T extends new (
     ...args: MixinArgs
   ) => GameComponent,
   C extends ComponentCntlr<GameComponent, unknown>,
->(Base: T, Cntlr: CntlrClass<C>) {
+>(Base: T, Cntlr: new (ui: InstanceType<T>) => C) {
   return class extends Base {
     /** Returns the controller of a child, whose type is only known as `Base`. */
     static of(ui: InstanceType<T> | null | undefined): C {
@@ -36,7 +34,7 @@ export function withCntlr<
     }
     constructor(...args: MixinArgs) {
       super(...args);
-      this.registerCntlr(new Cntlr(this as never));
+      this.registerCntlr(new Cntlr(this as InstanceType<T>));
     }
     override get cntlr(): C {
       return super.cntlr as C;

@@ -11,16 +11,11 @@ export interface CellClass<Data, Component, Cell> {
 /** Last argument of `CL_ListComp` for lists with a cell for every record, not only for the visible ones. */
 export const NOT_VIRTUAL = false;
 
-type ListFactory = <Data, Component extends UIComponent, Cell extends Component>(
-  owner: UIList<Component>,
-  Cell: CellClass<Data, NoInfer<Component>, Cell>,
-) => CL_ListComp<Data, Cell>;
-
 const createListFactory =
-  (isVirtual: boolean): ListFactory =>
+  (isVirtual: boolean) =>
   <Data, Component extends UIComponent, Cell extends Component>(
     owner: UIList<Component>,
-    Cell: CellClass<Data, Component, Cell>,
+    Cell: CellClass<Data, NoInfer<Component>, Cell>,
   ) =>
     new CL_ListComp<Data, Cell>(
       owner,

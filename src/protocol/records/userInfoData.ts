@@ -1,6 +1,6 @@
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 
-const parseObject = <T>(text: string): Partial<T> => {
+const parseObject = (text: string): object => {
   try {
     return text ? JSON.parse(text) : {};
   } catch {
@@ -21,7 +21,7 @@ export const InfoKey = {
 } as const;
 
 interface GameExt {
-  fashionId: number;
+  fashionId?: number;
 }
 
 /** Public data of a player. */
@@ -44,7 +44,7 @@ export class UserInfoData {
   platformId = '';
   /** Restrictions such as a chat ban, as JSON text. Stored copies contain this name. */
   private _auth = '';
-  private _ext: Partial<GameExt> | null = null;
+  private _ext: GameExt | null = null;
 
   /** Creates an instance from a stored plain object. */
   static fromObject(source: Partial<UserInfoData> & { auth?: string }): UserInfoData {
@@ -58,8 +58,8 @@ export class UserInfoData {
     return info;
   }
 
-  getGameExtObj(): Partial<GameExt> {
-    this._ext ??= parseObject<GameExt>(this.gameExt);
+  getGameExtObj(): GameExt {
+    this._ext ??= parseObject(this.gameExt);
     return this._ext;
   }
   clearGameExtObj(): void {

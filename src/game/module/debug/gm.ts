@@ -252,7 +252,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     });
     btn_useData.onClick(() => {
       try {
-        const info = JSON.parse(txt_battle.text);
+        const info: BattleInfo = JSON.parse(txt_battle.text);
         if (!info.startParam) throw new Error(NO_DATA_TEXT);
         battleEventService.setBattleData(info);
         battleEventService.setBattleId(info.battleId);

@@ -69,17 +69,8 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
     const chatService = serviceOf('ChatService');
     if (!chatService.checkHaveThisChat(uid)) chatService.sendPrivateChat(uid, '你好！');
-    setTimeout(
-      () =>
-        openOutsideBattle(FeatureId.Chat, {
-          defaultChatType: PRIVATE_TAB,
-          uid,
-          headPh,
-          headFrame,
-          level,
-        }),
-      CHAT_DELAY_MS,
-    );
+    const chatData = { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level };
+    setTimeout(() => openOutsideBattle(FeatureId.Chat, chatData), CHAT_DELAY_MS);
   }
   private giveStamina(): void {
     const player = this._data;

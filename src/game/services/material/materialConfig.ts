@@ -42,17 +42,21 @@ export function defineMaterials(
   }
 }
 
-interface ConfiguredService {
+/** Methods that `withMaterialConfig` adds. */
+interface ConfigMethods {
   getGenDataType(): StoredValueType;
   getBigViewPath(id: number): string;
 }
 
-/** Extends a service class by the methods that only return settings. */
+/**
+ * Extends a service class by the methods that only return settings. Its type is declared, because the inferred one would
+ * replace the type parameters of `Base` by their defaults.
+ */
 export function withMaterialConfig<B extends AbstractClass<GenGameMaterialServiceBase>>(
   Base: B,
   config: MaterialConfig,
-): B & AbstractClass<ConfiguredService> {
-  abstract class Configured extends Base {
+): B & AbstractClass<ConfigMethods> {
+  abstract class ConfiguredService extends Base {
     override getModuleId(): FeatureId {
       return config.moduleId;
     }
@@ -79,5 +83,5 @@ export function withMaterialConfig<B extends AbstractClass<GenGameMaterialServic
       return getMaterialPath(config.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
     }
   }
-  return Configured;
+  return ConfiguredService;
 }
