@@ -78,6 +78,10 @@ it('draws late texts in device fonts until all files have arrived or are lost', 
   const fetcher = () => new Promise<never>((resolve, reject) => loads.push({ resolve, reject }));
   const families = ['☆', '◇'].map((char) => createFamily('Noto Sans SC', char, char));
   await setStartupFonts({ fonts: [], families }, fetcher, () => {});
+  // No text waits for a font any more, so that the timeout of the emoji doesn't affect later texts.
+  expect(ensureFonts('body', 500, '😀')).toBe(false);
+  setRemainingFonts([]);
+  await vi.advanceTimersByTimeAsync(3000);
   const text = new Stage().addChild(new TextNode());
   text.text = '☆◇';
   flushRedraws();

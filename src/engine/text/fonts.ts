@@ -94,7 +94,7 @@ function addFontFiles(families: FontFamily[]): void {
       family,
       subsets.map(({ range, files }) => ({ ranges: decodeRanges(range), files, state: new Map() })),
     );
-  redrawTexts();
+  redrawWaitingTexts();
 }
 function addSubsets(family: string, subsets: FontSubset[]): void {
   subsetsByFamily.set(family, [...(subsetsByFamily.get(family) ?? []), ...subsets]);
@@ -175,12 +175,16 @@ async function loadSubset(
   }
   state.set(weight, 'ready');
   if (--pendingLoads > 0) return;
+  if (usesDeviceFonts) evictGlyphs();
+  usesDeviceFonts = false;
+  redrawWaitingTexts();
+}
+
+/** Redraws all texts. Those whose fonts are still missing start to wait again. */
+function redrawWaitingTexts(): void {
   clearTimeout(timeout);
   timeout = undefined;
-  // Replaces the glyphs of device fonts, too.
-  if (usesDeviceFonts) evictGlyphs();
-  else redrawTexts();
-  usesDeviceFonts = false;
+  redrawTexts();
 }
 
 /** Returns a number that changes whenever characters may look different. */
