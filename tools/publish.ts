@@ -65,7 +65,7 @@ async function main(): Promise<void> {
 }
 
 checkOptions(HELP);
-main().catch((error) => {
+main().catch((error: Error) => {
   console.error(error.message);
   process.exitCode = 1;
 });

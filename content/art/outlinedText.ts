@@ -18,9 +18,8 @@ const fontFiles = [
 ].map(([, file, ranges]) => ({ file, ranges: parseCssRanges(ranges) }));
 
 /** Font cache. It is global, because each build reloads all modules, and opening fonts takes too long to repeat. */
-const fontCache: Map<string, fontkit.Font> = ((
-  globalThis as { openedFonts?: Map<string, fontkit.Font> }
-).openedFonts ??= new Map());
+const globals = globalThis as { openedFonts?: Map<string, fontkit.Font> };
+const fontCache = (globals.openedFonts ??= new Map());
 function openFont(file: string): fontkit.Font {
   let font = fontCache.get(file);
   if (!font) fontCache.set(file, (font = fontkit.create(fs.readFileSync(file)) as fontkit.Font));

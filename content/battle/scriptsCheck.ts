@@ -27,9 +27,10 @@ export type SourceLocation = { fileName: string; lineNumber: number } | undefine
 const clipsByPath = new Map<string, object>([[self, CLIPS]]);
 for (const { path, clips } of effects.effects) clipsByPath.set(`res/${path}.json`, clips);
 
+/** Data of actions that show an animation. Buffs contain it in `viewParam`. */
 type AnimationData = Partial<AddAvatarData & PlayAnimData>;
 
-/** Node with the data of its action. */
+/** A node whose `actionType` determines the type of its data. */
 type ActionNode = {
   [Type in keyof ScriptActions]: ScriptNode<ScriptActions[Type]> & { actionType: Type };
 }[keyof ScriptActions];

@@ -263,6 +263,7 @@ export interface ChildProps {
   component: InstanceProps;
 }
 
+/** Properties by kind of element. `ChildProps` calls instances "component", like the format of the UI runtime. */
 interface ElementProps extends Omit<ChildProps, 'component' | 'group'> {
   package: PackageProps;
   component: ComponentProps;

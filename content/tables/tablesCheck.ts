@@ -15,8 +15,9 @@ import { iconDrawing } from '../art/iconDrawing';
 import { LEVELS_IN_CHAPTER } from '../world/chapters';
 import { TRAINING_CAMP_STATS } from '../world/strength';
 
+/** Keys of all members of a union. `keyof` returns only the common ones. */
 type KeysOfUnion<T> = T extends T ? keyof T : never;
-/** A row of any table. */
+/** A row of any table, in which the columns of all tables are optional. */
 type AnyRow = { readonly [Column in KeysOfUnion<TableRow<TableName>>]?: unknown };
 const entriesOf = (tables: Partial<Tables>) => Object.entries(tables) as [TableName, readonly AnyRow[]][];
 

@@ -21,11 +21,8 @@ export async function hashBattlesInBrowser(
   try {
     const page = await browser.newPage();
     await page.addScriptTag({ content: outputFiles[0].text });
-    return await page.evaluate((args) => window.hashRandomBattles(...args), [content, count, seed] as [
-      BattleContent,
-      number,
-      number,
-    ]);
+    const args = [content, count, seed] as const;
+    return await page.evaluate((values) => window.hashRandomBattles(...values), args);
   } finally {
     await browser.close();
   }

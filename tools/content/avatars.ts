@@ -58,8 +58,8 @@ const uniformScale = (scale: number): AvatarSource['transform'] => ({ scaleX: sc
 /** Build step: draws all avatars, and writes their atlases and one file with all skeletons. */
 export async function buildAvatars(): Promise<void> {
   const [artModule] = (
-    await loadModules([path.join(CONTENT_DIR, 'world/avatars.ts')])
-  ).values() as Iterable<AvatarModule>;
+    await loadModules<AvatarModule>([path.join(CONTENT_DIR, 'world/avatars.ts')])
+  ).values();
   const errors = new ContentErrors();
   const sources = [
     ...createCharacterSources(artModule, errors),

@@ -12,13 +12,14 @@ import { CONTENT_DIR, ROOT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
 import { listInputFiles, recordInputFiles } from './stepFiles';
 
-type TablesCheck = (tables: Tables, reportProblem: ReportProblem) => void;
-type BattleCheck = (fail: (message: string, location: SourceLocation) => void) => void;
-
+interface TablesModule {
+  check?: (tables: Tables, reportProblem: ReportProblem) => void;
+  [table: string]: unknown;
+}
 /** `content/tables/*.ts`: each named export that is a list is the table of that name. */
 export async function buildTables(): Promise<void> {
   const folder = path.join(CONTENT_DIR, 'tables');
-  const modules = await loadModules(listInputFiles(folder, /\.ts$/));
+  const modules = await loadModules<TablesModule>(listInputFiles(folder, /\.ts$/));
   const tables: Record<string, object[]> = {};
   const locations: Record<string, { fileName: string; lineNumber: number }> = {};
   const errors = new ContentErrors();
@@ -48,8 +49,7 @@ export async function buildTables(): Promise<void> {
     const rowLabel = row ? ` ${(row as { id?: number }).id ?? `row ${tables[table].indexOf(row) + 1}`}` : '';
     errors.add(`${table}${rowLabel}: ${message}`, locations[table]);
   };
-  for (const { check } of modules.values())
-    (check as TablesCheck | undefined)?.(tables as unknown as Tables, reportProblem);
+  for (const { check } of modules.values()) check?.(tables as unknown as Tables, reportProblem);
   errors.throwIfAny();
   writeGzipJson('config.data', tables);
 }
@@ -63,9 +63,14 @@ export async function buildMessages(): Promise<void> {
   writeRes('proto.json', JSON.stringify(messages.schema));
 }
 
-/** `content/battle/**`: modules export `files`, path to value, and `check`. */
+interface BattleModule {
+  /** Values by path. */
+  files?: Record<string, unknown>;
+  check?: (fail: (message: string, location: SourceLocation) => void) => void;
+}
+/** `content/battle/**`: writes the files that the modules export. */
 export async function buildBattle(): Promise<void> {
-  const modules = await loadModules(listInputFiles(path.join(CONTENT_DIR, 'battle'), /\.ts$/));
+  const modules = await loadModules<BattleModule>(listInputFiles(path.join(CONTENT_DIR, 'battle'), /\.ts$/));
   const files = new Map<string, unknown>();
   const errors = new ContentErrors();
   for (const [file, module] of modules) {
@@ -73,20 +78,23 @@ export async function buildBattle(): Promise<void> {
       if (files.has(name)) errors.add(`duplicate battle file ${name}`, { fileName: file, lineNumber: 1 });
       files.set(name, value);
     }
-    (module.check as BattleCheck | undefined)?.((message, location) => errors.add(message, location));
+    module.check?.((message, location) => errors.add(message, location));
   }
   errors.throwIfAny();
   writeGzipJson('battle/battlecfg.data', [...files]);
 }
 
+interface LoginTexts {
+  randomNames: string[][];
+  badWords: string[];
+  documents: object;
+}
 /** Writes the texts of the login: parts of random names, separated by "!split!", blocked words, and legal documents. */
 export async function buildLoginTexts(): Promise<void> {
-  const modules = [
-    ...(await loadModules(listInputFiles(path.join(CONTENT_DIR, 'loginTexts'), /\.ts$/))).values(),
-  ];
-  const findExport = (name: string): unknown => modules.find((module) => module[name])?.[name] ?? [];
-  const names = (findExport('randomNames') as string[][]).map((parts) => parts.join('\n')).join('!split!\n');
+  const modules = await loadModules(listInputFiles(path.join(CONTENT_DIR, 'loginTexts'), /\.ts$/));
+  const { randomNames, badWords, documents }: LoginTexts = Object.assign({}, ...modules.values());
+  const names = randomNames.map((parts) => parts.join('\n')).join('!split!\n');
   writeRes('login/randnames.bin', ObjectUtils.gzip(names));
-  writeRes('login/badwords.bin', ObjectUtils.gzip((findExport('badWords') as string[]).join('\n')));
-  writeRes('login/documents.json', JSON.stringify(findExport('documents')));
+  writeRes('login/badwords.bin', ObjectUtils.gzip(badWords.join('\n')));
+  writeRes('login/documents.json', JSON.stringify(documents));
 }

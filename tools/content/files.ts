@@ -11,10 +11,12 @@ import { listInputFiles } from './stepFiles';
 
 export async function buildFiles(): Promise<void> {
   const errors = new ContentErrors();
-  const modules = await loadModules(listInputFiles(path.join(CONTENT_DIR, 'art/files'), /\.tsx?$/));
+  const modules = await loadModules<{ default: SvgImage[] }>(
+    listInputFiles(path.join(CONTENT_DIR, 'art/files'), /\.tsx?$/),
+  );
   const images = new Map<string, SvgImage>();
   for (const [source, { default: list }] of modules) {
-    for (const image of list as SvgImage[]) {
+    for (const image of list) {
       const at = { fileName: source, lineNumber: 1 };
       if (!image.file) errors.add('an image has no file path', at);
       else if (images.has(image.file)) errors.add(`duplicate image ${image.file}`, at);

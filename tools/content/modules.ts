@@ -17,14 +17,21 @@ const externalPackages: esbuild.Plugin = {
   },
 };
 
-/** Returns the exports of each module. Throws `ContentError` if one of them throws or can't be compiled. */
-export async function loadModules(files: string[]): Promise<Map<string, Record<string, unknown>>> {
+/**
+ * Returns the exports of each module. `Exports` declares the ones that the caller uses. Throws `ContentError` if a module
+ * throws or can't be compiled.
+ */
+export async function loadModules<Exports = Record<string, unknown>>(
+  files: string[],
+): Promise<Map<string, Exports>> {
   if (files.length === 0) return new Map();
   const outfile = path.join(CACHE_DIR, 'modules', `${randomUUID()}.mjs`);
   const { metafile } = await bundle(files, outfile);
   recordInputFiles(...Object.keys(metafile.inputs).map((file) => path.join(ROOT_DIR, file)));
   try {
-    const { modules } = await import(pathToFileURL(outfile).href).catch(rethrowWithLocation);
+    const { modules }: { modules: Exports[] } = await import(pathToFileURL(outfile).href).catch(
+      rethrowWithLocation,
+    );
     return new Map(files.map((file, i) => [file, modules[i]]));
   } finally {
     fs.rmSync(outfile, { force: true });

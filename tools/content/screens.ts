@@ -88,11 +88,11 @@ export class ScreenContext {
 
 /** Converts all screens of a folder. Throws if the content has errors. */
 export async function buildScreens(folder = path.join(CONTENT_DIR, 'screens')): Promise<PackageData[]> {
-  const modules = await loadModules(listInputFiles(folder, /^[A-Z]\w*\.tsx$/));
+  const modules = await loadModules<{ default?: ScreenElement }>(listInputFiles(folder, /^[A-Z]\w*\.tsx$/));
   const context = new ScreenContext();
   const screenPackages: ScreenPackage[] = [];
   for (const [file, module] of modules) {
-    const pkg = module.default as ScreenElement | undefined;
+    const pkg = module.default;
     const name = path.basename(file, '.tsx');
     if (pkg?.kind !== 'package') {
       context.errors.add('the default export must be a <Package>', { fileName: file, lineNumber: 1 });

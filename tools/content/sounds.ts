@@ -15,10 +15,12 @@ const VBR_QUALITY = 6;
 
 /** Build step: renders all sounds, and encodes them. */
 export async function buildSounds(): Promise<void> {
-  const modules = await loadModules(listInputFiles(path.join(CONTENT_DIR, 'sounds'), /\.ts$/));
+  const modules = await loadModules<{ default?: Sound[] }>(
+    listInputFiles(path.join(CONTENT_DIR, 'sounds'), /\.ts$/),
+  );
   const encoder = await createMp3Encoder();
   for (const { default: sounds = [] } of modules.values()) {
-    for (const { file, render, volume = 1 } of sounds as Sound[]) {
+    for (const { file, render, volume = 1 } of sounds) {
       const channels = render();
       // Largest amplitude in all channels.
       const peak = channels.reduce(

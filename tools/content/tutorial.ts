@@ -16,7 +16,7 @@ const screens = new Map(Object.entries(FeatureId).map(([name, id]) => [id as num
 
 export async function checkTutorial(packages: PackageData[]): Promise<void> {
   const file = path.join(CONTENT_DIR, 'tables/tutorial.ts');
-  const [{ guideSetting }] = (await loadModules([file])).values();
+  const [{ guideSetting }] = (await loadModules<{ guideSetting: TutorialStepRow[] }>([file])).values();
   const lines = fs.readFileSync(file, 'utf8').split('\n');
   const components = new Map<string, ComponentItem>();
   for (const { id, name, items } of packages)
@@ -25,7 +25,7 @@ export async function checkTutorial(packages: PackageData[]): Promise<void> {
         components.set(`${name}/${item.name}`, item).set(`ui://${id}${item.id}`, item);
 
   const errors = new ContentErrors();
-  for (const { id, funcId, param, paramtarget } of guideSetting as TutorialStepRow[])
+  for (const { id, funcId, param, paramtarget } of guideSetting)
     for (const childPath of [param, paramtarget].filter(Boolean)) {
       let component = components.get(funcId ? screens.get(funcId)! : BATTLE_SCREEN_PATH);
       for (const segment of JSON.parse(childPath) as PathSegment[]) {

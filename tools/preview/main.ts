@@ -149,7 +149,7 @@ async function main(args: string[]): Promise<void> {
 }
 
 checkOptions(HELP);
-main(parseArguments()).catch((error) => {
+main(parseArguments()).catch((error: Error) => {
   console.error(error instanceof ContentError ? `The content has errors:\n${error.message}` : error.message);
   process.exitCode = 1;
 });
