@@ -49,6 +49,8 @@ function increaseCounters(): string[] {
     .map(([row]) => pathOf(row));
 }
 
+/** Names of other players are random. */
+const OTHER_PLAYER_NAME = /(?<=^已将).+(?=从好友列表中移除)|^.+(?=已被加入黑名单)/;
 /** Screens of the lobby, which open when everything else is closed. */
 const LOBBY_SCREENS: FeatureId[] = [FeatureId.Lobby, FeatureId.Challenge];
 it("updates don't cancel taps on unchanged rows, and late responses have the expected effects", async () => {
@@ -74,7 +76,7 @@ it("updates don't cancel taps on unchanged rows, and late responses have the exp
       });
       client.wait();
       const screens = GameModuleMgr.me.getModuleList().filter((id) => !LOBBY_SCREENS.includes(id));
-      const toasts = client.toasts.map((toast) => `says ${toast}`);
+      const toasts = client.toasts.map((toast) => `says ${toast.replace(OTHER_PLAYER_NAME, '…')}`);
       if (isLate && screens.length + toasts.length > 0)
         effects.add([`${name}:`, ...screens.map((id) => `opens ${nameOf(id)}`), ...toasts].join(' '));
     },

@@ -13,16 +13,6 @@ type CellCallback<Data, Cell> = (
   index: number,
   event?: AppEvent<PointerData>,
 ) => void;
-/**
- * Callbacks of the owner. They are methods, so that owners can store the list without the type of its cells:
- * `CL_ListComp<BonusItem>`.
- */
-interface ListCallbacks<Data, Cell> {
-  render?(...args: Parameters<RenderCell<Data, Cell>>): void;
-  click?(...args: Parameters<CellCallback<Data, Cell>>): void;
-  press?(...args: Parameters<CellCallback<Data, Cell>>): void;
-  release?(...args: Parameters<CellCallback<Data, Cell>>): void;
-}
 
 /** Event that the tutorial fires on the list's display object to click a row. */
 export const GEVT_CLICK_ITEM = 'GEVT_CLICK_ITEM';
@@ -39,7 +29,11 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
   protected _data: readonly Data[];
   /** False after the list was scrolled, until the next touch. */
   private _enableClick = true;
-  private readonly _callbacks: ListCallbacks<Data, Cell> = {};
+  // Declared as methods, so that a list can be stored without the type of its cells: `CL_ListComp<BonusItem>`.
+  private _renderCb?(...args: Parameters<RenderCell<Data, Cell>>): void;
+  private _clickCb?(...args: Parameters<CellCallback<Data, Cell>>): void;
+  private _downCb?(...args: Parameters<CellCallback<Data, Cell>>): void;
+  private _upCb?(...args: Parameters<CellCallback<Data, Cell>>): void;
   private readonly _isVirtual: boolean;
   /** Keys of the records that the cells show. */
   private readonly _keysByCell = new WeakMap<UIComponent, unknown>();
@@ -57,17 +51,17 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
     virtual = true,
   ) {
     this._data = data ?? [];
-    if (renderCb) this._callbacks.render = renderCb;
+    if (renderCb) this._renderCb = renderCb;
     this._isVirtual = virtual && Boolean(_owner.scrollPane);
     if (this._isVirtual) _owner.setVirtual();
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
     _owner.on(PointerType.DOWN, () => void (this._enableClick = true));
     _owner.on(ScrollEvent.SCROLL, () => void (this._enableClick = false));
-    const callBack = (name: 'click' | 'press' | 'release', { index, item, event }: ItemEvent): void =>
-      this._callbacks[name]?.call(_caller, this._data[index], item as Cell, index, event);
-    _owner.on('clickItem', ({ data }) => this._enableClick && callBack('click', data));
-    _owner.on('pressItem', ({ data }) => callBack('press', data));
-    _owner.on('releaseItem', ({ data }) => callBack('release', data));
+    const callBack = (callback: typeof this._clickCb, { index, item, event }: ItemEvent): void =>
+      callback?.call(_caller, this._data[index], item as Cell, index, event);
+    _owner.on('clickItem', ({ data }) => this._enableClick && callBack(this._clickCb, data));
+    _owner.on('pressItem', ({ data }) => callBack(this._downCb, data));
+    _owner.on('releaseItem', ({ data }) => callBack(this._upCb, data));
     // Sent by the tutorial. Taps of the player arrive as `clickItem`.
     _owner.displayObject.on(GEVT_CLICK_ITEM, ({ data }) => this.selected(data));
     _owner.numItems = this._data.length;
@@ -95,15 +89,15 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
     return this;
   }
   onClick(callback: CellCallback<Data, Cell>): this {
-    this._callbacks.click = callback;
+    this._clickCb = callback;
     return this;
   }
   onDown(callback: CellCallback<Data, Cell>): this {
-    this._callbacks.press = callback;
+    this._downCb = callback;
     return this;
   }
   onUp(callback: CellCallback<Data, Cell>): this {
-    this._callbacks.release = callback;
+    this._upCb = callback;
     return this;
   }
 
@@ -115,7 +109,7 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
   /** Selects a row and calls the click callback, unlike `select`. */
   selected(index: number, scroll = false, cell = this._owner.getCell(index) as Cell | null): void {
     if (!this.select(index, scroll)) return;
-    this._callbacks.click?.call(this._caller, this._data[index], cell!, index);
+    this._clickCb?.call(this._caller, this._data[index], cell!, index);
   }
   /** Selects a row without calling back. Returns false if it doesn't exist. */
   select(index: number, scroll = false): boolean {
@@ -151,7 +145,7 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
     // The cell shows another record now, so ignore a tap that began on the previous one.
     if (key !== this._keysByCell.get(cell)) LayerManager.instance.stage.pointer.invalidateTarget(cell.node);
     this._keysByCell.set(cell, key);
-    this._callbacks.render?.call(this._caller, record, cell, index, this._data.length);
+    this._renderCb?.call(this._caller, record, cell, index, this._data.length);
   }
   /** Returns true if less than half of the records stay the same. */
   protected isReplaced(data: readonly Data[]): boolean {
