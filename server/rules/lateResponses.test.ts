@@ -16,6 +16,8 @@ import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { clickEverything, nameOf, openScreens, pathOf, visibleObjectsIn } from '../testing/screens';
 
+const STOPPED_TIME_MS = performance.now();
+
 let game: ReturnType<typeof createTestGame>;
 let client: ReturnType<typeof startClient>;
 beforeAll(() => {
@@ -23,6 +25,8 @@ beforeAll(() => {
   game.change(playerSetups.endgame);
   client = startClient(game);
   openScreens(game);
+  // Stop the time, so that cached friends and rankings don't expire if the test takes longer than 30 s.
+  vi.stubGlobal('performance', { now: () => STOPPED_TIME_MS });
   vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
 });
 afterAll(() => client.stop());
