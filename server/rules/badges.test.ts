@@ -53,7 +53,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
   for (const { rogueSkillId } of rowsOf('scriptSetting'))
     serviceOf('BattleRogueSkillService').SecretScriptRogueEventPick(Number(rogueSkillId));
   const shouldBeLit = ({ name, item, badge }: (typeof leaves)[number]): boolean => {
-    const path = typeof badge.path === 'function' ? badge.path(item ?? 0) : badge.path!;
+    const path = typeof badge.path === 'function' ? badge.path(item ?? 0) : badge.path;
     return (
       (path.every((id) => isFeatureUnlocked(id)) && badge.isActive!(item ?? 0)) ||
       leaves.some(
@@ -96,7 +96,7 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
   expect([...new Set(otherBadges)]).toEqual(NOT_CLEARED);
 
   // Use up tools and tower tickets, because their badges only disappear then.
-  const usedItems = `${[7, 8, 9, 10].map((tool) => `2:${tool}`).join('#')}#${ChallengeAbyssData.constantCfg!.item}`;
+  const usedItems = `${[7, 8, 9, 10].map((tool) => `2:${tool}`).join('#')}#${ChallengeAbyssData.constantCfg.item}`;
   const useUp = (): void =>
     game.change((context) => {
       for (const [type, id] of usedItems.split('#').map((text) => text.split(':').map(Number)))

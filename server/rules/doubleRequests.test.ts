@@ -30,7 +30,7 @@ const openScreen = (id: FeatureId, data?: unknown): any => {
   modules.closeModuleAll();
   modules.openUntyped(id, data);
   client.wait();
-  return modules.getModule<any>(id)!.cntlr.ui;
+  return modules.getModule<any>(id).cntlr.ui;
 };
 const tapQuickly = (...buttons: UIObject[]): void =>
   client.late(
@@ -88,7 +88,7 @@ it("double taps aren't rejected, and screens that were opened before the respons
         },
         () => {
           open = [...modules.getModuleList()];
-          const data = open.map((id) => modules.getModule<any>(id)!.cntlr._data);
+          const data = open.map((id) => modules.getModule<any>(id).cntlr._data);
           modules.closeModuleAll();
           open.forEach((id, i) => void modules.openUntyped(id, data[i]));
         },

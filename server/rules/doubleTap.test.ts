@@ -181,7 +181,7 @@ it("a response that doesn't change a row doesn't cancel a tap on it", () => {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(FeatureId.BattleRogueSkill, 1);
   advanceFrames(SETTLED_FRAMES);
-  const { ui } = GameModuleMgr.me.getModule<any>(FeatureId.BattleRogueSkill)!.cntlr!;
+  const { ui } = GameModuleMgr.me.getModule<any>(FeatureId.BattleRogueSkill).cntlr;
   pressDuring(ui.list.children[0], () =>
     serviceOf('BattleRogueSkillService').fire('BattleRogueSkill_UPDATA_INFO'),
   );
@@ -193,7 +193,7 @@ it('tapping a team works while the server updates the teams', () => {
   GameModuleMgr.me.openModule(FeatureId.Lobby);
   GameModuleMgr.me.openModule(FeatureId.Hero);
   advanceFrames(SETTLED_FRAMES);
-  const { list_team } = GameModuleMgr.me.getModule<any>(FeatureId.Hero)!.cntlr!.ui;
+  const { list_team } = GameModuleMgr.me.getModule<any>(FeatureId.Hero).cntlr.ui;
   const team = Teams.byId(1);
   pressDuring(list_team.children[1], () => {
     game.change(({ player }) =>

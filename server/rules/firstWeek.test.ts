@@ -121,7 +121,7 @@ class CheckedPlayer extends DailyPlayer {
       const request = { rankType: i + 1, isGlobalData: false, rankSeason: 0 };
       const { myRank } = this.game.ask('GenGetUserCurRankInfo', request);
       const { rankData } = this.game.ask('GenGetRankList', request);
-      const index = rankData.findIndex(({ userInfo }: GenUserRankData) => userInfo!.userUID === player.uid);
+      const index = rankData.findIndex(({ userInfo }: GenUserRankData) => userInfo.userUID === player.uid);
       check(`the rank in ranking ${i + 1}`, myRank, index + 1);
       check(`the score in ranking ${i + 1}`, rankData[index]?.rankValue, value);
     }

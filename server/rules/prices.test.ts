@@ -156,7 +156,7 @@ it('quick taps on a slow network each buy a level, as long as the player can pay
       return client.sent.length;
     };
     const raised = tap(5);
-    setMoney(getShownPrice(button(getScreen(id)))!);
+    setMoney(getShownPrice(button(getScreen(id))));
     client.wait();
     return [raised, tap(2)];
   });
@@ -168,7 +168,7 @@ it('camps, the house and its skills', () => {
   check(
     Object.keys(castleFeatures).map((id) => ({
       name: castleNameMap[Number(id)],
-      open: createOpener(FeatureId.CastleUpgrade, castleMapInfo![Number(id)]),
+      open: createOpener(FeatureId.CastleUpgrade, castleMapInfo[Number(id)]),
       button: () => getScreen(FeatureId.CastleUpgrade).btn_lv_up,
     })),
   );

@@ -63,7 +63,7 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
   },
   CASTLE_CAN_LEVEL_UP_ITEM: (building) => {
     const castle = serviceOf('CastleService');
-    const { canUp, canUnlock, lv, cdata, towerUnlockCfgList } = castle.castleMapInfo![building]!;
+    const { canUp, canUnlock, lv, cdata, towerUnlockCfgList } = castle.castleMapInfo[building];
     if (canUp)
       repeatWhile(
         () => castle.castleMapInfo[building].canUp,

@@ -37,7 +37,7 @@ interface OpenScreen {
 function getOpenScreens(): OpenScreen[] {
   const modules = GameModuleMgr.me;
   return modules.getModuleList().flatMap((id) => {
-    const { cntlr } = modules.getModule<any>(id)!;
+    const { cntlr } = modules.getModule<any>(id);
     return cntlr?.ui && !hosts.has(id) ? [{ id, cntlr, data: cntlr._data }] : [];
   });
 }

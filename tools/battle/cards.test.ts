@@ -1,9 +1,6 @@
 import { beforeAll, expect, it } from 'vitest';
-import type { AppEvent } from '../../src/base/events';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
-import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
-import type { SkillEvent } from '../../src/battle/rules/skill/skillEvents';
 import { careers } from '../../src/data/careers';
 import { CardKind } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
@@ -73,13 +70,13 @@ function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
             for (const effectPart of splitList(effect)) applyEffect(effectPart, job);
           const isAttack = ({ skillType }: { skillType: number }): boolean =>
             skillType <= SkillType.basicAttack;
-          dispatcher.on('RE_roleDamage', ({ data }: AppEvent<DamageInfo>) => {
+          dispatcher.on('RE_roleDamage', ({ data }) => {
             const { skillInfo, sourceRole, targetRole, deltHp, isCritical } = data!;
             if (sourceRole === fighter && targetRole === target && skillInfo && isAttack(skillInfo.skillInfo))
               totalDamage -= isCritical ? deltHp / 1.5 : deltHp;
           });
-          dispatcher.on('SE_roleUseSkill', ({ data }: AppEvent<SkillEvent>) => {
-            if (data!.sourceRoleId === info.id && isAttack(data!.skillInfo.skillInfo))
+          dispatcher.on('SE_roleUseSkill', ({ data }) => {
+            if (data.sourceRoleId === info.id && isAttack(data.skillInfo.skillInfo))
               damageBeforeAttack.push(totalDamage);
           });
         }

@@ -1,7 +1,6 @@
 // Simulates a battle headless, and returns its statistics.
 
 import type { VerifiedResult } from '../../server/rules/battle/battleReplay';
-import type { AppEvent } from '../../src/base/events';
 import { MD5 } from '../../src/base/md5';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import { setErrorSink } from '../../src/base/report';
@@ -9,7 +8,6 @@ import type { UserCtlData } from '../../src/battle/core/record/recordModelBase';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import type { DamageInfo } from '../../src/battle/define/damage/damageRecords';
 import { registerActionsAndModes } from '../../src/battle/mode/runBattle';
 import type { FrameSnapshot } from '../../src/battle/model/frameSnapshot';
 import { FrameDataPlugin } from '../../src/battle/rules/record/frameDataPlugin';
@@ -78,14 +76,14 @@ export function play(
     const roles = model.getModel('roleModel');
     const buffs = model.getModel('buffModel');
     const frames = scene.getPluginMediator().getPlugin(FrameDataPlugin)!;
-    scene.dispatcher.on('RE_roleDamage', ({ data }: AppEvent<DamageInfo>) => {
-      const source = roles.getRoleByIdIgnoreAlive(data!.sourceRoleId)?.getInfo();
-      if (!source || source === data!.targetRole.getInfo()) return;
+    scene.dispatcher.on('RE_roleDamage', ({ data }) => {
+      const source = roles.getRoleByIdIgnoreAlive(data.sourceRoleId)?.getInfo();
+      if (!source || source === data.targetRole.getInfo()) return;
       const key = `${source.campId}:${source.getDefineId()}`;
-      damageByUnit[key] = (damageByUnit[key] ?? 0) + Math.abs(data!.deltHp);
+      damageByUnit[key] = (damageByUnit[key] ?? 0) + Math.abs(data.deltHp);
     });
     const pickedCards: number[] = [];
-    scene.dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => pickedCards.push(data!.id));
+    scene.dispatcher.on('BG_rogue', ({ data }) => pickedCards.push(data.id));
     clock.startWithoutFrames();
     const startTime = performance.now();
     let ticks = 0;

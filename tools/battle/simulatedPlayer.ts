@@ -1,6 +1,5 @@
 // Simulated players, and the parameters of a level for them.
 
-import type { AppEvent } from '../../src/base/events';
 import { createSeededRandom, type RandomUtil, randInfo } from '../../src/base/randomUtil';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
@@ -117,7 +116,7 @@ export class SimulatedPlayer implements Player {
     this._isListening = true;
     // The first offer appears before the listeners are added.
     this._hasOffer = cardModel.eventRefreshMgr.isRogueLock;
-    scene.dispatcher.on('BattleRogueEvent_trigger_rouge', ({ data }: AppEvent<{ empty?: boolean }>) => {
+    scene.dispatcher.on('BattleRogueEvent_trigger_rouge', ({ data }) => {
       this._hasOffer = !data?.empty;
     });
     scene.dispatcher.on('battlerogueevent_trigger_rouge_refresh_card', () => {

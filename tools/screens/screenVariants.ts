@@ -47,7 +47,7 @@ interface ScreenVariant {
 
 const withData = (data: unknown): ScreenVariant => ({ getArgument: () => data });
 const parseItem = (text: string): BonusItem => BonusItem.parseFromString(text)!;
-const rewards = (text: string): BonusWrapper => BonusWrapper.parseOrEmpty(text)!;
+const rewards = (text: string): BonusWrapper => BonusWrapper.parseOrEmpty(text);
 
 /** Reward texts have the format "type:ID:count#…". */
 const SAMPLE_REWARD = '1:1:1286400#2:101:186500#2:3:12#10:11:1#1:2:120';
@@ -76,7 +76,7 @@ const getHero = ({ service }: Game, index = 0) => service('HeroService').allHero
 const getFirstTactic = ({ service }: Game) => service('HeroTacticsService').tacticsInfoList[0];
 const unlockedTactic = ({ service }: Game) =>
   service('HeroTacticsService').tacticsInfoList.find(({ unlock }) => unlock);
-const getCastleBuilding = ({ service }: Game, type: number) => service('CastleService').castleMapInfo![type];
+const getCastleBuilding = ({ service }: Game, type: number) => service('CastleService').castleMapInfo[type];
 const getCardSkill = ({ service }: Game) => service('BattleRogueSkillService').getRogueSkillInfosByJob(1)[1];
 
 /** Position that tooltips point at. */

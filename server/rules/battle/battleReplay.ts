@@ -1,11 +1,10 @@
 // Replays a player's battle from the reported inputs.
 
-import type { AppEvent } from '../../../src/base/events';
-import type { PlayerInput, UserCtlData } from '../../../src/battle/core/record/recordModelBase';
+import type { UserCtlData } from '../../../src/battle/core/record/recordModelBase';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { startBattleRun } from '../../../src/battle/mode/runBattle';
-import type { BattleResult } from '../../../src/battle/model/recordModel';
+import type { BattleReport } from '../../../src/battle/model/recordModel';
 
 /** Limits for reported inputs. Players make one every few seconds, and rarely two at the same tick. */
 const MAX_INPUTS = 5000;
@@ -18,18 +17,8 @@ const RESPONSE_INPUTS: readonly number[] = [
   InputType.leave,
 ];
 
-export interface ReportedResult {
-  winCampId: number;
-  endFrame: number;
-  /** Battle time in ms, without pauses. */
-  endTime: number;
-  /** Remaining health of the house, in percent. */
-  houseHpPer: number;
-  userCtlData?: UserCtlData;
-  battleExtraInfo: BattleResult;
-}
 /** The result as computed by the server, with data that clients don't report. */
-export interface VerifiedResult extends ReportedResult {
+export interface VerifiedResult extends BattleReport {
   pickedCards: number[];
 }
 
@@ -55,9 +44,9 @@ export function* replayBattle(
   const pickedCards: number[] = [];
   /** Whether the current tick contains one of the `RESPONSE_INPUTS`. */
   let hasResponded = false;
-  scene.dispatcher.on('BG_rogue', ({ data }: AppEvent<{ id: number }>) => pickedCards.push(data!.id));
-  scene.dispatcher.on('BUCE_triggerBtnSucc', ({ data }: AppEvent<PlayerInput>) => {
-    hasResponded ||= RESPONSE_INPUTS.includes(data!.btnType);
+  scene.dispatcher.on('BG_rogue', ({ data }) => pickedCards.push(data.id));
+  scene.dispatcher.on('BUCE_triggerBtnSucc', ({ data }) => {
+    hasResponded ||= RESPONSE_INPUTS.includes(data.btnType);
   });
   try {
     for (let tick = 1; ; tick++) {

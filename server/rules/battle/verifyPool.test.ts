@@ -9,7 +9,7 @@ import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { startServer } from '../../server';
-import { type ReportedResult, replayBattle } from './battleReplay';
+import { replayBattle } from './battleReplay';
 import { startWorker, verifyBattle } from './verifyPool';
 
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
@@ -17,7 +17,7 @@ const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
 function playLevel(level: number) {
   const param = createLevelParam(TEAM, level, level);
   const { verifiedResult, inputs } = play(param, { player: new SimulatedPlayer(level) });
-  return { param, end: verifiedResult as ReportedResult, inputs: inputs! };
+  return { param, end: verifiedResult!, inputs: inputs! };
 }
 let first: ReturnType<typeof playLevel>;
 let second: ReturnType<typeof playLevel>;

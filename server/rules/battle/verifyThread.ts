@@ -3,8 +3,9 @@
 import { parentPort, workerData } from 'node:worker_threads';
 import { gunzipText } from '../../../src/base/gzipUtils';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
+import type { BattleReport } from '../../../src/battle/model/recordModel';
 import { loadBattleScripts, loadTables } from '../common/tables';
-import { checkInputs, type ReportedResult, replayBattle, type VerifiedResult } from './battleReplay';
+import { checkInputs, replayBattle, type VerifiedResult } from './battleReplay';
 
 /** Time slice per battle. After it, the thread continues with the most urgent one. */
 const TIME_SLICE_MS = 10;
@@ -41,11 +42,11 @@ interface Task {
 const { currentUid } = workerData as { currentUid: Float64Array };
 const tasks = new Set<Task>();
 
-function parseReport(data: Uint8Array): ReportedResult {
+function parseReport(data: Uint8Array): BattleReport {
   // The last 4 bytes of gzip data are the decompressed length. A forged one is safe, because `gunzipText` cuts off the rest.
   const length = new DataView(data.buffer, data.byteOffset).getUint32(data.length - 4, true);
   if (length > MAX_REPORT_BYTES) throw new Error('too long');
-  const report: ReportedResult = JSON.parse(gunzipText(data));
+  const report: BattleReport = JSON.parse(gunzipText(data));
   checkInputs(report.userCtlData ?? {});
   return report;
 }

@@ -44,7 +44,8 @@ declare module '../core/scene/battleScene' {
     endFrame: number;
     endRecordTime: number;
     clientVersion: string;
-    userCtlData: UserCtlData;
+    /** Missing if there were no inputs. */
+    userCtlData?: UserCtlData;
     /** Remaining hit points of the player's house in percent. */
     houseHpPer: number;
     rogueJobSkillCards?: Record<number, number[]>;
@@ -108,8 +109,8 @@ export class RecordModel extends RecordModelBase {
   /** Returns the remaining hit points of the player's house as an integer percentage. */
   getHouseHpPer(): number {
     let percent = 0;
-    const aliveOnly = false;
-    for (const role of this.battleModel.getModel('roleModel').getCampRoles(PLAYER_CAMP, [], aliveOnly)) {
+    const roles = this.battleModel.getModel('roleModel');
+    for (const role of roles.getCampRoles(PLAYER_CAMP, [], /* aliveOnly */ false)) {
       const info = role.getInfo();
       if (info.roleJob === UnitType.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
     }

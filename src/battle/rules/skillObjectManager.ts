@@ -1,3 +1,4 @@
+import type { AppEvent } from '../../base/events';
 import { type AvatarProxy, tryUpdateView } from '../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../define/avatar/battleUIModel';
 import type { SkillObject } from '../model/itemsModel';
@@ -58,9 +59,8 @@ export abstract class SkillObjectManagerBase<T extends SkillObject> extends Batt
   }
 
   /** Removes all avatars when the battle enters the background, and creates them again when it returns. */
-  protected onBackground({ data }: { data: { isBack: boolean } | null }): void {
+  protected onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
     if (!this._uiModel) return;
-    const isInBackground = data!.isBack;
     for (const item of this._itemModel.getItemByType<T>(this._itemType) ?? []) {
       if (isInBackground) item.disposeAvatar();
       else if (!item.getAvatarProxy()) {

@@ -95,7 +95,7 @@ export class QuadBatcher extends Batcher {
   constructor(options: BatcherOptions) {
     super(options);
     if (sharedShader?.maxTextures !== this.maxTextures) sharedShader = new QuadShader(this.maxTextures);
-    this.shader = sharedShader!;
+    this.shader = sharedShader;
   }
 
   override packAttributes(

@@ -31,7 +31,7 @@ function startTowerTutorial(page: FeatureId): string {
   modules.openUntyped(page);
   GuideMgr.me.guideGroup(TOWER_GROUP);
   client.frames(100);
-  return GuideMgr.me.isGuideIng() ? ui().sp_tips.txt_tips.text!.slice(0, 4) : '';
+  return GuideMgr.me.isGuideIng() ? ui().sp_tips.txt_tips.text.slice(0, 4) : '';
 }
 
 it.each([

@@ -11,8 +11,8 @@ afterAll(() => {
 
 it('rewards ads that were watched to the end, retries once if an ad does not start, and only shows one at a time', async () => {
   const loadingKeys = new Set<string>();
-  vi.spyOn(SystemPanels, 'showLoading').mockImplementation((key) => void loadingKeys.add(key!));
-  vi.spyOn(SystemPanels, 'closeLoading').mockImplementation((key) => void loadingKeys.delete(key!));
+  vi.spyOn(SystemPanels, 'showLoading').mockImplementation((key) => void loadingKeys.add(key));
+  vi.spyOn(SystemPanels, 'closeLoading').mockImplementation((key) => void loadingKeys.delete(key));
   const events: string[] = [];
   const play = (): void =>
     AdPlayHelperWX.playAd(

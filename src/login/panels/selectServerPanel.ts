@@ -82,7 +82,7 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
     // The player's own zones may only contain IDs, so add names and states from the list of all zones.
     const completeZones = ownZones.map(
       (ownZone): ListedZone =>
-        ({ ...zones.find((zone) => zone.zoneId === ownZone.zoneId)!, ...ownZone }) as ListedZone,
+        ({ ...zones.find((zone) => zone.zoneId === ownZone.zoneId), ...ownZone }) as ListedZone,
     );
     this._ownZones = completeZones.filter(isVisibleZone);
     return this;

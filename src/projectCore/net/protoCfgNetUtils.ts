@@ -52,8 +52,7 @@ export class ProtoCfgNetUtils {
     if (index >= 0) list!.splice(index, 1);
   }
 
-  static onLogicMessage(event: { data: InMessage | null }): void {
-    const message = event.data!;
+  static onLogicMessage({ data: message }: { data: InMessage }): void {
     const listeners = ProtoCfgNetUtils._listenerMap.get(message.cmd);
     if (!listeners?.length || !ProtoCfgParser.instance.getProtoInfo(message.cmd)) return;
     // Other listeners may have read the message before.

@@ -89,8 +89,8 @@ describe('damage', () => {
 describe('dying', () => {
   it('can be cancelled before the deadly hit, and while the role is dying', () => {
     const battle = createDuel().listen('RE_roleDamage', 'RE_roleDying', 'RE_roleDead');
-    const cancel = (event: { data: DamageInfo | null }): void => {
-      event.data!.isInvalid = true;
+    const cancel = (event: { data: DamageInfo }): void => {
+      event.data.isInvalid = true;
     };
     battle.scene.dispatcher.once('RDE_beforeDeathblow', cancel);
     battle.fire('RDE_buffCauseDamage', createHit(5000));

@@ -176,7 +176,7 @@ export const SkeletonCache = {
   release(skeleton: Skeleton | null): void {
     const cachedSkeleton = cachedSkeletons.loadedByPath.get(skeleton?.name ?? '');
     if (cachedSkeleton?.skeleton !== skeleton || --cachedSkeleton!.refCount > 0) return;
-    cachedSkeleton!.unusedSince = getTimer();
+    cachedSkeleton.unusedSince = getTimer();
     evictUnused();
   },
 };

@@ -40,7 +40,7 @@ class CampaignCellCntlr extends ComponentCntlr<CampaignCellComp, number> {
 
   /** Price of a run, such as "type:id:1". */
   private get price(): string {
-    return ChallengeAbyssData.constantCfg!.item;
+    return ChallengeAbyssData.constantCfg.item;
   }
   private get ticketCount(): number {
     const ticket = BonusItem.parseFromString(this.price);
@@ -73,7 +73,7 @@ class CampaignCellCntlr extends ComponentCntlr<CampaignCellComp, number> {
     // Only a new run costs a ticket.
     btn_enter.lb_num.text = `x${tower.playState === TowerState.idle ? 1 : 0}`;
     txt_layer.setVar('count', tower.floor).flushVars();
-    const max = ChallengeAbyssData.constantCfg!.challengeTimes;
+    const max = ChallengeAbyssData.constantCfg.challengeTimes;
     txt_count.setVar('value', formatCount(this.ticketCount)).setVar('maxValue', max).flushVars();
     (ChallengeAbyssData.getChapterTowerCfgsByChapter(tower.chapterId) ?? [])
       .filter(({ monsterType }) => monsterType === MonsterType.common)

@@ -59,7 +59,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     return serviceOf('HeroService').currSelectTeamFormationHeroList.slice(0, TeamMaxHeroNum);
   }
   private get settings() {
-    return ChallengeAbyssData.constantCfg!;
+    return ChallengeAbyssData.constantCfg;
   }
   private get cardPickCount(): number {
     return Math.min(this.settings.roguePick, this._cards.length);

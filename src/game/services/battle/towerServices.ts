@@ -63,7 +63,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     });
     const battleService = serviceOf('BattleEventService');
     battleService.on('BE_ROGUE_EVENT_PICK_INDEX', ({ data: card }) =>
-      this.SecretScriptRogueEventPick(card!.cfg.id),
+      this.SecretScriptRogueEventPick(card.cfg.id),
     );
   }
   /** Joins several stored lists. Each list is full, except for the last one. */

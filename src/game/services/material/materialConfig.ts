@@ -22,10 +22,6 @@ export interface MaterialConfig {
   folder: string;
 }
 
-function getMaterialPath(folder: string, size: string, icon: string | number): string {
-  return `res/img/material/${folder}/${size}/${icon}.png`;
-}
-
 /** Creates all materials of a table. */
 export function defineMaterials(
   config: Pick<MaterialConfig, 'materialType' | 'table'>,
@@ -80,7 +76,8 @@ export function withMaterialConfig<B extends AbstractClass<GenGameMaterialServic
       return this.getImagePath('big', id);
     }
     private getImagePath(size: string, id: number): string {
-      return getMaterialPath(config.folder, size, this.getMaterialById(id)?.defineData.icon ?? id);
+      const icon = this.getMaterialById(id)?.defineData.icon ?? id;
+      return `res/img/material/${config.folder}/${size}/${icon}.png`;
     }
   }
   return ConfiguredService;
