@@ -1,6 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
+import { getTimer } from '../../../base/getTimer';
 import type { StoredValueType } from '../../../base/ids';
 import { type BonusSums, getResearchBonuses } from '../../../data/bonuses';
 import { FeatureId } from '../../../data/features';
@@ -24,8 +25,8 @@ import { buildResearch, getRunningResearch, type ResearchInfo } from './research
 /** Items that pay for research. */
 const COST_ITEMS: number[] = [Item.sunIron, Item.moonSilver];
 const CHECK_INTERVAL_MS = 1000;
-/** Delay before a refused or unanswered request is repeated. */
-const RETRY_DELAY_MS = 10_000;
+/** Minimum interval of requests to finish research. */
+const FINISH_COOLDOWN_MS = 10_000;
 
 /**
  * Research in the smithy, also called furnace or forge. It has two branches, economy and battle, which run one research
@@ -42,7 +43,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   /** Research selected on the screen, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
   private _list: ResearchInfo[] = [];
-  /** Time of the pending request to finish research. */
+  /** Value of `getTimer` at the last request to finish research. */
   private _requestTime = Number.NEGATIVE_INFINITY;
 
   override getModuleId(): FeatureId {
@@ -69,12 +70,12 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   /** Called every second. Reports finished research to the server. */
   onEnterFrame(): void {
     const { endedResearch } = this;
-    const now = DateUtil.getServerTimeInMs();
-    if (endedResearch.length === 0 || now - this._requestTime < RETRY_DELAY_MS) return;
-    this._requestTime = now;
+    if (endedResearch.length === 0 || getTimer() - this._requestTime < FINISH_COOLDOWN_MS) return;
+    this._requestTime = getTimer();
     this.forgeUpgradeEnd(() => {
-      this._requestTime = Number.NEGATIVE_INFINITY;
-      for (const id of endedResearch) this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
+      // The research is still running if the client's clock is ahead.
+      const finished = endedResearch.filter((id) => !this.endedResearch.includes(id));
+      for (const id of finished) this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
     });
   }
   /** IDs of the research whose time is over, at most one of each branch. */

@@ -48,20 +48,23 @@ test('research unlocks its dependents, adds bonuses, and blocks only its own bra
   expect([research.getCurrentResearch(1)?.type, research.hasUpgradableResearch(1)]).toEqual([2, false]);
 });
 
-test('finished research is reported once, and again after a refusal', () => {
+test('research is announced when the server has finished it, also if the clock of the client is ahead', () => {
   const kit = new ServiceKit({ forgeSetting: [row(1, 1, '')] }, { 24: { 1: 1, 2: NOW + 500 } });
   const research = kit.start(new FurnaceService());
   const finished: unknown[] = [];
   research.on('RESEARCH_FINISHED', ({ data }) => finished.push(data.type));
   const countRequestsAt = (ms: number): number => {
     vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + ms);
+    vi.spyOn(performance, 'now').mockReturnValue(ms);
     research.onEnterFrame();
     return kit.sent.length;
   };
   expect([countRequestsAt(0), countRequestsAt(1000), countRequestsAt(2000)]).toEqual([0, 1, 1]);
   kit.sent[0].answer({ result: -1 });
-  expect([finished.length, countRequestsAt(20_000)]).toEqual([0, 2]);
-  kit.push(24, 1, -1);
+  expect([countRequestsAt(3000), countRequestsAt(20_000)]).toEqual([1, 2]);
   kit.sent[1].answer({ result: 0 });
-  expect([finished, countRequestsAt(60_000)]).toEqual([[1], 2]);
+  expect([finished.length, countRequestsAt(21_000), countRequestsAt(40_000)]).toEqual([0, 2, 3]);
+  kit.push(24, 1, -1);
+  kit.sent[2].answer({ result: 0 });
+  expect([finished, countRequestsAt(60_000)]).toEqual([[1], 3]);
 });
