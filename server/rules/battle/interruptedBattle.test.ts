@@ -106,6 +106,7 @@ function load() {
       built.battleId = enterParam.battleId;
       built.enterBattleParam = { battleScene: built, enterParam, replayParam: null };
     });
+    vi.spyOn(built, 'leaveBattle').mockImplementation(() => built.fire('leaveSceneSucc', { succ: true }));
     scene = built;
     return built;
   });
@@ -262,4 +263,10 @@ it('battles continue on the device that the player uses', async () => {
   game.ask('MainLevelFightStart', { clientVersion: '', chapterId: 1 });
   UserGenericData.instance.notifyDataReset();
   expect(page.service.stage).toBe('loading');
+
+  // The page shows the battle while the tablet ends it and starts another one.
+  page.service.getCurBattleScene()!.fire('enterSceneSucc', { succ: true });
+  game.ask('MainLevelFightStart', { clientVersion: '', chapterId: 1 });
+  UserGenericData.instance.notifyDataReset();
+  expect([page.service.stage, page.service.getCurBattleScene()!.battleId]).toEqual(['loading', 4]);
 });

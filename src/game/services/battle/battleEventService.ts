@@ -121,12 +121,19 @@ export class BattleEventService extends BattleReplayService {
       }
       return;
     }
+    const runningBattle = getGlobalGenData(PlayerValues.runningBattle);
+    if (scene && this._stage === 'fighting' && scene.battleId !== runningBattle) {
+      // The player has ended this battle on another device. Leaving it calls this method again.
+      this._stage = 'none';
+      scene.leaveBattle();
+      return;
+    }
     if (scene || (this._stage !== 'none' && this._stage !== 'over')) return;
     this._stage = 'none';
     const storedResult = loadResult();
     if (storedResult) this.requestVerification(storedResult);
     // A reload has interrupted the battle, or the player has started it on another device.
-    else if (getGlobalGenData(PlayerValues.runningBattle) > 0)
+    else if (runningBattle > 0)
       this.requestBattle((done) => ProtoSendHelper.instance.MainLevelGetLastFightInfo(done));
   }
   /** Deletes the stored result after it was shown or rejected. */
