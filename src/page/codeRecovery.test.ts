@@ -40,8 +40,9 @@ afterEach(() => {
 it('reloads when the server responds again, if the script is lost', async () => {
   isOnline = false;
   listeners.get('error')!({ target: { type: 'module' } });
-  await vi.advanceTimersByTimeAsync(30_000);
+  // Immediately, because the server may have the page, but not the script.
   expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('重新加载'));
+  await vi.advanceTimersByTimeAsync(30_000);
   expect(reload).not.toHaveBeenCalled();
   isOnline = true;
   await vi.advanceTimersByTimeAsync(3000);

@@ -10,7 +10,11 @@ import { fetchWithStallTimeout, markDataReceived } from './fetchFile';
 const START_TIMEOUT_MS = 60_000;
 const RETRY_DELAY_MS = 3000;
 
-const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+/** Tells the player about the problem, and resolves after `RETRY_DELAY_MS`. */
+function waitForRetry(): Promise<void> {
+  globalThis.showMessage?.('网络不稳定，正在重新加载…');
+  return new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+}
 
 /** Replaces the copy in the browser cache. Returns false if the file can't be loaded. */
 const refetch = (url: string): Promise<boolean> =>
@@ -34,13 +38,10 @@ export async function reloadPage(isCodeLost = false): Promise<void> {
   if (isReloading) return;
   isReloading = true;
   // Limits the reloads if the file is missing on the server.
-  if (isCodeLost) await delay(RETRY_DELAY_MS);
+  if (isCodeLost) await waitForRetry();
   // Frees connections that may be dead, and would block the request.
   stop();
-  while (!(await refetch(location.href))) {
-    globalThis.showMessage?.('网络不稳定，正在重新加载…');
-    await delay(RETRY_DELAY_MS);
-  }
+  while (!(await refetch(location.href))) await waitForRetry();
   // Safari requests a lost file only after a `fetch`, even on a new page.
   if (isCodeLost) await refetchCode();
   location.reload();
