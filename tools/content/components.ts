@@ -17,6 +17,8 @@ import type {
   ConstraintData,
   ControllerData,
   StateBinding,
+  UIComponentData,
+  UIDynamicImageData,
   UITextData,
 } from '../../src/engine/ui/format';
 import type { ScreenContext } from './screens';
@@ -252,6 +254,10 @@ function createConstraints(kinds: CommonProps['constraints'] = []): ConstraintDa
 
 /** Values of a property by state index. */
 type ValuesByState = Record<number, BoundValue>;
+/** Own values of any kind of child. */
+type ChildValues = Partial<
+  Omit<UITextData, 'type'> & Omit<UIDynamicImageData, 'type'> & Omit<UIComponentData, 'type'>
+>;
 
 /**
  * Creates the state bindings of a child from `show` and `stateChanges`. A binding changes one property when a controller
@@ -261,7 +267,7 @@ function createStateBindings(
   context: ScreenContext,
   pkg: string,
   element: ChildElement,
-  data: Record<string, unknown>,
+  data: ChildValues,
 ): StateBinding[] {
   const { props, source } = element;
   const shownStates = (props.show ?? {}) as Record<string, number[]>;
@@ -272,10 +278,10 @@ function createStateBindings(
   }));
   // The format combines these four properties in the binding "appearance".
   const defaultAppearance = {
-    alpha: (data.alpha as number) ?? 1,
-    rotation: (data.rotation as number) ?? 0,
-    grayed: data.grayed === true,
-    scale: (data.scale as [number, number]) ?? [1, 1],
+    alpha: data.alpha ?? 1,
+    rotation: data.rotation ?? 0,
+    grayed: data.grayed ?? false,
+    scale: data.scale ?? [1, 1],
   };
   for (const [controller, changesByState] of Object.entries((props as CommonProps).stateChanges ?? {})) {
     // Leave out properties that no state sets, so that code can change them.
@@ -316,15 +322,13 @@ function createStateBindings(
     }
     const isText = element.kind === 'text' || element.kind === 'richtext';
     const defaults: Partial<Record<StateBinding['prop'], BoundValue>> = {
-      xy: (data.position as BoundValue) ?? [0, 0],
-      size: data.size as BoundValue,
-      color: ((data.gradient as string[])?.join() ??
-        data.color ??
-        (isText ? '#5A3422' : '#ffffff')) as BoundValue,
-      strokeColor: (data.outline as UITextData['outline'])?.color,
-      text: ((data.text ?? data.title) as BoundValue) ?? '',
-      icon: ((data.icon ?? data.url ?? data.src) as BoundValue) ?? '',
-      fontSize: (data.fontSize as BoundValue) ?? 20,
+      xy: data.position ?? [0, 0],
+      size: data.size,
+      color: data.gradient?.join() ?? data.color ?? (isText ? '#5A3422' : '#ffffff'),
+      strokeColor: data.outline?.color,
+      text: data.text ?? data.title ?? '',
+      icon: data.icon ?? data.url ?? data.src ?? '',
+      fontSize: data.fontSize ?? 20,
       appearance: baseAppearance,
       clip: { frame: 0, playing: true },
     };
