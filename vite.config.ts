@@ -10,7 +10,7 @@ export default defineConfig(({ mode }) => {
     // Relative URLs, so that the page can be hosted in any folder.
     base: './',
     publicDir: false,
-    define: { LOCAL_HOST: JSON.stringify(!isPlatformBuild) },
+    define: { SIMULATES_PLATFORM: JSON.stringify(!isPlatformBuild) },
     optimizeDeps: { include: ['pixi.js', '@pixi/sound', 'fflate', 'js-md5'] },
     plugins: [inlineCode(), pageFiles(path.join(import.meta.dirname, 'res'))],
     build: {

@@ -1,5 +1,5 @@
-/** False in builds for a publishing platform, which exclude the development host and the test handle. */
-declare const LOCAL_HOST: boolean;
+/** False in builds for a publishing platform, which exclude the simulated one and the test handle. */
+declare const SIMULATES_PLATFORM: boolean;
 
 // The page defines these before any file of the game has loaded. They are undefined in tests under Node.
 

@@ -4,8 +4,8 @@
 import './base/polyfills';
 import { AppCommandGroup } from './base/commands';
 import { importCode } from './framework/assets/importCode';
-import { installHost, installPlatformSdk } from './login/environment/developmentHost';
 import { setupEnvironment } from './login/environment/environment';
+import { installPlatformSdk, simulatePlatform } from './login/environment/simulatedPlatform';
 import * as login from './login/loginEntry';
 import { monitorStartup, showStartupFailure } from './login/startupMonitor';
 import * as ui from './login/ui/Login';
@@ -20,9 +20,9 @@ const { LoginEntry } = login;
 
 async function start(): Promise<void> {
   initBackButton();
-  if (LOCAL_HOST) installPlatformSdk();
+  if (SIMULATES_PLATFORM) installPlatformSdk();
   setupEnvironment();
-  if (LOCAL_HOST) installHost();
+  if (SIMULATES_PLATFORM) simulatePlatform();
   registerRecords();
   setMainLoader(() =>
     importCode(() => import('./game/main')).catch((error) => {
@@ -34,7 +34,7 @@ async function start(): Promise<void> {
   // The host page can use either form of each name.
   Object.assign(globalThis, { LoginEntry, login, ui, genlib });
   Object.assign(globalThis, { _LoginEntry_: LoginEntry, _login_: login, _ui_: ui, _genlib_: genlib });
-  if (LOCAL_HOST && new URLSearchParams(location.search).has('test'))
+  if (SIMULATES_PLATFORM && new URLSearchParams(location.search).has('test'))
     void import('./login/environment/testApi').then(({ installTestApi }) => installTestApi());
   // The engine waits for the resource list, which may fail to load.
   const engine = new AppCommandGroup();

@@ -7,4 +7,4 @@ import { GMUtil } from './utils/gmUtil';
 const { MainEntry } = game;
 Object.assign(globalThis, { game, MainEntry, _game_: game, _MainEntry_: MainEntry });
 
-if (LOCAL_HOST) Object.assign(globalThis, { GMUtil });
+if (SIMULATES_PLATFORM) Object.assign(globalThis, { GMUtil });

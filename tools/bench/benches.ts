@@ -2,7 +2,7 @@
 
 import { benchHeap } from './battle/heap';
 import { benchBattle } from './battle/run';
-import { benchVerification } from './battle/verdict';
+import { benchVerification } from './battle/verification';
 import { benchCharacters } from './characters/run';
 import { benchMemory } from './memory';
 import type { BenchmarkResult } from './result';

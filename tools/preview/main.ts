@@ -50,7 +50,7 @@ async function bundlePage(): Promise<string> {
     bundle: true,
     format: 'esm',
     write: false,
-    define: { LOCAL_HOST: 'true' },
+    define: { SIMULATES_PLATFORM: 'true' },
   });
   return outputFiles[0].text;
 }

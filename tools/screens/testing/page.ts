@@ -207,7 +207,7 @@ export function openPage(
   let historyIndex = 0;
   const backListeners: ((event: { state: number }) => void)[] = [];
   const globals = {
-    LOCAL_HOST: !platform?.server,
+    SIMULATES_PLATFORM: !platform?.server,
     QZN_SDK: platform?.sdk,
     game_js_vars: platform?.variables,
     window: globalThis,

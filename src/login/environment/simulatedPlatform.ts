@@ -1,4 +1,4 @@
-// Simulates a publishing platform for local games: account, rewarded ads, payments, sharing, shortcuts and a text
+// Simulates a publishing platform for servers without one: account, rewarded ads, payments, sharing, shortcuts and a text
 // filter ("check"). URL parameters disable them: "?ads=off&pay=off&share=off&shortcut=off&check=off&privacy=off".
 // "?platform=douyinwx" simulates that platform. "?debug=1" shows the frame rate and the debug panel, and makes Shift+C
 // open a prompt for server commands.
@@ -131,7 +131,7 @@ export function installPlatformSdk(): void {
 }
 
 /** Must run after `setupEnvironment`, because it replaces some of its callbacks. */
-export function installHost(): void {
+export function simulatePlatform(): void {
   const updateVar = HostEnvironment.updateVar;
   const initUserInfo = HostEnvironment.getVar('funcInitUserInfo')!;
   // Request the account immediately, so that it arrives while the title screen loads.
