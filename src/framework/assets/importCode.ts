@@ -28,7 +28,8 @@ export async function importCode<T>(load: () => Promise<T>, isRequired = true): 
   try {
     return await load();
   } catch (error) {
-    // The cached copy may be corrupt. Besides, Safari requests a lost script only after it was fetched.
+    // Fetches all scripts, because the error doesn't say which one is lost. The cached copy may be corrupt, and Safari
+    // requests a lost script only after it was fetched.
     const roots = [document, ...[...document.querySelectorAll('template')].map(({ content }) => content)];
     const links = roots.flatMap((root) => [...root.querySelectorAll<HTMLLinkElement>('link[as=script]')]);
     const urls = new Set(links.map(({ href }) => href));

@@ -60,7 +60,7 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   protected override onEnded(): void {
     this.sendResult();
   }
-  /** Sends the result again after a lost connection. The server grants the rewards only once. */
+  /** Sends the result again, because the confirmation may be lost. The server grants the rewards only once. */
   private onLogin(): void {
     if (this._isPending) setTimeout(() => !this.hasDisposed() && this.sendResult(), 0);
   }
