@@ -19,9 +19,9 @@ const KEY_LENGTH = 32;
 
 /** Returns the key that signs accounts. It is stored in the database, because players can't log in with another one. */
 export function ensureSigningKey(store: Store): Buffer {
-  const storedKey = store.getGlobalValue<string>('accounts', 'key');
+  const storedKey = store.getSharedValue<string>('accounts', 'key');
   const key = storedKey ? Buffer.from(storedKey, 'hex') : importOrCreateKey(store);
-  if (!storedKey) store.saveGlobalValue('accounts', 'key', key.toString('hex'));
+  if (!storedKey) store.saveSharedValue('accounts', 'key', key.toString('hex'));
   return key;
 }
 

@@ -22,8 +22,8 @@ export function initZones(store: Store): void {
   const initialLaunchTime = store.hasPlayers
     ? DEFAULT_LAUNCH_TIME
     : DateUtil.getLocalDayStartTime(Clock.now());
-  launchedAt = store.getGlobalValue<number>('zones', 'launchedAt') ?? initialLaunchTime;
-  store.saveGlobalValue('zones', 'launchedAt', launchedAt);
+  launchedAt = store.getSharedValue<number>('zones', 'launchedAt') ?? initialLaunchTime;
+  store.saveSharedValue('zones', 'launchedAt', launchedAt);
 }
 
 /** Returns all zones in ascending order of their IDs. */

@@ -23,7 +23,7 @@ const COLLECTION = 'test';
 const add: BinaryHandler = ({ player, server }, _reader, reply) => {
   player.set(Counts.at(1), player.get(Counts.at(1)) + 1);
   player.state.level = player.get(Counts.at(1));
-  server.store.saveGlobalValue(COLLECTION, 1, player.get(Counts.at(1)));
+  server.store.saveSharedValue(COLLECTION, 1, player.get(Counts.at(1)));
   reply.writeInt(0).writeInt(player.get(Counts.at(1)));
 };
 const fail = (): never => {
@@ -96,11 +96,11 @@ const state = (): unknown[] =>
   structuredClone([
     game.player(uid)!.serializeValues(),
     game.player(uid)!.state,
-    store.getGlobalValue(COLLECTION, 1),
+    store.getSharedValue(COLLECTION, 1),
   ]);
 const stored = (): unknown[] => {
   const player = new GameServer(store, game.settings, {}, {}).player(uid)!;
-  return [player.serializeValues(), player.state, store.getGlobalValue(COLLECTION, 1)];
+  return [player.serializeValues(), player.state, store.getSharedValue(COLLECTION, 1)];
 };
 
 it('failed requests are rolled back, and the next request succeeds', async () => {

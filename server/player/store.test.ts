@@ -53,7 +53,7 @@ it('raises the levels of old camps once', () => {
   store.saveEntry(uid, Tower.type, Tower.highestFloor.id, '180');
   store.saveEntry(uid, Tower.type, Tower.round.id, '5');
   for (const level of [9, 15, 16])
-    store.saveGlobalValue('passes', level, { minForcePassInfo: [{ battleForce: 500 }] });
+    store.saveSharedValue('passes', level, { minForcePassInfo: [{ battleForce: 500 }] });
   revertSchema(store.db, 1);
   store.close();
   for (let starts = 0; starts < 2; starts++) {
@@ -68,7 +68,7 @@ it('raises the levels of old camps once', () => {
     ]);
     // Records for the least power are deleted for later levels, because they are out of reach now.
     const records = [9, 15, 16].map((level) =>
-      store.getGlobalValue<{ minForcePassInfo: object[] }>('levelRecords', level),
+      store.getSharedValue<{ minForcePassInfo: object[] }>('levelRecords', level),
     );
     expect(records.map((record) => record!.minForcePassInfo.length)).toEqual([1, 0, 0]);
     store.close();
@@ -161,7 +161,7 @@ it('waits at least 100 ms for file locks of other programs', () => {
 const getVeteranData = (store: Store): unknown => [
   store.findPlayer('guest', 1),
   store.loadEntries(1),
-  store.getGlobalValue('friends', 1),
+  store.getSharedValue('friends', 1),
 ];
 
 it('a corrupt file is replaced by its backup, and rejected without one', () => {

@@ -175,21 +175,21 @@ export class Store {
   }
 
   /** Returns a value from the table `shared`, such as chat messages or the start parameters of a player's battle. */
-  getGlobalValue<T>(collection: string, id: string | number): T | null {
+  getSharedValue<T>(collection: string, id: string | number): T | null {
     const sql = 'SELECT value FROM shared WHERE collection = ? AND id = ?';
     const row = this.db.get<{ value: string }>(sql, collection, String(id));
     return row ? JSON.parse(row.value) : null;
   }
-  /** Like `getGlobalValue`, but returns null for corrupt values, so that optional data can't block players. */
-  getGlobalValueIfValid<T>(collection: string, id: string | number): T | null {
+  /** Like `getSharedValue`, but returns null for corrupt values, so that optional data can't block players. */
+  getSharedValueIfValid<T>(collection: string, id: string | number): T | null {
     try {
-      return this.getGlobalValue(collection, id);
+      return this.getSharedValue(collection, id);
     } catch (error) {
       if (!(error instanceof SyntaxError)) throw error;
       return null;
     }
   }
-  saveGlobalValue(collection: string, id: string | number, value: unknown): void {
+  saveSharedValue(collection: string, id: string | number, value: unknown): void {
     if (value === null)
       this.db.run('DELETE FROM shared WHERE collection = ? AND id = ?', collection, String(id));
     else

@@ -47,13 +47,13 @@ function loadMessages(
   collection: string,
   id: string | number,
 ): ChatMessage[] {
-  const messages = store.getGlobalValueIfValid<ChatMessage[]>(collection, id) ?? [];
+  const messages = store.getSharedValueIfValid<ChatMessage[]>(collection, id) ?? [];
   if ((messages.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return messages;
   // Move messages with future times into the past, so that their cooldown doesn't block new ones.
   messages.forEach((message, i) => {
     message.sendTime = Math.min(message.sendTime, now - MINUTE_MS - messages.length + i);
   });
-  store.saveGlobalValue(collection, id, messages);
+  store.saveSharedValue(collection, id, messages);
   return messages;
 }
 
@@ -83,7 +83,7 @@ function saveMessage(
     relatedMessages.length < MAX_MESSAGES
       ? messages
       : messages.filter((other) => other !== relatedMessages[0]);
-  context.server.store.saveGlobalValue(
+  context.server.store.saveSharedValue(
     collection,
     id,
     [...remainingMessages, message].slice(-MAX_MESSAGES_PER_PLAYER),

@@ -27,7 +27,7 @@ export function recomputeDerivedData(
   serverVersion = serverRulesVersion(),
 ): void {
   const version = clientVersion && `${clientVersion} ${serverVersion}`;
-  if (version && store.getGlobalValueIfValid('rules', 'version') === version) return;
+  if (version && store.getSharedValueIfValid('rules', 'version') === version) return;
   store.transactions.savepoint(() => {
     for (const { uid } of store.db.all<{ uid: number }>('SELECT uid FROM players'))
       try {
@@ -40,6 +40,6 @@ export function recomputeDerivedData(
         // Players with corrupt data keep their old values.
         logError('recomputing derived data', error, `player ${uid}`);
       }
-    store.saveGlobalValue('rules', 'version', version ?? null);
+    store.saveSharedValue('rules', 'version', version ?? null);
   });
 }

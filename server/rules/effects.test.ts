@@ -224,7 +224,7 @@ const withRecords: Work = ({ player, server }) => {
     recordOf(player.uid, 200_000, 950),
     recordOf(13, 130_000, 990),
   ];
-  server.store.saveGlobalValue('levelRecords', 46, {
+  server.store.saveSharedValue('levelRecords', 46, {
     fastestPassInfo: [fast, third, weak],
     minForcePassInfo: [weak, own, third],
   });

@@ -246,7 +246,7 @@ it('accepts friend requests until the list is full, and deletes the oldest ones'
   for (const ask of [late, full]) ask('FriendOperate', { userId: game.uid, opType: 1 });
   game.change(({ server }) => {
     const relationships = Array.from({ length: friendsMax }, (_, i) => [1000 + i, { type: 1, since: 0 }]);
-    server.store.saveGlobalValue('friends', others[5].uid, Object.fromEntries(relationships));
+    server.store.saveSharedValue('friends', others[5].uid, Object.fromEntries(relationships));
   });
   expect(isSuccess(game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: 0 }))).toBe(true);
   expect(getRelationTypes().sort()).toEqual([0, ...Array(49).fill(1)]);

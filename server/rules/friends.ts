@@ -45,7 +45,7 @@ interface Relationship {
 type Relationships = Record<string, Relationship>;
 
 const relationshipsOf = (server: ServerContext, uid: number): Relationships =>
-  server.store.getGlobalValue<Relationships>(FRIENDS_COLLECTION, uid) ?? {};
+  server.store.getSharedValue<Relationships>(FRIENDS_COLLECTION, uid) ?? {};
 /** Returns the players with this type of relationship, the oldest one first. */
 const getUidsOfType = (relationships: Relationships, type: number): number[] =>
   Object.keys(relationships)
@@ -107,7 +107,7 @@ function saveRelationships(
   relationships: Relationships,
   changedUids: number[],
 ): void {
-  server.store.saveGlobalValue(FRIENDS_COLLECTION, ownerUid, relationships);
+  server.store.saveSharedValue(FRIENDS_COLLECTION, ownerUid, relationships);
   const friendList = changedUids.flatMap((uid) => createFriendRow(server, uid, relationships[uid], now));
   if (friendList.length > 0) server.push(ownerUid, 'on_PushFriendInfo', { friendList });
 }

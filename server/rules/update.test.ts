@@ -109,7 +109,7 @@ it("corrupt data of one player, or of the update itself, don't affect other play
   ] as const)
     store.db.run("INSERT INTO shared VALUES (?, ?, 'x')", collection, String(id));
   recomputeDerivedData(store, 'next');
-  expect(store.getGlobalValue('rules', 'version')).toMatch(/^next /);
+  expect(store.getSharedValue('rules', 'version')).toMatch(/^next /);
   game.restart();
   Clock.move(DAY_MS);
   for (const rankType of [1, 2, 3]) expect(getRanking(rankType).result).toBe(0);

@@ -99,7 +99,7 @@ export function startBattle(
     version,
     previousBattle,
   };
-  server.store.saveGlobalValue(START_PARAM_COLLECTION, player.uid, startParam);
+  server.store.saveSharedValue(START_PARAM_COLLECTION, player.uid, startParam);
   return gzipParam(startParam);
 }
 
@@ -154,7 +154,7 @@ export const gzipParam = (startParam: BattleConfig): GZipInfoData =>
 
 /** Returns the start parameters of the player's current battle, or null if there are none. */
 export function findStartParam({ player, server }: RequestContext): BattleConfig | null {
-  const startParam = server.store.getGlobalValue<BattleConfig>(START_PARAM_COLLECTION, player.uid);
+  const startParam = server.store.getSharedValue<BattleConfig>(START_PARAM_COLLECTION, player.uid);
   return startParam && startParam.battleId === player.state.battle?.id ? startParam : null;
 }
 
@@ -164,7 +164,7 @@ export function findStartParam({ player, server }: RequestContext): BattleConfig
  */
 export function saveReportedResult({ player, server }: RequestContext, result: GZipInfoData): void {
   const encodedResult = Buffer.from(result.getBa()!).toString('base64');
-  server.store.saveGlobalValue(PENDING_RESULT_COLLECTION, player.uid, {
+  server.store.saveSharedValue(PENDING_RESULT_COLLECTION, player.uid, {
     battleId: player.state.battle!.id,
     record: encodedResult,
   });
@@ -172,15 +172,15 @@ export function saveReportedResult({ player, server }: RequestContext, result: G
 /** Deletes a result that was verified, rejected or cancelled. Developer mode keeps it for replays. */
 export function deleteReportedResult({ player, server: { store, settings } }: RequestContext): void {
   if (settings.isDeveloperMode)
-    store.saveGlobalValue(
+    store.saveSharedValue(
       REPLAY_COLLECTION,
       player.uid,
-      store.getGlobalValue(PENDING_RESULT_COLLECTION, player.uid),
+      store.getSharedValue(PENDING_RESULT_COLLECTION, player.uid),
     );
-  store.saveGlobalValue(PENDING_RESULT_COLLECTION, player.uid, null);
+  store.saveSharedValue(PENDING_RESULT_COLLECTION, player.uid, null);
 }
 function findStoredResult({ player, server }: RequestContext, collection: string): Uint8Array | null {
-  const result = server.store.getGlobalValue<{ battleId: number; record: string }>(collection, player.uid);
+  const result = server.store.getSharedValue<{ battleId: number; record: string }>(collection, player.uid);
   return result && result.battleId === player.state.battle?.id ? Buffer.from(result.record, 'base64') : null;
 }
 export const findPendingResult = (context: RequestContext): Uint8Array | null =>

@@ -24,7 +24,7 @@ const MAX_RECORDS = 3;
 
 /** Returns the records of a level. Corrupt ones count as empty, so that they don't block new victories. */
 export const getLevelRecords = ({ store }: ServerContext, level: number): Records =>
-  store.getGlobalValueIfValid<Records>(RECORDS_COLLECTION, level) ?? {
+  store.getSharedValueIfValid<Records>(RECORDS_COLLECTION, level) ?? {
     fastestPassInfo: [],
     minForcePassInfo: [],
   };
@@ -64,7 +64,7 @@ export function saveRecord(
     battleForce: player.state.battle?.power ?? battleNumber,
   };
   const { fastestPassInfo, minForcePassInfo } = getLevelRecords(server, level);
-  server.store.saveGlobalValue(RECORDS_COLLECTION, level, {
+  server.store.saveSharedValue(RECORDS_COLLECTION, level, {
     fastestPassInfo: insertRecord(fastestPassInfo, record, 'fightDuration'),
     minForcePassInfo: insertRecord(minForcePassInfo, record, 'battleForce'),
   });

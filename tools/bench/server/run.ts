@@ -115,7 +115,7 @@ function measureCommitMs(folder: string): number {
 function createSaveData(folder: string): void {
   copyFirstSave(folder);
   const store = new Store(folder);
-  store.saveGlobalValue('accounts', 'key', randomBytes(32).toString('hex'));
+  store.saveSharedValue('accounts', 'key', randomBytes(32).toString('hex'));
   store.db.exec(`
     CREATE TRIGGER copy_save_data AFTER INSERT ON players BEGIN
       INSERT INTO playerValues SELECT NEW.uid, type, id, value FROM playerValues WHERE uid = 1;

@@ -145,8 +145,8 @@ export function addAcquaintances(game: ReturnType<typeof createTestGame>) {
     const chatLine = { channel, msg, chatType: 0, chatExt: '', sendTime: Clock.now() - ageMs };
     const sender = store.findByUid(senderId)!;
     const senderInfo = getPublicInfo({ ...sender, state: parseState(sender) });
-    store.saveGlobalValue('chat', id, [
-      ...(store.getGlobalValue<object[]>('chat', id) ?? []),
+    store.saveSharedValue('chat', id, [
+      ...(store.getSharedValue<object[]>('chat', id) ?? []),
       { ...chatLine, senderInfo },
     ]);
   };
