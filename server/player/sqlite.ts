@@ -9,8 +9,11 @@ type SqlValue = number | string | Uint8Array | null;
 /** Timeout for database locks of other programs. The server is blocked while it waits. */
 const BUSY_TIMEOUT_MS = 500;
 
-const withFileName = (file: string, cause: unknown): Error =>
-  new Error(`${file}: ${(cause as Error).message}`, { cause });
+function withFileName(file: string, cause: unknown): Error {
+  // SQLite also reports this if a completely full disk has no space for its temporary files.
+  const message = (cause as Error).message.replace(/^disk I\/O error$/, '$&. Is the disk full?');
+  return new Error(`${file}: ${message}`, { cause });
+}
 /** Returns SQLite's name of an error, such as "SQLITE_FULL", or undefined for other errors. */
 export const sqliteErrorName = (error: unknown): string | undefined =>
   (((error as Error).cause ?? error) as { sqliteCodeName?: string }).sqliteCodeName;

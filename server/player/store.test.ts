@@ -207,7 +207,7 @@ it.skipIf(process.platform === 'win32')('keeps the log of a crashed server if th
   // SQLite can't extend a pipe, and reports the same error as on a full disk.
   const index = path.join(crashed, 'game.sqlite-shm');
   execFileSync('mkfifo', [index]);
-  expect(() => new Store(crashed)).toThrow('disk I/O error');
+  expect(() => new Store(crashed)).toThrow('Is the disk full?');
   fs.rmSync(index);
   store = new Store(crashed);
   expect(store.hasPlayers).toBe(true);
