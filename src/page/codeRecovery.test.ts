@@ -1,32 +1,28 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 const PAGE = 'http://paws.example/';
-const CODE = `${PAGE}js/main.js`;
+const CODE = './js/index.js';
 
 const [reload, showMessage] = [vi.fn(), vi.fn()];
 let listeners: Map<string, (event: object) => void>;
 let fetched: string[];
-let isOnline: boolean;
+let lostUrls: string[];
 
 beforeEach(async () => {
   vi.useFakeTimers();
   vi.resetAllMocks();
   listeners = new Map();
   fetched = [];
-  isOnline = true;
+  lostUrls = [];
   vi.stubGlobal('showMessage', showMessage);
   vi.stubGlobal('stop', () => {});
   vi.stubGlobal('location', { href: PAGE, reload });
-  vi.stubGlobal('document', {
-    addEventListener() {},
-    querySelector: () => null,
-    querySelectorAll: () => [{ src: CODE }],
-  });
+  vi.stubGlobal('document', { addEventListener() {}, querySelector: () => null });
   vi.stubGlobal('addEventListener', (type: string, listener: () => void) => listeners.set(type, listener));
-  vi.stubGlobal('fetch', async (url: string) => {
-    if (!isOnline) throw new TypeError('offline');
-    fetched.push(url);
-    return new Response('text');
+  vi.stubGlobal('fetch', async (url: string, { cache }: RequestInit) => {
+    if (lostUrls.includes(url)) throw new TypeError('lost');
+    fetched.push(`${url} ${cache}`);
+    return new Response(`<script src="${CODE}">`);
   });
   // Each page has its own variables.
   vi.resetModules();
@@ -37,18 +33,20 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('reloads when the server responds again, if the script is lost', async () => {
-  isOnline = false;
+it.each([
+  { lost: 'page', url: PAGE },
+  { lost: 'script', url: CODE },
+])('without its script, reloads as soon as the server has the $lost again', async ({ url }) => {
+  lostUrls = [url];
   listeners.get('error')!({ target: { type: 'module' } });
-  // Immediately, because the server may have the page, but not the script.
   expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('重新加载'));
   await vi.advanceTimersByTimeAsync(30_000);
   expect(reload).not.toHaveBeenCalled();
-  isOnline = true;
+  lostUrls = [];
   await vi.advanceTimersByTimeAsync(3000);
   expect(reload).toHaveBeenCalledOnce();
   // Safari would never request the script again otherwise.
-  expect(fetched).toEqual([PAGE, CODE]);
+  expect(fetched.at(-1)).toBe(`${CODE} default`);
 });
 
 it.each([
@@ -64,5 +62,5 @@ it('replaces the cached script if it can’t be parsed', async () => {
   listeners.get('load')!({});
   await vi.advanceTimersByTimeAsync(0);
   expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('换一个浏览器'));
-  expect(fetched).toEqual([CODE]);
+  expect(fetched.at(-1)).toBe(`${CODE} reload`);
 });

@@ -1,7 +1,7 @@
 // Reloads the page if the first script or the style sheet is lost. Needs no other file. `importCode` recovers all other
 // code.
 
-import { fetchWithStallTimeout, markDataReceived } from './fetchFile';
+import { fetchPageWithCode, markDataReceived } from './fetchFile';
 
 /**
  * If the first script hasn't run by then, the connection is probably dead. The slowest ones need up to a minute, and a
@@ -16,34 +16,20 @@ function waitForRetry(): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
 }
 
-/** Replaces the copy in the browser cache. Returns false if the file can't be loaded. */
-const refetch = (url: string): Promise<boolean> =>
-  fetchWithStallTimeout(url, { cache: 'reload' }).then(
-    ({ response }) => response.ok,
-    () => false,
-  );
-
-type CodeTag = HTMLScriptElement & HTMLLinkElement;
-const refetchCode = (): Promise<boolean[]> =>
-  Promise.all(
-    [...document.querySelectorAll<CodeTag>('script[src], link[rel=modulepreload], link[rel=stylesheet]')].map(
-      ({ src, href }) => refetch(src || href),
-    ),
-  );
-
 let isReloading = false;
 
-/** Reloads the page once the server responds: browsers would replace an unreachable page with an error page. */
+/**
+ * Reloads the page once the server has it and its code. Browsers would replace an unreachable page with an error page,
+ * and Safari requests a lost script only after a `fetch`, even on a new page.
+ */
 export async function reloadPage(isCodeLost = false): Promise<void> {
   if (isReloading) return;
   isReloading = true;
-  // Limits the reloads if the file is missing on the server.
+  // Limits the reloads if the browser rejects the code.
   if (isCodeLost) await waitForRetry();
-  // Frees connections that may be dead, and would block the request.
+  // Frees connections that may be dead, and would block the requests.
   stop();
-  while (!(await refetch(location.href))) await waitForRetry();
-  // Safari requests a lost file only after a `fetch`, even on a new page.
-  if (isCodeLost) await refetchCode();
+  while (!(await fetchPageWithCode())) await waitForRetry();
   location.reload();
 }
 
@@ -52,7 +38,7 @@ export function watchPageLoad(): void {
   const isStartDecided = (): boolean =>
     'LoginEntry' in globalThis || document.querySelector('.has-message, .page-dialog') !== null;
   const onTagError = ({ target }: Event): void => {
-    const { type, rel } = target as CodeTag;
+    const { type, rel } = target as HTMLScriptElement & HTMLLinkElement;
     if (type === 'module' || rel === 'stylesheet') void reloadPage(/* isCodeLost */ true);
   };
   addEventListener('error', onTagError, true);
@@ -63,7 +49,7 @@ export function watchPageLoad(): void {
       '游戏没能启动，请重新打开页面。\n如果还是不行，请更新系统，或换一个浏览器打开。',
     );
     // The copy in the browser cache may be corrupt.
-    void refetchCode();
+    void fetchPageWithCode(/* bypassCache */ true);
   });
   setTimeout(() => isStartDecided() || reloadPage(/* isCodeLost */ true), START_TIMEOUT_MS);
 }

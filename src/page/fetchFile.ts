@@ -42,3 +42,19 @@ export async function fetchWithStallTimeout(
     clearInterval(timer);
   }
 }
+
+/**
+ * Loads the latest page and all of its code into the browser cache. Returns false if a file can't be loaded.
+ * `bypassCache` also replaces cached copies of the code, which may be corrupt.
+ */
+export async function fetchPageWithCode(bypassCache = false): Promise<boolean> {
+  const fetchText = (url: string, cache: RequestCache): Promise<string | null> =>
+    fetchWithStallTimeout(url, { cache }).then(
+      ({ response, chunks }) => (response.ok ? new Blob(chunks).text() : null),
+      () => null,
+    );
+  const page = await fetchText(location.href, 'reload');
+  const codeUrls = [...new Set(page?.match(/[^"]+\.(js|css)(?=")/g))];
+  const files = await Promise.all(codeUrls.map((url) => fetchText(url, bypassCache ? 'reload' : 'default')));
+  return ![page, ...files].includes(null);
+}

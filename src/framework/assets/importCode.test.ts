@@ -8,26 +8,21 @@ afterEach(() => {
 
 const createErrors = (count: number) => Array.from({ length: count }, () => new TypeError('lost'));
 const broken = new SyntaxError('broken');
-const PAGE = 'http://paws.example/';
 it.each([
   { code: 'is lost once', errors: createErrors(1), outcome: 'runs' },
-  { code: 'is lost with its import', errors: createErrors(2), outcome: 'runs' },
-  { code: 'stays lost', errors: createErrors(3), outcome: 'reloads' },
-  { code: 'stays lost, but isn’t required', errors: createErrors(3), isRequired: false, outcome: 'waits' },
-  { code: 'is missing', errors: createErrors(9), page: 'main.js shared.js', outcome: 'waits' },
-  { code: 'was deleted by an update', errors: createErrors(9), page: 'newMain.js', outcome: 'reloads' },
+  { code: 'is lost with its imports', errors: createErrors(3), outcome: 'runs' },
+  { code: 'stays lost', errors: createErrors(9), outcome: 'reloads' },
+  { code: 'stays lost, but isn’t required', errors: createErrors(9), isRequired: false, outcome: 'waits' },
   { code: 'can’t be parsed', errors: [broken, broken], outcome: 'fails' },
-])('code that $code is fetched, and then it $outcome', async ({ errors, isRequired, page = '', outcome }) => {
+])('code that $code is fetched, and then it $outcome', async ({ errors, isRequired, outcome }) => {
   vi.useFakeTimers();
   const outcomes: string[] = [];
-  let isOnline = false;
-  const links = ['main.js', 'shared.js'].map((file) => ({ href: PAGE + file }));
-  vi.stubGlobal('document', { querySelectorAll: (name: string) => (name === 'template' ? [] : links) });
+  let isAvailable = false;
   vi.stubGlobal('reloadPage', () => outcomes.push('reloads'));
-  vi.stubGlobal('location', { href: PAGE });
+  vi.stubGlobal('location', { href: '/' });
   vi.stubGlobal('fetch', async (url: string) => {
-    if (!isOnline) throw new TypeError('offline');
-    return new Response(page, { status: page && url !== PAGE ? 404 : 200 });
+    const isMissing = url !== '/' && !isAvailable;
+    return new Response('<link href="main.js"><link href="shared.js">', { status: isMissing ? 404 : 200 });
   });
   const load = async (): Promise<void> => {
     const error = errors.shift();
@@ -39,7 +34,7 @@ it.each([
   );
   await vi.advanceTimersByTimeAsync(10_000);
   expect(outcomes).toEqual([]);
-  isOnline = true;
+  isAvailable = true;
   await vi.advanceTimersByTimeAsync(3000);
   expect(outcomes[0] ?? 'waits').toBe(outcome);
 });
