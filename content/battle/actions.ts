@@ -57,7 +57,7 @@ const optionalText = (value: NumberExpression | undefined): string | undefined =
   value === undefined ? undefined : String(value);
 
 /** Script expression: 2 for the ultimate skill of a hero that has awakened in this battle, else 1. */
-export const skillTier = '_skillInfo_.skillInfo.skillAwaken';
+const skillTier = '_skillInfo_.skillInfo.skillAwaken';
 /**
  * Returns the expression for parameter `i`, which grows with the skill's level. Cards can change the
  * parameter.
@@ -328,7 +328,7 @@ export const shakeScreen = createAction('battle_sceneShake', {});
 
 // ---- buffs
 
-export interface BuffOptions {
+interface BuffOptions {
   /** Duration in ms. */
   ms: NumberExpression;
   /** True for debuffs. */
@@ -645,7 +645,7 @@ export const shoot = ({
 /** Script variable with the roles that are currently inside the area. */
 export const targetsInArea = '_snareAffectTargetList_';
 
-export interface AreaEffect {
+interface AreaEffect {
   kind?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   center: string;
   radius: number;

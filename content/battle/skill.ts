@@ -20,7 +20,7 @@ import {
 } from './actions';
 import { evaluate, noop, ScriptBuilder, type Step, sequence, waitAnimTime } from './script';
 
-export interface SkillTexts {
+interface SkillTexts {
   name: string;
   /** "{0}" is replaced by the first parameter, which grows with the skill's level. */
   description: string;

@@ -65,11 +65,11 @@ const SOIL_PARTICLES = [-80, -48, -14, 20, 55, 88].map((angle, i) => ({
   size: 9 - (i % 3) * 2,
 }));
 /** Soil that is thrown up to `distance` px, and falls down again. */
-const flyingSoil = (progress: number, distance: number, color = '#b9794a'): string =>
+const flyingSoil = (progress: number, distance: number): string =>
   SOIL_PARTICLES.map(({ angle, size }) => {
     const x = Math.sin(angle) * distance * progress;
     const y = -Math.cos(angle) * distance * progress + 90 * progress * progress;
-    return `<rect x="${formatNumber(x - size)}" y="${formatNumber(y - size)}" width="${size * 2}" height="${size * 1.7}" rx="3" fill="${color}" stroke="${OUTLINE_COLOR}" stroke-width="3"
+    return `<rect x="${formatNumber(x - size)}" y="${formatNumber(y - size)}" width="${size * 2}" height="${size * 1.7}" rx="3" fill="#b9794a" stroke="${OUTLINE_COLOR}" stroke-width="3"
       opacity="${formatNumber(1 - progress ** 3)}" transform="rotate(${formatNumber(progress * 220)} ${formatNumber(x)} ${formatNumber(y)})"/>`;
   }).join('');
 

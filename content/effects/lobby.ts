@@ -9,8 +9,7 @@ import { lotteryEffects } from './lottery';
 import { offerEffects } from './offers';
 import { type EffectDefinition, type EffectPart, type FrameAnimation, HIDDEN_KEYFRAMES } from './types';
 
-const SPARK = 'M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z';
-const drawSpark = (color = '#fff6c0'): string => `<path d="${SPARK}" fill="${color}"/>`;
+const SPARK = '<path d="M0 -12 L3 -3 L12 0 L3 3 L0 12 L-3 3 L-12 0 L-3 -3Z" fill="#fff6c0"/>';
 /** Rays that fade out towards their ends. */
 const drawRays = (): string =>
   draw((defs) => {
@@ -36,7 +35,7 @@ const drawLightRay = (width: number, height: number): string =>
 
 /** Creates sparks for `twinkleKeyframes`, which lights them up one after the other. */
 const twinklingSparks = (positions: [number, number][]): EffectPart[] =>
-  positions.map(([x, y], i) => ({ slot: `t${i}`, x, y, svg: drawSpark(), additive: true }));
+  positions.map(([x, y], i) => ({ slot: `t${i}`, x, y, svg: SPARK, additive: true }));
 const twinkleKeyframes = (count: number): Record<string, string> =>
   Object.fromEntries(
     Array.from({ length: count }, (_, i) => {

@@ -21,7 +21,7 @@ const FADE_OUT_SAMPLES = SAMPLE_RATE / 200;
  * Creates samples. `waveform` returns the amplitude from -1 to 1 at a time in seconds. The end fades out to avoid a
  * click.
  */
-export function createSamples(seconds: number, waveform: (t: number) => number): Samples {
+function createSamples(seconds: number, waveform: (t: number) => number): Samples {
   const samples = new Float32Array(Math.round(seconds * SAMPLE_RATE));
   for (let i = 0; i < samples.length; i++)
     samples[i] = waveform(i / SAMPLE_RATE) * Math.min(1, (samples.length - i) / FADE_OUT_SAMPLES);

@@ -151,7 +151,7 @@ const SHINE_DURATION_MS = 400;
 const SHINE_MARGIN = 16;
 
 /** Light sweep over a button, every 4 s. `PushButton` includes it as `hasShine`. */
-export function Shine({ width, height }: { width: number; height: ButtonHeight }) {
+function Shine({ width, height }: { width: number; height: ButtonHeight }) {
   const target = 'img_shine';
   const [from, to] = [SHINE_MARGIN, width - SHINE_WIDTH - SHINE_MARGIN];
   return [

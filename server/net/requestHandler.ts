@@ -9,7 +9,7 @@ export const protocol = { ...gameProtocol, ...genericProtocol };
 type Protocol = typeof protocol;
 
 /** Handler of one kind of request. Returning nothing means success without further data. */
-export type RequestHandler<M> = (
+type RequestHandler<M> = (
   context: M extends { transaction: true } ? TransactionContext : RequestContext,
   request: Request<M>,
 ) => Omit<Reply<M>, 'result'> | void;

@@ -144,10 +144,6 @@ export class Store {
     const rows = this.db.all<object>('SELECT type, id, value FROM playerValues WHERE uid = ?', uid);
     return rows.map((row) => Object.values(row) as StoredEntry);
   }
-  findValue(uid: number, type: number, id: number): string | undefined {
-    const sql = 'SELECT value FROM playerValues WHERE uid = ? AND type = ? AND id = ?';
-    return this.db.get<{ value: string }>(sql, uid, type, id)?.value;
-  }
   /** Saves a value, or deletes it if the text is empty. */
   saveEntry(uid: number, type: number, id: number, value: string): void {
     if (value === '')

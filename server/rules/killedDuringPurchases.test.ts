@@ -114,7 +114,8 @@ async function kill(target = child): Promise<void> {
 /** Returns the number of purchases, and checks that all their changes are consistent. */
 function countPurchases(dataDir = folder): number {
   const store = new Store(dataDir);
-  const readValue = (type: number, id: number) => JSON.parse(store.findValue(1, type, id) ?? '0');
+  const values = new Map(store.loadEntries(1).map(([type, id, value]) => [`${type}:${id}`, value]));
+  const readValue = (type: number, id: number) => JSON.parse(values.get(`${type}:${id}`) ?? '0');
   const { buyNum } = readValue(28, 2).shopItemBuyInfoMap[GOODS] ?? { buyNum: 0 };
   const paid = (DIAMONDS - readValue(1, 2)) / PRICE;
   const got = (readValue(1, 1) - GOLD) / GOLD;

@@ -4,7 +4,7 @@ import type { AttributeRow } from './rows';
 import { byId, cacheByTables, indexBy, rowsOf, splitList, splitNumbers } from './tables';
 
 /** Damage modifiers of a career against others, in basis points by the opponent's career. */
-export interface CareerModifiers {
+interface CareerModifiers {
   job: number;
   damageAdd: Record<number, number>;
   damageReduce: Record<number, number>;

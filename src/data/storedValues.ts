@@ -44,7 +44,7 @@ export interface StoredHero {
   heroPiece: number;
   force: number;
 }
-export interface StoredTactic {
+interface StoredTactic {
   mId: number;
   skillId: number;
   /** 0 until the tactic was learnt by completing its tasks. */

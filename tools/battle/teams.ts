@@ -8,7 +8,7 @@ import { HeroData } from '../../src/data/heroData';
 import { Attr } from '../../src/data/props';
 
 /** Determines how strong the roles of a team are. */
-export interface TeamLevel {
+interface TeamLevel {
   /** Level of camps and house. */
   level: number;
   star: number;

@@ -16,7 +16,7 @@ const PADDING = 2;
 const PAGE_CACHE_VERSION = '5';
 const IMAGE_CACHE_VERSION = '6';
 
-export interface PackedImages {
+interface PackedImages {
   /** One per page. */
   atlases: AtlasData[];
   /** Regions by image hash. */

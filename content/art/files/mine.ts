@@ -30,8 +30,8 @@ const entrance = (height: number, file: string): SvgImage =>
     height,
     draw((defs) => {
       const woodGradient = defs.gradient('#d99a5b', '#8a4f26');
-      const beam = (x: number, y: number, w: number, h: number, rotation = 0): string =>
-        `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${woodGradient}" stroke="${OUTLINE_COLOR}" stroke-width="5" transform="rotate(${rotation} ${x + w / 2} ${y + h / 2})"/>`;
+      const beam = (x: number, y: number, w: number, h: number): string =>
+        `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="8" fill="${woodGradient}" stroke="${OUTLINE_COLOR}" stroke-width="5"/>`;
       const gradient = defs.radialGradient([
         [0, '#ffe9a0', 0.75],
         [1, '#ffb02e', 0],

@@ -20,7 +20,7 @@ import { AnimationAnchor, NotificationBadge, SpecialHeroTag } from '../common/co
 
 export const CARD = { width: 148, height: 168, feetY: 122 };
 /** Card in a list, with padding for the badge over its corner. */
-export const CARD_CELL = { x: 6, y: 8, width: 154, height: 180 };
+const CARD_CELL = { x: 6, y: 8, width: 154, height: 180 };
 
 /** Round platform under the heroes of a team. */
 export const heroPedestal = svgImage(

@@ -22,32 +22,32 @@ export function registerActionsAndModes(): void {
   registerVerifyModes();
 }
 
-export interface BattleRun {
+interface BattleRun {
   scene: BattleScene;
   clock: ClockModelBase;
   record: RecordModel;
 }
 
-/** Starts a headless battle, without changing `param`. Without recorded inputs, the caller sends them. */
-export function startBattleRun(param: BattleConfig, inputs: UserCtlData | null = null): BattleRun {
+/** Starts a headless battle with recorded inputs, without changing `param`. */
+export function startBattleRun(param: BattleConfig, inputs: UserCtlData): BattleRun {
   registerActionsAndModes();
   const mode = BattleModeFactory.getModeCfg(param.modeType);
   if (!mode) throw new Error(`battles of mode ${param.modeType} can't be verified`);
   const scene = BattleModeFactory.buildBattleScene(mode.verifyModeType);
-  scene.enterBattle(ObjectUtils.deepCopy(param), inputs && { userCtlData: inputs });
+  scene.enterBattle(ObjectUtils.deepCopy(param), { userCtlData: inputs });
   const clock = scene.battleModel.getModel('clockModel');
   clock.startWithoutFrames();
   return { scene, clock, record: scene.battleModel.getModel('recordModel') };
 }
 
-export interface RunResult {
+interface RunResult {
   /** Result that is sent to the server. */
   battleResult: BattleReport;
   /** Data for comparing two runs of a battle. */
   test: BattleTrace;
 }
 /** Runs a battle to its end. Returns null if it doesn't end. */
-export function runBattle(param: BattleConfig, inputs: UserCtlData | null): RunResult | null {
+export function runBattle(param: BattleConfig, inputs: UserCtlData): RunResult | null {
   const { scene, clock, record } = startBattleRun(param, inputs);
   try {
     for (let ticks = 0; ticks < MAX_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
@@ -57,6 +57,3 @@ export function runBattle(param: BattleConfig, inputs: UserCtlData | null): RunR
     scene.dispose();
   }
 }
-/** Runs a battle, and returns the result that is sent to the server. Returns null if the battle doesn't end. */
-export const computeBattleEnd = (param: BattleConfig, inputs: UserCtlData | null): BattleReport | null =>
-  runBattle(param, inputs)?.battleResult ?? null;

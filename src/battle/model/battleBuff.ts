@@ -49,7 +49,7 @@ export interface BuffInfo {
 }
 
 /** Runs the effect of a buff. */
-export interface BuffHandler {
+interface BuffHandler {
   /** Called when the same buff is added again. */
   compose(next: BuffInfo): void;
   tick(dt: number): void;

@@ -6,7 +6,7 @@ import type { BattleConfig, CampInfo } from '../define/battleConfig';
 import { BattleGeneralUtils, type SceneSizeInfo } from './battleGeneralUtils';
 
 /** Storage of the player's settings. Battles on the server have none. */
-export interface BattleSettings {
+interface BattleSettings {
   getOrDefault(key: number, fallback: number): number;
   updateSetting(key: number, value: number): void;
 }

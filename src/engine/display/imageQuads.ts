@@ -67,7 +67,7 @@ function clipSpans(list: SliceSpan[], low: number, high: number): SliceSpan[] {
   });
 }
 
-export interface QuadVertices {
+interface QuadVertices {
   positions: number[];
   uvs: number[];
 }

@@ -103,7 +103,7 @@ export function setTextRedraw(redraw: () => void): void {
 }
 
 /** Glyphs with the same style. */
-export class GlyphSet {
+class GlyphSet {
   private readonly _glyphs = new Map<string, Glyph | null>();
 
   constructor(private readonly _style: GlyphStyle) {}

@@ -41,7 +41,7 @@ export const Ease: Record<EaseName, Ease> = {
     t === 0 || t === 1 ? t : 2 ** (-10 * t) * Math.sin((t * 10 - 0.75) * ((2 * Math.PI) / 3)) + 1,
 };
 
-export interface AnimationOptions {
+interface AnimationOptions {
   ms: number;
   ease?: EaseName;
   delay?: number;

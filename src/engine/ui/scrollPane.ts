@@ -97,8 +97,8 @@ export class ScrollPane {
     this.moveTo(clamp(x, this.maxX), clamp(y, this.maxY));
     this._input.resetDragOrigin();
   }
-  scrollToTop(animated = false): void {
-    this.setPos(this._x, 0, animated);
+  scrollToTop(): void {
+    this.setPos(this._x, 0);
   }
   scrollToBottom(animated = false): void {
     this.setPos(this._x, this.maxY, animated);

@@ -217,11 +217,11 @@ export class UIObject extends UIBox {
     this._drag = null;
   }
 
-  localToGlobal(x = 0, y = 0, out?: XYLike): XYLike {
-    return this.node.localToGlobalEx(x, y, out);
+  localToGlobal(x = 0, y = 0): XYLike {
+    return this.node.localToGlobalEx(x, y);
   }
-  globalToLocal(x = 0, y = 0, out?: XYLike): XYLike {
-    return this.node.globalToLocalEx(x, y, out);
+  globalToLocal(x: number, y: number): XYLike {
+    return this.node.globalToLocalEx(x, y);
   }
 
   removeFromParent(): void {

@@ -21,7 +21,7 @@ interface PlatformFiles {
 let platform: (PlatformFiles & { download(path: string, callback: DownloadCallback): void }) | null = null;
 
 export const MiniFsSystem = {
-  /** Sets the host's file system. Must be called before the game starts. */
+  /** Sets the host's file system before the game starts. Unused so far: for platforms with a custom one. */
   setPlatform(files: typeof platform): void {
     platform = files;
   },

@@ -6,7 +6,7 @@ import { ImagePathUtils } from '../utils/imagePathUtils';
 import { ComponentCntlr, withCntlr } from './componentCntlr';
 
 /** Data of a `CC_HeadFrameComp`. */
-export interface ProfilePicture {
+interface ProfilePicture {
   level: number;
   headPath: string;
   headFramePath: string;

@@ -8,7 +8,7 @@ import type { SkeletonFile } from '../../../src/engine/anim/skeletonFormat';
 import { Stage } from '../../../src/engine/display/stage';
 import { startStage } from '../../../src/engine/start';
 
-export interface CharactersResult {
+interface CharactersResult {
   characters: number;
   parts: number;
   /** Median script time per frame in ms. */

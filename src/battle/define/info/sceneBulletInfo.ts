@@ -50,7 +50,7 @@ export interface BulletRecord extends SceneObjectRecord {
 }
 
 /** Result of a bullet's last hit. */
-export interface BulletHit {
+interface BulletHit {
   lastMiss: boolean;
   lastCrit: boolean;
   lastDeltHp: number;

@@ -3,7 +3,7 @@ import { Attr } from '../../../data/props';
 import { BASIS_POINT } from '../../core/prop/propertyComplexInfo';
 
 /** Properties of a living role, or of a dead one at its death. */
-export interface PropSource {
+interface PropSource {
   getPropValue(id: number): number;
 }
 

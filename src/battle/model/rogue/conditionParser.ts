@@ -1,7 +1,7 @@
 import { reportError } from '../../../base/report';
 import { SinglonUtil } from '../../../base/singlon';
 
-export interface ConditionTerm {
+interface ConditionTerm {
   type: string;
   mathType: string;
   /** Text before the "#", if any. */

@@ -33,7 +33,7 @@ class CareerCard extends UserUniqueMaterial<GenGameMaterialBase> {
 export type HeroOrCard = Hero | CareerCard;
 export const isCard = (candidate: HeroOrCard): candidate is CareerCard => candidate instanceof CareerCard;
 
-export interface UpgradeRule {
+interface UpgradeRule {
   /** Quality and number of the required heroes. */
   quality: number;
   count: number;

@@ -47,8 +47,7 @@ export type BattleStage = 'none' | 'requested' | 'accepted' | 'loading' | 'fight
 type VerifiedEndHandler = (verifiedEnd: VerifiedBattleEnd) => void;
 
 const hasWon = (report: BattleReport): boolean => report.battleExtraInfo.winCampId === PLAYER_CAMP;
-export const isTowerWin = (mode: number, report: BattleReport): boolean =>
-  mode === ModeType.tower && hasWon(report);
+const isTowerWin = (mode: number, report: BattleReport): boolean => mode === ModeType.tower && hasWon(report);
 
 const PENDING_TEXT = '上一场战斗还在结算，请稍候';
 /** Default image of the enemy's house. */

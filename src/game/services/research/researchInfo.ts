@@ -17,7 +17,7 @@ import { canAfford } from '../featureService';
 const ABSOLUTE_EFFECTS: readonly number[] = [1, 2, 3, EconomyEffect.pickaxeLimit];
 const SECONDS_PER_MINUTE = 60;
 
-export interface RunningResearch {
+interface RunningResearch {
   /** ID of the running research, or -1. */
   research: number;
   finishTime: number;
