@@ -66,6 +66,9 @@ export const SERVER_TIME_REQUEST = '0_0';
  *
  * Each request gets one reply: if the connection or the login is lost before that, it waits and is sent again. Web
  * requests don't need a login, and fail if the connection is lost.
+ *
+ * After a loss, `WebConnectionLostHandlerCommand` asks the player to reconnect, `ConnectToServerCommand` opens a new
+ * connection, and `LoginToLogicCommand` logs in and calls `notifyReconnect`.
  */
 export class NetManager extends AppEventDispatcher {
   declare readonly eventTypes: NetEvents;

@@ -131,8 +131,7 @@ export class TimelineActionBase<D extends object = object> {
 
   /** Starts a separate run with this action. */
   newRunStackCall(): void {
-    const player = this._player!;
-    player.run((stack) => this.exec(stack));
+    this._player!.run((stack) => this.exec(stack));
   }
 
   // Expression fields. They are compiled when the script is loaded.

@@ -98,7 +98,7 @@ export class BattleEventService extends BattleReplayService {
     getUserGenData().onGenDataReset(this.continueBattle, this);
     this.continueBattle();
   }
-  /** Does nothing, because battles continue when the player's data has been reloaded. */
+  /** Does nothing, because `continueBattle` is called when the player's data has been reloaded. */
   override handleReconnect(): void {}
 
   /** Progress of the current battle, replays included. */
