@@ -15,8 +15,8 @@ import { type BenchmarkResult, formatMs } from '../result';
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 /** The team wins some of these levels and loses others. The longest battle is in between. */
 const LEVEL_COUNT = 20;
-/** Players whose battles are verified. */
-const [USER_ID, OTHER_USER_ID, FIRST_SIMULTANEOUS_USER_ID] = [1, 2, 3];
+/** Players whose battles are verified. Other benchmarks run at the same time, with real players from ID 1. */
+const [USER_ID, OTHER_USER_ID, FIRST_SIMULTANEOUS_USER_ID] = [1001, 1002, 1003];
 const SIMULTANEOUS_LEVELS = [1, 3, 5, 8, 10];
 const SIMULTANEOUS_BATTLES = 20;
 /** Only the fastest round counts, because a busy host slows down the verification. */
