@@ -5,7 +5,6 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import path from 'node:path';
-import { setTimeout as pause } from 'node:timers/promises';
 import { WebSocketServer } from 'ws';
 import { BadWordChecker } from '../src/base/badWords';
 import { gunzipText } from '../src/base/gzipUtils';
@@ -22,7 +21,6 @@ import { ConnectionFilter } from './net/connectionFilter';
 import { Store } from './player/store';
 import { beforeRequest, beforeSave, binaryHandlers, confirmOrder, requestHandlers } from './rules';
 import { verifyPendingResults } from './rules/battle/results';
-import { isAnyVerifying } from './rules/battle/verifyPool';
 import { loadTables } from './rules/common/tables';
 import { recomputeDerivedData } from './rules/derivedData';
 import { startScheduler } from './scheduler';
@@ -36,10 +34,6 @@ const ROOT_DIR = path.resolve(import.meta.dirname, '..');
 /** Limit for web requests and frames. Valid messages are much smaller. */
 const MAX_BODY_BYTES = 1 << 20;
 export const SOCKET_PATH = '/websocket';
-/** When the server shuts down, it waits this long for pending battle verifications. */
-const VERIFICATION_TIMEOUT_MS = 5000;
-/** Interval of checks whether the verifications have finished. */
-const CHECK_MS = 50;
 
 type HttpHandler = (request: IncomingMessage, response: ServerResponse) => void;
 
@@ -48,7 +42,7 @@ export interface RunningServer {
   readonly port: number;
   /** URLs of the game. The first one is for this computer. */
   readonly addresses: string[];
-  /** Stops the server, after a running backup, and pending battle verifications or `VERIFICATION_TIMEOUT_MS`. */
+  /** Stops the server after a running backup. The next start verifies the battles whose verification is pending. */
   close(): Promise<void>;
 }
 
@@ -174,9 +168,6 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const { address, port } = http.address() as AddressInfo;
   let closing: Promise<void> | undefined;
   const close = async (): Promise<void> => {
-    const deadline = performance.now() + VERIFICATION_TIMEOUT_MS;
-    // Results are sent as soon as a verification ends, before the next check.
-    while (isAnyVerifying() && performance.now() < deadline) await pause(CHECK_MS);
     clearInterval(scheduler);
     // Stop accepting connections first, so that disconnected clients can't reconnect.
     const httpClosed = new Promise((resolve) => http.close(resolve));

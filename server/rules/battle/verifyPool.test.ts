@@ -1,6 +1,3 @@
-import fs from 'node:fs';
-import os from 'node:os';
-import path from 'node:path';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
 import { PLAYER_CAMP } from '../../../src/battle/define/camps';
@@ -8,7 +5,6 @@ import { InputType } from '../../../src/battle/mode/playerInputs';
 import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
 import { createLevelParam, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
-import { startServer } from '../../server';
 import { replayBattle } from './battleReplay';
 import { startWorker, verifyBattle } from './verifyPool';
 
@@ -90,16 +86,4 @@ it('players with rejected reports wait longest', async () => {
   expect(order.length).toBeLessThan(2);
   await Promise.all(falseReports);
   expect(order.at(-1)).toBe('lie of 11');
-});
-
-it('the server shuts down after pending verifications', async () => {
-  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'end-'));
-  const server = await startServer({ port: 0, dataDir, isDeveloperMode: false });
-  const order: string[] = [];
-  const verification = verify(1, second).then(() => order.push('verification'));
-  await server.close();
-  order.push('end');
-  await verification;
-  fs.rmSync(dataDir, { recursive: true });
-  expect(order).toEqual(['verification', 'end']);
 });

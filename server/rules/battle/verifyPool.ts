@@ -96,8 +96,6 @@ export const startWorker = (): Worker => workers[0].start();
 const verifyingUids = new Set<number>();
 /** Whether a battle of this player has ended, but isn't verified yet. */
 export const isVerifying = (uid: number): boolean => verifyingUids.has(uid);
-/** Whether any battle has ended, but isn't verified yet. */
-export const isAnyVerifying = (): boolean => verifyingUids.size > 0;
 
 /**
  * Replays an ended battle. Returns the verified result, or null if the report is false. Waits until
