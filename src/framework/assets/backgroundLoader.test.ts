@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { AssetManager } from './assetManager';
 import { ResBackgroundLoader } from './backgroundLoader';
 
-it('aborts prefetching while a requested file is loading, and pauses it while offline', async () => {
+it('aborts prefetching while a requested file is loading', async () => {
   const fetched: string[] = [];
   let finish = (): void => {};
   vi.stubGlobal('fetch', (address: string, { signal }: RequestInit = {}) => {
@@ -25,14 +25,6 @@ it('aborts prefetching while a requested file is loading, and pauses it while of
   finish();
   await requested;
   await expect.poll(() => fetched.at(-1)).toBe('res/ahead.bin');
-  finish();
-
-  vi.stubGlobal('navigator', { onLine: false });
-  ResBackgroundLoader.add(['res/later.bin']);
-  await new Promise((resolve) => setTimeout(resolve, 60));
-  expect(fetched).toHaveLength(3);
-  vi.stubGlobal('navigator', { onLine: true });
-  await expect.poll(() => fetched.at(-1)).toBe('res/later.bin');
   ResBackgroundLoader.enable = false;
   finish();
   vi.unstubAllGlobals();
@@ -49,7 +41,7 @@ it('retries prefetching after network errors, but not if the file is missing', a
   });
   ResBackgroundLoader.add(['res/a.bin', 'res/gone.bin']);
   ResBackgroundLoader.enable = true;
-  await vi.advanceTimersByTimeAsync(4000);
+  await vi.advanceTimersByTimeAsync(6000);
   isOffline = false;
   await vi.advanceTimersByTimeAsync(60_000);
   expect(requests).toEqual(['res/a.bin', 'res/gone.bin', 'res/a.bin', 'res/gone.bin']);

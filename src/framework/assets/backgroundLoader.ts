@@ -5,15 +5,13 @@ import { AssetManager } from './assetManager';
 import { fetchBytes, MissingFileError } from './readAsset';
 
 const CHECK_INTERVAL_MS = 50;
-/** Delay after a failed request, multiplied by the number of consecutive failures. */
-const RETRY_DELAY_MS = 3000;
+const RETRY_DELAY_MS = 5000;
 
 let prefetchQueue = new Set<string>();
 /** Images that are also decoded in advance. */
 const priorityImages = new Set<string>();
 let isEnabled = false;
 let isRunning = false;
-let consecutiveFailures = 0;
 
 /** Whether the player wants to save data. Nothing is prefetched then. */
 const isDataSaverOn = (): boolean =>
@@ -31,7 +29,6 @@ async function prefetch(path: string): Promise<boolean> {
   }, CHECK_INTERVAL_MS);
   try {
     await fetchBytes(assets.resolveUrl(path), /* bypassCache */ false, controller);
-    consecutiveFailures = 0;
     return true;
   } catch (error) {
     // Missing files are reported when they are needed.
@@ -43,7 +40,7 @@ async function prefetch(path: string): Promise<boolean> {
   // Moves the file to the end of the queue, because the next ones may succeed.
   prefetchQueue.delete(path);
   prefetchQueue.add(path);
-  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * ++consecutiveFailures));
+  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
   return false;
 }
 
@@ -53,9 +50,7 @@ async function runQueue(): Promise<void> {
   const assets = AssetManager.instance;
   while (isEnabled && prefetchQueue.size > 0 && !isDataSaverOn()) {
     const [path] = prefetchQueue;
-    // Offline, every request would fail immediately and increase the delay.
-    if (assets.isLoading || navigator.onLine === false)
-      await new Promise((resolve) => setTimeout(resolve, CHECK_INTERVAL_MS));
+    if (assets.isLoading) await new Promise((resolve) => setTimeout(resolve, CHECK_INTERVAL_MS));
     else if (assets.isAssetLoaded(path) || (await prefetch(path))) {
       prefetchQueue.delete(path);
       if (priorityImages.delete(path)) assets.loadAsset(path, () => {});
