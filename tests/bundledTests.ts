@@ -20,10 +20,14 @@ export const MOCKING_TESTS = ['src', 'server', 'tools', 'content'].flatMap((fold
     ),
 );
 
+/** PixiJS as a single file, which Node.js loads five times faster than the package's 700 modules. */
+const PIXI_URL = pathToFileURL(path.join(ROOT_DIR, 'node_modules/pixi.js/dist/pixi.mjs')).href;
+
 /** Replaces `import.meta` paths by those of the source file. */
 const importMetaPlugin: esbuild.Plugin = {
   name: 'import-meta',
   setup(build) {
+    build.onResolve({ filter: /^pixi\.js/ }, () => ({ path: PIXI_URL, external: true }));
     // URL of a worker script, which headless tests don't start.
     build.onResolve({ filter: /\?worker&url$/ }, ({ path }) => ({ path, namespace: 'worker-url' }));
     build.onLoad({ filter: /./, namespace: 'worker-url' }, () => ({
