@@ -40,6 +40,8 @@ const LATER_GROUPS = [
   [10, 107],
   [20, 106],
 ];
+/** Step that waits until the player opens the last tab of the lobby. All others start on its fourth tab. */
+const LAST_TAB_STEP = '106_1';
 /** Types of the tasks that these groups require. */
 const TASK_BY_GROUP: Record<string, number> = { 103: TaskType.upgradeBuildings, 104: TaskType.recruit };
 
@@ -152,10 +154,10 @@ class TutorialPlayer {
     else if (highlight?.width && find(/^GuideMain\/sp_hand$/)) await clickObject(highlight);
     else if (find(/^GuideMain$/)) await mouse.click(160, 150);
     else if (find(CARD_PATH)) await clickObject(find(CARD_PATH)!);
-    else if (unchangedChecks > DIALOG_DELAY_CHECKS) await this.openNextBattle(objects, unchangedChecks);
+    else if (unchangedChecks > DIALOG_DELAY_CHECKS) await this.openNextPage(objects, unchangedChecks);
   }
-  /** Closes the top dialog, or opens the battle page, the fourth of six in the lobby menu. */
-  private async openNextBattle(objects: StageObject[], unchangedChecks: number): Promise<void> {
+  /** Closes the top dialog, or opens the page of the lobby on which the tutorial continues. */
+  private async openNextPage(objects: StageObject[], unchangedChecks: number): Promise<void> {
     const topScreen = objects.map(getScreenName).findLast((root) => !NOT_A_DIALOG.test(root));
     const closeButton = objects.findLast(
       (object) => getScreenName(object) === topScreen && CLOSE_BUTTON.test(object.path),
@@ -164,7 +166,11 @@ class TutorialPlayer {
     const { mouse } = this.player.page;
     if (closeButton && unchangedChecks % 3 < 2) await mouse.click(...getCentre(closeButton));
     else if (topScreen) await mouse.click(5, 5);
-    else if (menuBar) await mouse.click(...getCentre({ ...menuBar, x: menuBar.x + menuBar.width / 12 }));
+    else if (menuBar) {
+      const width = menuBar.width / 6;
+      const tabIndex = this._step === LAST_TAB_STEP ? 5 : 3;
+      await mouse.click(...getCentre({ ...menuBar, x: menuBar.x + tabIndex * width, width }));
+    }
   }
   /** Drags the hero to a neighbouring slot. Only cards with a hero display a level. */
   private async drag(objects: StageObject[], beforeDrop = async (): Promise<void> => {}): Promise<void> {
