@@ -45,8 +45,8 @@ it.each([
   lostUrls = [];
   await vi.advanceTimersByTimeAsync(3000);
   expect(reload).toHaveBeenCalledOnce();
-  // Safari would never request the script again otherwise.
-  expect(fetched.at(-1)).toBe(`${CODE} default`);
+  // Safari would never request the script again without this. "default" could return a cached 404.
+  expect(fetched.at(-1)).toBe(`${CODE} no-cache`);
 });
 
 it.each([

@@ -55,6 +55,8 @@ export async function fetchPageWithCode(bypassCache = false): Promise<boolean> {
     );
   const page = await fetchText(location.href, 'reload');
   const codeUrls = [...new Set(page?.match(/[^"]+\.(js|css)(?=")/g))];
-  const files = await Promise.all(codeUrls.map((url) => fetchText(url, bypassCache ? 'reload' : 'default')));
+  // Not "default", because browsers may cache that a file was missing during an upload.
+  const cache = bypassCache ? 'reload' : 'no-cache';
+  const files = await Promise.all(codeUrls.map((url) => fetchText(url, cache)));
   return ![page, ...files].includes(null);
 }
