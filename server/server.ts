@@ -21,6 +21,7 @@ import { ConnectionFilter } from './net/connectionFilter';
 import { Store } from './player/store';
 import { beforeRequest, beforeSave, binaryHandlers, confirmOrder, requestHandlers } from './rules';
 import { verifyPendingResults } from './rules/battle/results';
+import { startWorker } from './rules/battle/verifyPool';
 import { loadTables } from './rules/common/tables';
 import { recomputeDerivedData } from './rules/derivedData';
 import { startScheduler } from './scheduler';
@@ -75,6 +76,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   recomputeDerivedData(store, settings.version);
   const game = new GameServer(store, settings, requestHandlers, binaryHandlers, beforeRequest, beforeSave);
   const scheduler = startScheduler(game);
+  startWorker();
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);
   const platformRoutes = createPlatformRoutes(accounts, settings, (id, paymentProof) =>

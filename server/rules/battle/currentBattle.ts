@@ -19,7 +19,7 @@ import { grant } from '../common/materials';
 import { getPublicInfo } from '../common/publicProfiles';
 import { researchRulesOf } from '../common/strength';
 import { createBaseCampInfo, createCampInfo } from './playerCamp';
-import { isVerifying, startWorker } from './verifyPool';
+import { isVerifying } from './verifyPool';
 
 /** Collection of the start parameters by player. They are too large for the player's state. */
 const START_PARAM_COLLECTION = 'battle';
@@ -84,7 +84,6 @@ export function startBattle(
       [ENEMY_CAMP]: { campId: ENEMY_CAMP, teamId: ENEMY_CAMP, userId: -1, roleInfoList: [] },
     },
   };
-  startWorker();
   const power = getPublicInfo(player).battleNumber;
   const { version } = server.settings;
   player.set(PlayerValues.runningBattle, id);

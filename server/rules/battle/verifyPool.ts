@@ -2,7 +2,6 @@
 //
 // | a battle …                        | what happens                                                             |
 // | --------------------------------- | ------------------------------------------------------------------------ |
-// | starts                            | The first thread starts, so that it is ready at the end of the battle.   |
 // | has ended                         | The least busy thread replays it, and compares the result.               |
 // | has a false report                | It is rejected, and the player's next battles wait longer.               |
 // | has ended when the thread crashes | A new thread replays it, unless it may have caused two crashes.          |
@@ -90,7 +89,7 @@ function findWorker(): VerifyWorker {
   return worker;
 }
 
-/** Called when a battle starts, so that the thread is ready at its end. */
+/** Called when the server starts, so that the first thread is ready when a battle ends. */
 export const startWorker = (): Worker => workers[0].start();
 
 const verifyingUids = new Set<number>();
