@@ -212,8 +212,8 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
     resolveLobbyOpen();
     runAfterDeferredCode(() => {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
-      // `Common` is last: it has textures of most other screens.
-      const lowPriorityFiles = [...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
+      // In the order in which new players need them. `Common` has textures of most other screens.
+      const lowPriorityFiles = ['BattleResult', ...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
       ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...lowPriorityFiles]);
       // Starts only now, so that its downloads don't delay the code.
       ResBackgroundLoader.enable = true;
