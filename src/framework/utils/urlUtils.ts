@@ -37,7 +37,7 @@ export const UrlUtils = {
     document.head.appendChild(script);
   },
 
-  /** Reloads the page as soon as the server responds. */
+  /** Reloads the page as soon as the server has it and its code. */
   refresh(): void {
     void reloadPage();
   },
