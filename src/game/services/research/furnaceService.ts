@@ -25,7 +25,7 @@ import { buildResearch, getRunningResearch, type ResearchInfo } from './research
 /** Items that pay for research. */
 const COST_ITEMS: number[] = [Item.sunIron, Item.moonSilver];
 const CHECK_INTERVAL_MS = 1000;
-/** Minimum interval of requests to finish research. */
+/** Minimum interval of requests to finish the same research. */
 const FINISH_COOLDOWN_MS = 10_000;
 
 /**
@@ -75,6 +75,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     this.forgeUpgradeEnd(() => {
       // The research is still running if the client's clock is ahead.
       const finished = endedResearch.filter((id) => !this.endedResearch.includes(id));
+      if (finished.length > 0) this._requestTime = Number.NEGATIVE_INFINITY;
       for (const id of finished) this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
     });
   }
