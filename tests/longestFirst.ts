@@ -1,7 +1,12 @@
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
 /** The slowest tests are in short files, which would otherwise start last. All other processes would wait for them. */
-const SLOWEST_TESTS = /\/((bench|impatient)\.play|(playerSimulation|clickEverything|screenVariants)\.test)/;
+const SLOWEST_TESTS = new RegExp(
+  [
+    '/(bench|cachedPage|impatient|lateUpdate|outdatedPage)\\.play',
+    '/(clickEverything|lateResponses|oldSave|playerSimulation|screens|screenVariants)\\.test',
+  ].join('|'),
+);
 
 /** Starts the slowest files first. Vitest sorts by the last duration or, if unknown, by file size. */
 export class LongestFirst extends BaseSequencer {
