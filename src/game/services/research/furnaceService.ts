@@ -75,6 +75,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     this.forgeUpgradeEnd(() => {
       // The research is still running if the client's clock is ahead.
       const finished = endedResearch.filter((id) => !this.endedResearch.includes(id));
+      // The next research may be due before the cooldown ends.
       if (finished.length > 0) this._requestTime = Number.NEGATIVE_INFINITY;
       for (const id of finished) this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
     });

@@ -66,5 +66,8 @@ test('research is announced when the server has finished it, also if the clock o
   expect([finished.length, countRequestsAt(21_000), countRequestsAt(40_000)]).toEqual([0, 2, 3]);
   kit.push(24, 1, -1);
   kit.sent[2].answer({ result: 0 });
-  expect([finished, countRequestsAt(60_000)]).toEqual([[1], 3]);
+  expect([finished, countRequestsAt(41_000)]).toEqual([[1], 3]);
+  // Only repeated requests wait: the next research ends within 10 s of the last request.
+  kit.push(24, 1, 1);
+  expect(countRequestsAt(42_000)).toBe(4);
 });
