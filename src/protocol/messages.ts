@@ -268,7 +268,7 @@ export const gameProtocol = {
     ['opType', flag],
     ['technologyType', boundedInt(1, 2)],
   ]),
-  ForgeUpgradeEnd: request('_24_3', [], [], { mayChangeNothing: true }),
+  ForgeUpgradeEnd: request('_24_3', [], [], { once: true, mayChangeNothing: true }),
   FormationUpdate: request(
     '_27_1',
     [
