@@ -34,7 +34,7 @@ beforeAll(() => {
   game = createTestGame();
   game.change(({ player }) => player.set(Level.lastWonLevel, PASSED_LEVEL));
   client = startClient(game);
-  openScreens(game);
+  openScreens(game, { loadsFiles: true });
   registerModeFactory();
   GameModuleMgr.me.openModule(FeatureId.Lobby);
 });

@@ -17,6 +17,7 @@ import { UIDynamicImage } from '../../src/engine/ui/uiDynamicImage';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { UIList } from '../../src/engine/ui/uiList';
 import type { UIObject } from '../../src/engine/ui/uiObject';
+import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { SystemPanels } from '../../src/framework/panels/systemPanels';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
@@ -54,9 +55,9 @@ function hasFile(file: string): boolean {
 
 /**
  * Sets up the screens. Call it after `startClient`. Ads and payments succeed immediately, and random numbers are the
- * same in every run.
+ * same in every run. Without `loadsFiles`, there are no animations, and battles don't start.
  */
-export function openScreens(server: ReturnType<typeof createTestGame>): void {
+export function openScreens(server: ReturnType<typeof createTestGame>, { loadsFiles = false } = {}): void {
   const random = new RandomUtil(16807, 0, 2147483647, 1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   LayerManager.instance.initLayerManager(LAYERS, 1.775, 2.3);
@@ -64,6 +65,8 @@ export function openScreens(server: ReturnType<typeof createTestGame>): void {
     if (!hasFile(url)) reportError(`no picture ${url}`);
     done(null);
   });
+  // In tests without `await`, requests never end, and their timers pile up.
+  if (!loadsFiles) vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation(() => {});
   vi.spyOn(MusicConst, 'playSound').mockImplementation((file) => {
     if (!hasFile(file)) reportError(`no sound ${file}`);
     return null;

@@ -77,7 +77,7 @@ beforeAll(async () => {
   const game = createTestGame();
   game.change(playerSetups.endgame);
   client = startClient(game);
-  openScreens(game);
+  openScreens(game, { loadsFiles: true });
   resizeStage(HEIGHT);
   decoders.image = async () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
   vi.stubGlobal('fetch', async (file: string) => readFileResponse(file));

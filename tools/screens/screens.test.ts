@@ -192,7 +192,7 @@ beforeAll(() => {
   client = startClient(game);
   firstFrame = EnterFrameDispatcher.instance.frameCount;
   battleDebug.keepBattles = false;
-  openScreens(game);
+  openScreens(game, { loadsFiles: true });
   loadPackages(`${UNSHIPPED_DIR}/screens.bin`);
   addUnshippedScreens();
   loadFilesImmediately();
