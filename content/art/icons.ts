@@ -9,15 +9,15 @@ interface IconSet {
   aliases?: Record<string, { parent: string }>;
 }
 
-/** The icon sets have many megabytes. `require` caches them for all builds of a process. */
 const require = createRequire(import.meta.url);
-const ICON_SETS = {
-  emoji: require('@iconify-json/fluent-emoji/icons.json') as IconSet,
-  symbol: require('@iconify-json/game-icons/icons.json') as IconSet,
+const FILES = {
+  emoji: '@iconify-json/fluent-emoji/icons.json',
+  symbol: '@iconify-json/game-icons/icons.json',
 };
 
-function findIcon(setName: keyof typeof ICON_SETS, name: string): string {
-  const { icons, aliases } = ICON_SETS[setName];
+function findIcon(setName: keyof typeof FILES, name: string): string {
+  // Loaded on demand, because the emojis have 100 MB. `require` caches them.
+  const { icons, aliases }: IconSet = require(FILES[setName]);
   const icon = icons[name] ?? icons[aliases?.[name]?.parent ?? ''];
   if (!icon) throw new Error(`${setName} icon "${name}" doesn't exist`);
   return icon.body;
