@@ -1,7 +1,6 @@
 // npm test: builds the game and runs all checks, unit tests and browser tests.
 
 import { spawn } from 'node:child_process';
-import { findOrInstallBrowser } from './browser';
 import { applySettingsOrExit } from './cliArguments';
 
 interface Step {
@@ -23,8 +22,11 @@ const vitest = (...args: string[]): string[] =>
   );
 const tsc = (project: string): string[] => node('node_modules/typescript/bin/tsc', '-p', project);
 
-/** Runs first and alone, because all other steps need the generated files. */
-const BUILD: Step = { name: 'build', command: node('--import', 'tsx', 'tools/build.ts') };
+/** Run first, because the checks need the generated files and a browser. */
+const PREPARATIONS: Step[] = [
+  { name: 'build', command: node('--import', 'tsx', 'tools/build.ts') },
+  { name: 'browser', command: node('--import', 'tsx', 'tools/installBrowser.ts') },
+];
 /** Run in parallel, because the browser tests spend half of their time waiting. */
 const CHECKS: Step[] = [
   { name: 'browser tests', command: vitest('--config', 'tests/vitest.config.ts'), countsTests: true },
@@ -95,14 +97,12 @@ function run(step: Step): Promise<boolean> {
   });
 }
 
-try {
-  // Vitest decodes "%" in paths as an escape sequence.
-  if (process.cwd().includes('%')) throw new Error('Tests can\'t run in a folder with "%" in its path.');
-  findOrInstallBrowser();
-} catch (error) {
-  console.error((error as Error).message);
+// Vitest decodes "%" in paths as an escape sequence.
+if (process.cwd().includes('%')) {
+  console.error('Tests can\'t run in a folder with "%" in its path.');
   process.exit(1);
 }
-if (await run(BUILD)) await Promise.all(CHECKS.map(run));
+const runAll = async (steps: Step[]): Promise<boolean> => (await Promise.all(steps.map(run))).every(Boolean);
+if (await runAll(PREPARATIONS)) await runAll(CHECKS);
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
 process.exitCode = failed ? 1 : 0;
