@@ -30,11 +30,15 @@ export default defineConfig({
           isolate: false,
         },
       },
-      // Isolated in separate processes, because each server test leaves a whole game in memory.
+      // Isolated in separate processes, because each server test leaves a whole game in memory. Those below are few.
       { extends: true, test: { ...startAtDate(), include: ['server/**/*.test.ts', ...MOCKING_TESTS] } },
       ...(process.env.DAY ? [] : EDGE_CASE_DATES).map((day, i) => ({
         extends: true as const,
-        test: { ...startAtDate(day), include: i === 0 ? [...DATE_DEPENDENT, SLOWEST_TEST] : DATE_DEPENDENT },
+        test: {
+          ...startAtDate(day),
+          include: i === 0 ? [...DATE_DEPENDENT, SLOWEST_TEST] : DATE_DEPENDENT,
+          isolate: false,
+        },
       })),
     ],
   },

@@ -10,6 +10,7 @@ import { RandomUtil } from '../../src/base/randomUtil';
 import { reportError } from '../../src/base/report';
 import { countedMaterials } from '../../src/data/storedValues';
 import { PointerType } from '../../src/engine/display/pointer';
+import { TextNode } from '../../src/engine/display/textNode';
 import { setTextureLoader } from '../../src/engine/display/textures';
 import { UIButton } from '../../src/engine/ui/uiButton';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
@@ -65,8 +66,10 @@ export function openScreens(server: ReturnType<typeof createTestGame>, { loadsFi
     if (!hasFile(url)) reportError(`no picture ${url}`);
     done(null);
   });
-  // In tests without `await`, requests never end, and their timers pile up.
-  if (!loadsFiles) vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation(() => {});
+  // Nothing is drawn, so scheduled redraws would pile up. So would requests, which can't end in tests without `await`.
+  // Not mocked, because mocks remember all calls.
+  TextNode.prototype.repaint = () => {};
+  if (!loadsFiles) AssetManager.instance.loadAsset = () => {};
   vi.spyOn(MusicConst, 'playSound').mockImplementation((file) => {
     if (!hasFile(file)) reportError(`no sound ${file}`);
     return null;
