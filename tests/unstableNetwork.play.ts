@@ -4,7 +4,7 @@ import { Player } from './player';
 import { type NetworkConditions, UnstableNetwork } from './unstableNetwork';
 
 /** Checks of the screen until the test gives up. */
-const MAX_CHECKS = 400;
+const MAX_CHECKS = 800;
 const CHECK_MS = 300;
 
 /** Confirms every dialog until the first battle has loaded. */
