@@ -21,7 +21,7 @@ import { BackButton, MenuBackground } from './common/menu';
 import { PropertyTag, TacticLevelInfo, TacticsCell, TaskItems } from './hero/tactics';
 
 const ROW_WIDTH = 552;
-const PANEL_TOP = 620;
+const PANEL_TOP = 606;
 /** Stays centred on tall screens. */
 const PINNED_TO_CENTER = 'middle-middle';
 const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
@@ -70,10 +70,10 @@ export default (
           gap={[8, 4]}
           scroll="vertical"
           padding={[6, 0, 0, 0]}
-          position={[24, 282]}
+          position={[24, 268]}
           size={[592, 330]}
         />
-        <Image name="img_panel" src={panel()} position={[12, PANEL_TOP]} size={[616, 416]} />
+        <Image name="img_panel" src={panel()} position={[12, PANEL_TOP]} size={[616, 430]} />
         <Instance
           name="sp_skill"
           is="HeroTacticsItem"
