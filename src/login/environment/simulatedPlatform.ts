@@ -121,7 +121,10 @@ const platformSdk: PlatformSdk = {
     setTimeout(() => callback({ code: String(content).includes('微信') ? 0 : 1 }));
   },
   gamePay(order) {
-    pay(order as Record<string, unknown>).catch((error) => console.error('payment', error));
+    pay(order as Record<string, unknown>).catch((error) => {
+      console.warn('payment', error);
+      FloatTipsManager.instance.addCustomTips('支付失败,请稍后再试');
+    });
   },
 };
 
