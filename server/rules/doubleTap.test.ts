@@ -9,6 +9,8 @@ import { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { RenameType } from '../../src/game/module/setting/names';
+import { RandomNameUtils } from '../../src/projectCore/config/randomNames';
 import { playerSetups } from '../../tools/screens/players';
 import { Clock } from '../clock';
 import { startClient } from '../testing/client';
@@ -166,6 +168,32 @@ it('two taps on the first row of a list change one entry, and the next one can b
     return [...counts, client.sent.length];
   });
   expect(requests).toEqual(rows.map(() => [1, 1, 2, 3]));
+});
+
+it('a double tap submits a text once, without a message about the second tap', () => {
+  // The platform's response is pending.
+  const checkText = vi.spyOn(RandomNameUtils, 'checkMsgValid').mockImplementation(() => {});
+  const forms: [FeatureId, data: unknown, (ui: any) => [input: UIObject, button: UIObject]][] = [
+    [FeatureId.Chat, undefined, (ui) => [ui.txt_content, ui.btn_send]],
+    [FeatureId.RenameConfirm, { type: RenameType.Hero }, (ui) => [ui.txt_input, ui.btn_confirm]],
+  ];
+  for (const [id, data, partsOf] of forms) {
+    GameModuleMgr.me.closeModuleAll();
+    GameModuleMgr.me.openUntyped(id, data);
+    advanceFrames(SETTLED_FRAMES);
+    const [input, button] = partsOf(GameModuleMgr.me.getModule(id)!.cntlr!.ui);
+    const { x, y, width, height } = button.node.getStageRect();
+    input.text = '早安';
+    checkText.mockClear();
+    client.toasts.length = 0;
+    for (let i = 0; i < 2; i++) {
+      stage.pointer.press(x + width / 2, y + height / 2);
+      stage.pointer.release(x + width / 2, y + height / 2);
+      advanceFrames(QUICK_TAP_FRAMES);
+    }
+    expect([checkText.mock.calls.length, ...client.toasts]).toEqual([1]);
+  }
+  checkText.mockRestore();
 });
 
 /** Taps a row, and updates data while the pointer is down. */

@@ -4,6 +4,7 @@ import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { EmojiRow } from '../../../data/rows';
 import { ChatChannel } from '../../../data/social';
+import { LayerManager } from '../../../framework/panels/layerManager';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -282,6 +283,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       return;
     }
     this.ui.txt_content.text = '';
+    // Ignores the second half of a double tap, which would send an empty text.
+    LayerManager.instance.stage.pointer.invalidateTarget(this.ui.btn_send.node);
     if (emoji && text === chatService().getEmojiText(emoji)) {
       this.send(text, tab, friendId);
       return;

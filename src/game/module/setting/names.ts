@@ -1,6 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { findNameError, NAME_REJECTED } from '../../../data/nameValidation';
 import { PlayerValues } from '../../../data/storedValues';
+import { LayerManager } from '../../../framework/panels/layerManager';
 import { NICKNAME_CHECK, RandomNameUtils } from '../../../projectCore/config/randomNames';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { PopupCntlr } from '../../comp/popup';
@@ -62,6 +63,8 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     }
     const { type, callBack } = this._data;
     if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
+    // Ignores the second half of a double tap, because the platform rejects repeated checks.
+    LayerManager.instance.stage.pointer.invalidateTarget(this.ui.btn_confirm.node);
     const close = this.closeCallback();
     RandomNameUtils.checkMsgValid(name, NICKNAME_CHECK, (code) => {
       if (code !== 0) showToast(SENSITIVE_TEXT_ERROR);
