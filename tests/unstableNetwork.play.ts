@@ -3,14 +3,15 @@ import { RandomUtil } from '../src/base/randomUtil';
 import { Player } from './player';
 import { type NetworkConditions, UnstableNetwork } from './unstableNetwork';
 
-/** Checks of the screen until the test gives up. */
-const MAX_CHECKS = 800;
+/** Shorter than the timeout of the test, so that the error contains the log. */
+const BATTLE_TIMEOUT_MS = 240_000;
 const CHECK_MS = 300;
 
 /** Confirms every dialog until the first battle has loaded. */
 async function reachBattle(player: Player, log: string[]): Promise<void> {
   const { page } = player;
-  for (let check = 0; check < MAX_CHECKS; check++) {
+  const deadline = Date.now() + BATTLE_TIMEOUT_MS;
+  while (Date.now() < deadline) {
     await page.waitForTimeout(CHECK_MS);
     const dialog = page.locator('.page-dialog');
     if (await dialog.count()) {
