@@ -30,13 +30,14 @@ export default defineConfig({
           isolate: false,
         },
       },
-      // Isolated in separate processes, because each server test leaves a whole game in memory. Those below are few.
+      // Isolated in separate processes, because each server test leaves a whole game in memory.
       { extends: true, test: { ...startAtDate(), include: ['server/**/*.test.ts', ...MOCKING_TESTS] } },
       ...(process.env.DAY ? [] : EDGE_CASE_DATES).map((day, i) => ({
         extends: true as const,
         test: {
           ...startAtDate(day),
           include: i === 0 ? [...DATE_DEPENDENT, SLOWEST_TEST] : DATE_DEPENDENT,
+          // These tests share processes, because they are too few to fill the memory.
           isolate: false,
         },
       })),

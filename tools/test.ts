@@ -97,12 +97,14 @@ function run(step: Step): Promise<boolean> {
   });
 }
 
+/** Runs steps in parallel. Returns true if all have passed. */
+const runAll = async (steps: Step[]): Promise<boolean> => (await Promise.all(steps.map(run))).every(Boolean);
+
 // Vitest decodes "%" in paths as an escape sequence.
 if (process.cwd().includes('%')) {
   console.error('Tests can\'t run in a folder with "%" in its path.');
   process.exit(1);
 }
-const runAll = async (steps: Step[]): Promise<boolean> => (await Promise.all(steps.map(run))).every(Boolean);
 if (await runAll(PREPARATIONS)) await runAll(CHECKS);
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
 process.exitCode = failed ? 1 : 0;

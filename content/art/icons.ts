@@ -10,14 +10,14 @@ interface IconSet {
 }
 
 const require = createRequire(import.meta.url);
-const FILES = {
+const ICON_SET_FILES = {
   emoji: '@iconify-json/fluent-emoji/icons.json',
   symbol: '@iconify-json/game-icons/icons.json',
 };
 
-function findIcon(setName: keyof typeof FILES, name: string): string {
-  // Loaded on demand, because the emojis have 100 MB. `require` caches them.
-  const { icons, aliases }: IconSet = require(FILES[setName]);
+function findIcon(setName: keyof typeof ICON_SET_FILES, name: string): string {
+  // Loaded on demand, because the file of the emojis has 100 MB. `require` caches it.
+  const { icons, aliases }: IconSet = require(ICON_SET_FILES[setName]);
   const icon = icons[name] ?? icons[aliases?.[name]?.parent ?? ''];
   if (!icon) throw new Error(`${setName} icon "${name}" doesn't exist`);
   return icon.body;

@@ -66,9 +66,10 @@ export function openScreens(server: ReturnType<typeof createTestGame>, { loadsFi
     if (!hasFile(url)) reportError(`no picture ${url}`);
     done(null);
   });
-  // Nothing is drawn, so scheduled redraws would pile up. So would requests, which can't end in tests without `await`.
-  // Not mocked, because mocks remember all calls.
+  // Headless screens are never drawn, so their scheduled redraws would pile up. These two aren't mocks, because mocks
+  // would record all calls.
   TextNode.prototype.repaint = () => {};
+  // Requests would pile up, too, because they can't finish in tests without `await`.
   if (!loadsFiles) AssetManager.instance.loadAsset = () => {};
   vi.spyOn(MusicConst, 'playSound').mockImplementation((file) => {
     if (!hasFile(file)) reportError(`no sound ${file}`);
