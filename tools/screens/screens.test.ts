@@ -68,6 +68,7 @@ import type { AssetKind } from '../../src/framework/assets/assetBundle';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { parseAtlas } from '../../src/framework/assets/atlasSheet';
 import { LayerManager } from '../../src/framework/panels/layerManager';
+import { PanelManager } from '../../src/framework/panels/panelManager';
 import { SystemPanels } from '../../src/framework/panels/systemPanels';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { LocalStorage } from '../../src/framework/utils/localStorage';
@@ -76,6 +77,7 @@ import { AnimAvatarWrapper } from '../../src/game/comp/animAvatarWrapper';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { debugScreens, screenTable } from '../../src/game/framework/screenTable';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { FurnaceSuccCntlr } from '../../src/game/module/furnace/success';
 import { moduleClasses } from '../../src/game/module/moduleClasses';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { storeResult } from '../../src/game/services/battle/storedResult';
@@ -133,10 +135,11 @@ function loadFilesImmediately(): void {
   });
 }
 
-/** Makes `change` throw errors, which the server would only log. */
-function throwFailedChanges(testGame: ReturnType<typeof createTestGame>): void {
+/** Makes `change` throw errors, which the server would only log, and mutes the announcements of what it adds. */
+function prepareChanges(testGame: ReturnType<typeof createTestGame>): void {
   const { change } = testGame;
   testGame.change = (work) => {
+    const announce = vi.spyOn(PopupModuleMgr.prototype, 'showAnnouncement').mockReturnValue();
     const errors: unknown[] = [];
     change((context) => {
       try {
@@ -146,6 +149,7 @@ function throwFailedChanges(testGame: ReturnType<typeof createTestGame>): void {
         throw error;
       }
     });
+    announce.mockRestore();
     if (errors.length > 0) throw errors[0];
   };
 }
@@ -166,7 +170,7 @@ beforeAll(() => {
   Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => FIXED_TIME });
   Clock.move(START - Clock.now());
   game = createTestGame();
-  throwFailedChanges(game);
+  prepareChanges(game);
   // Sort suggested friends by ID instead of randomly.
   const { db } = game.game.store;
   const queryAll = db.all.bind(db) as (sql: string, ...values: never[]) => never[];
@@ -228,6 +232,8 @@ const fileOf = (name: string): string => path.resolve(import.meta.dirname, `snap
 function settle(): void {
   reseed();
   client.wait();
+  // `closeModuleAll` keeps this dialog open, and the next rewards would wait for it.
+  PanelManager.instance.getPanel(FurnaceSuccCntlr)?.closeMe();
 }
 
 const gameHandle: Game = { service: serviceOf, open: (id, data) => void modules.openUntyped(id, data) };
