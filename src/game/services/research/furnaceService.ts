@@ -13,13 +13,7 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { runAfterDeferredCode } from '../../framework/deferredCode';
 import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { showPlainToast } from '../../utils/toasts';
-import {
-  createReplyHandler,
-  createSuccessHandler,
-  FeatureService,
-  onDataChange,
-  type ResultCallback,
-} from '../featureService';
+import { createSuccessHandler, FeatureService, onDataChange, type ResultCallback } from '../featureService';
 import { buildResearch, getRunningResearch, type ResearchInfo } from './researchInfo';
 
 /** Items that pay for research. */
@@ -55,10 +49,15 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   protected override initOKEnd(): void {
     super.initOKEnd();
     this._list = buildResearch(rowsOf('forgeSetting'));
-    onDataChange((type) => {
+    onDataChange((type, id) => {
       if (type !== Research.type && type !== ResearchLevels.type) return;
       this.fire('FURNACE_ATTR_COMP');
       this.fire('FE_INFO_UPDATE');
+      if (type === Research.type) return;
+      // Levels never fall, so each change is a finished research.
+      this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
+      // The next research may be due before the cooldown ends.
+      this._requestTime = Number.NEGATIVE_INFINITY;
     });
     serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
       if (COST_ITEMS.includes(data.id)) this.fire('FE_INFO_UPDATE');
@@ -69,30 +68,18 @@ export class FurnaceService extends FeatureService implements IFrameListener {
 
   /** Called every second. Reports finished research to the server. */
   onEnterFrame(): void {
-    const { endedResearch } = this;
-    if (endedResearch.length === 0 || getTimer() - this._requestTime < FINISH_COOLDOWN_MS) return;
+    if (!this.hasEndedResearch || getTimer() - this._requestTime < FINISH_COOLDOWN_MS) return;
     this._requestTime = getTimer();
-    this.forgeUpgradeEnd(() => {
-      // The research is still running if the client's clock is ahead.
-      const finished = endedResearch.filter((id) => !this.endedResearch.includes(id));
-      // The next research may be due before the cooldown ends.
-      if (finished.length > 0) this._requestTime = Number.NEGATIVE_INFINITY;
-      for (const id of finished) this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
-    });
+    this.forgeUpgradeEnd();
   }
-  /** IDs of the research whose time is over, at most one of each branch. */
-  private get endedResearch(): number[] {
+  /** True if the time of a research is over. It is announced when the server has raised its level. */
+  get hasEndedResearch(): boolean {
     return Object.values(ResearchBranch)
       .map(getRunningResearch)
-      .filter(
+      .some(
         ({ research, finishTime }) =>
           research !== -1 && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs(),
-      )
-      .map(({ research }) => research);
-  }
-  /** True if a research has finished, and will be announced soon. */
-  get hasEndedResearch(): boolean {
-    return this.endedResearch.length > 0;
+      );
   }
   /** Requests the level-ups of all research whose time is over, in both branches. */
   forgeUpgradeEnd(callback: ResultCallback = null): void {
@@ -130,8 +117,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
   /** Shortens the running research. `forPayment` is 1 for a payment, 0 for a rewarded ad. */
   private speedUp(branch: number, forPayment: number, callback: ResultCallback): void {
-    const runningResearch = this.getCurrentResearch(branch);
-    if (!runningResearch) {
+    if (!this.getCurrentResearch(branch)) {
       showPlainToast('锻造完成');
       callback?.(0);
       return;
@@ -139,10 +125,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     ProtoSendHelper.instance.ForgeUpgradeSpeedUp(
       forPayment,
       branch,
-      createReplyHandler('FurnaceSpeedUp error', () => {
-        if (!this.getCurrentResearch(branch)) this.fire('RESEARCH_FINISHED', runningResearch);
-        callback?.(0);
-      }),
+      createSuccessHandler('FurnaceSpeedUp error', callback),
     );
   }
   speedUpResearch(branch: number, callback: ResultCallback = null): void {

@@ -48,26 +48,56 @@ test('research unlocks its dependents, adds bonuses, and blocks only its own bra
   expect([research.getCurrentResearch(1)?.type, research.hasUpgradableResearch(1)]).toEqual([2, false]);
 });
 
-test('research is announced when the server has finished it, also if the clock of the client is ahead', () => {
-  const kit = new ServiceKit({ forgeSetting: [row(1, 1, '')] }, { 24: { 1: 1, 2: NOW + 500 } });
+/** Starts research in both branches. They end after the given times. */
+function startResearch(endMs: number, otherEndMs: number) {
+  const kit = new ServiceKit(
+    { forgeSetting: [row(1, 1, ''), row(3, 2, '', battleColumns)] },
+    { 24: { 1: 1, 2: NOW + endMs, 4: 3, 5: NOW + otherEndMs } },
+  );
   const research = kit.start(new FurnaceService());
-  const finished: unknown[] = [];
-  research.on('RESEARCH_FINISHED', ({ data }) => finished.push(data.type));
-  const countRequestsAt = (ms: number): number => {
-    vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + ms);
-    vi.spyOn(performance, 'now').mockReturnValue(ms);
-    research.onEnterFrame();
-    return kit.sent.length;
+  const announced: number[] = [];
+  research.on('RESEARCH_FINISHED', ({ data }) => announced.push(data.type));
+  return {
+    kit,
+    research,
+    announced,
+    countRequestsAt(ms: number): number {
+      vi.mocked(DateUtil.getServerTimeInMs).mockReturnValue(NOW + ms);
+      vi.spyOn(performance, 'now').mockReturnValue(ms);
+      research.onEnterFrame();
+      return kit.sent.length;
+    },
   };
+}
+
+test('all research that the server finishes is announced, also if the clock of the client is wrong', () => {
+  const { kit, announced, countRequestsAt } = startResearch(500, 40_500);
   expect([countRequestsAt(0), countRequestsAt(1000), countRequestsAt(2000)]).toEqual([0, 1, 1]);
   kit.sent[0].answer({ result: -1 });
   expect([countRequestsAt(3000), countRequestsAt(20_000)]).toEqual([1, 2]);
   kit.sent[1].answer({ result: 0 });
-  expect([finished.length, countRequestsAt(21_000), countRequestsAt(40_000)]).toEqual([0, 2, 3]);
-  kit.push(24, 1, -1);
+  expect([announced, countRequestsAt(21_000), countRequestsAt(40_000)]).toEqual([[], 2, 3]);
+  // The server also finishes the other branch, which ends within a second.
+  for (const [type, id, value] of [
+    [25, 1, 1],
+    [24, 1, -1],
+    [25, 3, 1],
+    [24, 4, -1],
+  ])
+    kit.push(type, id, value);
   kit.sent[2].answer({ result: 0 });
-  expect([finished, countRequestsAt(41_000)]).toEqual([[1], 3]);
+  expect([announced, countRequestsAt(41_000)]).toEqual([[1, 3], 3]);
   // Only repeated requests wait: the next research ends within 10 s of the last request.
   kit.push(24, 1, 1);
   expect(countRequestsAt(42_000)).toBe(4);
+});
+
+test('research that ends while the player pays for it is announced once', () => {
+  const { kit, research, announced, countRequestsAt } = startResearch(500, 60_000);
+  research.speedUpResearch(1);
+  expect(countRequestsAt(1000)).toBe(2);
+  kit.push(25, 1, 1);
+  kit.push(24, 1, -1);
+  for (const request of kit.sent) request.answer({ result: 0 });
+  expect(announced).toEqual([1]);
 });
