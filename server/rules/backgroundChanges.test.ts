@@ -10,6 +10,7 @@ import { FeatureId } from '../../src/data/features';
 import { Currency } from '../../src/data/items';
 import { ChallengeAbyssData } from '../../src/data/levelData';
 import { PaidCardType } from '../../src/data/products';
+import { ResearchBranch } from '../../src/data/research';
 import { FriendOp } from '../../src/data/social';
 import {
   Buffs,
@@ -22,6 +23,7 @@ import {
   PaidCards,
   PlayerValues,
   PopupOffers,
+  Research,
   Tactics,
   TaskProgress,
   Teams,
@@ -600,6 +602,26 @@ it.each([
   client.frames(1);
   expect(seen()).not.toBe(before);
   expect(events.lastIndexOf('GUDE_userGenDataReset')).toBe(0);
+});
+
+it('research is announced when it ends, but not again after it ended on another device', () => {
+  const announced: number[] = [];
+  serviceOf('FurnaceService').on('RESEARCH_FINISHED', ({ data }) => announced.push(data.type));
+  const finishResearch = (id: number): void => {
+    game.change(({ player, now }) => {
+      player.set(Research.running(ResearchBranch.economy), id);
+      player.set(Research.finishTime(ResearchBranch.economy), now);
+    });
+    game.ask('ForgeUpgradeEnd', {});
+  };
+  finishResearch(101);
+  expect(announced).toEqual([101]);
+  const dropMessages = vi.spyOn(serviceOf('UserDataService') as any, 'applyEntry').mockReturnValue(undefined);
+  for (const id of [102, 103, 104]) finishResearch(id);
+  dropMessages.mockRestore();
+  serviceOf('UserDataService').handleReconnect();
+  expect(serviceOf('FurnaceService').getResearchByType(104)!.level).toBe(1);
+  expect(announced).toEqual([101]);
 });
 
 it('a tactic that is added while heroes swap positions stays in the team', () => {
