@@ -1,3 +1,4 @@
+import { totalmem } from 'node:os';
 import { defineConfig } from 'vitest/config';
 import { bundledTests, MOCKING_TESTS } from './tests/bundledTests.ts';
 import { COMMON } from './tests/common.ts';
@@ -30,8 +31,18 @@ export default defineConfig({
           isolate: false,
         },
       },
-      // Isolated in separate processes, because each server test leaves a whole game in memory.
-      { extends: true, test: { ...startAtDate(), include: ['server/**/*.test.ts', ...MOCKING_TESTS] } },
+      { extends: true, test: { ...startAtDate(), include: MOCKING_TESTS } },
+      {
+        extends: true,
+        test: {
+          ...startAtDate(),
+          name: 'server',
+          include: ['server/**/*.test.ts'],
+          exclude: MOCKING_TESTS,
+          // Each of these tests leaves a whole game in memory, so they share processes only if there is enough.
+          isolate: totalmem() < 16 * 2 ** 30,
+        },
+      },
       ...(process.env.DAY ? [] : EDGE_CASE_DATES).map((day, i) => ({
         extends: true as const,
         test: {
