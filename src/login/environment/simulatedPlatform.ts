@@ -123,7 +123,7 @@ const platformSdk: PlatformSdk = {
   gamePay(order) {
     pay(order as Record<string, unknown>).catch((error) => {
       console.warn('payment', error);
-      FloatTipsManager.instance.addCustomTips('支付失败,请稍后再试');
+      FloatTipsManager.instance.addCustomTips('支付失败，请稍后再试');
     });
   },
 };

@@ -53,10 +53,12 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (type !== Research.type && type !== ResearchLevels.type) return;
       this.fire('FURNACE_ATTR_COMP');
       this.fire('FE_INFO_UPDATE');
-      // The server raises the level before it clears the running research. After a reconnect, research that ended on
-      // another device no longer runs, so it isn't announced again.
-      const runningIds = Object.values(ResearchBranch).map((branch) => getRunningResearch(branch).research);
-      if (type === Research.type || !runningIds.includes(id)) return;
+      // The server raises the level before it clears the running research. Research that no longer runs has ended on
+      // another device, which has announced it.
+      const isRunning = Object.values(ResearchBranch).some(
+        (branch) => getRunningResearch(branch).research === id,
+      );
+      if (type !== ResearchLevels.type || !isRunning) return;
       this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
       // The next research may be due before the cooldown ends.
       this._requestTime = Number.NEGATIVE_INFINITY;
