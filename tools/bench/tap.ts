@@ -8,7 +8,7 @@ import { startServer } from '../../server/server';
 import { Level } from '../../src/data/storedValues';
 import type { TestApi } from '../../src/login/environment/testApi';
 import { openBrowser } from '../browser';
-import { clickObject, findObject } from '../pointer';
+import { clickObject, findObject, MAX_ATTEMPTS } from '../pointer';
 import { type BenchmarkResult, formatMs, median } from './result';
 
 declare const gameTest: TestApi;
@@ -27,12 +27,18 @@ const ROUND_COUNT = 12;
 
 /** Returns the time in ms from the release of the pointer until the tab's page is on the stage. */
 async function measureTap(page: Page, tab: number, pageName: string): Promise<number> {
-  const elapsed = page.evaluate(async (pagePath) => {
-    await new Promise((resolve) => addEventListener('pointerup', resolve, { once: true, capture: true }));
-    const start = performance.now();
-    while (!gameTest.find(pagePath)) await new Promise(requestAnimationFrame);
-    return performance.now() - start;
-  }, `LobbyMain/panel_container/${pageName}`);
+  const elapsed = page.evaluate(
+    async ([pagePath, maxFrames]) => {
+      await new Promise((resolve) => addEventListener('pointerup', resolve, { once: true, capture: true }));
+      const start = performance.now();
+      for (let frame = 0; !gameTest.find(pagePath); frame++) {
+        if (frame === maxFrames) throw new Error(`${pagePath} didn't open`);
+        await new Promise(requestAnimationFrame);
+      }
+      return performance.now() - start;
+    },
+    [`LobbyMain/panel_container/${pageName}`, MAX_ATTEMPTS] as const,
+  );
   await clickObject(page, await findObject(page, 'group_menu'), (tab + 0.5) / TAB_COUNT);
   return elapsed;
 }
@@ -50,6 +56,8 @@ export async function benchTap(isSmokeTest = false): Promise<BenchmarkResult[]> 
     const page = await browser.newPage({ viewport: { width: 320, height: 568 } });
     await page.goto(`http://localhost:${server.port}/?test=1`);
     await findObject(page, 'btn_fight');
+    // The loading screen still covers the lobby, and would receive the taps.
+    await page.waitForFunction(() => !gameTest.find('LoginInterfacePanelSkin'));
     // Unlock all tabs.
     const { game } = server;
     game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.lastWonLevel, 30));
