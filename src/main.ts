@@ -6,6 +6,7 @@ import { AppCommandGroup } from './base/commands';
 import { importCode } from './framework/assets/importCode';
 import { setupEnvironment } from './login/environment/environment';
 import { installPlatformSdk, simulatePlatform } from './login/environment/simulatedPlatform';
+import { installTestApi } from './login/environment/testApi';
 import * as login from './login/loginEntry';
 import { monitorStartup, showStartupFailure } from './login/startupMonitor';
 import * as ui from './login/ui/Login';
@@ -34,8 +35,7 @@ async function start(): Promise<void> {
   // The host page can use either form of each name.
   Object.assign(globalThis, { LoginEntry, login, ui, genlib });
   Object.assign(globalThis, { _LoginEntry_: LoginEntry, _login_: login, _ui_: ui, _genlib_: genlib });
-  if (SIMULATES_PLATFORM && new URLSearchParams(location.search).has('test'))
-    void import('./login/environment/testApi').then(({ installTestApi }) => installTestApi());
+  if (SIMULATES_PLATFORM && new URLSearchParams(location.search).has('test')) installTestApi();
   // The engine waits for the resource list, which may fail to load.
   const engine = new AppCommandGroup();
   monitorStartup(engine, () => 'engine');

@@ -96,8 +96,8 @@ it.concurrent('files that were truncated at the first visit are complete at the 
   let isFirst = true;
   const isTruncated = (url: string): boolean =>
     isFirst &&
-    // Without the first script, the page only shows a message. It doesn't mention the script of the test API.
-    /^\/(js\/(?!index|rolldown|testApi)|res|resource|versions)/.test(url) &&
+    // Without the first script, the page only shows a message.
+    /^\/(js\/(?!index|rolldown)|res|resource|versions)/.test(url) &&
     truncatedUrls.size < truncatedUrls.add(url).size;
   const conditions = {
     getBreakDelay: () => 600_000,
