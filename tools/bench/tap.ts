@@ -56,8 +56,6 @@ export async function benchTap(isSmokeTest = false): Promise<BenchmarkResult[]> 
     const page = await browser.newPage({ viewport: { width: 320, height: 568 } });
     await page.goto(`http://localhost:${server.port}/?test=1`);
     await findObject(page, 'btn_fight');
-    // The loading screen still covers the lobby, and would receive the taps.
-    await page.waitForFunction(() => !gameTest.find('LoginInterfacePanelSkin'));
     // Unlock all tabs.
     const { game } = server;
     game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.lastWonLevel, 30));

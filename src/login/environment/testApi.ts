@@ -57,7 +57,9 @@ export function installTestApi(): void {
     listObjects() {
       const objects: StageObject[] = [];
       collectObjects(LayerManager.instance.stage, '', objects);
-      return objects;
+      // The title and loading screen hides everything behind it.
+      const firstVisible = objects.findIndex(({ path }) => path === 'LoginInterfacePanelSkin');
+      return objects.slice(Math.max(firstVisible, 0));
     },
     find: (path) =>
       api.listObjects().findLast((object) => object.path === path || object.path.endsWith(`/${path}`)) ??
