@@ -8,7 +8,7 @@ import { startServer } from '../../server/server';
 import { Level } from '../../src/data/storedValues';
 import type { TestApi } from '../../src/login/environment/testApi';
 import { openBrowser } from '../browser';
-import { clickObject, findObject, MAX_ATTEMPTS } from '../pointer';
+import { clickObject, findObject } from '../pointer';
 import { type BenchmarkResult, formatMs, median } from './result';
 
 declare const gameTest: TestApi;
@@ -27,20 +27,18 @@ const ROUND_COUNT = 12;
 
 /** Returns the time in ms from the release of the pointer until the tab's page is on the stage. */
 async function measureTap(page: Page, tab: number, pageName: string): Promise<number> {
-  const elapsed = page.evaluate(
-    async ([pagePath, maxFrames]) => {
+  const menu = await findObject(page, 'group_menu');
+  const [elapsed] = await Promise.all([
+    // Unlike `evaluate`, this has a timeout.
+    page.waitForFunction(async (pagePath) => {
       await new Promise((resolve) => addEventListener('pointerup', resolve, { once: true, capture: true }));
       const start = performance.now();
-      for (let frame = 0; !gameTest.find(pagePath); frame++) {
-        if (frame === maxFrames) throw new Error(`${pagePath} didn't open`);
-        await new Promise(requestAnimationFrame);
-      }
+      while (!gameTest.find(pagePath)) await new Promise(requestAnimationFrame);
       return performance.now() - start;
-    },
-    [`LobbyMain/panel_container/${pageName}`, MAX_ATTEMPTS] as const,
-  );
-  await clickObject(page, await findObject(page, 'group_menu'), (tab + 0.5) / TAB_COUNT);
-  return elapsed;
+    }, `LobbyMain/panel_container/${pageName}`),
+    clickObject(page, menu, (tab + 0.5) / TAB_COUNT),
+  ]);
+  return elapsed.jsonValue();
 }
 /** Returns the duration of a frame in ms. Runs in the page. */
 const measureFrame = (): Promise<number> =>
