@@ -213,7 +213,7 @@ export class Player {
         () => [],
       );
       const isLoading = visiblePaths.some((path) =>
-        /(^|\/)(sp_bar|txt_zoneName|btn_confirm|LoadingPanelSkin)$/.test(path),
+        /(^|\/)(LoginInterfacePanelSkin|LoadingPanelSkin|btn_confirm)$/.test(path),
       );
       if (visiblePaths.length > 0 && !isLoading) {
         await this.pause(OFFERS_DELAY_MS);

@@ -29,7 +29,7 @@ async function reachBattle(player: Player, log: string[]): Promise<void> {
     if (button) {
       log.push(`clicks ${button.path}`);
       await player.clickObject(button).catch(() => {});
-    } else if (isVisible(/comp_titleCopy\/txt_time$/) && !isVisible(/\/sp_bar$|^LoadingPanelSkin$/)) return;
+    } else if (isVisible(/comp_titleCopy\/txt_time$/) && !isVisible(/^LoadingPanelSkin$/)) return;
   }
   throw new Error('did not reach the battle');
 }
