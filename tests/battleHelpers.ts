@@ -22,8 +22,7 @@ async function pickCard(player: Player): Promise<boolean> {
 /** Starts a battle and picks the first cards, which are offered immediately. */
 export async function enterBattle(player: Player): Promise<void> {
   await player.click('btn_fight');
-  await player.find('comp_titleCopy/txt_time');
-  while (!(await pickCard(player))) await player.pause(100);
+  await player.find('B_BattleRoguelikeItem');
   while (await pickCard(player)) await player.pause(100);
   await player.find('B_BattleCardComp/comp_bar');
 }
