@@ -5,6 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { FeatureId } from '../../src/data/features';
 import { openBrowser } from '../browser';
+import { sleep } from '../pointer';
 import { bundlePage, openGame, serve } from '../screens/main';
 import type { BenchmarkResult } from './result';
 
@@ -44,18 +45,19 @@ export async function benchMemory(isSmokeTest = false): Promise<BenchmarkResult[
       },
       [FeatureId.HeroStarUpgrade, isSmokeTest ? 1 : Number.MAX_SAFE_INTEGER] as const,
     );
-    for (let battle = 1; battle <= battleCount; battle++)
+    for (let battle = 1; battle <= battleCount; battle++) {
       await page.evaluate(
-        async ([level, ms]) => {
-          const { service } = window.screenPreview.game;
-          const battleService = service('BattleEventService');
-          service('ChallengeService').startBattle(level);
-          while (battleService.stage !== 'fighting') await new Promise(requestAnimationFrame);
-          await new Promise((done) => setTimeout(done, ms));
-          battleService.getCurBattleScene()!.leaveBattle();
-        },
-        [10 * battle, BATTLE_DURATION_MS],
+        (level) => window.screenPreview.game.service('ChallengeService').startBattle(level),
+        10 * battle,
       );
+      await page.waitForFunction(
+        () => window.screenPreview.game.service('BattleEventService').stage === 'fighting',
+      );
+      await sleep(page, BATTLE_DURATION_MS);
+      await page.evaluate(() =>
+        window.screenPreview.game.service('BattleEventService').getCurBattleScene()!.leaveBattle(),
+      );
+    }
     const after = await measure();
     const createResult = (label: string, i: 0 | 1, limit: string, isMet: boolean): BenchmarkResult => ({
       label: `${label} after all heroes and ${battleCount} battles`,
