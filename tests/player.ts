@@ -190,7 +190,7 @@ export class Player {
     const { mouse } = this.page;
     await mouse.move(...(await findClickPoint(this.page, await this.find(name))));
     await mouse.down();
-    await this.page.waitForTimeout(LONG_PRESS_MS);
+    await this.pause(LONG_PRESS_MS);
     await mouse.move(...(await findClickPoint(this.page, await this.find(targetName))), { steps: 8 });
     await mouse.up();
   }
