@@ -36,15 +36,18 @@ it('a camp is upgraded until books are missing, then a dialog shows where to get
 it('a returning player is notified of research that finished in the meantime', async () => {
   player = await Player.start();
   await player.waitForLobby();
-  player.changeData(({ player: playerData, now }) => {
-    playerData.set(Research.running(1), RESEARCH_ID);
-    playerData.set(Research.finishTime(1), now + 2000);
-  });
+  const { game } = player.server;
+  const [uid] = game.onlineUids;
   await player.page.route(/screens\.bin/, async (route) => {
     await player.page.waitForTimeout(SCREENS_DELAY_MS);
     await route.continue();
   });
   await player.page.reload();
+  await player.find('btn_startGame');
+  game.runForPlayer(uid, 'play', ({ player: playerData, now }) => {
+    playerData.set(Research.running(1), RESEARCH_ID);
+    playerData.set(Research.finishTime(1), now);
+  });
   await player.click('btn_startGame');
   expect((await player.find('FurnaceSuccMain/lbl_name')).text).toBe(
     rowsOf('forgeSetting').find(({ id }) => id === RESEARCH_ID)!.name,
