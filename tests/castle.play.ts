@@ -44,6 +44,7 @@ it('a returning player is notified of research that finished in the meantime', a
   });
   await player.page.reload();
   await player.find('btn_startGame');
+  // Not before the reload, because the old page would announce the research.
   game.runForPlayer(uid, 'play', ({ player: playerData, now }) => {
     playerData.set(Research.running(1), RESEARCH_ID);
     playerData.set(Research.finishTime(1), now);

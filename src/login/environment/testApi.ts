@@ -17,6 +17,7 @@ export interface StageObject {
 }
 
 export interface TestApi {
+  /** Returns all visible objects, from back to front. */
   listObjects(): StageObject[];
   /** Finds an object by the end of its path. Returns the front one if several match. */
   find(path: string): StageObject | null;
@@ -58,8 +59,8 @@ export function installTestApi(): void {
       const objects: StageObject[] = [];
       collectObjects(LayerManager.instance.stage, '', objects);
       // The title and loading screen hides everything behind it.
-      const firstVisible = objects.findIndex(({ path }) => path === 'LoginInterfacePanelSkin');
-      return objects.slice(Math.max(firstVisible, 0));
+      const titleIndex = objects.findIndex(({ path }) => path === 'LoginInterfacePanelSkin');
+      return titleIndex === -1 ? objects : objects.slice(titleIndex);
     },
     find: (path) =>
       api.listObjects().findLast((object) => object.path === path || object.path.endsWith(`/${path}`)) ??
