@@ -84,8 +84,9 @@ it.concurrent('a new player reaches the first battle although files are lost and
     const index = remainingPatterns.findIndex((pattern) => pattern.test(url));
     return index >= 0 && remainingPatterns.splice(index, 1).length > 0;
   };
-  // Connections break every 8 s until all of these requests have been dropped.
-  const getBreakDelay = (): number => (remainingPatterns.length > 0 ? 8000 : 600_000);
+  // Connections break every 20 s until all of these requests have been dropped. Lost requests time out after 15 s, and
+  // each reconnect restarts that timeout.
+  const getBreakDelay = (): number => (remainingPatterns.length > 0 ? 20_000 : 600_000);
   await playOnNetwork('lost files', { getBreakDelay, isDropped, bitsPerSecond: 2e7 }, TIMER_SPEED);
   expect(remainingPatterns).toEqual([]);
 });
