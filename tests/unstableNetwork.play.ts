@@ -78,16 +78,24 @@ async function playOnNetwork(
 
 // Concurrent, because these tests spend most of their time waiting.
 it.concurrent('a new player reaches the first battle although files are lost and connections break', async () => {
-  // One of each kind: account, code, data, font, image.
-  const remainingPatterns = [/host\/guest/, /\/main-/, /config\.data/, /first\.json/, /BattleCore_atlas0/];
+  // One of each kind: first script, other code, account, data, font, image.
+  const remainingPatterns = [
+    /\/index-.*js/,
+    /\/main-/,
+    /host\/guest/,
+    /config\.data/,
+    /first\.json/,
+    /BattleCore_atlas0/,
+  ];
   const isDropped = (url: string): boolean => {
     const index = remainingPatterns.findIndex((pattern) => pattern.test(url));
     return index >= 0 && remainingPatterns.splice(index, 1).length > 0;
   };
-  // Connections break every 20 s until all of these requests have been dropped. Lost requests time out after 15 s, and
-  // each reconnect restarts that timeout.
-  const getBreakDelay = (): number => (remainingPatterns.length > 0 ? 20_000 : 600_000);
-  await playOnNetwork('lost files', { getBreakDelay, isDropped, bitsPerSecond: 2e7 }, TIMER_SPEED);
+  await playOnNetwork(
+    'lost files',
+    { getBreakDelay: () => 8000, isDropped, bitsPerSecond: 2e7 },
+    TIMER_SPEED,
+  );
   expect(remainingPatterns).toEqual([]);
 });
 

@@ -27,9 +27,12 @@ export async function reloadPage(isCodeLost = false): Promise<void> {
   isReloading = true;
   // Limits the reloads if the browser rejects the code.
   if (isCodeLost) await waitForRetry();
-  // Frees connections that may be dead, and would block the requests.
-  stop();
-  while (!(await fetchPageWithCode())) await waitForRetry();
+  for (;;) {
+    // Cancels requests that may be lost. Others for the same file would wait for them.
+    stop();
+    if (await fetchPageWithCode()) break;
+    await waitForRetry();
+  }
   location.reload();
 }
 

@@ -6,17 +6,21 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('gives up a file 15 s after data of any file has arrived', async () => {
+it.each([
+  { others: 'arrive all the time', interval: 500, end: 45_000 },
+  // Each reconnect looks for an update of the page.
+  { others: 'arrive at each reconnect', interval: 8000, end: 17_000 },
+])('gives up a lost file after 15 s without data while others $others', async ({ interval, end }) => {
   vi.useFakeTimers();
   markDataReceived();
   const startTime = Date.now();
-  const others = setInterval(markDataReceived, 500);
+  const others = setInterval(markDataReceived, interval);
   const fetchForever = (_url: string, { signal }: RequestInit) =>
     new Promise((_done, fail) => signal!.addEventListener('abort', fail));
   vi.stubGlobal('fetch', fetchForever);
-  const end = fetchWithStallTimeout('a.png').catch(() => Date.now() - startTime);
+  const result = fetchWithStallTimeout('a.png').catch(() => Date.now() - startTime);
   await vi.advanceTimersByTimeAsync(30_000);
   clearInterval(others);
   await vi.advanceTimersByTimeAsync(100_000);
-  expect(await end).toBe(45_000);
+  expect(await result).toBe(end);
 });

@@ -2,7 +2,7 @@
 // use the same timestamp, `lastArrivalAt`.
 
 const CHECK_INTERVAL_MS = 1000;
-/** Number of checks without data for any file after which the connections are considered dead. */
+/** Number of checks without data for any file after which a request without data is considered lost. */
 const MAX_IDLE_CHECKS = 15;
 
 /** Time since data of any file arrived. */
@@ -13,8 +13,9 @@ export function markDataReceived(): void {
 }
 
 /**
- * Throws if the connection is dead, or if the caller aborts `controller`, but not for HTTP errors. Counts checks instead
- * of time, because a page that was busy or asleep hasn't seen what arrived.
+ * Throws if the request is lost, or if the caller aborts `controller`, but not for HTTP errors. While other files arrive,
+ * it may just be waiting for them. Counts checks instead of time, because a page that was busy or asleep hasn't seen what
+ * arrived.
  */
 export async function fetchWithStallTimeout(
   url: string,
@@ -23,7 +24,7 @@ export async function fetchWithStallTimeout(
 ): Promise<{ response: Response; chunks: Uint8Array<ArrayBuffer>[] }> {
   let idleCheckCount = 0;
   const timer = setInterval(() => {
-    idleCheckCount = Math.min(idleCheckCount + 1, Math.floor(getMsSinceDataReceived() / CHECK_INTERVAL_MS));
+    if (getMsSinceDataReceived() >= CHECK_INTERVAL_MS) idleCheckCount++;
     if (idleCheckCount < MAX_IDLE_CHECKS) return;
     clearInterval(timer);
     controller.abort();
@@ -35,6 +36,7 @@ export async function fetchWithStallTimeout(
     for (;;) {
       const { done, value } = await reader.read();
       markDataReceived();
+      idleCheckCount = 0;
       if (done) return { response, chunks };
       chunks.push(value);
     }
