@@ -7,10 +7,11 @@ afterEach(() => {
 });
 
 it.each([
-  { others: 'arrive all the time', interval: 500, end: 45_000 },
+  { others: 'arrive all the time', interval: 500, end: 44_000 },
+  { others: 'arrive with pauses', interval: 4000, end: 42_000 },
   // Each reconnect looks for an update of the page.
-  { others: 'arrive at each reconnect', interval: 8000, end: 17_000 },
-])('gives up a lost file after 15 s without data while others $others', async ({ interval, end }) => {
+  { others: 'arrive at each reconnect', interval: 8000, end: 29_000 },
+])('gives up a lost file while others $others', async ({ interval, end }) => {
   vi.useFakeTimers();
   markDataReceived();
   const startTime = Date.now();

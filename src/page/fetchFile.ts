@@ -2,8 +2,10 @@
 // use the same timestamp, `lastArrivalAt`.
 
 const CHECK_INTERVAL_MS = 1000;
-/** Number of checks without data for any file after which a request without data is considered lost. */
-const MAX_IDLE_CHECKS = 15;
+/** Shorter pauses are normal on mobile connections. */
+const MIN_IDLE_MS = 5000;
+/** Number of checks on an idle connection after which a request without data is considered lost. */
+const MAX_IDLE_CHECKS = 10;
 
 /** Time since data of any file arrived. */
 export const getMsSinceDataReceived = (): number => performance.now() - (globalThis.lastArrivalAt ?? 0);
@@ -24,7 +26,7 @@ export async function fetchWithStallTimeout(
 ): Promise<{ response: Response; chunks: Uint8Array<ArrayBuffer>[] }> {
   let idleCheckCount = 0;
   const timer = setInterval(() => {
-    if (getMsSinceDataReceived() >= CHECK_INTERVAL_MS) idleCheckCount++;
+    if (getMsSinceDataReceived() >= MIN_IDLE_MS) idleCheckCount++;
     if (idleCheckCount < MAX_IDLE_CHECKS) return;
     clearInterval(timer);
     controller.abort();
