@@ -13,8 +13,8 @@ import { type BenchmarkResult, fastTime, formatMs } from '../result';
 const FIGHTERS_PER_CAMP = 149;
 const BULLET_COUNT = 300;
 const TICK_COUNT = 600;
-/** Maximum time of a tick, relative to the distance tests. */
-const MAX_RATIO = 3;
+/** Maximum time of a tick, relative to the distance tests. Usually 1.5, and up to 2 on a busy computer. */
+const MAX_RATIO = 2.5;
 /** Distance that the baseline tests for. Its value doesn't affect the time. */
 const NEAR_PX = 20;
 
