@@ -25,7 +25,8 @@ let isReloading = false;
 export async function reloadPage(isCodeLost = false): Promise<void> {
   if (isReloading) return;
   isReloading = true;
-  // Limits the reloads if the browser rejects the code.
+  globalThis.showMessage?.('正在重新加载…');
+  // Limits the pace of reloads if the browser rejects the code.
   if (isCodeLost) await waitForRetry();
   for (;;) {
     // Cancels requests that may be lost. Others for the same file would wait for them.
