@@ -100,14 +100,15 @@ it.concurrent('a new player reaches the first battle although files are lost and
 });
 
 it.concurrent('files that were truncated at the first visit are complete at the next one', async () => {
-  /** Contains every file, because the first request of each is truncated. */
   const truncatedUrls = new Set<string>();
-  let isFirst = true;
-  const isTruncated = (url: string): boolean =>
-    isFirst &&
-    // Without the first script, the page only shows a message.
-    /^\/(js\/(?!index|rolldown)|res|resource|versions)/.test(url) &&
-    truncatedUrls.size < truncatedUrls.add(url).size;
+  let isFirstVisit = true;
+  /** Truncates the first response for each file but the first script, without which the page only shows a message. */
+  const isTruncated = (url: string): boolean => {
+    const isGameFile = /^\/(js\/(?!index|rolldown)|res|\w+~versions)/.test(url);
+    if (!isFirstVisit || !isGameFile || truncatedUrls.has(url)) return false;
+    truncatedUrls.add(url);
+    return true;
+  };
   const conditions = {
     getBreakDelay: () => 600_000,
     isDropped: () => false,
@@ -115,7 +116,7 @@ it.concurrent('files that were truncated at the first visit are complete at the 
     bitsPerSecond: 2e7,
   };
   await playOnNetwork('truncated files', conditions, TIMER_SPEED, async (player, log) => {
-    isFirst = false;
+    isFirstVisit = false;
     await player.page.reload();
     player.errors.length = 0;
     await reachBattle(player, log);
@@ -124,10 +125,11 @@ it.concurrent('files that were truncated at the first visit are complete at the 
   expect(truncatedUrls.size).toBeGreaterThan(50);
 });
 
-/** For example "1-20". Connections break every 5 to 20 s, and 5 % of the requests are dropped. */
+/** Tests to run, for example `SEEDS=1-20`. None by default, because each takes a minute. */
 const [first, last = first] = (process.env.SEEDS ?? '1-0').split('-').map(Number);
 const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + index);
 
+// Connections break every 5 to 20 s, and 5 % of the requests are dropped.
 it.for(seeds)('seed %i: a new player on a bad network reaches the first battle', (seed) => {
   const random = new RandomUtil(1_103_515_245, 12_345, 2 ** 31, seed);
   const getBreakDelay = (): number => 5000 + 15_000 * random.nextFloat();
