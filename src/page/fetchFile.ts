@@ -4,7 +4,7 @@
 const CHECK_INTERVAL_MS = 1000;
 /** Shorter pauses are normal on mobile connections. */
 const MIN_IDLE_MS = 5000;
-/** Number of checks on an idle connection after which a request without data is considered lost. */
+/** Total number of checks on an idle connection after which a request without data is considered lost. */
 const MAX_IDLE_CHECKS = 10;
 
 /** Time since data of any file arrived. */
@@ -27,9 +27,7 @@ export async function fetchWithStallTimeout(
   let idleCheckCount = 0;
   const timer = setInterval(() => {
     if (getMsSinceDataReceived() >= MIN_IDLE_MS) idleCheckCount++;
-    if (idleCheckCount < MAX_IDLE_CHECKS) return;
-    clearInterval(timer);
-    controller.abort();
+    if (idleCheckCount >= MAX_IDLE_CHECKS) controller.abort();
   }, CHECK_INTERVAL_MS);
   try {
     const response = await fetch(url, { ...init, signal: controller.signal });
@@ -48,7 +46,7 @@ export async function fetchWithStallTimeout(
 }
 
 /**
- * Loads the latest page and all of its code into the browser cache. Returns false if a file can't be loaded.
+ * Loads the latest page and the code that it names into the browser cache. Returns false if a file can't be loaded.
  * `bypassCache` also replaces cached copies of the code, which may be corrupt.
  */
 export async function fetchPageWithCode(bypassCache = false): Promise<boolean> {

@@ -17,6 +17,7 @@ let isFirstVisit = false;
 /** Returns true if the file was in the browser cache. */
 function isCached({ href }: HTMLLinkElement): boolean {
   const [entry] = performance.getEntriesByName(href) as PerformanceResourceTiming[];
+  // Failed requests have no size, either, but no response.
   return entry?.transferSize === 0 && entry.responseStart > 0;
 }
 

@@ -87,15 +87,14 @@ export function benchBattle(isSmokeTest = false): BenchmarkResult[] {
     props: { ...role.props, [Attr.hp]: 1e9 },
   }));
   const battle = new TestBattle(roles, 7);
-  // Warm up before the measurement.
-  battle.tick(60);
   for (let i = 0; i < BULLET_COUNT; i++) addBullet(battle, i);
   const tickCount = isSmokeTest ? 5 : TICK_COUNT;
+  // Warm up before the measurement.
   battle.tick(tickCount);
   const tickTimes: number[] = [];
   const baselineTimes: number[] = [];
   for (let i = 0; i < tickCount; i++) {
-    // Clears the cache. Otherwise, the time would depend on how often other programs do.
+    // Evicts the battle from the CPU cache. Otherwise, the time would depend on how often other programs do.
     memory.fill(1);
     const start = performance.now();
     battle.tick();
