@@ -24,6 +24,7 @@ class PageElement {
   clientWidth = 0;
   clientHeight = 0;
   parentElement: PageElement | null = null;
+  isConnected = true;
   readonly style: Record<string, string> = {};
   readonly classList = {
     remove: (name: string) => {
@@ -258,6 +259,11 @@ it('the stage fits the page, renders only changes, and receives the pointer', as
   });
   await step('another screen', () => {
     vi.stubGlobal('devicePixelRatio', 3);
+    runFrame();
+  });
+  await step('a message replaces the canvas', () => {
+    canvas.isConnected = false;
+    box.x = 20;
     runFrame();
   });
   await expect(`${lines.join('\n')}\n`).toMatchFileSnapshot(

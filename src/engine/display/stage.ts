@@ -142,8 +142,9 @@ export class Stage extends Node {
     });
     const refresh = (now: number) => {
       requestAnimationFrame(refresh);
-      // The WebGL context is lost: no frames run until it is restored.
-      if (this.renderer.context.isLost) {
+      // No frames run until a lost WebGL context is restored, or if a message has replaced the canvas. Frames that can't
+      // be displayed would pile up on the GPU, and delay a reload of the page.
+      if (this.renderer.context.isLost || !this.canvas.isConnected) {
         this._isRendered = false;
         return;
       }
