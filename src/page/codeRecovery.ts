@@ -12,6 +12,8 @@ const RETRY_DELAY_MS = 3000;
 
 /** Tells the player about the problem, and resolves after `RETRY_DELAY_MS`. */
 function waitForRetry(): Promise<void> {
+  // The dialog about an update would hide the message.
+  document.querySelector('.page-backdrop')?.remove();
   globalThis.showMessage?.('网络不稳定，正在重新加载…');
   return new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
 }
