@@ -4,7 +4,7 @@ import { get, request } from 'node:http';
 import { connect } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { randomNames } from '../content/loginTexts/names';
 import { ByteReader, ByteWriter } from '../src/base/bytes';
@@ -373,15 +373,15 @@ it.each([
   'listening on $host is public: $isOpen, and public servers accept no unconfirmed payments',
   async ({ host, isOpen }) => {
     await withServer({ host }, async (other, peer) => {
-      const answers = async (address: string): Promise<boolean> =>
-        (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.ok ?? false;
+      const postTo = async (address: string): Promise<number | undefined> =>
+        (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.status;
       if (externalAddress) {
-        expect(await answers(`${externalAddress}:${other.port}/host/guest`)).toBe(isOpen);
+        expect(await postTo(`${externalAddress}:${other.port}/host/guest`)).toBe(isOpen ? 200 : undefined);
         expect(other.addresses.includes(`http://${externalAddress}:${other.port}/`)).toBe(isOpen);
       }
       expect(other.addresses[0]).toBe(`http://localhost:${other.port}/`);
-      expect(await answers(`localhost:${other.port}/host/pay`)).toBe(!isOpen);
-      expect(await answers(`localhost:${other.port}/host/clock`)).toBe(false);
+      expect(await postTo(`localhost:${other.port}/host/pay`)).toBe(isOpen ? 404 : 402);
+      expect(await postTo(`localhost:${other.port}/host/clock`)).toBe(404);
       const order = new ByteWriter().writeInt(10108).toBytes();
       expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
       expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
@@ -458,7 +458,10 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     const { body } = await peer.ask(ORDER, new ByteWriter().writeInt(10108).toBytes());
     const order = ProtoCfgParser.instance.read(ORDER, new ByteReader(body)) as { payParam: string };
     const { orderId, price, sign } = JSON.parse(order.payParam);
-    const pay = (notice: object): Promise<object> => post(other.port, 'host/pay', notice);
+    const pay = async (notice: object): Promise<number> => {
+      const init = { method: 'POST', headers: { connection: 'close' }, body: JSON.stringify(notice) };
+      return (await fetch(`http://localhost:${other.port}/host/pay`, init)).status;
+    };
     const bought = (): number => other.game.player(userUID)!.get(Purchases.byId(10108));
     // The price changes with an update in the meantime.
     const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
@@ -471,11 +474,15 @@ it('a platform authenticates the players of its pages, and confirms their paymen
       { orderId, price: sign },
       { orderId, price: price - 1 },
     ])
-      expect(await pay(forged)).toEqual({ paid: false });
+      expect(await pay(forged)).toBe(402);
+    const save = vi.spyOn(other.game.store, 'saveState').mockImplementation(() => {
+      throw new Error('disk full');
+    });
+    expect([await pay({ orderId, price }), bought()]).toEqual([402, 0]);
+    save.mockRestore();
     // Platforms repeat notifications for days.
-    for (let days = 0; days < 2; days++)
-      expect([await pay({ orderId, price }), bought()]).toEqual([{ paid: true }, 1]);
-    expect(await pay({ orderId: orderId + 1, price })).toEqual({ paid: false });
+    for (let days = 0; days < 2; days++) expect([await pay({ orderId, price }), bought()]).toEqual([200, 1]);
+    expect(await pay({ orderId: orderId + 1, price })).toBe(402);
     Object.assign(row, { price: today });
   });
 });

@@ -125,7 +125,10 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       await new Promise<void>((resolve, reject) =>
         store.transactions.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
       );
-      response.writeHead(result ? 200 : 404, { 'Content-Type': 'application/json; charset=utf-8' });
+      // Platforms repeat a payment notification until its status is 200.
+      const isUnpaid = result && 'paid' in result && !result.paid;
+      const status = isUnpaid ? 402 : result ? 200 : 404;
+      response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8' });
       response.end(result ? JSON.stringify(result) : undefined);
       return;
     }

@@ -179,7 +179,9 @@ it('a paid order is fulfilled once, even after a server restart', () => {
   // The double reward of the first purchase is used up.
   expect(isSuccess(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
 
-  // The product was removed by an update.
+  // The product was removed by an update. The order IDs start again, and one belongs to an old unpaid order.
+  game.player.state.orders!.push({ id: order.orderId + 1, billId: 20002, sign: 'old' });
+  game.player.state.lastOrder = 10_001;
   const { orderId, sign, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
   expect(orderId).not.toBe(order.orderId);
   game.player.state.orders!.find(({ id }) => id === orderId)!.billId = 1;

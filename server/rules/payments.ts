@@ -64,24 +64,25 @@ function getOrCreateOrder({ state, uid }: Player, billId: number, price: number)
   state.lastOrder = (state.lastOrder ?? 0) + 1;
   const id = uid * ORDERS_PER_PLAYER + (state.lastOrder % ORDERS_PER_PLAYER);
   const order = { id, billId, price, sign: randomBytes(12).toString('hex') };
-  state.orders = [...(state.orders ?? []), order];
+  // Replaces an unpaid order of the same number, which is `ORDERS_PER_PLAYER` orders old.
+  state.orders = [...(state.orders ?? []).filter((candidate) => candidate.id !== id), order];
   return order;
 }
 
 /**
- * Fulfils a paid order. Returns true if the order is paid, also when it is confirmed again.
+ * Fulfils a paid order. Returns true if the player has received the purchase, also when it is confirmed again.
  * `paymentProof` is the order's signature, or the amount in yuan that the platform has received.
  */
 export function confirmOrder(game: GameServer, id: number, paymentProof: string | number): boolean {
   const uid = Math.floor(id / ORDERS_PER_PLAYER);
-  const player = Number.isSafeInteger(uid) ? game.player(uid) : null;
+  const player = Number.isSafeInteger(id) ? game.player(uid) : null;
   if (!player) return false;
-  const { state } = player;
-  // Unpaid orders are never deleted, so a missing one with a used number was already fulfilled.
-  if (!state.orders?.some((candidate) => candidate.id === id))
+  // Reload the player each time, because a failed transaction evicts it from memory.
+  const isUnpaid = (): boolean => !!game.player(uid)!.state.orders?.some((candidate) => candidate.id === id);
+  // Unpaid orders aren't deleted, so a missing one with a used number was already fulfilled.
+  if (!isUnpaid())
     // A remainder of 0 means that the number is `ORDERS_PER_PLAYER`.
-    return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (state.lastOrder ?? 0);
-  let isPaid = false;
+    return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (player.state.lastOrder ?? 0);
   game.runForPlayer(uid, `order ${id}`, (context) => {
     const { state } = context.player;
     const order = state.orders!.find((candidate) => candidate.id === id)!;
@@ -93,9 +94,8 @@ export function confirmOrder(game: GameServer, id: number, paymentProof: string 
       { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },
       { orderId: id },
     );
-    isPaid = true;
   });
-  return isPaid;
+  return !isUnpaid();
 }
 
 export const paymentHandlers = {
