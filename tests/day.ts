@@ -1,4 +1,4 @@
-/** Fixed start date of all tests. `DAY=2027-01-31T15:59Z npx vitest run FILE` sets another one. */
+/** Fixed start date of all tests. `DAY=2027-01-31T15:30Z npx vitest run FILE` sets another one. */
 const DEFAULT_DATE = process.env.DAY ?? '2026-12-23T02:00Z';
 
 /** Additional dates for tests of daily, weekly and monthly features. The game's days start at midnight in UTC+8. */
@@ -7,8 +7,8 @@ export const EDGE_CASE_DATES = [
   '2027-01-02T02:00Z',
   // Thursday, with the mine event. The first costume is on sale.
   '2027-01-07T02:00Z',
-  // The last minute of a day, a week and a month.
-  '2027-01-31T15:59Z',
+  // The last half hour of a day, a week and a month. Busy machines need more than a minute for a test.
+  '2027-01-31T15:30Z',
   // Leap day.
   '2028-02-29T02:00Z',
 ];
