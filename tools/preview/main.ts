@@ -5,7 +5,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
 import * as esbuild from 'esbuild';
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { openBrowser } from '../browser';
 import { checkOptions, parseArguments } from '../cliArguments';
 import { buildContent } from '../content/build';
@@ -26,7 +26,7 @@ npm run preview -- --game [SCREEN …]       takes screenshots of the running ga
   --out FOLDER       output folder`;
 const HOST = 'http://preview';
 const HTML = '<!doctype html><link rel="stylesheet" href="/src/page/page.css"><div id="game"></div>';
-/** Screenshots are taken when no file was requested for this time. Opening animations have ended by then. */
+/** Screenshots are taken this long after the last file has loaded. Opening animations have ended by then. */
 const IDLE_MS = 400;
 
 /** Groups the arguments: each name is followed by the "key=value" pairs that belong to it. */
@@ -55,24 +55,25 @@ async function bundlePage(): Promise<string> {
   return outputFiles[0].text;
 }
 
-/** Serves the page and its files from disk. `waitUntilIdle` resolves when no file was requested for `IDLE_MS`. */
-async function serve(page: Page, script: string): Promise<{ waitUntilIdle(): Promise<void> }> {
-  let lastRequestAt = Date.now();
-  const handleRequest = async (route: Route): Promise<void> => {
-    lastRequestAt = Date.now();
+/** Serves the page and its files from disk. */
+async function serve(page: Page, script: string): Promise<void> {
+  await page.route(`${HOST}/**`, async (route) => {
     const name = decodeURIComponent(new URL(route.request().url()).pathname);
     if (name === '/') await route.fulfill({ body: HTML, contentType: 'text/html; charset=utf-8' });
     else if (name === '/page.js') await route.fulfill({ body: script, contentType: 'text/javascript' });
     else if (fs.existsSync(path.join(ROOT_DIR, name)))
       await route.fulfill({ path: path.join(ROOT_DIR, name) });
     else await route.fulfill({ status: 404 });
-  };
-  await page.route(`${HOST}/**`, handleRequest);
-  return {
-    async waitUntilIdle() {
-      while (Date.now() - lastRequestAt < IDLE_MS) await page.waitForTimeout(50);
-    },
-  };
+  });
+}
+
+/** Waits until the page hasn't loaded anything for `IDLE_MS`. */
+async function waitUntilIdle(page: Page): Promise<void> {
+  let lastLoadAt = Date.now();
+  while (Date.now() - lastLoadAt < IDLE_MS) {
+    await page.waitForTimeout(50);
+    if (await page.evaluate(() => window.isLoading())) lastLoadAt = Date.now();
+  }
 }
 
 /** Adds a number to the file name if this run has already used it, because a component may be rendered repeatedly. */
@@ -113,14 +114,14 @@ async function main(args: string[]): Promise<void> {
       if (message.type() === 'error') console.error(message.text());
     });
     page.on('pageerror', (error) => console.error(error.message));
-    const fileServer = await serve(page, script);
+    await serve(page, script);
     await page.goto(HOST);
     await page.addScriptTag({ url: '/page.js', type: 'module' });
     const usedPaths = new Set<string>();
     for (const request of requests) {
       const result = await page.evaluate((argument) => window.drawPreview(argument), request);
       if ('error' in result) throw new Error(result.error);
-      await fileServer.waitUntilIdle();
+      await waitUntilIdle(page);
       // The stage is always 640 logical pixels wide.
       const scale = width / 640;
       const file = findUniquePath(

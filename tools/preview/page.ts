@@ -5,7 +5,7 @@ import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
 import { startStage } from '../../src/engine/start';
-import { setRemainingFonts, setStartupFonts } from '../../src/engine/text/fonts';
+import { areFontsLoading, setRemainingFonts, setStartupFonts } from '../../src/engine/text/fonts';
 import type { PackageData } from '../../src/engine/ui/format';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIFactory } from '../../src/engine/ui/uiFactory';
@@ -168,6 +168,8 @@ async function draw({ name, values }: PreviewRequest): Promise<PreviewResult> {
 declare global {
   interface Window {
     drawPreview: typeof draw;
+    isLoading(): boolean;
   }
 }
 window.drawPreview = draw;
+window.isLoading = () => AssetManager.instance.isLoading || areFontsLoading();
