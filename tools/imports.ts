@@ -20,7 +20,10 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/battle/mode': ['src/battle/actions'],
   'src/battle': ['src/battle/mode'],
 
-  'src/engine': ['src/base'],
+  // Text nodes lay out their text, which is drawn with the quads of the display tree.
+  'src/engine/text': ['src/engine/display'],
+  'src/engine/display': ['src/engine/text', 'src/base'],
+  'src/engine': ['src/engine/display'],
   'src/framework': ['src/engine', 'src/page'],
   'src/projectCore': ['src/framework', 'src/data'],
   'src/login': ['src/projectCore'],
@@ -74,8 +77,8 @@ export function findForbiddenImports(file: string, text: string): string[] {
       ? path.posix.join(path.posix.dirname(file), importPath)
       : importPath;
     const targetFolder = folderOf(resolvedPath);
-    // PixiJS counts as a part of the engine.
-    const requiredFolder = resolvedPath === 'pixi.js' ? 'src/engine' : targetFolder;
+    // PixiJS counts as a part of the display tree.
+    const requiredFolder = resolvedPath === 'pixi.js' ? 'src/engine/display' : targetFolder;
     if (allowedFolders && requiredFolder && !allowedFolders.has(requiredFolder))
       errors.push(`${importingFolder} may not import ${resolvedPath}`);
     const ownFeature = FEATURE_PATTERN.exec(file)?.[1];

@@ -1,8 +1,7 @@
-import type { ItemEvent } from '../ui/uiList';
 import type { PointerData, PointerEventType } from './pointer';
 
 /**
- * Events of nodes and UI objects, with the types of their data. Code outside the engine adds its own events to this
+ * Events of nodes and UI objects, with the types of their data. Code outside this folder adds its own events to this
  * interface, next to where they are fired.
  */
 export interface NodeEvents extends Record<PointerEventType, PointerData> {
@@ -24,7 +23,4 @@ export interface NodeEvents extends Record<PointerEventType, PointerData> {
   scrollEnd: null;
   pullDownRelease: null;
   pullUpRelease: null;
-  clickItem: ItemEvent;
-  pressItem: ItemEvent;
-  releaseItem: ItemEvent;
 }

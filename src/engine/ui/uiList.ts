@@ -27,6 +27,9 @@ export interface ItemEvent {
   item: UIObject;
   event: AppEvent<PointerData>;
 }
+declare module '../display/nodeEvents' {
+  interface NodeEvents extends Record<(typeof ITEM_EVENTS)[CellEvent], ItemEvent> {}
+}
 
 type LineOptions = Pick<UIListData, 'layout' | 'gap' | 'perLine'>;
 /** Free space before the cells, as a fraction of all free space. */
