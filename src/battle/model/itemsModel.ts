@@ -56,10 +56,6 @@ export class ItemsModel extends BattleModelBase {
   getItemByType<T extends SkillObject = SkillObject>(type: number): readonly T[] | undefined {
     return this._itemsByType.get(type) as T[] | undefined;
   }
-  getAllItems(out: SkillObject[] = []): SkillObject[] {
-    this.forEachItem((item) => out.push(item));
-    return out;
-  }
   forEachItem(visitor: (item: SkillObject) => void): void {
     this._items.forEach((_id, item) => {
       visitor(item);
@@ -75,11 +71,15 @@ export class ItemsModel extends BattleModelBase {
     super.dispose();
   }
 
-  // All below is unused so far, meant for scripts that find area effects, optionally by a custom value.
+  // All below is unused so far, meant for scripts that find objects, and area effects by a custom value.
   private readonly _resultBuffer: BattleSceneSnare[] = [];
 
   getItemById(id: number): SkillObject | null {
     return this._items.get(id);
+  }
+  getAllItems(out: SkillObject[] = []): SkillObject[] {
+    this.forEachItem((item) => out.push(item));
+    return out;
   }
   getSnareAll(): BattleSceneSnare[] {
     return [...(this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? [])];
