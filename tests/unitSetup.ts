@@ -5,6 +5,8 @@ globalThis.navigator ??= { userAgent: 'node' } as Navigator;
 
 // Lets Vitest remember the real timers, because tests may replace the global ones.
 vi.useRealTimers();
+// If the set-up of the last test file failed, `aroundAll` below didn't run.
+vi.unstubAllGlobals();
 
 // Restored after each test file, because the next one may run in the same process.
 const originalGlobals = [globalThis, Math, console].map(

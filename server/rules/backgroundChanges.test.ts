@@ -1,6 +1,6 @@
 // Things that change while the player is busy elsewhere: an ad runs, friends write, the connection is lost.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { BonusItem, BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
@@ -64,18 +64,13 @@ import { confirmOrder } from './payments';
 const CHECK_FRAMES = 80;
 const SLOW_CHECK_FRAMES = 2000;
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change(({ player }) => player.set(Level.lastWonLevel, 60));
-  client = startClient(game);
-  openScreens(game);
-  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-  // Disable the client's cooldown, which uses real time.
-  vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+const client = startClient(game);
+openScreens(game);
+vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+// Disable the client's cooldown, which uses real time.
+vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
 
 const DIAMONDS = 10008;
 const shownTeam = (): number =>

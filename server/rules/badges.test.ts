@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { ModuleOpenData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
@@ -16,13 +16,8 @@ import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { countOf, grant, pay } from './common/materials';
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game = createTestGame();
-  client = startClient(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+const client = startClient(game);
 
 /** Number of levels to play. Every third one starts a new day. */
 const STEPS = 60;

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { HOUSE } from '../../src/data/careers';
 import { getEconomyBonus } from '../../src/data/economy';
 import { EconomyEffect } from '../../src/data/economyEffects';
@@ -32,13 +32,8 @@ import { grant } from './common/materials';
 import { broadcastNotice, Notice } from './common/notices';
 import { getHeroStrength, researchRulesOf } from './common/strength';
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game = createTestGame();
-  client = startClient(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+startClient(game);
 
 /** Returns all economy values that screens show. */
 function getEconomyValues(): string {

@@ -1,6 +1,6 @@
 // Taps everything in the game, once as a new player who owns nothing and once as one who owns everything.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { type BonusItem, BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
@@ -100,34 +100,24 @@ const FAR_FUTURE = 4e12;
 const PLENTY = 1e6;
 const LAST_LEVEL = 60;
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
 const errors: string[] = [];
 const lists: BonusItem[][] = [];
 const announcements: unknown[] = [];
-beforeAll(() => {
-  // Show exact amounts instead of rounded ones.
-  vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
-  game = createTestGame();
-  AppEnvironment.platformType = 'douyinwx';
-  client = startClient(game);
-  openScreens(game);
-  setErrorSink(
-    (title, error) => void errors.push(error instanceof Error ? `${title} ${error.stack}` : title),
-  );
-  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-  const showAnnouncement = PopupModuleMgr.me.showAnnouncement.bind(PopupModuleMgr.me) as (
-    ...how: unknown[]
-  ) => void;
-  vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation((window: unknown, data?: unknown) => {
-    if (data instanceof BonusWrapper) lists.push(data.getAllBonuses());
-    else announcements.push(window);
-    showAnnouncement(window, data);
-  });
-});
-afterAll(() => {
-  AppEnvironment.platformType = null;
-  client.stop();
+// Show exact amounts instead of rounded ones.
+vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
+const game = createTestGame();
+AppEnvironment.platformType = 'douyinwx';
+const client = startClient(game);
+openScreens(game);
+setErrorSink((title, error) => void errors.push(error instanceof Error ? `${title} ${error.stack}` : title));
+vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+const showAnnouncement = PopupModuleMgr.me.showAnnouncement.bind(PopupModuleMgr.me) as (
+  ...how: unknown[]
+) => void;
+vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation((window: unknown, data?: unknown) => {
+  if (data instanceof BonusWrapper) lists.push(data.getAllBonuses());
+  else announcements.push(window);
+  showAnnouncement(window, data);
 });
 
 function textOf(items: BonusItem[]): string {

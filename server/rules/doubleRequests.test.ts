@@ -1,6 +1,6 @@
 // Taps everything twice before the response arrives, and continues on other screens.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../src/base/report';
 import { FeatureId } from '../../src/data/features';
 import { Outposts, PlayerValues, TaskProgress, Teams } from '../../src/data/storedValues';
@@ -14,17 +14,12 @@ import { createTestGame } from '../testing/game';
 import { click, clickEverything, openScreens } from '../testing/screens';
 import { grant } from './common/materials';
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
 const modules = GameModuleMgr.me;
-beforeAll(() => {
-  game = createTestGame();
-  game.change(playerSetups.endgame);
-  client = startClient(game);
-  openScreens(game);
-  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(playerSetups.endgame);
+const client = startClient(game);
+openScreens(game);
+vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
 
 const openScreen = (id: FeatureId, data?: unknown): any => {
   modules.closeModuleAll();

@@ -1,6 +1,6 @@
 // A double tap must only act on what the player saw, not on what the first tap has moved there.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { FeatureId } from '../../src/data/features';
 import { Outposts, PlayerValues, Teams } from '../../src/data/storedValues';
 import type { Node } from '../../src/engine/display/node';
@@ -28,23 +28,18 @@ const SETTLED_FRAMES = 90;
 const LIST_LENGTH = 9;
 
 const { stage } = LayerManager.instance;
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
 let now = performance.now();
-beforeAll(() => {
-  game = createTestGame();
-  game.change(playerSetups.endgame);
-  game.change(({ player, now }) => {
-    for (let i = 0; i < LIST_LENGTH; i++) sendMail(player, now, `gift ${i}`, '', '1:1:1');
-  });
-  addFriendsAndApplicants('old');
-  client = startClient(game);
-  openScreens(game);
-  Object.assign(stage, { width: 640, height: 1136 });
-  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-  vi.spyOn(performance, 'now').mockImplementation(() => now);
+const game = createTestGame();
+game.change(playerSetups.endgame);
+game.change(({ player, now }) => {
+  for (let i = 0; i < LIST_LENGTH; i++) sendMail(player, now, `gift ${i}`, '', '1:1:1');
 });
-afterAll(() => client.stop());
+addFriendsAndApplicants('old');
+const client = startClient(game);
+openScreens(game);
+Object.assign(stage, { width: 640, height: 1136 });
+vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+vi.spyOn(performance, 'now').mockImplementation(() => now);
 
 /** Creates players, some of whom become friends, while the others stay friend requests. */
 function addFriendsAndApplicants(name: string): void {

@@ -1,6 +1,6 @@
 // A new player's first session on the screens: real battles, and the features that they unlock in the lobby.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { FeatureId } from '../../src/data/features';
 import { Level } from '../../src/data/storedValues';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
@@ -26,19 +26,14 @@ const FRAME_MS = 16;
 const APPEAR_MS = 300;
 const TAP_MS = 60;
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
-  installBuiltContent();
-  game = createTestGame();
-  game.change(({ player }) => player.set(Level.lastWonLevel, PASSED_LEVEL));
-  client = startClient(game);
-  openScreens(game, { loadsFiles: true });
-  registerModeFactory();
-  GameModuleMgr.me.openModule(FeatureId.Lobby);
-});
-afterAll(() => client.stop());
+for (const method of ['warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
+installBuiltContent();
+const game = createTestGame();
+game.change(({ player }) => player.set(Level.lastWonLevel, PASSED_LEVEL));
+const client = startClient(game);
+openScreens(game, { loadsFiles: true });
+registerModeFactory();
+GameModuleMgr.me.openModule(FeatureId.Lobby);
 
 const advance = (ms: number): void => client.frames(Math.ceil(ms / FRAME_MS));
 async function fight(level: number) {

@@ -1,6 +1,6 @@
 // Simulates a new player's first seven days with the real services, and checks that all promised rewards are granted.
 
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { BonusWrapper } from '../../src/base/bonus';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
@@ -43,16 +43,11 @@ const RANDOM_REWARDS: number[] = [MaterialType.CHEST, MaterialType.HERO];
 /** The client counts watched ads, and the simulated player never pays. */
 const UNCOUNTED_TASKS: number[] = [TaskType.watchAds, TaskType.recharge];
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
 const broken: string[] = [];
-beforeAll(() => {
-  // Start on a Monday morning.
-  Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + NINE_HOURS_MS - Clock.now());
-  game = createTestGame();
-  client = startClient(game);
-});
-afterAll(() => client.stop());
+// Start on a Monday morning.
+Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + NINE_HOURS_MS - Clock.now());
+const game = createTestGame();
+const client = startClient(game);
 
 /** The simulated tower run is lost on this floor. Later runs end earlier than the first one. */
 let lastFloor = 8;

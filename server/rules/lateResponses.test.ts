@@ -1,7 +1,7 @@
 // On a slow network, responses arrive when the player is on another screen.
 
 import path from 'node:path';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { StoredValue } from '../../src/base/ids';
 import { setErrorSink } from '../../src/base/report';
 import { FeatureId } from '../../src/data/features';
@@ -18,18 +18,13 @@ import { clickEverything, nameOf, openScreens, pathOf, visibleObjectsIn } from '
 
 const STOPPED_TIME_MS = performance.now();
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change(playerSetups.endgame);
-  client = startClient(game);
-  openScreens(game);
-  // Stop the time, so that cached friends and rankings don't expire if the test takes longer than 30 s.
-  vi.stubGlobal('performance', { now: () => STOPPED_TIME_MS });
-  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(playerSetups.endgame);
+const client = startClient(game);
+openScreens(game);
+// Stop the time, so that cached friends and rankings don't expire if the test takes longer than 30 s.
+vi.stubGlobal('performance', { now: () => STOPPED_TIME_MS });
+vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
 
 const getWords = (row: UIObject): string =>
   [...visibleObjectsIn(row)].map(({ text }) => text?.replace(/[\d.%万亿]/g, '') ?? '').join(' ');

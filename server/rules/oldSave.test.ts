@@ -1,6 +1,6 @@
 // Save data of the first version open in the current one with all progress, and everything can be tapped.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
 import { FeatureId } from '../../src/data/features';
@@ -11,17 +11,12 @@ import { createTestGame } from '../testing/game';
 import { copyFirstSave } from '../testing/saves';
 import { clickEverything, openScreens } from '../testing/screens';
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
 const faults: string[] = [];
-beforeAll(() => {
-  game = createTestGame(copyFirstSave);
-  client = startClient(game);
-  openScreens(game);
-  setErrorSink((title, error) => void faults.push(`${title} ${error}`));
-  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-});
-afterAll(() => client.stop());
+const game = createTestGame(copyFirstSave);
+const client = startClient(game);
+openScreens(game);
+setErrorSink((title, error) => void faults.push(`${title} ${error}`));
+vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
 
 it('opens unchanged', () => {
   const { player } = game;

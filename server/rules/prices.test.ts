@@ -1,6 +1,6 @@
 // A player with exactly the displayed price can buy, up to the limit and not beyond it.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import type { Frame } from '../../src/base/socketFrames';
 import { HOUSE } from '../../src/data/careers';
@@ -28,22 +28,17 @@ const GROWING = [`2:${Item.pickaxe}`, `2:${Item.stamina}`];
 const MAX_PURCHASES = 200;
 const UNLIMITED_PURCHASES = 3;
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  // Show exact amounts instead of rounded ones.
-  vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
-  game = createTestGame();
-  game.change(({ player }) => player.set(Level.lastWonLevel, 60));
-  game.ask('ShopRefresh', { shopId: 1 });
-  client = startClient(game);
-  openScreens(game);
-  // Announcements would cover the buttons.
-  vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
-  GameModuleMgr.me.openModule(FeatureId.Lobby);
-  client.wait();
-});
-afterAll(() => client.stop());
+// Show exact amounts instead of rounded ones.
+vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
+const game = createTestGame();
+game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+game.ask('ShopRefresh', { shopId: 1 });
+const client = startClient(game);
+openScreens(game);
+// Announcements would cover the buttons.
+vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
+GameModuleMgr.me.openModule(FeatureId.Lobby);
+client.wait();
 
 const setMoney = (price: string): void =>
   game.change((context) => {

@@ -1,7 +1,7 @@
 // The client offers a request with exactly the required amount, and not with one less.
 
 import { isDeepStrictEqual } from 'node:util';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import { Heroes, Level, PaidCards, TaskProgress } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
@@ -26,27 +26,22 @@ import { requestHandlers } from './index';
 
 const LAST_LEVEL = 45;
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change((context) => {
-    const { player, now } = context;
-    player.set(Level.lastWonLevel, LAST_LEVEL);
-    player.set(Level.stars, Array(LAST_LEVEL).fill(3));
-    for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:500000`);
-    for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:5000`);
-    for (const { id } of taskTypes)
-      for (const offset of [0, DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET])
-        player.set(TaskProgress.byId(offset + id), 300);
-    for (const id of player.ids(Heroes)) grant(context, `6:${id}:5`);
-    grant(context, '10:15:1#11:13:1#7:9001:2');
-    player.set(PaidCards.byId(2), { endTime: now + 1e9, lastTakeRewardTime: 0, rewardsLeft: 3 });
-  });
-  client = startClient(game);
-  client.wait();
+const game = createTestGame();
+game.change((context) => {
+  const { player, now } = context;
+  player.set(Level.lastWonLevel, LAST_LEVEL);
+  player.set(Level.stars, Array(LAST_LEVEL).fill(3));
+  for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:500000`);
+  for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:5000`);
+  for (const { id } of taskTypes)
+    for (const offset of [0, DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET])
+      player.set(TaskProgress.byId(offset + id), 300);
+  for (const id of player.ids(Heroes)) grant(context, `6:${id}:5`);
+  grant(context, '10:15:1#11:13:1#7:9001:2');
+  player.set(PaidCards.byId(2), { endTime: now + 1e9, lastTakeRewardTime: 0, rewardsLeft: 3 });
 });
-afterAll(() => client.stop());
+const client = startClient(game);
+client.wait();
 
 /** Numbers that only the server changes, or that select another request. */
 const EXCLUDED_FIELDS = /^(ClaimedTasks\.lastAchievementListId|SignIn\.weekNumber|Mails:\d+\.ad)$/;

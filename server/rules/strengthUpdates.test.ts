@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import {
   Camps,
   EquipmentSlots,
@@ -17,17 +17,12 @@ import { createTestGame } from '../testing/game';
 import { grant } from './common/materials';
 import { getHeroStrength } from './common/strength';
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change((context) => {
-    grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
-    context.player.set(Level.lastWonLevel, 50);
-  });
-  client = startClient(game);
+const game = createTestGame();
+game.change((context) => {
+  grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
+  context.player.set(Level.lastWonLevel, 50);
 });
-afterAll(() => client.stop());
+startClient(game);
 
 const growth: Record<string, (context: RequestContext) => void> = {
   'a camp is upgraded': ({ player }) => player.set(Camps.byId(1), { campLevel: 17 }),

@@ -1,6 +1,6 @@
 // Rewards that a player has earned or paid for aren't lost when their time expires, and are granted once.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
 import { Currency } from '../../src/data/items';
 import { PaidCardType, PermitsGroup, ProductKind } from '../../src/data/products';
@@ -47,25 +47,20 @@ const EXCLUDED_BADGES: Partial<Record<LeafName, string>> = {
 const NEW_YEAR = Date.parse('2029-01-01T00:00+08:00');
 const COUNTERS = 300;
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  Clock.move(NEW_YEAR - MINUTE_MS - Clock.now());
-  game = createTestGame();
-  game.change((context) => {
-    const { player } = context;
-    player.set(Level.lastWonLevel, 60);
-    player.set(Level.stars, Array(60).fill(2));
-    for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row);
-    player.set(Purchases.recentPurchases, []);
-    for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.byId(id), 1000);
-  });
-  client = startClient(game);
-  openScreens(game);
-  // Makes the contents of all chests equal.
-  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+Clock.move(NEW_YEAR - MINUTE_MS - Clock.now());
+const game = createTestGame();
+game.change((context) => {
+  const { player } = context;
+  player.set(Level.lastWonLevel, 60);
+  player.set(Level.stars, Array(60).fill(2));
+  for (const row of rowsOf('shopProductSetting')) fulfilPurchase(context, row);
+  player.set(Purchases.recentPurchases, []);
+  for (let id = 1; id < COUNTERS; id++) player.set(TaskProgress.byId(id), 1000);
 });
-afterAll(() => client.stop());
+const client = startClient(game);
+openScreens(game);
+// Makes the contents of all chests equal.
+vi.spyOn(Math, 'random').mockReturnValue(0.5);
 
 function claimAll(): Map<string, number> {
   const before = countItems(game.player);

@@ -1,6 +1,6 @@
 // After one visit with a wrong clock, the game continues as if the player had been absent.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
 import { FeatureId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
@@ -43,27 +43,21 @@ const DAILY: [Parameters<ReturnType<typeof createTestGame>['ask']>[0], object][]
   ['GenChatSendPublic', { channelType: 1, msg: 'hello', chatType: 0, chatExt: '' }],
 ];
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-let absentClient: ReturnType<typeof game.join>;
-beforeAll(() => {
-  // Start on a Tuesday morning.
-  Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
-  game = createTestGame();
-  game.change((context) => {
-    context.player.set(Level.lastWonLevel, 60);
-    context.player.set(PaidCards.byId(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
-    context.player.set(Mine.recoverTime, context.now);
-    grant(context, '1:1:1000000#1:2:1000000');
-  });
-  absentClient = game.join('sleeper');
-  absentClient.ask('GenGetUserInfo');
-  game.ask('GenCopyUserGenData', { srcUserId: game.uid, destUserId: absentClient.uid });
-  client = startClient(game);
-  openScreens(game);
-  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+// Start on a Tuesday morning.
+Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
+const game = createTestGame();
+game.change((context) => {
+  context.player.set(Level.lastWonLevel, 60);
+  context.player.set(PaidCards.byId(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
+  context.player.set(Mine.recoverTime, context.now);
+  grant(context, '1:1:1000000#1:2:1000000');
 });
-afterAll(() => client.stop());
+const absentClient = game.join('sleeper');
+absentClient.ask('GenGetUserInfo');
+game.ask('GenCopyUserGenData', { srcUserId: game.uid, destUserId: absentClient.uid });
+const client = startClient(game);
+openScreens(game);
+vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
 
 /** Returns the stored values and fields with times later than the rules allow. */
 function findFutureTimes(player: Player, now: number): string[] {

@@ -1,9 +1,8 @@
 // Headless client for tests: the game's services with the built tables and fake timers.
 
 import fs from 'node:fs';
-import { vi } from 'vitest';
+import { afterAll, vi } from 'vitest';
 import { gunzipText } from '../../src/base/gzipUtils';
-import { setErrorSink } from '../../src/base/report';
 import { ConfigParser } from '../../src/data/configParser';
 import { DataService } from '../../src/data/tables';
 import { RedPointInitNavigator } from '../../src/game/badges/badgeTree';
@@ -11,7 +10,10 @@ import { setQuiet } from '../log';
 import type { createTestGame } from './game';
 import { startServices } from './services';
 
-/** Starts the client, once per test file. Mutes the log until `stop` is called. */
+/**
+ * Starts the client, once per test file. Mutes the log, and closes the server after the tests. Call it at the top level,
+ * because Vitest ignores `afterAll` in other hooks.
+ */
 export function startClient(server: ReturnType<typeof createTestGame>) {
   setQuiet(true);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -21,16 +23,6 @@ export function startClient(server: ReturnType<typeof createTestGame>) {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
   const services = startServices(server, (ms) => void vi.advanceTimersByTime(ms));
   RedPointInitNavigator.init();
-  return {
-    ...services,
-    /** Closes the server and restores all mocks. */
-    stop(): void {
-      setErrorSink(null);
-      vi.useRealTimers();
-      vi.unstubAllGlobals();
-      vi.restoreAllMocks();
-      server.close();
-      setQuiet(false);
-    },
-  };
+  afterAll(() => server.close());
+  return services;
 }

@@ -6,7 +6,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { protocol } from '../../server/net/requestHandler';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
@@ -70,66 +70,61 @@ const names = new WeakMap<Node, () => string>();
 /** Value of `performance.now()`, which only `pass` advances. */
 let time = 1000;
 
-let content: BattleContent;
-let client: ReturnType<typeof startClient>;
-beforeAll(async () => {
-  Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => time });
-  const game = createTestGame();
-  game.change(playerSetups.endgame);
-  client = startClient(game);
-  openScreens(game, { loadsFiles: true });
-  resizeStage(HEIGHT);
-  decoders.image = async () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
-  vi.stubGlobal('fetch', async (file: string) => readFileResponse(file));
-  // Don't send requests, because the server knows nothing of this battle.
-  const requestNames = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
-  vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id) => {
-    effects.push(`sends ${requestNames.get(id)}`);
-  });
-  vi.spyOn(MusicConst, 'playMusic').mockImplementation((name) => void effects.push(`music ${name}`));
-  vi.spyOn(MusicConst, 'fadeMusic').mockImplementation((volume) => void effects.push(`music at ${volume}`));
-  GameModuleMgr.me.on(ModuleEvent.OPEN, ({ data }) => void effects.push(`opens ${nameOf(data)}`));
-  const { tables } = installBuiltContent();
-  const frozen = JSON.parse(gunzipText(fs.readFileSync(CONTENT_FILE)));
-  content = { tables: { ...tables, ...frozen.tables }, scripts: frozen.scripts };
-  installContent(content);
-  for (const kind of ['buildSpineBoneAvatarFromPath', 'buildMovieClipAvatarFromPath'] as const) {
-    const buildAvatar = AssetFactory[kind] as (file: string, ...args: any[]) => any;
-    vi.spyOn(AssetFactory, kind).mockImplementation((file: string, ...args: any[]) => {
-      const avatar = buildAvatar(file, ...args);
-      newAvatars.push(avatar);
-      const node: Node = avatar.getContainer();
-      names.set(node, () => {
-        const { animName, loop } = avatar.getAnimator();
-        return `${nameOfPicture(file)} ${animName}${loop ? '' : ' once'}`;
-      });
-      characters.set(node, () => {
-        const { x, y } = node.localToGlobalEx(0, 0);
-        const unit = node.localToGlobalEx(1, 0);
-        const scale = Math.round(100 * Math.hypot(unit.x - x, unit.y - y));
-        const size = scale === 100 ? '' : ` ${scale}%`;
-        const { animName, time: clipTime, totalTime } = avatar.getAnimator() ?? {};
-        // Arrivals continue while the battle is paused.
-        const progress = animName === ARRIVAL ? ` ${Math.round((100 * clipTime) / totalTime)}% played` : '';
-        return `${nameOfPicture(file)} ${animName}${progress} @${Math.round(x)},${Math.round(y)}${size}`;
-      });
-      return avatar;
-    });
-  }
-  const updateText = TextureText.prototype.updateText;
-  vi.spyOn(TextureText.prototype, 'updateText').mockImplementation(function (this: TextureText, ...args) {
-    names.set(this, () => `number ${args[1].prefix}`);
-    updateText.apply(this, args);
-  });
-  registerModeFactory();
-  // Adds the listener that it keeps, so that all battles end with the same number.
-  UIGridManager.instance.addGridObject(new Node(), 1);
-  await new Promise<unknown>((resolve) =>
-    BootTaskUtils.loadCachedData('res/battle/avatars.data', resolve, true),
-  );
+Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => time });
+const game = createTestGame();
+game.change(playerSetups.endgame);
+const client = startClient(game);
+openScreens(game, { loadsFiles: true });
+resizeStage(HEIGHT);
+decoders.image = async () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) });
+vi.stubGlobal('fetch', async (file: string) => readFileResponse(file));
+// Don't send requests, because the server knows nothing of this battle.
+const requestNames = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
+vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id) => {
+  effects.push(`sends ${requestNames.get(id)}`);
 });
+vi.spyOn(MusicConst, 'playMusic').mockImplementation((name) => void effects.push(`music ${name}`));
+vi.spyOn(MusicConst, 'fadeMusic').mockImplementation((volume) => void effects.push(`music at ${volume}`));
+GameModuleMgr.me.on(ModuleEvent.OPEN, ({ data }) => void effects.push(`opens ${nameOf(data)}`));
+const { tables } = installBuiltContent();
+const frozen = JSON.parse(gunzipText(fs.readFileSync(CONTENT_FILE)));
+const content: BattleContent = { tables: { ...tables, ...frozen.tables }, scripts: frozen.scripts };
+installContent(content);
+for (const kind of ['buildSpineBoneAvatarFromPath', 'buildMovieClipAvatarFromPath'] as const) {
+  const buildAvatar = AssetFactory[kind] as (file: string, ...args: any[]) => any;
+  vi.spyOn(AssetFactory, kind).mockImplementation((file: string, ...args: any[]) => {
+    const avatar = buildAvatar(file, ...args);
+    newAvatars.push(avatar);
+    const node: Node = avatar.getContainer();
+    names.set(node, () => {
+      const { animName, loop } = avatar.getAnimator();
+      return `${nameOfPicture(file)} ${animName}${loop ? '' : ' once'}`;
+    });
+    characters.set(node, () => {
+      const { x, y } = node.localToGlobalEx(0, 0);
+      const unit = node.localToGlobalEx(1, 0);
+      const scale = Math.round(100 * Math.hypot(unit.x - x, unit.y - y));
+      const size = scale === 100 ? '' : ` ${scale}%`;
+      const { animName, time: clipTime, totalTime } = avatar.getAnimator() ?? {};
+      // Arrivals continue while the battle is paused.
+      const progress = animName === ARRIVAL ? ` ${Math.round((100 * clipTime) / totalTime)}% played` : '';
+      return `${nameOfPicture(file)} ${animName}${progress} @${Math.round(x)},${Math.round(y)}${size}`;
+    });
+    return avatar;
+  });
+}
+const updateText = TextureText.prototype.updateText;
+vi.spyOn(TextureText.prototype, 'updateText').mockImplementation(function (this: TextureText, ...args) {
+  names.set(this, () => `number ${args[1].prefix}`);
+  updateText.apply(this, args);
+});
+registerModeFactory();
+// Adds the listener that it keeps, so that all battles end with the same number.
+UIGridManager.instance.addGridObject(new Node(), 1);
+await new Promise<unknown>((resolve) =>
+  BootTaskUtils.loadCachedData('res/battle/avatars.data', resolve, true),
+);
 afterAll(() => {
-  client.stop();
   delete (performance as { now?: unknown }).now;
 });
 

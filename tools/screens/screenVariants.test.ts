@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import { Session } from 'node:inspector';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
@@ -40,8 +40,6 @@ vi.mock('../../src/framework/assets/readAsset', async (load) => {
 
 const modules = GameModuleMgr.me;
 const game: Game = { service: serviceOf, open: (id, data) => modules.openUntyped(id, data) };
-let server: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
 let now = performance.now();
 
 /** Advances the time until files have loaded and animations have ended. */
@@ -53,32 +51,29 @@ async function pass(): Promise<void> {
   }
 }
 
-beforeAll(async () => {
-  server = createTestGame();
-  server.change(playerSetups.endgame);
-  client = startClient(server);
-  Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
-  LayerManager.instance.initLayerManager(
-    ['battle', 'lobby', 'popup', 'popupcustom', 'effect', 'tips', 'newbie'],
-    1.775,
-    2.3,
-  );
-  for (const file of ['res/ui/fguipkg.bin', 'res/ui/screens.bin', `${UNSHIPPED_DIR}/screens.bin`])
-    BootTaskUtils.loadFGuiPkg(() => {}, file);
-  BootTaskUtils.loadBattleCfgData(() => {});
-  await pass();
-  RegisterModule.me.registerAll({
-    registerModule: (id, Module, _service, parent) =>
-      RegisterModule.me.registerModule(id, Module, null, parent),
-  });
-  modules.$cntlr.startup();
-  RegisterModule.me.addScreens(moduleClasses);
-  addUnshippedScreens();
-  bindCommonComponents();
-  game.open(FeatureId.Lobby);
-  await pass();
+const server = createTestGame();
+server.change(playerSetups.endgame);
+startClient(server);
+Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
+LayerManager.instance.initLayerManager(
+  ['battle', 'lobby', 'popup', 'popupcustom', 'effect', 'tips', 'newbie'],
+  1.775,
+  2.3,
+);
+for (const file of ['res/ui/fguipkg.bin', 'res/ui/screens.bin', `${UNSHIPPED_DIR}/screens.bin`])
+  BootTaskUtils.loadFGuiPkg(() => {}, file);
+BootTaskUtils.loadBattleCfgData(() => {});
+await pass();
+RegisterModule.me.registerAll({
+  registerModule: (id, Module, _service, parent) =>
+    RegisterModule.me.registerModule(id, Module, null, parent),
 });
-afterAll(() => client.stop());
+modules.$cntlr.startup();
+RegisterModule.me.addScreens(moduleClasses);
+addUnshippedScreens();
+bindCommonComponents();
+game.open(FeatureId.Lobby);
+await pass();
 
 /** Opens and closes each screen. Returns the errors. */
 async function openAll(): Promise<string[]> {

@@ -5,7 +5,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
-import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeEach, expect, it, vi } from 'vitest';
 import { Clock } from '../../server/clock';
 import type { TransactionContext } from '../../server/net/requestContext';
 import { protocol } from '../../server/net/requestHandler';
@@ -154,77 +154,70 @@ function prepareChanges(testGame: ReturnType<typeof createTestGame>): void {
   };
 }
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-let friend: ReturnType<typeof addAcquaintances>;
-let firstFrame = 0;
 /** Requests, battles, stored values and copied texts since the last action. */
 const calls: string[] = [];
 /** Characters and transitions that have started since the last action. */
 const animations: string[] = [];
-beforeAll(() => {
-  reseed();
-  // Chat displays the local time of the device.
-  vi.stubEnv('TZ', 'Asia/Shanghai');
-  vi.spyOn(Date, 'now').mockReturnValue(START);
-  Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => FIXED_TIME });
-  Clock.move(START - Clock.now());
-  game = createTestGame();
-  prepareChanges(game);
-  // Sort suggested friends by ID instead of randomly.
-  const { db } = game.game.store;
-  const queryAll = db.all.bind(db) as (sql: string, ...values: never[]) => never[];
-  vi.spyOn(db, 'all').mockImplementation((sql, ...values) =>
-    queryAll(sql.replace('random()', 'uid'), ...(values as never[])),
-  );
-  game.change(playerSetups.midgame);
-  friend = addAcquaintances(game);
-  const showCharacter = AnimAvatarWrapper.prototype.setAnimAvatar;
-  vi.spyOn(AnimAvatarWrapper.prototype, 'setAnimAvatar').mockImplementation(function (
-    this: AnimAvatarWrapper,
-    ...args
-  ) {
-    characters.set(this, () => {
-      const { animName, loop } = this.animator!;
-      return `${nameOfPicture(args[1])} ${animName}${loop ? '' : ' once'}`;
-    });
-    animations.push(`${nameOfPicture(args[1])} ${args[2] ?? ''}`.trimEnd());
-    return showCharacter.apply(this, args);
+reseed();
+// Chat displays the local time of the device.
+vi.stubEnv('TZ', 'Asia/Shanghai');
+vi.spyOn(Date, 'now').mockReturnValue(START);
+Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => FIXED_TIME });
+Clock.move(START - Clock.now());
+const game = createTestGame();
+prepareChanges(game);
+// Sort suggested friends by ID instead of randomly.
+const { db } = game.game.store;
+const queryAll = db.all.bind(db) as (sql: string, ...values: never[]) => never[];
+vi.spyOn(db, 'all').mockImplementation((sql, ...values) =>
+  queryAll(sql.replace('random()', 'uid'), ...(values as never[])),
+);
+game.change(playerSetups.midgame);
+const friend = addAcquaintances(game);
+const showCharacter = AnimAvatarWrapper.prototype.setAnimAvatar;
+vi.spyOn(AnimAvatarWrapper.prototype, 'setAnimAvatar').mockImplementation(function (
+  this: AnimAvatarWrapper,
+  ...args
+) {
+  characters.set(this, () => {
+    const { animName, loop } = this.animator!;
+    return `${nameOfPicture(args[1])} ${animName}${loop ? '' : ' once'}`;
   });
-  // Only the panel for developers uses the stored battles.
-  battleDebug.keepBattles = true;
-  client = startClient(game);
-  firstFrame = EnterFrameDispatcher.instance.frameCount;
-  battleDebug.keepBattles = false;
-  openScreens(game, { loadsFiles: true });
-  loadPackages(`${UNSHIPPED_DIR}/screens.bin`);
-  addUnshippedScreens();
-  loadFilesImmediately();
-  const names = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
-  const send = ProtoCfgNetUtils.send.bind(ProtoCfgNetUtils);
-  vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, callback) => {
-    calls.push(`sends ${names.get(id)} ${JSON.stringify(request)}`);
-    send(id, request, callback);
-  });
-  vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation((param) => {
-    const { modeType, modeData } = JSON.parse(param);
-    calls.push(`enters a battle of mode ${modeType} ${JSON.stringify(modeData)}`);
-  });
-  const store = LocalStorage.setLocalString;
-  vi.spyOn(LocalStorage, 'setLocalString').mockImplementation((key, text) => {
-    calls.push(`stores ${key} ${text.slice(0, MAX_STORED_LENGTH)}`);
-    store(key, text);
-  });
-  vi.spyOn(StringUtils, 'copy').mockImplementation((text) => void calls.push(`copies ${text}`));
-  const playTransition = Transition.prototype.play;
-  vi.spyOn(Transition.prototype, 'play').mockImplementation(function (this: Transition, ...args) {
-    animations.push(this.name);
-    playTransition.apply(this, args);
-  });
+  animations.push(`${nameOfPicture(args[1])} ${args[2] ?? ''}`.trimEnd());
+  return showCharacter.apply(this, args);
+});
+// Only the panel for developers uses the stored battles.
+battleDebug.keepBattles = true;
+const client = startClient(game);
+const firstFrame = EnterFrameDispatcher.instance.frameCount;
+battleDebug.keepBattles = false;
+openScreens(game, { loadsFiles: true });
+loadPackages(`${UNSHIPPED_DIR}/screens.bin`);
+addUnshippedScreens();
+loadFilesImmediately();
+const names = new Map(Object.entries(protocol).map(([name, { id }]) => [id, name]));
+const send = ProtoCfgNetUtils.send.bind(ProtoCfgNetUtils);
+vi.spyOn(ProtoCfgNetUtils, 'send').mockImplementation((id, request, callback) => {
+  calls.push(`sends ${names.get(id)} ${JSON.stringify(request)}`);
+  send(id, request, callback);
+});
+vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation((param) => {
+  const { modeType, modeData } = JSON.parse(param);
+  calls.push(`enters a battle of mode ${modeType} ${JSON.stringify(modeData)}`);
+});
+const store = LocalStorage.setLocalString;
+vi.spyOn(LocalStorage, 'setLocalString').mockImplementation((key, text) => {
+  calls.push(`stores ${key} ${text.slice(0, MAX_STORED_LENGTH)}`);
+  store(key, text);
+});
+vi.spyOn(StringUtils, 'copy').mockImplementation((text) => void calls.push(`copies ${text}`));
+const playTransition = Transition.prototype.play;
+vi.spyOn(Transition.prototype, 'play').mockImplementation(function (this: Transition, ...args) {
+  animations.push(this.name);
+  playTransition.apply(this, args);
 });
 beforeEach(() => void vi.mocked(MusicConst.playSound).mockClear());
 afterAll(() => {
-  client.stop();
   delete (performance as { now?: unknown }).now;
 });
 const modules = GameModuleMgr.me;

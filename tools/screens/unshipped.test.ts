@@ -1,6 +1,6 @@
 // Tests screens that no button opens yet.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import { click, loadPackages, openScreens } from '../../server/testing/screens';
@@ -18,17 +18,12 @@ import { playerSetups } from './players';
 import { idOf, screenVariantsOf, type UnshippedName } from './screenVariants';
 import { addUnshippedScreens } from './unshipped';
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change(playerSetups.endgame);
-  client = startClient(game);
-  openScreens(game);
-  loadPackages(`${UNSHIPPED_DIR}/screens.bin`);
-  addUnshippedScreens();
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(playerSetups.endgame);
+const client = startClient(game);
+openScreens(game);
+loadPackages(`${UNSHIPPED_DIR}/screens.bin`);
+addUnshippedScreens();
 
 const modules = GameModuleMgr.me;
 function open<U>(name: UnshippedName, data?: unknown): U {

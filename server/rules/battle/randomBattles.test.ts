@@ -1,7 +1,7 @@
 // Battles with random taps, pauses, lost connections and early exits are all accepted.
 // `SEEDS=1-200 npx vitest run randomBattles` plays more.
 
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../../src/base/dateUtil';
 import { createSeededRandom } from '../../../src/base/randomUtil';
 import { setErrorSink } from '../../../src/base/report';
@@ -33,32 +33,27 @@ const FRAME_MS = 16;
 /** Limit of iterations per battle. */
 const MAX_STEPS = 100_000;
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
 const faults: string[] = [];
 /** Open pause and helper dialogs, the top one last. */
 const panels: (BattlePauseMain | BattleHelperMain)[] = [];
-beforeAll(() => {
-  installBuiltContent();
-  game = createTestGame();
-  game.change((context) => {
-    playerSetups.endgame(context);
-    const speedCard = { endTime: context.now + DAY_MS, lastTakeRewardTime: 0 };
-    context.player.set(PaidCards.byId(PaidCardType.privilege), speedCard);
-  });
-  client = startClient(game);
-  openScreens(game);
-  registerModeFactory();
-  setErrorSink((title, error) => void faults.push(`${title} ${(error as Error)?.stack}`));
-  vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation((path, done, target) =>
-    done.call(target, path),
-  );
-  for (const Panel of [BattlePauseMain, BattleHelperMain]) {
-    const create = Panel.createInstance.bind(Panel);
-    vi.spyOn(Panel, 'createInstance').mockImplementation((): any => panels[panels.push(create()!) - 1]);
-  }
+installBuiltContent();
+const game = createTestGame();
+game.change((context) => {
+  playerSetups.endgame(context);
+  const speedCard = { endTime: context.now + DAY_MS, lastTakeRewardTime: 0 };
+  context.player.set(PaidCards.byId(PaidCardType.privilege), speedCard);
 });
-afterAll(() => client.stop());
+const client = startClient(game);
+openScreens(game);
+registerModeFactory();
+setErrorSink((title, error) => void faults.push(`${title} ${(error as Error)?.stack}`));
+vi.spyOn(AssetManager.instance, 'loadAsset').mockImplementation((path, done, target) =>
+  done.call(target, path),
+);
+for (const Panel of [BattlePauseMain, BattleHelperMain]) {
+  const create = Panel.createInstance.bind(Panel);
+  vi.spyOn(Panel, 'createInstance').mockImplementation((): any => panels[panels.push(create()!) - 1]);
+}
 
 function advanceFrames(frames: number): void {
   for (let i = 0; i < frames; i++) {

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { startClient } from '../../../server/testing/client';
 import { createTestGame } from '../../../server/testing/game';
 import { openScreens } from '../../../server/testing/screens';
@@ -13,15 +13,11 @@ import { PopupModuleMgr } from './popupModuleMgr';
 
 const modules = GameModuleMgr.me;
 const pendingTextures: (() => void)[] = [];
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  const game = createTestGame();
-  game.change(playerSetups.midgame);
-  client = startClient(game);
-  openScreens(game);
-  modules.openModule(FeatureId.Lobby);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(playerSetups.midgame);
+const client = startClient(game);
+openScreens(game);
+modules.openModule(FeatureId.Lobby);
 
 it('an announced reward stays open when the connection is lost', () => {
   PopupModuleMgr.me.showAnnouncement(FeatureId.GetAward, BonusWrapper.parseFromString('2:5:3', true));

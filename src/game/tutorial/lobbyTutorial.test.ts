@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { startClient } from '../../../server/testing/client';
 import { createTestGame } from '../../../server/testing/game';
 import { openScreens, pathOf, visibleObjectsIn } from '../../../server/testing/screens';
@@ -13,16 +13,12 @@ import { GuideMgr } from './guideMgr';
 
 const TOWER_GROUP = 106;
 const modules = GameModuleMgr.me;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  const game = createTestGame();
-  game.change(playerSetups.endgame);
-  client = startClient(game);
-  openScreens(game);
-  modules.openModule(FeatureId.Lobby);
-  GuideMgr.me.startup();
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(playerSetups.endgame);
+const client = startClient(game);
+openScreens(game);
+modules.openModule(FeatureId.Lobby);
+GuideMgr.me.startup();
 
 const ui = () => LayerManager.instance.get2dLayerByType('newbie').children[0].owner as GuideMain;
 

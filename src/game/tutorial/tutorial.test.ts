@@ -3,7 +3,7 @@
 // After an intended change: npx vitest run src/game/tutorial/tutorial.test.ts -u, and read the difference.
 
 import path from 'node:path';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { startClient } from '../../../server/testing/client';
 import { createTestGame } from '../../../server/testing/game';
 import { nameOf, openScreens } from '../../../server/testing/screens';
@@ -28,14 +28,9 @@ const PAGES: FeatureId[] = [FeatureId.Lobby, FeatureId.Challenge];
 const STEP_FRAMES = 400;
 
 const modules = GameModuleMgr.me;
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game = createTestGame();
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+const client = startClient(game);
+openScreens(game);
 
 function winLevels(level: number): void {
   game.change(({ player }) => {

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
@@ -11,14 +11,9 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { BattleResultMain } from '../../ui/BattleResult';
 import type { C_ItemB } from '../../ui/Common';
 
-let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof createTestGame>;
-beforeAll(() => {
-  game = createTestGame();
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+const client = startClient(game);
+openScreens(game);
 
 const RESULT = {
   type: 1,

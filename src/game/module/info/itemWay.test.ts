@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
@@ -11,13 +11,9 @@ import { MatNotEnoughUtil } from '../../utils/costs';
 import { ItemWayModule } from './itemWay';
 
 const game = createTestGame();
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game.change(playerSetups.midgame);
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+game.change(playerSetups.midgame);
+const client = startClient(game);
+openScreens(game);
 
 it('closes all other dialogs when the player goes to the shop for a missing item', () => {
   const modules = GameModuleMgr.me;

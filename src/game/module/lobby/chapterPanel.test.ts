@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
@@ -12,14 +12,9 @@ import type { ChapterRewardMain } from '../../ui/ChapterReward';
 import type { LobbyMain } from '../../ui/Lobby';
 import { chapterPanel, listChapters, M_LobbyCopyComp } from './chapterPanel';
 
-let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof createTestGame>;
-beforeAll(() => {
-  game = createTestGame();
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+const client = startClient(game);
+openScreens(game);
 
 it('shows the levels of a chapter, and grants its chest once', () => {
   const modules = GameModuleMgr.me;

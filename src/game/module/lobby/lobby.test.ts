@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
@@ -10,14 +10,9 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { openFeature } from '../../services/moduleOpenService';
 import type { LobbyMain } from '../../ui/Lobby';
 
-let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof createTestGame>;
-beforeAll(() => {
-  game = createTestGame();
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+const client = startClient(game);
+openScreens(game);
 
 it('shows new players when the month card and the stamina pass unlock', () => {
   const modules = GameModuleMgr.me;

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { isLit } from '../../../../server/testing/badges';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
@@ -15,16 +15,11 @@ import type { LotteryShowMain } from '../../ui/LotteryShow';
 import type { LotteryTreasureMain } from '../../ui/LotteryTreasure';
 import { PlatformUtils } from '../../utils/platformUtils';
 
-let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof createTestGame>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change(playerSetups.endgame);
-  game.change(({ player }) => player.set(WeeklyTarget.targetId, WeeklyTargetKind.heroes));
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(playerSetups.endgame);
+game.change(({ player }) => player.set(WeeklyTarget.targetId, WeeklyTargetKind.heroes));
+const client = startClient(game);
+openScreens(game);
 
 const uiOf = <U>(id: FeatureId): U => GameModuleMgr.me.getModule<any>(id).cntlr.ui;
 function openGemPage(): LotteryTreasureMain {

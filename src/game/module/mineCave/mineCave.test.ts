@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
@@ -10,15 +10,10 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { MineCaveMain } from '../../ui/MineCave';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 
-let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof createTestGame>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change(playerSetups.endgame);
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(playerSetups.endgame);
+const client = startClient(game);
+openScreens(game);
 
 it('refills each used-up tool with its own ad', () => {
   game.change(({ player, now }) => {

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { addOrePoints } from '../../../../server/rules/weekly';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
@@ -19,16 +19,11 @@ const HIT_MS = 300;
 const FRAME_MS = 16;
 const SUN_IRON = `${MaterialType.ITEM}:${Item.sunIron}:1`;
 
-let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof createTestGame>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change(playerSetups.endgame);
-  game.change(({ player }) => player.set(WeeklyTarget.targetId, WeeklyTargetKind.mine));
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(playerSetups.endgame);
+game.change(({ player }) => player.set(WeeklyTarget.targetId, WeeklyTargetKind.mine));
+const client = startClient(game);
+openScreens(game);
 
 it('adds up the points of 40 hits in one message, which blocks neither rewards nor "back"', () => {
   const modules = GameModuleMgr.me;

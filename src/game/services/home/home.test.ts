@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { careers, HOUSE } from '../../../data/careers';
@@ -10,14 +10,9 @@ import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 
-let game: ReturnType<typeof createTestGame>;
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change(({ player }) => player.set(Level.lastWonLevel, 60));
-  client = startClient(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+const client = startClient(game);
 
 const setOwned = (type: number, id: number, count: number): void =>
   game.change(({ player }) => player.set(countedMaterials[type]!.byId(id), count));

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { broadcastNotice, Notice } from '../../../../server/rules/common/notices';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
@@ -8,15 +8,10 @@ import { Level } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { serviceOf } from '../../framework/serviceMgr';
 
-let client: ReturnType<typeof startClient>;
-let game: ReturnType<typeof createTestGame>;
-beforeAll(() => {
-  game = createTestGame();
-  game.change(({ player }) => player.set(Level.lastWonLevel, 60));
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+const client = startClient(game);
+openScreens(game);
 
 it('notices of the server scroll over the page for battles, and wait while another screen is open', () => {
   const modules = GameModuleMgr.me;

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
@@ -16,13 +16,9 @@ import {
   LobbyDropItemNavigator,
 } from './overlayEffects';
 
-let client: ReturnType<typeof startClient>;
-beforeAll(() => {
-  const game = createTestGame();
-  client = startClient(game);
-  openScreens(game);
-});
-afterAll(() => client.stop());
+const game = createTestGame();
+const client = startClient(game);
+openScreens(game);
 const childrenOf = (layer: string) => LayerManager.instance.get2dLayerByType(layer).children;
 
 it('dropped items rest, then fly to their target and disappear', () => {
