@@ -52,14 +52,17 @@ export class Accounts {
     return this.sign('key ID').slice(0, 8);
   }
 
+  /** Guests get accounts for free, unlike players of a publishing platform. */
+  isGuest(account: string): boolean {
+    return USERNAME_PATTERN.test(account);
+  }
   createGuest(): Account {
     const username = `guest-${randomBytes(9).toString('hex')}`;
     return { username, token: this.sign(username) };
   }
 
   verifyToken(username: unknown, token: unknown): username is string {
-    if (typeof username !== 'string' || typeof token !== 'string' || !USERNAME_PATTERN.test(username))
-      return false;
+    if (typeof username !== 'string' || typeof token !== 'string' || !this.isGuest(username)) return false;
     return constantTimeEquals(token, this.sign(username));
   }
 

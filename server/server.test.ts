@@ -487,6 +487,25 @@ it('a platform authenticates the players of its pages, and confirms their paymen
   });
 });
 
+it('any number of platform players can share an address, but each has only one connection', async () => {
+  const platform = {
+    accountOf: async ({ username }: Record<string, unknown>) => `player ${username}`,
+    paidOrder: async () => null,
+  };
+  await withServer({ pageOrigin: 'https://game.example', platform }, async ({ port }) => {
+    const connect = async (name: string): Promise<void> => {
+      const peer = new RawClient(port);
+      expect(await Promise.race([peer.open(), peer.closed])).toBe(peer);
+      expect((await peer.login({ username: name, nickname: name })).result).toBe(0);
+      // Never confirms that the next login closes this connection.
+      peer.socket.pause();
+    };
+    for (let i = 0; i < 310; i++) await connect(`小熊${i}`);
+    for (let i = 0; i < 310; i++) await connect('小熊');
+    expect(lastLine).toContain('too many connections: from 127.0.0.1. A reverse proxy needs');
+  });
+});
+
 it('limits connections per network, including those with unfinished requests', async () => {
   await withServer({ host: '0.0.0.0' }, async ({ port }) => {
     let closedCount = 0;

@@ -166,7 +166,10 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     if (connectionFilter.isProxy(request.socket))
       connectionFilter.trackConnection(request.socket, clientAddress);
     sockets.handleUpgrade(request, socket, head, (ws) => {
-      new Connection(ws, game, webRoutes, clientAddress);
+      new Connection(ws, game, webRoutes, clientAddress, (hasPlayer) => {
+        if (hasPlayer) connectionFilter.releaseConnection(request.socket);
+        else connectionFilter.trackConnection(request.socket, clientAddress);
+      });
     });
   });
 

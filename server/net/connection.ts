@@ -40,6 +40,8 @@ export class Connection implements ClientConnection {
     private readonly _game: GameServer,
     private readonly _routes: WebRoutes,
     private readonly _clientAddress: string,
+    /** Called when the connection gets a player, or loses it because another one has replaced it. */
+    private readonly _onPlayerChanged: (hasPlayer: boolean) => void = () => {},
   ) {
     _socket.on('message', (data: Buffer, isBinary) => {
       if (_socket.readyState !== _socket.OPEN) return;
@@ -61,6 +63,7 @@ export class Connection implements ClientConnection {
   close(reason: string): void {
     this._queue.clear();
     this._socket.close(1000, reason);
+    this._onPlayerChanged(false);
   }
   /** Assigns the connection to a player after the login. */
   bind(uid: number): void {
@@ -69,6 +72,7 @@ export class Connection implements ClientConnection {
     if (this.uid !== 0 && this.uid !== uid) this._game.disconnect(this.uid, this);
     this.uid = uid;
     this._game.connect(uid, this);
+    this._onPlayerChanged(true);
   }
 
   private terminate(reason: string): void {

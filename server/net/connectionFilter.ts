@@ -6,8 +6,8 @@ import { logLine } from '../log';
 import { isLocalhost, isPublic, type Settings } from '../settings';
 
 /**
- * Limit per network on public servers. A browser uses six connections while it loads, so a whole school class can start
- * at the same time.
+ * Limit of connections without a player, per network on public servers. A browser uses six while it loads, so a whole
+ * school class can start at the same time.
  */
 const MAX_CONNECTIONS = 300;
 
@@ -23,8 +23,15 @@ export function subnetOf(address: string): string {
   return `${[...leadingGroups, ...zeroGroups, ...trailingGroups].slice(0, 4).join(':')}::/64`;
 }
 
+/** Logs that a network has reached a limit. All players share the limits of a reverse proxy that hides their addresses. */
+export function logLimitReached(limit: string, subnet: string): void {
+  const advice = isLocalhost(subnet) ? '. A reverse proxy needs GAME_PAGE and must set X-Forwarded-For' : '';
+  logLine(limit, `from ${subnet}${advice}`);
+}
+
 export class ConnectionFilter {
-  private readonly _connectionCounts = new Map<string, number>();
+  /** Networks of the connections that count towards `MAX_CONNECTIONS`. */
+  private readonly _subnets = new Map<Socket, string>();
 
   constructor(private readonly _settings: Settings) {}
 
@@ -61,20 +68,22 @@ export class ConnectionFilter {
     return this._settings.pageOrigin !== undefined && isLocalhost(remoteAddress);
   }
 
-  /** Counts a connection until it closes. Closes it immediately if its network has too many. */
+  /** Counts a connection until it closes or has a player. Closes it immediately if its network has too many. */
   trackConnection(socket: Socket, address = socket.remoteAddress ?? ''): void {
+    if (socket.destroyed) return;
     const subnet = subnetOf(address);
-    const count = (this._connectionCounts.get(subnet) ?? 0) + 1;
-    if (isPublic(this._settings) && count > MAX_CONNECTIONS) {
-      logLine('too many connections', `from ${subnet}`);
+    let count = 0;
+    for (const other of this._subnets.values()) if (other === subnet) count++;
+    if (isPublic(this._settings) && count >= MAX_CONNECTIONS) {
+      logLimitReached('too many connections', subnet);
       socket.destroy();
       return;
     }
-    this._connectionCounts.set(subnet, count);
-    socket.once('close', () => {
-      const remainingConnections = this._connectionCounts.get(subnet)! - 1;
-      if (remainingConnections > 0) this._connectionCounts.set(subnet, remainingConnections);
-      else this._connectionCounts.delete(subnet);
-    });
+    this._subnets.set(socket, subnet);
+    socket.once('close', () => this.releaseConnection(socket));
+  }
+  /** Stops counting a connection that has a player. Thousands of players share the address of a mobile network. */
+  releaseConnection(socket: Socket): void {
+    this._subnets.delete(socket);
   }
 }

@@ -9,7 +9,7 @@ import { Clock } from '../clock';
 import { getZones, NOTICE } from '../content';
 import type { GameServer } from '../game';
 import { logError, logLine } from '../log';
-import { subnetOf } from '../net/connectionFilter';
+import { logLimitReached, subnetOf } from '../net/connectionFilter';
 import { readRulesVersionFromPage } from '../pageVersions';
 import { generateNames } from '../rules/common/names';
 import { isPublic, type Settings } from '../settings';
@@ -39,8 +39,8 @@ const LoginCode = {
 };
 /** Number of free names that are suggested if the chosen one is taken. */
 const NAME_SUGGESTIONS = 30;
-/** Limit of new players per hour and network. */
-const MAX_NEW_PLAYERS = 100;
+/** Limit of new guests per hour and network. */
+const MAX_NEW_GUESTS = 100;
 
 export class WebRoutes {
   private readonly _routes: Routes = {
@@ -66,7 +66,7 @@ export class WebRoutes {
     'client/douyin/actionReport.do': () => ({ result: 0 }),
   };
 
-  private readonly _newPlayerCounts = new Map<string, number>();
+  private readonly _newGuestCounts = new Map<string, number>();
   private _countedHour = 0;
 
   constructor(
@@ -133,20 +133,22 @@ export class WebRoutes {
     const zone = this.chooseZone(body.subZoneId);
     if (!zone) return { result: LoginCode.NO_ZONE, message: '区服不存在' };
     if (zone.zoneStatus <= 0) return { result: LoginCode.ZONE_CLOSED, message: '区服维护中' };
-    const existingPlayer = this._game.store.findPlayer(account, zone.zoneId);
-    let uid = existingPlayer?.uid;
-    if (uid === undefined) {
+    const { store } = this._game;
+    let player = store.findPlayer(account, zone.zoneId);
+    const isFirstLogin = !player;
+    if (!player) {
       const name = String(body.nickname ?? '').trim();
-      if (findNameError(name) || this._game.store.findByName(name))
+      if (findNameError(name) || store.findByName(name))
         return {
           result: LoginCode.NAME_REJECTED,
           message: '昵称不可用',
-          names: generateNames(this._game.store, NAME_SUGGESTIONS),
+          names: generateNames(store, NAME_SUGGESTIONS),
         };
-      if (isPublic(this._settings) && !this.allowNewPlayer(address))
+      if (isPublic(this._settings) && this._accounts.isGuest(account) && !this.allowNewGuest(address))
         return { result: LoginCode.TOO_MANY_NEW_PLAYERS, message: '新城主太多了，请一小时后再来' };
-      uid = this._game.createPlayer(account, zone.zoneId, name);
+      player = store.findByUid(this._game.createPlayer(account, zone.zoneId, name))!;
     }
+    const { uid, createdAt } = player;
     socket.bind(uid);
     return {
       result: 0,
@@ -156,22 +158,22 @@ export class WebRoutes {
       masterZoneId: zone.masterZoneId || zone.zoneId,
       userId: uid,
       userUID: uid,
-      // Infinity becomes the current time, for players that were just created.
-      registTime: Clock.clampToNow(existingPlayer?.createdAt ?? Number.POSITIVE_INFINITY),
-      isFirstLogin: !existingPlayer,
+      registTime: Clock.clampToNow(createdAt),
+      isFirstLogin,
       ip: address,
     };
   }
 
-  /** Limits the new players of each network, because players are stored permanently. */
-  private allowNewPlayer(address: string): boolean {
+  /** Limits the new guests of each network, because players are stored permanently. */
+  private allowNewGuest(address: string): boolean {
     const hour = Math.floor(Date.now() / HOUR_MS);
-    if (hour !== this._countedHour) this._newPlayerCounts.clear();
+    if (hour !== this._countedHour) this._newGuestCounts.clear();
     this._countedHour = hour;
     const subnet = subnetOf(address);
-    const count = (this._newPlayerCounts.get(subnet) ?? 0) + 1;
-    this._newPlayerCounts.set(subnet, count);
-    return count <= MAX_NEW_PLAYERS;
+    const count = (this._newGuestCounts.get(subnet) ?? 0) + 1;
+    this._newGuestCounts.set(subnet, count);
+    if (count > MAX_NEW_GUESTS) logLimitReached('too many new guests', subnet);
+    return count <= MAX_NEW_GUESTS;
   }
 
   /** Returns the chosen zone, by default the newest open one. */
