@@ -54,6 +54,12 @@ const getStatus = (address: string): Promise<number> =>
     }),
   );
 
+it('empty settings have the default value, and errors name the invalid one', () => {
+  expect(readSettings({ PORT: '', DATA_DIR: '', GAME_PAGE: '' })).toEqual(readSettings({}));
+  for (const [name, value] of Object.entries({ PORT: 'x', GAME_PAGE: 'https://:8080' }))
+    expect(() => readSettings({ [name]: value })).toThrow(name);
+});
+
 it('the signing key is stored in the database, and imported from earlier versions', () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'key-'));
   const file = path.join(dataDir, 'secret.key');

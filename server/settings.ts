@@ -40,15 +40,15 @@ export const isPublic = ({ host = LOCALHOST, pageOrigin }: Settings): boolean =>
 export const takesPayments = (settings: Settings): boolean =>
   settings.platform !== undefined || !isPublic(settings);
 
-/** Returns the origin of a URL. Throws if it doesn't start with http or https. */
+/** Returns the origin of a URL. Throws if the URL is invalid, or doesn't start with http or https. */
 function originOf(page: string): string {
-  if (!/^https?:\/\/./.test(page))
+  if (!/^https?:\/\/./.test(page) || !URL.canParse(page))
     throw new Error(`GAME_PAGE must be an address like https://paws.example, not "${page}"`);
   return new URL(page).origin;
 }
 
 export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
-  const port = Number(env.PORT ?? 8080);
+  const port = Number(env.PORT || 8080);
   if (!Number.isInteger(port) || port < 0 || port > 65535)
     throw new Error(`PORT must be a port number, not "${env.PORT}"`);
   const settings = {
@@ -56,7 +56,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     // These names have a prefix, because other programs also set "HOST".
     host: env.GAME_HOST || undefined,
     pageOrigin: env.GAME_PAGE ? originOf(env.GAME_PAGE) : undefined,
-    dataDir: path.resolve(env.DATA_DIR ?? 'data'),
+    dataDir: path.resolve(env.DATA_DIR || 'data'),
     isDeveloperMode: env.DEVELOPER === '1',
     superLoginKey: env.SUPER_LOGIN_KEY,
     version: readRulesVersionFromPage(),
