@@ -230,10 +230,10 @@ it('requires a valid token for the login, and rejects requests before it', async
   expect(await chat()).toBe(String(SystemType.CHAT_LOGIN_REQUIRED));
   const first = await peer.login(guest);
   expect(first).toMatchObject({ result: 0, isFirstLogin: true, subZoneId: 1, masterZoneId: 1 });
-  const { userUID } = first;
+  const { userUID, registTime } = first;
   expect(await chat()).toBe(String(SystemType.CHAT_LOGGED_IN));
   expect(await peer.result('g_1_1')).toBe(0);
-  expect(await peer.login(guest)).toMatchObject({ userUID, isFirstLogin: false });
+  expect(await peer.login(guest)).toMatchObject({ userUID, registTime, isFirstLogin: false });
   const own = await post(server.port, 'api/zone/getMine.do', guest);
   expect(own.zoneResult).toMatchObject({ lastZoneId: 4, mineZones: [{ zoneId: 1 }] });
   expect(await post(server.port, 'api/zone/getMine.do', { username })).toMatchObject({
