@@ -486,8 +486,9 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     });
     expect([await pay({ orderId, price }), bought()]).toEqual([402, 0]);
     save.mockRestore();
-    // Platforms repeat notifications for days.
-    for (let days = 0; days < 2; days++) expect([await pay({ orderId, price }), bought()]).toEqual([200, 1]);
+    // Platforms repeat notifications for days. Fields of a form are texts.
+    for (let days = 0; days < 2; days++)
+      expect([await pay({ orderId: `${orderId}`, price: `${price}` }), bought()]).toEqual([200, 1]);
     expect(await pay({ orderId: orderId + 1, price })).toBe(402);
     Object.assign(row, { price: today });
   });

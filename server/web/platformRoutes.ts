@@ -31,7 +31,7 @@ export function createPlatformRoutes(
   if (platform)
     routes.pay = async (notice) => {
       const paidOrder = await platform.paidOrder(notice);
-      return { paid: paidOrder !== null && confirmOrder(paidOrder.orderId, Number(paidOrder.price)) };
+      return { paid: paidOrder !== null && confirmOrder(Number(paidOrder.orderId), Number(paidOrder.price)) };
     };
   else if (takesPayments(settings))
     routes.pay = withJsonBody(({ order, sign }) => ({

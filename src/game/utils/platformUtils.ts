@@ -57,9 +57,7 @@ export const PlatformUtils = {
     };
     const timeout = setTimeout(finishOnce(onFailure), AD_TIMEOUT_MS);
     SystemPanels.showLoading(AD_KEY, SystemPanels.NO_TIMEOUT);
-    if (HostEnvironment.getVar('funcPlayRewardAd'))
-      Platform.playAd(finishOnce(giveReward), finishOnce(onFailure), adType);
-    else finishOnce(onFailure)();
+    void Platform.playAd(finishOnce(giveReward), finishOnce(onFailure), adType);
   },
   share: Platform.share,
   addDesktop: Platform.addDesktop,

@@ -193,6 +193,7 @@ export function setupEnvironment(): void {
         QZN_SDK.gamePay!(record);
       } catch (error) {
         console.error(error);
+        FloatTipsManager.instance.addCustomTips('支付失败，请稍后再试');
       }
     },
     // The website has no ads, so players get the reward immediately.

@@ -6,9 +6,15 @@ let isFastBootEnabled: boolean | null = null;
 
 /** Features of the publishing platform. A feature is unavailable if the host doesn't provide its callback. */
 export const PlatformUtils = {
-  /** Shows a rewarded ad. `index` is its placement in the game. */
-  playAd(onSuccess: () => void, onFailure: () => void, index = 0): void {
-    call('funcPlayRewardAd', onSuccess, onFailure, index);
+  /** Shows a rewarded ad. Calls `onFailure` if the platform has none. `index` is its placement in the game. */
+  async playAd(onSuccess: () => void, onFailure: () => void, index = 0): Promise<void> {
+    try {
+      // Also catches errors of an asynchronous callback.
+      await HostEnvironment.getVar('funcPlayRewardAd')!(onSuccess, onFailure, index);
+    } catch (error) {
+      console.error('no ad', error);
+      onFailure();
+    }
   },
   share(param: unknown, message: string, image: string, onSuccess: () => void, onFailure: () => void): void {
     call('funcShareGame', param, message, image, onSuccess, onFailure);
