@@ -442,7 +442,11 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     expect(await post(other.port, 'api/zone/getMine.do', { ...login, token: 'forged' })).not.toHaveProperty(
       'sessionInfo',
     );
-    const { sessionInfo } = await post(other.port, 'api/zone/getMine.do', login);
+    // Clients repeat a request until they get the response.
+    const ask = (): Promise<{ sessionInfo?: string }> => post(other.port, 'api/zone/getMine.do', login);
+    const responses = [...(await Promise.all([ask(), ask()])), await ask()];
+    expect(responses.map(({ sessionInfo }) => typeof sessionInfo)).toEqual(Array(3).fill('string'));
+    const [{ sessionInfo }] = responses;
     expect((await peer.login({ ...login, sessionKey: `${sessionInfo}1` })).result).toBe(-10001);
     Clock.move(1000);
     const again = await post(other.port, 'api/zone/getMine.do', { sessionKey: sessionInfo });

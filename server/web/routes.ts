@@ -1,7 +1,7 @@
 // Requests before the game starts: login, zones, versions, announcements and client logs. They arrive over HTTP or the
 // WebSocket.
 
-import { HOUR_MS } from '../../src/base/dateUtil';
+import { HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import { findNameError } from '../../src/data/nameValidation';
 import type { LoginReply, WebReplies, ZoneInfo } from '../../src/protocol/webReplies';
 import { type Accounts, constantTimeEquals } from '../accounts';
@@ -11,6 +11,7 @@ import type { GameServer } from '../game';
 import { logError, logLine } from '../log';
 import { logLimitReached, subnetOf } from '../net/connectionFilter';
 import { readRulesVersionFromPage } from '../pageVersions';
+import type { Platform } from '../platform';
 import { generateNames } from '../rules/common/names';
 import { isPublic, type Settings } from '../settings';
 
@@ -41,6 +42,8 @@ const LoginCode = {
 const NAME_SUGGESTIONS = 30;
 /** Limit of new guests per hour and network. */
 const MAX_NEW_GUESTS = 100;
+/** Time in which a client that has missed the response to its login repeats the request. */
+const LOGIN_RETRY_MS = MINUTE_MS;
 
 export class WebRoutes {
   private readonly _routes: Routes = {
@@ -68,6 +71,8 @@ export class WebRoutes {
 
   private readonly _newGuestCounts = new Map<string, number>();
   private _countedHour = 0;
+  /** Answers of the platform by request. */
+  private readonly _platformAnswers = new Map<string, Promise<string | null>>();
 
   constructor(
     private readonly _accounts: Accounts,
@@ -120,7 +125,18 @@ export class WebRoutes {
       return String(_superLoginPlatformKey_ ?? '') || null;
     if (this._accounts.verifyToken(username, token)) return username;
     // Check the session first, because the platform may accept the page's parameters only once.
-    return platform ? (this._accounts.verifySession(sessionKey) ?? platform.accountOf(body)) : null;
+    return platform ? (this._accounts.verifySession(sessionKey) ?? this.askPlatform(platform, body)) : null;
+  }
+  /** Asks the platform once, although clients repeat a request until they get the response. */
+  private askPlatform(platform: Platform, body: RequestBody): Promise<string | null> {
+    const key = JSON.stringify(body);
+    const previousAnswer = this._platformAnswers.get(key);
+    if (previousAnswer) return previousAnswer;
+    const answer = Promise.resolve(platform.accountOf(body));
+    this._platformAnswers.set(key, answer);
+    const forget = (): void => void this._platformAnswers.delete(key);
+    answer.then((account) => (account ? setTimeout(forget, LOGIN_RETRY_MS).unref() : forget()), forget);
+    return answer;
   }
 
   private async login(body: RequestBody, { address, socket }: ClientInfo): Promise<LoginReply> {

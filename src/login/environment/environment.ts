@@ -142,8 +142,29 @@ function recordInvitation(): void {
   LayerManager.instance.stage.once(PointerType.DOWN, () => QZN_SDK.firstClick?.());
 }
 
+/** Storage key of the session. Another login in the same tab has other parameters. */
+const getSessionStorageKey = (): string => `session_${JSON.stringify(getPlatformParams())}`;
+
+/**
+ * Restores the session after a reload, because the platform may accept the parameters of the page only once. Browsers can
+ * deny storage to embedded pages.
+ */
+function restoreSession(): void {
+  try {
+    UserInfo.sessionKey = sessionStorage.getItem(getSessionStorageKey()) ?? '';
+  } catch (error) {
+    console.warn('no stored session', error);
+  }
+}
 function storeSession(response: { sessionInfo?: string; extInfo?: string | { uid?: string } }): void {
-  if (response.sessionInfo) UserInfo.sessionKey = response.sessionInfo;
+  if (response.sessionInfo) {
+    UserInfo.sessionKey = response.sessionInfo;
+    try {
+      sessionStorage.setItem(getSessionStorageKey(), response.sessionInfo);
+    } catch (error) {
+      console.warn('session not stored', error);
+    }
+  }
   if (!response.extInfo) return;
   if (typeof response.extInfo === 'string')
     response.extInfo = JSON.parse(response.extInfo) as { uid?: string };
@@ -167,6 +188,7 @@ export function setupEnvironment(): void {
       UserInfo.platformId = params.username ?? '';
       UserInfo.channel = params.channel_name ?? '';
       UserInfo.token = params.token ?? '';
+      restoreSession();
       done();
     },
     funcSuperLogin: null,
