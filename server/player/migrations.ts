@@ -10,6 +10,12 @@ const renameFields = (column: string, newNames: Record<string, string>): string 
     column,
   );
 
+/** Returns SQL that adds a column for a field of the player's state, with an index for a zone and one for all. */
+const addScore = (field: string): string => `
+  ALTER TABLE players ADD COLUMN ${field} AS (CASE WHEN json_valid(state) THEN json_extract(state, '$.${field}') END);
+  CREATE INDEX ${field}InZone ON players (zone, ${field} DESC);
+  CREATE INDEX ${field}InAllZones ON players (${field} DESC)`;
+
 /**
  * SQL by schema version. Never change a released migration: add a new one, also for changes inside of stored JSON, like
  * "UPDATE playerValues SET value = json_set(value, '$.force', 0) WHERE type = 5 AND json_valid(value)".
@@ -149,6 +155,15 @@ export const MIGRATIONS = [
   `
   UPDATE OR IGNORE players SET account = 'bot' || char(10) || SUBSTR(account, INSTR(account, '-') + 1)
   WHERE (account GLOB 'bot-[0-9]*' OR account GLOB 'resident-[0-9]*') AND lastSeenAt <= createdAt
+  `,
+  // Rankings get indexes. The level and the floor are copied into the state, because an index can't cover two tables.
+  // SQL that stays in the schema must work in SQLite 3.31, because backups are also made with old command line tools.
+  `
+  UPDATE players SET state = json_patch(state, json_object(
+    'lastWonLevel', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND type = 30 AND id = 1),
+    'highestFloor', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND type = 38 AND id = 2)
+  )) WHERE json_valid(state);
+  ${['lastWonLevel', 'power', 'highestFloor'].map(addScore).join(';')}
   `,
 ];
 

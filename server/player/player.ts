@@ -15,6 +15,9 @@ export interface PlayerState {
   headPortraitFrame?: string;
   level?: number;
   power?: number;
+  /** Copies of stored values, for the rankings. */
+  lastWonLevel?: number;
+  highestFloor?: number;
   costumeId?: number;
   inviter?: number;
   /** Start of the last day for which the daily reset has run. */

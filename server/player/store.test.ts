@@ -4,7 +4,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Camps, Tower } from '../../src/data/storedValues';
-import { copyFirstSave, revertSchema } from '../testing/saves';
+import { copyFirstSave, createOldSave } from '../testing/saves';
 import { MIGRATIONS } from './migrations';
 import { Sqlite } from './sqlite';
 import { Store } from './store';
@@ -46,19 +46,17 @@ it('runs missing migrations once, and rejects data of newer versions', () => {
 });
 
 it('raises the levels of old camps once', () => {
-  let store = new Store(folder);
-  const uid = store.createPlayer('guest', 1, 'guest', 0);
-  const camps = [{ campLevel: 30 }, { campLevel: 84, campType: 601 }, { campLevel: 120 }, { campType: 601 }];
-  for (const [id, camp] of camps.entries()) store.saveEntry(uid, Camps.type, id, JSON.stringify(camp));
-  store.saveEntry(uid, Tower.type, Tower.highestFloor.id, '180');
-  store.saveEntry(uid, Tower.type, Tower.round.id, '5');
-  for (const level of [9, 15, 16])
-    store.saveSharedValue('passes', level, { minForcePassInfo: [{ battleForce: 500 }] });
-  revertSchema(store.db, 1);
-  store.close();
+  const powerRecord = '{"minForcePassInfo":[{"battleForce":500}]}';
+  createOldSave(folder, 1, (db) =>
+    db.exec(`
+      INSERT INTO cells VALUES (1, ${Camps.type}, 0, '{"campLevel":30}'), (1, ${Camps.type}, 2, '{"campLevel":120}'),
+        (1, ${Camps.type}, 1, '{"campLevel":84,"campType":601}'), (1, ${Camps.type}, 3, '{"campType":601}'),
+        (1, ${Tower.type}, ${Tower.highestFloor.id}, '180'), (1, ${Tower.type}, ${Tower.round.id}, '5');
+      INSERT INTO shared VALUES ('passes', '9', '${powerRecord}'), ('passes', '15', '${powerRecord}'), ('passes', '16', '${powerRecord}')`),
+  );
   for (let starts = 0; starts < 2; starts++) {
-    store = new Store(folder);
-    expect(store.loadEntries(uid).map(([, , value]) => JSON.parse(value))).toEqual([
+    const store = new Store(folder);
+    expect(store.loadEntries(1).map(([, , value]) => JSON.parse(value))).toEqual([
       { campLevel: 30 },
       { campLevel: 156, campType: 601 },
       { campLevel: 200 },
@@ -76,15 +74,14 @@ it('raises the levels of old camps once', () => {
 });
 
 it('a migration renames tables, columns and fields without losing data, also in a restored backup', () => {
-  Sqlite.withFile(file, (db) => {
-    db.exec([...MIGRATIONS.slice(0, 5), 'PRAGMA user_version = 5'].join(';'));
+  createOldSave(folder, 5, (db) => {
     const before = { id: 3, verdict: { winCamp: 2 } };
     const battle = { id: 4, began: 9, resumes: 2, verdict: { winCamp: 1 }, before };
     const profile = { battle, ended: [{ mId: 7 }], fashionId: 5 };
     db.run("INSERT INTO players VALUES (1, 'guest', 1, 'says \"gave\":', 5, 6, ?)", JSON.stringify(profile));
     db.exec(`
       INSERT INTO players VALUES (2, 'resident-0', 1, 'bot', 5, 5, 'corrupt'), (3, 'bot-7', 1, 'player', 5, 6, '{}');
-      INSERT INTO cells VALUES (1, 5, 101, '{"cells":1}');
+      INSERT INTO cells VALUES (1, 5, 101, '{"cells":1}'), (1, 30, 1, '12');
       INSERT INTO answers VALUES (1, 77, x'0102', 1);
       INSERT INTO shared VALUES ('steps', 'taken', '5'), ('zones', 'founded', '8'), ('passes', '3', '{"ended":1}'),
         ('friends', '1', '{"2":{"type":1,"since":5,"gave":1,"got":2,"took":3}}'),
@@ -101,6 +98,9 @@ it('a migration renames tables, columns and fields without losing data, also in 
       nickname: 'says "gave":',
       createdAt: 5,
       lastSeenAt: 6,
+      lastWonLevel: 12,
+      power: null,
+      highestFloor: null,
     });
     expect(JSON.parse(state)).toEqual({
       battle: {
@@ -111,10 +111,14 @@ it('a migration renames tables, columns and fields without losing data, also in 
         previousBattle: { id: 3, outcome: { winCamp: 2 } },
       },
       costumeId: 5,
+      lastWonLevel: 12,
     });
     expect(store.findPlayer('bot\n0', 1)).toMatchObject({ uid: 2, state: 'corrupt' });
     expect(store.findPlayer('bot-7', 1)).toMatchObject({ uid: 3 });
-    expect(store.loadEntries(1)).toEqual([[5, 101, '{"cells":1}']]);
+    expect(store.loadEntries(1)).toEqual([
+      [5, 101, '{"cells":1}'],
+      [30, 1, '12'],
+    ]);
     expect([...store.cachedReply(1, 77)!]).toEqual([1, 2]);
     expect(store.db.all('SELECT * FROM shared ORDER BY collection')).toEqual([
       {

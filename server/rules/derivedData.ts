@@ -9,7 +9,7 @@ import { Player } from '../player/player';
 import { sqliteErrorName } from '../player/sqlite';
 import type { Store } from '../player/store';
 import { updateShownFloor } from './battle/tower';
-import { updatePower } from './common/strength';
+import { updateScores } from './common/strength';
 
 /** Returns a hash of the server's own rules, which the version of the page doesn't include. */
 function serverRulesVersion(): string {
@@ -32,7 +32,7 @@ export function recomputeDerivedData(
     for (const { uid } of store.db.all<{ uid: number }>('SELECT uid FROM players'))
       try {
         const player = new Player(store.findByUid(uid)!, store);
-        updatePower(player);
+        updateScores(player);
         updateShownFloor(player);
         player.save(store);
       } catch (error) {

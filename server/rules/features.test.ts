@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
@@ -190,6 +190,26 @@ it('a paid order is fulfilled once, even after a server restart', () => {
     orderId,
     reward: diamonds(10 * price),
   });
+});
+
+it('rankings agree with the own rank, and never read or sort all players', () => {
+  const { db } = game.game.store;
+  const request = { rankType: 1, isGlobalData: true, rankSeason: 0 };
+  const bots = game.ask('GenGetRankList', request).rankData;
+  const { uid, ask } = game.join('late');
+  // Players with the same score are ranked by ID.
+  game.change(({ server }) => server.player(uid)!.set(Level.lastWonLevel, bots[5].rankValue));
+  const spies = [vi.spyOn(db, 'all'), vi.spyOn(db, 'get')];
+  for (const rankType of [1, 2, 3])
+    for (const isGlobalData of [false, true]) {
+      const { rankData } = ask('GenGetRankList', { ...request, rankType, isGlobalData });
+      const index = rankData.findIndex(({ userInfo }) => userInfo.userUID === uid);
+      expect(ask('GenGetUserCurRankInfo', { ...request, rankType }).myRank).toBe(index + 1);
+    }
+  const queries = new Set(spies.flatMap(({ mock }) => mock.calls.map(([sql]) => sql)));
+  vi.restoreAllMocks();
+  const steps = [...queries].flatMap((sql) => db.all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`));
+  expect(steps.filter(({ detail }) => /SCAN players|TEMP B-TREE/.test(detail))).toEqual([]);
 });
 
 it('bots make progress, whether anyone sees them or not', () => {

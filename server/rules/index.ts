@@ -14,7 +14,7 @@ import { castleHandlers } from './castle';
 import { chatHandlers } from './chat';
 import { cheatHandlers } from './cheats';
 import { applyElapsedTime } from './common/dailyReset';
-import { updatePower } from './common/strength';
+import { updateScores } from './common/strength';
 import { equipmentHandlers } from './equipment';
 import { friendHandlers } from './friends';
 import { gemHandlers } from './gems';
@@ -44,7 +44,7 @@ export { confirmOrder } from './payments';
 /** Called before a player's changes are saved. Updates derived values. */
 export function beforeSave(player: Player): void {
   try {
-    player.recompute(() => updatePower(player));
+    player.recompute(() => updateScores(player));
   } catch (error) {
     // If a hero is corrupt, keep the old power, so that the request still succeeds.
     logError('power', error, `player ${player.uid}`);

@@ -10,9 +10,8 @@ import { installBuiltContent } from '../../tools/battle/content';
 import { play } from '../../tools/battle/play';
 import { SimulatedPlayer } from '../../tools/battle/simulatedPlayer';
 import { Clock } from '../clock';
-import { Store } from '../player/store';
 import { createTestGame } from '../testing/game';
-import { revertSchema } from '../testing/saves';
+import { createOldSave } from '../testing/saves';
 import { BOT_PREFIX } from './common/publicProfiles';
 import { recomputeDerivedData } from './derivedData';
 
@@ -27,17 +26,17 @@ afterEach(() => {
 
 it('a tower record from before the rebalancing leads to a run whose first floor can be won', () => {
   installBuiltContent();
-  game = createTestGame((dataDir) => {
-    const store = new Store(dataDir);
-    const uid = store.createPlayer('guest', 1, 'guest', Clock.now());
-    const save = ({ type, id }: { type: number; id: number }, value: unknown): void =>
-      store.saveEntry(uid, type, id, JSON.stringify(value));
-    for (const camp of [...careers, HOUSE]) save(Camps.byId(camp), { campLevel: 50 });
-    save(Level.lastWonLevel, 25);
-    save(Tower.highestFloor, 35);
-    revertSchema(store.db, 2);
-    store.close();
-  });
+  game = createTestGame((dataDir) =>
+    createOldSave(dataDir, 2, (db) => {
+      const now = Clock.now();
+      db.run("INSERT INTO players VALUES (1, 'guest', 1, 'guest', ?, ?, '{}')", now, now);
+      const save = ({ type, id }: { type: number; id: number }, value: unknown): void =>
+        void db.run('INSERT INTO cells VALUES (1, ?, ?, ?)', type, id, JSON.stringify(value));
+      for (const camp of [...careers, HOUSE]) save(Camps.byId(camp), { campLevel: 50 });
+      save(Level.lastWonLevel, 25);
+      save(Tower.highestFloor, 35);
+    }),
+  );
   game.change(({ player }) => {
     for (const id of HEROES) player.set(Heroes.byId(id), { mId: id, heroStar: 5, heroPiece: 0, force: 0 });
     player.set(Teams.byId(0), { ...player.get(Teams.byId(0)), heroIdList: HEROES });

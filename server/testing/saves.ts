@@ -4,8 +4,10 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import type { StoredValue } from '../../src/base/ids';
+import { MIGRATIONS } from '../player/migrations';
 import type { Player } from '../player/player';
-import type { Sqlite } from '../player/sqlite';
+import { Sqlite } from '../player/sqlite';
+import { databasePathIn } from '../player/store';
 
 /** Copies save data of the first version: the account "guest" on level 40 with friends. */
 export function copyFirstSave(dataDir: string): void {
@@ -13,18 +15,12 @@ export function copyFirstSave(dataDir: string): void {
   fs.writeFileSync(path.join(dataDir, 'game.sqlite'), gunzipSync(save));
 }
 
-/** Reverts the names of tables and columns to a schema version before 6, so that the next start migrates the file. */
-export function revertSchema(db: Sqlite, version: number): void {
-  db.exec(`
-    ALTER TABLE playerValues RENAME TO cells;
-    ALTER TABLE cachedReplies RENAME TO answers;
-    DROP INDEX cachedRepliesByKey;
-    CREATE UNIQUE INDEX answers_by_key ON answers (uid, key);
-    ALTER TABLE players RENAME COLUMN createdAt TO created;
-    ALTER TABLE players RENAME COLUMN lastSeenAt TO seen;
-    ALTER TABLE players RENAME COLUMN state TO profile;
-    ALTER TABLE shared RENAME COLUMN collection TO topic;
-    PRAGMA user_version = ${version}`);
+/** Creates save data of an earlier schema version. `fill` has to use the names of its tables and columns. */
+export function createOldSave(dataDir: string, version: number, fill: (db: Sqlite) => void): void {
+  Sqlite.withFile(databasePathIn(dataDir), (db) => {
+    db.exec([...MIGRATIONS.slice(0, version), `PRAGMA user_version = ${version}`].join(';'));
+    fill(db);
+  });
 }
 
 type SerializedValues = ReturnType<Player['serializeValues']>;

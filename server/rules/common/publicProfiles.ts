@@ -27,7 +27,7 @@ import type { Player, PlayerState } from '../../player/player';
 import type { PlayerRow } from '../../player/store';
 import { isFeatureUnlocked } from './modules';
 import { generateNames } from './names';
-import { updatePower } from './strength';
+import { updateScores } from './strength';
 
 export const PROFILE_IMAGE_PREFIX = 'customPhoto://';
 export const PROFILE_FRAME_PREFIX = 'customPhotoFrame://';
@@ -146,7 +146,7 @@ function setUpBot(player: Player, level: number): void {
   const [portraitHero] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
   if (portraitHero) player.state.headPortrait = `${PROFILE_IMAGE_PREFIX}${profilePictureOf(portraitHero)}`;
   equipBot(player, level);
-  updatePower(player);
+  updateScores(player);
 }
 
 /** Gives a bot equipment and a costume for its level. */

@@ -5,7 +5,16 @@ import { GemData } from '../../../src/data/equipData';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
 import { lowestGradeOf, resonantQualities } from '../../../src/data/qualities';
-import { Camps, Gems, Heroes, PlayerValues, ResearchLevels, Teams } from '../../../src/data/storedValues';
+import {
+  Camps,
+  Gems,
+  Heroes,
+  Level,
+  PlayerValues,
+  ResearchLevels,
+  Teams,
+  Tower,
+} from '../../../src/data/storedValues';
 import { createStrengthCalculator, type Strength } from '../../../src/data/strength';
 import { rowsOf, splitList, splitNumbers } from '../../../src/data/tables';
 import { InfoKey } from '../../../src/protocol/records/userInfoData';
@@ -86,8 +95,12 @@ export function createHeroStrengthGetter(player: Player): (id: number) => HeroSt
 export const getHeroStrength = (player: Player, id: number): HeroStrength =>
   createHeroStrengthGetter(player)(id);
 
-/** Updates the stored power of the teams and of the public profile. */
-export function updatePower(player: Player): void {
+/** Updates the stored power of the teams, and the scores of the rankings. */
+export function updateScores(player: Player): void {
+  const { state } = player;
+  state.lastWonLevel = player.get(Level.lastWonLevel);
+  // Without a record, the value is 1 by default.
+  state.highestFloor = player.has(Tower.highestFloor) ? player.get(Tower.highestFloor) : undefined;
   const strengthOf = createHeroStrengthGetter(player);
   for (const index of player.ids(Teams)) {
     const team = teamOf(player, index);
@@ -95,7 +108,7 @@ export function updatePower(player: Player): void {
     if (battleForce !== team.battleForce) player.set(Teams.byId(index), { ...team, battleForce });
   }
   const power = teamOf(player).battleForce;
-  if (power === (player.state.power ?? 0)) return;
-  player.state.power = power;
+  if (power === (state.power ?? 0)) return;
+  state.power = power;
   player.pushPublicField(InfoKey.POWER, String(power));
 }
