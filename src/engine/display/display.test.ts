@@ -212,6 +212,17 @@ describe('pointer', () => {
     expect(withoutHover(log)).toEqual(['a mousedown', 'a mouseup', 'a click']);
   });
 
+  it('sends clicks to the stage, also if they close the window with the button', () => {
+    const stage = Object.assign(createStage(), { name: 'stage' });
+    const window = addBox(stage, 'window');
+    const button = addBox(window, 'button');
+    const log = recordEvents(button, window, stage);
+    button.on(PointerType.CLICK, () => window.destroy());
+    stage.pointer.press(10, 10);
+    stage.pointer.release(10, 10);
+    expect(log.filter((line) => line.endsWith('click'))).toEqual(['button click', 'stage click']);
+  });
+
   it('ends cancelled touches without a click', () => {
     const stage = createStage();
     const log = recordEvents(addBox(stage, 'a'));

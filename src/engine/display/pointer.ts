@@ -283,8 +283,9 @@ export class PointerManager {
 
   private dispatch(target: Node, data: PointerData): void {
     data.target = target;
+    // A handler may destroy a part of the path, which has no listeners then. The stage still has to receive the event.
     for (const node of eventPathOf(target)) {
-      if (data.isPropagationStopped || node.destroyed) return;
+      if (data.isPropagationStopped) return;
       node.fire(data.type, data);
     }
   }
