@@ -103,9 +103,8 @@ const END = {
 
 it.each([
   { reply: 'a verdict', result: 0 },
-  { reply: 'a server error', result: SERVER_ERROR },
   { reply: 'a refusal', result: -4 },
-])('a pending result prevents the next battle until $reply', ({ result }) => {
+])('a pending result prevents the next battle until $reply, also after server errors', ({ result }) => {
   const kit = new ServiceKit();
   let push!: (verdict: object) => void;
   vi.spyOn(ProtoSendHelper.instance, 'on_PushBattleEnd').mockImplementation(
@@ -115,17 +114,22 @@ it.each([
   storeResult({ battleId: 7, modeType: ModeType.chapter, end: END });
   const battles = kit.start(new BattleEventService());
   const levels = kit.start(new ChallengeService());
-  levels.startBattle(1);
-  expect([battles.stage, toasts]).toEqual(['over', ['上一场战斗还在结算，请稍候']]);
-  kit.sent.at(-1)!.answer({ result });
-  // After a server error, the result is sent again at the next login.
-  expect(loadResult()?.battleId).toBe(result === -4 ? undefined : 7);
+  kit.sent.at(-1)!.answer({ result: SERVER_ERROR });
+  for (let taps = 1; taps <= 2; taps++) {
+    levels.startBattle(1);
+    expect([battles.stage, loadResult()?.battleId, kit.sent.length]).toEqual(['over', 7, 1 + taps]);
+  }
+  expect(toasts).toEqual(['上一场战斗还在结算，请稍候', '上一场战斗还在结算，请稍候']);
+  const [, firstReply, secondReply] = kit.sent;
+  firstReply.answer({ result });
   if (result === 0) {
     push({ battleId: 7, rewards: '1:1:50', winCamp: 1 });
     GameModuleMgr.me.fire(ModuleEvent.CLOSE, FeatureId.BattleResult);
   }
   levels.startBattle(1);
-  expect([battles.stage, kit.sent.at(-1)!.request]).toMatchObject(['requested', { chapterId: 1 }]);
+  secondReply.answer({ result });
+  expect([battles.stage, loadResult()]).toEqual(['requested', null]);
+  expect(kit.sent.at(-1)!.request).toMatchObject({ chapterId: 1 });
 });
 
 it('a floor won before a reload is reported once', () => {

@@ -258,10 +258,11 @@ export class BattleEventService extends BattleReplayService {
       battleId,
       report,
       ({ result }) => {
-        // After a server error, the result is sent again at the next login, unless the player requests another battle.
-        if (result === SERVER_ERROR) this._stage = 'none';
-        // The server refuses the result if the player has fought on another device since then.
-        else if (result !== 0) this.finishBattle();
+        // After a server error, the result is sent again at the next login or when the player requests a battle.
+        if (result === 0 || result === SERVER_ERROR) return;
+        // The server refuses the result if the player has fought on another device since then. Each tap has sent it again,
+        // so an earlier reply may have ended this stage.
+        if (this._stage === 'over') this.finishBattle();
       },
       (verifiedEnd) =>
         runAfterDeferredCode(() => {
