@@ -4,20 +4,18 @@ import { HOUR_MS } from '../src/base/dateUtil';
 import { startScheduler } from './scheduler';
 import { createTestGame } from './testing/game';
 
-it('backs up at the start, and hourly', async () => {
+it('backs up at the start, and hourly', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   const { game, close } = createTestGame();
-  const backup = `${game.store.db.file}-copy`;
-  const backUp = vi.spyOn(game.store, 'backUpInThread');
+  // Thousands of threads would fill the memory if the interval were wrong.
+  const backUp = vi.spyOn(game.store, 'backUpInThread').mockReturnValue();
   const scheduler = startScheduler(game);
-  fs.rmSync(backup);
+  expect(fs.existsSync(`${game.store.db.file}-copy`)).toBe(true);
   const backupsAfter = (hours: number): number => {
     vi.advanceTimersByTime(hours * HOUR_MS);
     return backUp.mock.calls.length;
   };
   expect([0.5, 0.6, 0.5].map(backupsAfter)).toEqual([0, 1, 1]);
-  await game.store.backupEnd;
-  expect(fs.existsSync(backup)).toBe(true);
   clearInterval(scheduler);
   vi.useRealTimers();
   close();
