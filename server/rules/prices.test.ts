@@ -81,8 +81,25 @@ interface PriceCheck {
   /** True for chests, which may contain money. */
   isBox?: boolean;
 }
+/** Taps with one unit less than the price. Returns whether the client leaves it to the server to refuse. */
+function requestsUnaffordable({ open, button, prepare }: PriceCheck): boolean {
+  prepare?.();
+  open();
+  const at = button();
+  const price = at && getShownPrice(at);
+  if (!price) return false;
+  setMoney(price.replace(/\d+$/, (amount) => String(Number(amount) - 1)));
+  client.wait();
+  client.rejected.length = 0;
+  click(at);
+  client.wait();
+  GameModuleMgr.me.closeModuleAll();
+  return client.rejected.length > 0;
+}
 /** Buys until the button shows an error, and returns all errors. */
-function faultsOf({ name, open, button, prepare, hasLimit = true, isBox = false }: PriceCheck): string[] {
+function faultsOf(check: PriceCheck): string[] {
+  const { name, open, button, prepare, hasLimit = true, isBox = false } = check;
+  if (requestsUnaffordable(check)) return [`${name} can be tapped without enough money`];
   let last: Frame | undefined;
   for (let count = 1; count <= (hasLimit ? MAX_PURCHASES : UNLIMITED_PURCHASES); count++) {
     prepare?.();
@@ -271,6 +288,9 @@ it('goods of the shops', () => {
           const cell = cellOf(id);
           if (cell) click(cell.btn_buy);
         }
+        // Buy two pieces, unless only one is left.
+        if (GameModuleMgr.me.isOpen(FeatureId.BuyGoods))
+          click(getScreen(FeatureId.BuyGoods).comp_buy.comp_input.btn_add);
       },
       button: () =>
         GameModuleMgr.me.isOpen(FeatureId.BuyGoods) ? getScreen(FeatureId.BuyGoods).comp_buy.btn_buy : null,
