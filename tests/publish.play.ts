@@ -1,9 +1,10 @@
-import { execFileSync } from 'node:child_process';
+import { execFile } from 'node:child_process';
 import fs from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
+import { promisify } from 'node:util';
 import { expect, it } from 'vitest';
 import { Player } from './player';
 
@@ -36,18 +37,29 @@ it('the published client runs from a static file server without requesting missi
     // Preloading the main script fails once. The files after it must still load.
     if (name.includes('/main-') && mainRequestCount++ === 0) response.writeHead(503).end();
     else if (name.startsWith('/paw/') && fs.existsSync(file))
-      response.setHeader('Content-Type', CONTENT_TYPES[path.extname(file)] ?? '').end(fs.readFileSync(file));
+      response
+        .setHeader('Content-Type', CONTENT_TYPES[path.extname(file)] ?? '')
+        .setHeader('Access-Control-Allow-Origin', '*')
+        .end(fs.readFileSync(file));
     else response.writeHead(404).end(void missingFiles.push(name));
   });
   await new Promise<void>((resolve) => fileServer.listen(0, resolve));
   const clientUrl = `http://localhost:${(fileServer.address() as AddressInfo).port}/paw`;
+  // The same server, but browsers treat it as another one.
+  const cdnUrl = clientUrl.replace('localhost', '127.0.0.1');
+  const publish = (port: number, ...options: string[]) =>
+    promisify(execFile)(process.execPath, [
+      ...['--import', 'tsx', 'tools/publish.ts', `http://localhost:${port}`, '--out', folder],
+      ...options,
+    ]);
+  const findAssetsOutside = (url: string): string[] =>
+    requestedUrls.filter((requested) => requested.includes('/res') && !requested.startsWith(url));
   const player = await Player.start({
     clientUrl,
     expectedErrors: /503|main-/,
     async prepare(page, { port }) {
       page.on('request', (request) => void requestedUrls.push(request.url()));
-      const args = ['--import', 'tsx', 'tools/publish.ts', `http://localhost:${port}`, '--out', folder];
-      execFileSync(process.execPath, args);
+      await publish(port);
     },
   });
   await player.waitForLobby();
@@ -55,7 +67,11 @@ it('the published client runs from a static file server without requesting missi
   await player.find('comp_titleCopy/txt_time');
   // Files that are queued for preloading are listed in `template` elements.
   await expect.poll(() => player.page.locator('template').count()).toBe(0);
+  expect(findAssetsOutside(clientUrl)).toEqual([]);
 
+  // The next visit loads the assets from a CDN.
+  await publish(player.server.port, '--cdn', cdnUrl);
+  requestedUrls.length = 0;
   // Safari deletes what the page has stored after a week without a visit. The server's cookie restores the account.
   const [{ account }] = player.server.game.onlineUids.map((uid) => player.server.game.player(uid)!);
   await player.page.evaluate(() => localStorage.clear());
@@ -66,5 +82,5 @@ it('the published client runs from a static file server without requesting missi
   fileServer.close();
   fs.rmSync(folder, { recursive: true });
   expect(missingFiles).toEqual([]);
-  expect(requestedUrls.filter((url) => url.includes('/res') && !url.startsWith(clientUrl))).toEqual([]);
+  expect(findAssetsOutside(cdnUrl)).toEqual([]);
 });
