@@ -4,6 +4,10 @@ import { expect, it } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import type { PackageData } from '../../src/engine/ui/format';
+import type { UIComponent } from '../../src/engine/ui/uiComponent';
+import { UIFactory } from '../../src/engine/ui/uiFactory';
+import { UIGroup } from '../../src/engine/ui/uiGroup';
+import { UIPackage } from '../../src/engine/ui/uiPackage';
 import { RES_DIR, ROOT_DIR } from './paths';
 import { listFiles } from './stepFiles';
 
@@ -42,6 +46,45 @@ it('every state of a controller is selected somewhere', () => {
       .map((controller) => `${name}: ${controller.name}`),
   );
   expect(unused).toEqual([]);
+});
+
+const [WIDTH, DESIGN_HEIGHT] = [640, 1136];
+/** Height of the tallest phones at this width. */
+const MAX_HEIGHT = WIDTH * 2.3;
+
+/** Returns the pairs of overlapping parts, without those that the layout hides. */
+function findOverlaps(screen: UIComponent): string[] {
+  const parts = screen.children.filter(
+    (child) => !(child instanceof UIGroup) && child.visible && child.group?.visible !== false,
+  );
+  const areApart = (startA: number, sizeA: number, startB: number, sizeB: number): boolean =>
+    startA + sizeA <= startB || startB + sizeB <= startA;
+  return parts.flatMap((a, i) =>
+    parts
+      .slice(i + 1)
+      .filter(
+        (b) =>
+          !areApart(a.xMin, a.width * a.scaleX, b.xMin, b.width * b.scaleX) &&
+          !areApart(a.yMin, a.height * a.scaleY, b.yMin, b.height * b.scaleY),
+      )
+      .map((b) => `${a.name} and ${b.name}`),
+  );
+}
+
+it('parts of a screen that are apart on short phones are also apart on tall ones', () => {
+  const packages = readPackages();
+  for (const data of packages) UIPackage.addPackage(data);
+  const newOverlaps = packages.flatMap(({ name, items }) =>
+    items.flatMap((item) => {
+      const isScreen = item.type === 'component' && item.size[0] >= WIDTH && item.size[1] >= DESIGN_HEIGHT;
+      if (!isScreen) return [];
+      const screen = UIFactory.createObject(name, item.name)!;
+      const overlaps = findOverlaps(screen);
+      screen.setSize(WIDTH, MAX_HEIGHT);
+      return findOverlaps(screen).flatMap((pair) => (overlaps.includes(pair) ? [] : `${item.name}: ${pair}`));
+    }),
+  );
+  expect(newOverlaps).toEqual([]);
 });
 
 it('images of hero cards are in the atlas of the first battle', () => {

@@ -92,6 +92,18 @@ describe('hits', () => {
     expect([...lostHp(battle, 2), 1000 - battle.info(2).hp]).toEqual([10, 0, 10]);
   });
 
+  it('cause the same damage if the shooter has died', () => {
+    const losses = [false, true].map((dies) => {
+      const battle = new TestBattle(enemies(200)).tick();
+      shoot(battle, { effectType: SkillObjectEffect.damage, effectParam: [100] });
+      const death = { sourceRoleId: -1, targetRoleId: 1, damage: 0, realDamageType: 0, retLostHp: 0 };
+      if (dies) battle.fire('RDE_buffKill', death);
+      battle.tick(20);
+      return lostHp(battle, 1);
+    });
+    expect(losses).toEqual([[100], [100]]);
+  });
+
   it('use a rectangle that is rotated with the direction', () => {
     const battle = new TestBattle([
       { id: 1 },
