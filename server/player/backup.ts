@@ -8,12 +8,12 @@ import { Sqlite, sqliteErrorName } from './sqlite';
 const backupPathOf = (file: string): string => `${file}-copy`;
 
 /** Creates a backup, also while the game is running. Replaces the previous one after the new one is complete. */
-export function createBackup(file: string, backup = backupPathOf(file)): void {
+export function createBackup(db: Sqlite, backup = backupPathOf(db.file)): void {
   const temporaryFile = `${backup}.tmp`;
   fs.rmSync(temporaryFile, { force: true });
   try {
     // Fails if a record is unreadable, so the backup of a corrupt file never replaces an intact one.
-    Sqlite.withFile(file, (db) => db.run('VACUUM INTO ?', temporaryFile));
+    db.run('VACUUM INTO ?', temporaryFile);
     fs.renameSync(temporaryFile, backup);
   } finally {
     fs.rmSync(temporaryFile, { force: true });

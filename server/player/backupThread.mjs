@@ -4,4 +4,5 @@ import { register } from 'tsx/esm/api';
 
 register();
 const { createBackup } = await import('./backup.ts');
-createBackup(workerData);
+const { Sqlite } = await import('./sqlite.ts');
+Sqlite.withFile(workerData, (db) => createBackup(db));

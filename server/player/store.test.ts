@@ -237,6 +237,26 @@ it('stops if the file gets corrupt while the game runs, and keeps the intact bac
   expect(fs.readFileSync(`${file}-copy`)).toEqual(backup);
 });
 
+// Windows doesn't delete open files.
+it.skipIf(process.platform === 'win32').each([
+  ['deleted', () => {}],
+  ['replaced by an empty one', () => fs.writeFileSync(file, '')],
+])('loses nothing if the file is %s while the game runs', async (_how, replace) => {
+  const store = new Store(folder);
+  store.createPlayer('guest', 1, 'before', 0);
+  fs.rmSync(file);
+  replace();
+  store.createPlayer('guest', 2, 'after', 0);
+  store.backUpInThread();
+  await store.backupEnd;
+  expect(Sqlite.withFile(`${file}-copy`, (db) => db.all('SELECT 1 FROM players'))).toHaveLength(2);
+  store.createPlayer('guest', 3, 'after the backup', 0);
+  store.close();
+  const restored = new Store(folder);
+  expect(restored.findPlayersOf('guest')).toHaveLength(3);
+  restored.close();
+});
+
 it.skipIf(process.platform === 'win32')('makes a restored backup private', () => {
   new Store(folder).close();
   fs.chmodSync(file, 0o644);

@@ -69,6 +69,7 @@ export class Store {
 
   close(): void {
     this.transactions.commit();
+    if (this.db.isDetached) this.backUp();
     try {
       // Write the log into the file, because closing doesn't do so while another program reads it.
       this.db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
@@ -80,8 +81,9 @@ export class Store {
 
   /** Only logs errors, because the game can continue. */
   backUp(): void {
+    this.transactions.commit();
     try {
-      createBackup(this.db.file);
+      createBackup(this.db);
     } catch (error) {
       logError('backup', error);
     }
@@ -91,6 +93,12 @@ export class Store {
    * down: the next start restores the last backup, so players would lose what they do until then.
    */
   backUpInThread(): void {
+    if (this.db.isDetached) {
+      // Threads can't open the deleted file.
+      logLine('deleted or replaced', `${this.db.file}. Restart the server`);
+      this.backUp();
+      return;
+    }
     const thread = new Worker(new URL('./backupThread.mjs', import.meta.url), { workerData: this.db.file });
     thread.on('error', (error) => {
       logError('backup', error);
