@@ -208,6 +208,12 @@ it('sends the expected status, headers and data for each kind of HTTP request', 
   await expect(`${text}\n`).toMatchFileSnapshot(path.join(import.meta.dirname, 'testing/responses.txt'));
 });
 
+it('accepts as many account cookies as browsers store', async () => {
+  const cookie = Array.from({ length: 180 }, (_, i) => `account_${i}=${'x'.repeat(100)}`).join('; ');
+  const options = { method: 'POST', headers: { cookie }, body: '{}' };
+  expect((await fetch(`http://localhost:${server.port}/host/guest`, options)).status).toBe(200);
+});
+
 it('requires a valid token for the login, and rejects requests before it', async () => {
   const peer = await new RawClient(server.port).open();
   expect(await peer.ask('g_1_1')).toMatchObject({

@@ -34,6 +34,8 @@ import { WebRoutes } from './web/routes';
 const ROOT_DIR = path.resolve(import.meta.dirname, '..');
 /** Limit for web requests and frames. Valid messages are much smaller. */
 const MAX_BODY_BYTES = 1 << 20;
+/** Browsers store a cookie for each account, up to about 180 per host. The default limit of 16 KB is too low for them. */
+const MAX_HEADER_BYTES = 1 << 16;
 export const SOCKET_PATH = '/websocket';
 
 type HttpHandler = (request: IncomingMessage, response: ServerResponse) => void;
@@ -56,7 +58,7 @@ export async function startServer(settings: Settings, servePage?: HttpHandler): 
   if (fs.existsSync(badWords)) BadWordChecker.init(gunzipText(fs.readFileSync(badWords)));
 
   // Open the port before the save data, because another instance of the game may use both.
-  const http = createServer();
+  const http = createServer({ maxHeaderSize: MAX_HEADER_BYTES });
   await listen(http, settings);
   try {
     return createGameServer(http, settings, servePage);
