@@ -59,7 +59,7 @@ export class GameServer implements ServerContext {
     requestHandlers: RequestHandlers,
     binaryHandlers: Record<string, BinaryHandler>,
     private readonly _beforeRequest: (context: TransactionContext) => void = () => {},
-    private readonly _beforeSave: (player: Player) => void = () => {},
+    private readonly _updateDerivedValues: (player: Player) => void = () => {},
   ) {
     for (const [name, requestHandler] of Object.entries(requestHandlers)) {
       const message = protocol[name as keyof typeof protocol];
@@ -120,6 +120,8 @@ export class GameServer implements ServerContext {
       const row = this.store.findByUid(uid);
       if (!row) return null;
       player = new Player(row, this.store);
+      // An update may have changed the rules since the player was saved.
+      this._updateDerivedValues(player);
       this.evictOffline();
       this._players.set(uid, player);
     }
@@ -233,7 +235,7 @@ export class GameServer implements ServerContext {
 
   /** Saves a player's changes and returns the frames that notify the client. */
   private savePlayer(player: Player): OutgoingFrame[] {
-    if (player.hasChanged) this._beforeSave(player);
+    this._updateDerivedValues(player);
     const { changedEntries, changedPublicFields } = player.save(this.store);
     const connection = this._connections.get(player.uid);
     if (!connection) return [];

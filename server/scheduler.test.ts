@@ -1,16 +1,14 @@
-import fs from 'node:fs';
 import { expect, it, vi } from 'vitest';
 import { HOUR_MS } from '../src/base/dateUtil';
 import { startScheduler } from './scheduler';
 import { createTestGame } from './testing/game';
 
-it('backs up at the start, and hourly', () => {
+it('backs up hourly', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   const { game, close } = createTestGame();
   // Thousands of threads would fill the memory if the interval were wrong.
   const backUp = vi.spyOn(game.store, 'backUpInThread').mockReturnValue();
   const scheduler = startScheduler(game);
-  expect(fs.existsSync(`${game.store.db.file}-copy`)).toBe(true);
   const backupsAfter = (hours: number): number => {
     vi.advanceTimersByTime(hours * HOUR_MS);
     return backUp.mock.calls.length;

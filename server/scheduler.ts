@@ -10,8 +10,6 @@ const BACKUP_INTERVAL_MS = HOUR_MS;
 export function startScheduler(game: GameServer): NodeJS.Timeout {
   let currentDay = DateUtil.getLocalDayStartTime(Clock.now());
   let lastBackupAt = performance.now();
-  // Also saves what was played since the last backup of the previous server process.
-  game.store.backUp();
   const runDueTasks = (): void => {
     // The system clock may have been corrected.
     Clock.sync();

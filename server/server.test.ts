@@ -117,9 +117,7 @@ it('the first backup after an update contains the signing key', async () => {
 
 it('a shutdown completes the running backup', async () => {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'shutdown-'));
-  const { game, close } = await startServer({ port: 0, dataDir, isDeveloperMode: false });
-  fs.rmSync(path.join(dataDir, 'game.sqlite-copy'));
-  game.store.backUpInThread();
+  const { close } = await startServer({ port: 0, dataDir, isDeveloperMode: false });
   await close();
   expect(fs.readdirSync(dataDir)).toEqual(['game.sqlite', 'game.sqlite-copy', 'game.sqlite-lock']);
   fs.rmSync(dataDir, { recursive: true });

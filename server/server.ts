@@ -19,11 +19,10 @@ import { logError, logLine } from './log';
 import { Connection } from './net/connection';
 import { ConnectionFilter } from './net/connectionFilter';
 import { Store } from './player/store';
-import { beforeRequest, beforeSave, binaryHandlers, confirmOrder, requestHandlers } from './rules';
+import { beforeRequest, binaryHandlers, confirmOrder, requestHandlers, updateDerivedValues } from './rules';
 import { verifyPendingResults } from './rules/battle/results';
 import { startWorker } from './rules/battle/verifyPool';
 import { loadTables } from './rules/common/tables';
-import { recomputeDerivedData } from './rules/derivedData';
 import { startScheduler } from './scheduler';
 import { LOCALHOST, type Settings } from './settings';
 import { listen } from './startChecks';
@@ -75,9 +74,17 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const accounts = new Accounts(ensureSigningKey(store));
   initZones(store);
   loadTables();
-  recomputeDerivedData(store, settings.version);
-  const game = new GameServer(store, settings, requestHandlers, binaryHandlers, beforeRequest, beforeSave);
+  const game = new GameServer(
+    store,
+    settings,
+    requestHandlers,
+    binaryHandlers,
+    beforeRequest,
+    updateDerivedValues,
+  );
   const scheduler = startScheduler(game);
+  // Includes what was played since the last backup of the previous server process.
+  store.backUpInThread();
   startWorker();
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);

@@ -25,6 +25,8 @@ const addScore = (field: string): string => `
  *   tower run, bots, the tutorial, badges and backups.
  * - Does it skip invalid JSON? Otherwise a single corrupt value stops the server from starting.
  * - What happens to progress that players have already made by the new rules?
+ * - Does power get another scale? Players are only recomputed when they are loaded, so delete `power` from all states.
+ *   Otherwise inactive players are ranked by the old scale.
  */
 export const MIGRATIONS = [
   // `store.ts` explains the tables, which had other names before version 6. IF NOT EXISTS, because files from before the

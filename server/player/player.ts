@@ -161,11 +161,6 @@ export class Player implements PlayerDataReader {
     return valuesByType;
   }
 
-  /** True if the current request has changed any value. */
-  get hasChanged(): boolean {
-    return this._originalValues.size > 0;
-  }
-
   /** Calls `compute` if the current request has changed a value that `compute` read the last time. */
   recompute(compute: () => void): void {
     const dependencies = this._dependencies;

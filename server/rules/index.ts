@@ -9,7 +9,7 @@ import { adventureHandlers, unlockOutposts } from './adventure';
 import { cardHandlers } from './battle/cards';
 import { levelHandlers } from './battle/levels';
 import { battleResultHandlers } from './battle/results';
-import { towerHandlers } from './battle/tower';
+import { towerHandlers, updateShownFloor } from './battle/tower';
 import { castleHandlers } from './castle';
 import { chatHandlers } from './chat';
 import { cheatHandlers } from './cheats';
@@ -41,13 +41,16 @@ import { startWeeklyActivity } from './weekly';
 
 export { confirmOrder } from './payments';
 
-/** Called before a player's changes are saved. Updates derived values. */
-export function beforeSave(player: Player): void {
+/** Updates values that depend on other ones and on the rules. Called after loading and before saving a player. */
+export function updateDerivedValues(player: Player): void {
   try {
-    player.recompute(() => updateScores(player));
+    player.recompute(() => {
+      updateShownFloor(player);
+      updateScores(player);
+    });
   } catch (error) {
-    // If a hero is corrupt, keep the old power, so that the request still succeeds.
-    logError('power', error, `player ${player.uid}`);
+    // If a hero is corrupt, keep the old values, so that the request still succeeds.
+    logError('derived values', error, `player ${player.uid}`);
   }
 }
 

@@ -13,7 +13,6 @@ import { Clock } from '../clock';
 import { createTestGame } from '../testing/game';
 import { createOldSave } from '../testing/saves';
 import { BOT_PREFIX } from './common/publicProfiles';
-import { recomputeDerivedData } from './derivedData';
 
 const HEROES = [103, 204, 303, 403, 503];
 const BATTLES = 6;
@@ -59,44 +58,35 @@ it('a tower record from before the rebalancing leads to a run whose first floor 
   expect([param.modeData.floor, wins.length]).toEqual([12, BATTLES]);
 });
 
-it('rankings use the current rules for all players, even for inactive ones', () => {
+it('players get the power of the current rules when they return, or when others look at them', () => {
   game = createTestGame();
   const away = game.join('away');
-  const powers = (): number[] =>
+  const getPowers = (): number[] =>
     game
       .ask('GenGetRankList', { rankType: 2, rankSeason: 0, isGlobalData: false })
       .rankData.filter(({ userInfo }) => [game.uid, away.uid].includes(userInfo.userUID))
       .map(({ rankValue }) => rankValue);
-  game.ask('GenGetUserInfo');
   away.ask('GenGetUserInfo');
-  const [before] = powers();
-  recomputeDerivedData(game.game.store, 'page', 'last');
-  game.change(({ server }) => {
-    for (const { uid } of [game, away]) {
-      const player = server.player(uid)!;
-      for (const camp of careers) player.set(Camps.byId(camp), { campLevel: 50 });
-      player.set(Tower.highestFloor, 41);
-      player.set(Tower.tableFloor, 30);
-    }
-  });
-  // Simulate an update that only changes the server's rules.
-  recomputeDerivedData(game.game.store, 'page', 'next');
+  game.change(({ player }) => player.set(Tower.highestFloor, 41));
+  const [power, awayPower] = getPowers();
+  // The previous version had other rules, and fewer floors.
+  const { store } = game.game;
+  store.db.run("UPDATE players SET state = json_set(state, '$.power', 1)");
+  store.saveEntry(game.uid, Tower.tableFloor.type, Tower.tableFloor.id, '30');
   game.restart();
-  const [ownPower, otherPower] = powers();
-  expect(ownPower).toBeGreaterThan(5 * before);
-  expect(otherPower).toBe(ownPower);
+  expect(getPowers()).toEqual([power, 1]);
+  const { userInfo } = game.ask('RelationGetUserInfo', { uid: away.uid }).userDetailInfo;
+  expect([userInfo.battleNumber, getPowers()]).toEqual([awayPower, [power, awayPower]]);
   expect(game.player.get(Tower.tableFloor)).toBe(40);
 });
 
-it("corrupt data of one player, or of the update itself, don't affect other players", () => {
+it("corrupt data of one player don't affect other players", () => {
   game = createTestGame();
   const away = game.join('away');
   const getRanking = (rankType: number) =>
     game.ask('GenGetRankList', { rankType, rankSeason: 0, isGlobalData: false });
   const playerCount = getRanking(1).rankData.length;
   const { store } = game.game;
-  recomputeDerivedData(store, 'next');
-  store.db.run("UPDATE shared SET value = 'x' WHERE collection = 'rules'");
   store.db.run("UPDATE players SET state = 'x' WHERE uid = ?", away.uid);
   // Bots are recomputed every day, so corrupt ones are repaired.
   const botQuery = (i: number): string => `(SELECT uid FROM players WHERE account = '${BOT_PREFIX}${i}')`;
@@ -107,8 +97,6 @@ it("corrupt data of one player, or of the update itself, don't affect other play
     ['chat', `1:${game.player.zone}`],
   ] as const)
     store.db.run("INSERT INTO shared VALUES (?, ?, 'x')", collection, String(id));
-  recomputeDerivedData(store, 'next');
-  expect(store.getSharedValue('rules', 'version')).toMatch(/^next /);
   game.restart();
   Clock.move(DAY_MS);
   for (const rankType of [1, 2, 3]) expect(getRanking(rankType).result).toBe(0);

@@ -15,7 +15,7 @@ import { GameServer } from '../game';
 import type { TransactionContext } from '../net/requestContext';
 import { protocol } from '../net/requestHandler';
 import { Store } from '../player/store';
-import { beforeRequest, beforeSave, binaryHandlers, requestHandlers } from '../rules';
+import { beforeRequest, binaryHandlers, requestHandlers, updateDerivedValues } from '../rules';
 import { verifyPendingResults } from '../rules/battle/results';
 import { loadTables } from '../rules/common/tables';
 import type { Settings } from '../settings';
@@ -46,7 +46,14 @@ function watchHandlers(store: Store) {
   );
   let nextKey = 1;
   const createGame = (settings: Settings): GameServer => {
-    const game = new GameServer(store, settings, wrappedHandlers, binaryHandlers, beforeRequest, beforeSave);
+    const game = new GameServer(
+      store,
+      settings,
+      wrappedHandlers,
+      binaryHandlers,
+      beforeRequest,
+      updateDerivedValues,
+    );
     const handle = game.handle.bind(game);
     game.handle = (uid, frame, connection) => {
       executed = [];
