@@ -161,7 +161,7 @@ export class WebRoutes {
           names: generateNames(store, NAME_SUGGESTIONS),
         };
       if (isPublic(this._settings) && this._accounts.isGuest(account) && !this.allowNewGuest(address))
-        return { result: LoginCode.TOO_MANY_NEW_PLAYERS, message: '新城主太多了，请一小时后再来' };
+        return { result: LoginCode.TOO_MANY_NEW_PLAYERS, message: '新城主太多了，\n请一小时后再来。' };
       player = store.findByUid(this._game.createPlayer(account, zone.zoneId, name))!;
     }
     const { uid, createdAt } = player;

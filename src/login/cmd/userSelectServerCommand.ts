@@ -9,6 +9,7 @@ import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { PlatformEventUtills } from '../../projectCore/platform/platformEvents';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
+import { showReloadDialog } from '../environment/pageDialog';
 import { NicknameView } from '../panels/nicknameView';
 import { showTips } from '../panels/tips';
 import { ZoneSelectView } from '../panels/zoneSelectView';
@@ -17,6 +18,7 @@ import type { BootContext } from './dataCommands';
 const NAME_REJECTED = -10008;
 /** The zone was closed after its list had been loaded. */
 const ZONE_CLOSED = -10003;
+const TOO_MANY_NEW_PLAYERS = -10009;
 const RETRY_MS = 1000;
 /** Number of failed logins until the player gets another message, and the client checks its version. */
 const RETRIES_PER_REPORT = 10;
@@ -112,6 +114,11 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContext> {
     if (code === NAME_REJECTED) {
       showTips('昵称重复!');
       this.showNameInput();
+      return;
+    }
+    // Retries would fail for the rest of the hour.
+    if (code === TOO_MANY_NEW_PLAYERS) {
+      showReloadDialog('稍后再来', message);
       return;
     }
     if (this._retryCount % RETRIES_PER_REPORT === 0) showTips(message || '登录失败');
