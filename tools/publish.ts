@@ -15,7 +15,7 @@ import { createVersionedFile } from './page/versions';
 const HELP = `npm run publish -- https://play.example    URL of the game server
   --out FOLDER       output folder, default published
   --cdn URLS         URLs of CDNs for the assets, separated by commas
-  --platform         uses the accounts and payments of a publishing platform`;
+  --platform FILE    builds the client for a publishing platform, with the HTML tags that load its SDK`;
 
 async function main(): Promise<void> {
   const { values, positionals } = parseArgs({
@@ -23,7 +23,7 @@ async function main(): Promise<void> {
     options: {
       out: { type: 'string', default: 'published' },
       cdn: { type: 'string' },
-      platform: { type: 'boolean' },
+      platform: { type: 'string' },
       help: { type: 'boolean' },
     },
   });
@@ -34,6 +34,7 @@ async function main(): Promise<void> {
   const [, protocol, host] = /^http(s?):\/\/([^/\s]+)\/?$/.exec(positionals.join(' ')) ?? [];
   if (!host) throw new Error(`Expected one argument, the URL of the game server:\n${HELP}`);
   const cdnUrls = values.cdn?.split(',').map((url) => url.replace(/\/*$/, '/'));
+  const sdkTags = values.platform ? fs.readFileSync(values.platform, 'utf8') : '';
   const { VITE_RES_SALT } = loadEnv('production', ROOT_DIR);
   const api: FileNaming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
   Object.assign(process.env, {
@@ -57,7 +58,11 @@ async function main(): Promise<void> {
       root: ROOT_DIR,
       mode: values.platform ? 'platform' : 'production',
       logLevel: 'warn',
-      plugins: [{ name: 'naming', api }],
+      plugins: [
+        { name: 'naming', api },
+        // The game's script runs after these tags, because it is a module.
+        { name: 'sdk', transformIndexHtml: (html) => html.replace('</body>', () => `${sdkTags}</body>`) },
+      ],
       build: { outDir, emptyOutDir: true },
     }),
   );

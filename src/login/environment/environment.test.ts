@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { FloatTipsManager } from '../../framework/panels/floatTips';
-import { HostEnvironment } from '../../projectCore/starter/environment';
+import { HostEnvironment, type PlatformOrder } from '../../projectCore/starter/environment';
 import { setupEnvironment } from './environment';
 
 vi.mock('./pageUpdate', () => ({ watchForUpdates() {}, reloadForVersion() {} }));
@@ -51,6 +51,6 @@ it('a platform session works until the next reload if the browser denies storage
 it('players learn that a payment could not start', () => {
   const showTip = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation(() => {});
   openPage('');
-  HostEnvironment.callFunc('funcPlatformPay', {});
+  HostEnvironment.callFunc('funcPlatformPay', {} as PlatformOrder);
   expect(showTip).toHaveBeenCalledOnce();
 });

@@ -7,7 +7,7 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
-import { type Host, HostEnvironment } from '../../projectCore/starter/environment';
+import { type Host, HostEnvironment, type PlatformOrder } from '../../projectCore/starter/environment';
 import gzipWorker from '../../projectCore/worker/gzipWorker?worker&url';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { showReloadDialog } from './pageDialog';
@@ -20,7 +20,7 @@ export interface PlatformSdk {
   reportServer(record: Record<string, string>): void;
   reportUserInfo(record: Record<string, string>): void;
   checkChat(chatMessage: Record<string, unknown>, callback: (response: { code: number }) => void): void;
-  gamePay(record: object): void;
+  gamePay(order: PlatformOrder): void;
   firstClick(): void;
 }
 declare global {
@@ -210,9 +210,9 @@ export function setupEnvironment(): void {
       version && versionMatched ? reloadForVersion(version, versionMatched, message) : UrlUtils.refresh(),
     funcLoginExpired: () => showReloadDialog('登录已过期', '请关闭页面，\n重新进入游戏。'),
     funcUseFastBoot: () => true,
-    funcPlatformPay(record: object) {
+    funcPlatformPay(order: PlatformOrder) {
       try {
-        QZN_SDK.gamePay!(record);
+        QZN_SDK.gamePay!(order);
       } catch (error) {
         console.error(error);
         FloatTipsManager.instance.addCustomTips('支付失败，请稍后再试');

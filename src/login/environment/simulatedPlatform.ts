@@ -7,7 +7,11 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { fetchWithStallTimeout } from '../../page/fetchFile';
-import { HostEnvironment, type ShortcutState } from '../../projectCore/starter/environment';
+import {
+  HostEnvironment,
+  type PlatformOrder,
+  type ShortcutState,
+} from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import type { PlatformSdk } from './environment';
 import { openPageDialog } from './pageDialog';
@@ -102,13 +106,12 @@ function playAd(onSuccess: () => void, onFailure: () => void): void {
   });
 }
 
-async function pay(order: Record<string, unknown>): Promise<void> {
-  const price = Number(order.price ?? 0);
-  const dialog = openPageDialog('确认支付', `${order.productName ?? '商品'}\n（本机试玩，不会真的扣款）`, [
+async function pay({ orderId, price, productName, sign }: PlatformOrder): Promise<void> {
+  const dialog = openPageDialog('确认支付', `${productName}\n（本机试玩，不会真的扣款）`, [
     { text: '取消', isConfirmation: false },
     { text: `¥${price}`, isConfirmation: true, isPayment: true },
   ]);
-  if (await dialog.choice) await postToPlatform('pay', { order: order.orderId, sign: order.sign });
+  if (await dialog.choice) await postToPlatform('pay', { order: orderId, sign });
 }
 
 const platformSdk: PlatformSdk = {
@@ -121,7 +124,7 @@ const platformSdk: PlatformSdk = {
     setTimeout(() => callback({ code: String(content).includes('微信') ? 0 : 1 }));
   },
   gamePay(order) {
-    pay(order as Record<string, unknown>).catch((error) => {
+    pay(order).catch((error) => {
       console.warn('payment', error);
       FloatTipsManager.instance.addCustomTips('支付失败，请稍后再试');
     });

@@ -14,6 +14,17 @@ type VoidCallback = () => void;
 export interface ShortcutState {
   status: { exist?: boolean; needUpdate?: boolean };
 }
+/** Order for a product, which the player pays through the platform. */
+export interface PlatformOrder {
+  orderId: number;
+  /** Price in yuan. */
+  price: number;
+  productName: string;
+  /** ID of the product. */
+  billId: number;
+  /** Proves the payment on local servers, where purchases are free. */
+  sign: string;
+}
 /** Variables and callbacks that the host page can provide. A missing callback disables its feature. */
 export interface Host {
   gameVersion: string;
@@ -88,7 +99,7 @@ export interface Host {
 
   funcCheckDisablePay(): boolean;
   funcBeforeUserCharge(request: { billId: number; canPay: boolean }): void;
-  funcPlatformPay(order: object): void;
+  funcPlatformPay(order: PlatformOrder): void;
   funcUserChargeSucc(billId: number, orderId: number, tolvOrderId: string, useProduct: number): void;
   funcPlayRewardAd(onSuccess: VoidCallback, onFailure: VoidCallback, placement: number): void;
 

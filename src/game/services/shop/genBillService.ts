@@ -11,7 +11,7 @@ import { type MessageDialog, SystemPanels } from '../../../framework/panels/syst
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { MaterialServiceUtils } from '../../../projectCore/services/materials';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { HostEnvironment } from '../../../projectCore/starter/environment';
+import { HostEnvironment, type PlatformOrder } from '../../../projectCore/starter/environment';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 interface PayRequest {
@@ -108,9 +108,9 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   }
 
   /** Creates an order on the server, and calls back with its data for the platform. */
-  payCommon(billId: number, callback: (order: object) => void): void {
+  payCommon(billId: number, callback: (order: PlatformOrder) => void): void {
     this.genNetHelper.GenGetOrderInfo(billId, ({ result, payParam }) => {
-      if (result === 0) callback(JSON.parse(payParam) as object);
+      if (result === 0) callback(JSON.parse(payParam) as PlatformOrder);
       // Without an order, the log contains the ID of the product.
       else reportError(`获取订单信息错误!orderId:${billId},errCode:${result}`);
     });
