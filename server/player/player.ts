@@ -22,7 +22,6 @@ export interface PlayerState {
   inviter?: number;
   /** Start of the last day for which the daily reset has run. */
   day?: number;
-  muted?: boolean;
   /** The last battle that was started. */
   battle?: BattleState;
   /** Random seed of a tower run, for the offered cards and the battle on each floor. */

@@ -6,7 +6,7 @@ import { ChatChannel } from '../../src/data/social';
 import { rowsOf } from '../../src/data/tables';
 import { ChatInfoItem } from '../../src/protocol/records/chatInfoItem';
 import { UserInfoData } from '../../src/protocol/records/userInfoData';
-import type { RequestContext } from '../net/requestContext';
+import type { RequestContext, ServerContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import { isConditionMet } from './common/modules';
 import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
@@ -57,6 +57,10 @@ function loadMessages(
   return messages;
 }
 
+/** Operators ban players with an entry in the database, also while the server runs. */
+export const isBannedFromChat = ({ store }: ServerContext, uid: number): boolean =>
+  store.db.get("SELECT 1 FROM shared WHERE collection = 'chatBans' AND id = ?", String(uid)) !== undefined;
+
 const isMessageBetween = (
   firstUid: number,
   secondUid: number,
@@ -98,13 +102,13 @@ function checkCooldown({ player, now }: RequestContext, channel: number, message
 }
 
 function createMessage(
-  { player, now }: RequestContext,
+  { player, now, server }: RequestContext,
   channel: number,
   msg: string,
   chatType: number,
   chatExt: string,
 ): ChatMessage {
-  if (player.state.muted) throwRequestError('player is muted');
+  if (isBannedFromChat(server, player.uid)) throwRequestError('player is banned from the chat');
   if (msg.trim() === '' || msg.length + chatExt.length > MAX_MESSAGE_LENGTH)
     throwRequestError('empty or too long');
   const senderInfo = getPublicInfo(player);

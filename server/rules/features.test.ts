@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
 import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
@@ -321,6 +321,23 @@ it("strangers can only send one friend request, and private chats don't affect e
   for (let i = 0; i <= 50; i++) say(busy, `line ${i}`);
   busy.ask('GenChatSendPrivate', { friendUID: game.uid, msg: 'too fast', chatType: 0, chatExt: '' });
   expect(getMessages(game)).toEqual(['hello', ...Array.from({ length: 50 }, (_, i) => `line ${i + 1}`)]);
+});
+
+it('a chat ban applies at once, and the client learns of it at the next login', () => {
+  const { db } = game.game.store;
+  const canChat = (): [isAccepted: boolean, info: object] => {
+    Clock.move(MINUTE_MS);
+    const request = { channelType: 1, msg: 'hello', chatType: 0, chatExt: '' };
+    return [
+      isSuccess(game.ask('GenChatSendPublic', request)),
+      game.ask('GenGetUserInfo').userInfo.getUserAuthInfo(),
+    ];
+  };
+  expect(canChat()).toEqual([true, {}]);
+  db.exec(`INSERT INTO shared VALUES ('chatBans', ${game.uid}, 'spam')`);
+  expect(canChat()).toEqual([false, { userChatForbidden: 1 }]);
+  db.exec("DELETE FROM shared WHERE collection = 'chatBans'");
+  expect(canChat()).toEqual([true, {}]);
 });
 
 it('a new day also starts for players who send no requests', async () => {

@@ -24,6 +24,7 @@ import type { ServerContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { isPublic } from '../settings';
+import { isBannedFromChat } from './chat';
 import { grant, pay } from './common/materials';
 import { requireFeatureUnlocked } from './common/modules';
 import {
@@ -101,7 +102,11 @@ function getEquipInfos(player: Player) {
 }
 
 export const userHandlers = {
-  GenGetUserInfo: ({ player }) => ({ userInfo: getPublicInfo(player) }),
+  GenGetUserInfo({ player, server }) {
+    const userInfo = getPublicInfo(player);
+    if (isBannedFromChat(server, player.uid)) userInfo.setAuthInfo('{"userChatForbidden":1}');
+    return { userInfo };
+  },
   GenGetUserGenData: ({ player }) => ({ userGenData: getStoredValues(player) }),
 
   GenUpdateUserInviteUserId({ player, server }, { inviteUserUID }) {

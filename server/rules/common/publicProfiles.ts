@@ -54,7 +54,6 @@ export function getPublicInfo(player: PublicPlayer): UserInfoData {
   info.registTime = Clock.clampToNow(player.createdAt);
   info.subZoneId = player.zone;
   info.platformId = player.account;
-  if (state.muted) info.setAuthInfo(JSON.stringify({ userChatForbidden: 1 }));
   return info;
 }
 
