@@ -394,7 +394,10 @@ it.each([
       expect(await postTo(`localhost:${other.port}/host/clock`)).toBe(404);
       const order = new ByteWriter().writeInt(10108).toBytes();
       expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
+      // Everyone can read the codes in the source.
       expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
+      other.game.store.db.exec("INSERT INTO shared VALUES ('giftCodes', 'SPRING', '1:2:100')");
+      expect(await peer.result(CODE, new ByteWriter().writeUTF('SPRING').toBytes())).toBe(0);
     });
     if (isOpen) expect(() => readSettings({ GAME_HOST: host, DEVELOPER: '1' })).toThrow('DEVELOPER');
   },

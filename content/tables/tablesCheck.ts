@@ -5,7 +5,7 @@ import { SIGN_IN_DAYS_PER_WEEK } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { Currency, chest, Item } from '../../src/data/items';
 import { MonsterType } from '../../src/data/levelData';
-import { MaterialType } from '../../src/data/materialType';
+import { MaterialType, materialTables } from '../../src/data/materialType';
 import { frameConditions } from '../../src/data/profileFrames';
 import { Attr } from '../../src/data/props';
 import type { HeroRow, ShopItemRow, TableName, TableRow, Tables, TableWithIds } from '../../src/data/rows';
@@ -51,20 +51,6 @@ function checkRounding(tables: Tables, reportProblem: ReportProblem): void {
             );
 }
 
-/** For each type of material, the table that defines them. */
-const MATERIALS: Record<number, TableWithIds> = {
-  [MaterialType.MONEY]: 'basicCurrency',
-  [MaterialType.ITEM]: 'basicItems',
-  [MaterialType.CHEST]: 'randomItems',
-  [MaterialType.PROFILE_PICTURE]: 'headItems',
-  [MaterialType.PROFILE_FRAME]: 'headFrameItems',
-  [MaterialType.HERO]: 'heroItems',
-  [MaterialType.TACTICS]: 'fightSkillItems',
-  [MaterialType.BUFF]: 'buffItems',
-  [MaterialType.FASHION]: 'fashionSetting',
-  [MaterialType.EQUIP]: 'equipItems',
-  [MaterialType.GEM]: 'gemItems',
-};
 /** Columns with prices or rewards, in all tables. */
 const MATERIAL_COLUMNS =
   /reward|cost|price|^itemsId$|^itemId$|^itemID$|^item$|^initialItems$|^needItems$|^contents$|^exchange$|Restore$/i;
@@ -77,7 +63,7 @@ const listCells = (rows: readonly AnyRow[]) =>
 /** Returns all materials that exist, as "type:id". */
 const materialsOf = (tables: Tables): Set<string> =>
   new Set(
-    Object.entries(MATERIALS).flatMap(([type, table]) => tables[table].map(({ id }) => `${type}:${id}`)),
+    Object.entries(materialTables).flatMap(([type, table]) => tables[table].map(({ id }) => `${type}:${id}`)),
   );
 
 /** Checks that all prices and rewards consist of existing materials. */
@@ -119,7 +105,7 @@ function checkSources(tables: Tables, reportProblem: ReportProblem): void {
   for (const [, column, value] of entriesOf(tables).flatMap(([, rows]) => listCells(rows)))
     if (typeof value === 'string' && REWARD_COLUMNS.test(column))
       for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) rewarded.add(id);
-  for (const [type, table] of Object.entries(MATERIALS))
+  for (const [type, table] of Object.entries(materialTables))
     for (const row of TYPES_WITHOUT_REWARD.includes(Number(type)) ? [] : tables[table])
       if (!rewarded.has(`${type}:${row.id}`)) reportProblem(table, row, 'no reward contains it');
 }

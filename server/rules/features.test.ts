@@ -340,6 +340,19 @@ it('a chat ban applies at once, and the client learns of it at the next login', 
   expect(canChat()).toEqual([true, {}]);
 });
 
+it('exchange codes of operators work once, unless their reward is mistyped', () => {
+  const redeem = (code: string, reward: string): boolean[] => {
+    game.game.store.db.run("INSERT OR REPLACE INTO shared VALUES ('giftCodes', 'Spring', ?)", reward);
+    return [1, 2].map(() => isSuccess(game.ask('GenUserUseExchangeCode', { code })));
+  };
+  // The letter O, a comma, an unknown item, and an unknown type.
+  for (const reward of ['1:2:1OO', '1:2:100,2:3:1', '1:2:100#2:9999:1', '99:1:1', ''])
+    expect(redeem('spring', reward), reward).toEqual([false, false]);
+  const diamondCount = countOf(game.player, 1, 2);
+  expect(redeem(' sprinG ', '1:2:100#2:3:1')).toEqual([true, false]);
+  expect(countOf(game.player, 1, 2)).toBe(diamondCount + 100);
+});
+
 it('a new day also starts for players who send no requests', async () => {
   const scheduler = startScheduler(game.game);
   Clock.move(DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS - Clock.now());

@@ -1,9 +1,31 @@
 // Gift codes and their rewards.
 
 import { Chest, chest, concatRewards, diamonds, gold, Item, item } from '../../src/data/items';
+import { materialTables } from '../../src/data/materialType';
+import { rowsOf } from '../../src/data/tables';
+import type { ServerContext } from '../net/requestContext';
+import { throwRequestError } from '../net/requestHandler';
+import { isPublic } from '../settings';
+import { parseItems } from './common/materials';
 
+/** Codes of local servers. Public ones reject them, because everyone can read them here. */
 export const GIFT_CODES: Record<string, string> = {
   PAW666: concatRewards(diamonds(100), item(Item.recruitTicket, 2)),
   PAW888: concatRewards(gold(8888), chest(Chest.training, 2)),
   CARROT: concatRewards(chest(Chest.silver), item(Item.fish, 5)),
 };
+
+/** Whether a part of a reward that an operator has typed names an existing item and its count. */
+const isItem = (text: string): boolean =>
+  parseItems(text).some(({ materialType, materialId }) =>
+    rowsOf(materialTables[materialType]).some(({ id }) => id === materialId),
+  );
+
+/** Returns the reward of a code in capital letters. Operators add codes to the database, also while the server runs. */
+export function getGiftCodeReward({ store, settings }: ServerContext, code: string): string {
+  if (!isPublic(settings) && Object.hasOwn(GIFT_CODES, code)) return GIFT_CODES[code];
+  const sql = "SELECT value AS reward FROM shared WHERE collection = 'giftCodes' AND UPPER(id) = ?";
+  const { reward } = store.db.get<{ reward: string }>(sql, code) ?? throwRequestError('no such code');
+  if (!reward.split('#').every(isItem)) throwRequestError(`code ${code} has the invalid reward "${reward}"`);
+  return reward;
+}

@@ -23,7 +23,6 @@ import { InfoKey } from '../../src/protocol/records/userInfoData';
 import type { ServerContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
-import { isPublic } from '../settings';
 import { isBannedFromChat } from './chat';
 import { grant, pay } from './common/materials';
 import { requireFeatureUnlocked } from './common/modules';
@@ -36,7 +35,7 @@ import {
   PROFILE_IMAGE_PREFIX,
 } from './common/publicProfiles';
 import { createHeroStrengthGetter, heroOf, teamOf } from './common/strength';
-import { GIFT_CODES } from './giftCodes';
+import { getGiftCodeReward } from './giftCodes';
 
 /** Result code for which the client says that the code was already used. */
 const CODE_USED = -10010001;
@@ -129,10 +128,8 @@ export const userHandlers = {
   /** Redeems a gift code. Each player can use each code once. */
   GenUserUseExchangeCode(context, { code }) {
     const { player, server } = context;
-    // Public servers accept no codes, because they are readable in the source code.
-    if (isPublic(server.settings)) throwRequestError('no codes here');
     const name = code.trim().toUpperCase();
-    const reward = Object.hasOwn(GIFT_CODES, name) ? GIFT_CODES[name] : throwRequestError('no such code');
+    const reward = getGiftCodeReward(server, name);
     if (player.ids(RedeemedCodes).some((id) => player.get(RedeemedCodes.byId(id)) === name))
       throwRequestError('code was used', CODE_USED);
     player.set(RedeemedCodes.byId(player.getUnusedId(RedeemedCodes)), name);

@@ -1,3 +1,5 @@
+import type { TableWithIds } from './rows';
+
 /** Types of everything that players can own. */
 export const MaterialType = {
   MONEY: 1,
@@ -12,3 +14,18 @@ export const MaterialType = {
   EQUIP: 10,
   GEM: 11,
 } as const;
+
+/** For each type of material, the table that defines them. */
+export const materialTables: Record<number, TableWithIds> = {
+  [MaterialType.MONEY]: 'basicCurrency',
+  [MaterialType.ITEM]: 'basicItems',
+  [MaterialType.CHEST]: 'randomItems',
+  [MaterialType.PROFILE_PICTURE]: 'headItems',
+  [MaterialType.PROFILE_FRAME]: 'headFrameItems',
+  [MaterialType.HERO]: 'heroItems',
+  [MaterialType.TACTICS]: 'fightSkillItems',
+  [MaterialType.BUFF]: 'buffItems',
+  [MaterialType.FASHION]: 'fashionSetting',
+  [MaterialType.EQUIP]: 'equipItems',
+  [MaterialType.GEM]: 'gemItems',
+};
