@@ -7,13 +7,19 @@ import { Sqlite, sqliteErrorName } from './sqlite';
 /** Path of the regular backup. */
 const backupPathOf = (file: string): string => `${file}-copy`;
 
-/** Creates a backup, also while the game is running. Replaces the previous one after the new one is complete. */
-export function createBackup(db: Sqlite, backup = backupPathOf(db.file)): void {
+const hasData = (file: string): boolean => fs.existsSync(file) && fs.statSync(file).size > 0;
+
+/**
+ * Creates a backup, also while the game is running. Replaces the previous one after the new one is complete. Throws if the
+ * file is empty or was deleted, because its backup would be empty, too.
+ */
+export function createBackup(file: string, backup = backupPathOf(file)): void {
+  if (!hasData(file)) throw new Error(`${file} is empty or was deleted`);
   const temporaryFile = `${backup}.tmp`;
   fs.rmSync(temporaryFile, { force: true });
   try {
     // Fails if a record is unreadable, so the backup of a corrupt file never replaces an intact one.
-    db.run('VACUUM INTO ?', temporaryFile);
+    Sqlite.withFile(file, (db) => db.run('VACUUM INTO ?', temporaryFile));
     fs.renameSync(temporaryFile, backup);
   } finally {
     fs.rmSync(temporaryFile, { force: true });
@@ -21,8 +27,11 @@ export function createBackup(db: Sqlite, backup = backupPathOf(db.file)): void {
 }
 
 /** Whether an error means that the file is corrupt, unlike a full disk. */
-export const isCorruption = (error: unknown): boolean =>
+const isCorruption = (error: unknown): boolean =>
   ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(sqliteErrorName(error)!);
+
+/** Whether the next start will restore the backup, because a backup failed with this error. */
+export const isLost = (file: string, error: unknown): boolean => isCorruption(error) || !hasData(file);
 
 /** Throws errors that don't mean corruption. */
 function isIntact(file: string): boolean {
@@ -40,11 +49,11 @@ function isIntact(file: string): boolean {
 /** Called at startup. Replaces a missing or corrupt file by its backup, and throws if the backup isn't intact either. */
 export function restoreIfCorrupt(file: string): void {
   const backup = backupPathOf(file);
-  const hasData = fs.existsSync(file) && fs.statSync(file).size > 0;
   const backupTime = fs.statSync(backup, { throwIfNoEntry: false })?.mtime;
-  const isNewGame = !hasData && !backupTime;
-  if (isNewGame || (hasData && isIntact(file))) return;
-  const problem = `${file} is ${hasData ? 'corrupt' : 'missing'}`;
+  const isMissing = !hasData(file);
+  const isNewGame = isMissing && !backupTime;
+  if (isNewGame || (!isMissing && isIntact(file))) return;
+  const problem = `${file} is ${isMissing ? 'missing' : 'corrupt'}`;
   if (!backupTime || !isIntact(backup))
     throw new Error(
       `${problem}, and there is no intact backup. Rename the folder, then start a new game or put your own backup into a new folder`,
@@ -53,7 +62,7 @@ export function restoreIfCorrupt(file: string): void {
   for (const suffix of ['', '-wal', '-shm'])
     if (fs.existsSync(file + suffix)) fs.renameSync(file + suffix, `${file}-damaged${suffix}`);
   fs.renameSync(backup, file);
-  const newName = hasData ? `, and is now called ${file}-damaged` : '';
+  const newName = isMissing ? '' : `, and is now called ${file}-damaged`;
   logLine(
     'backup restored',
     `${problem}${newName}. The game continues as it was on ${backupTime.toLocaleString()}`,

@@ -4,5 +4,4 @@ import { register } from 'tsx/esm/api';
 
 register();
 const { createBackup } = await import('./backup.ts');
-const { Sqlite } = await import('./sqlite.ts');
-Sqlite.withFile(workerData, (db) => createBackup(db));
+createBackup(workerData);

@@ -60,14 +60,10 @@ export function lockDatabase(file: string): () => void {
   );
 }
 
-const findInode = (file: string): number | undefined => fs.statSync(file, { throwIfNoEntry: false })?.ino;
-
 export class Sqlite {
   /** Number of statements that were executed with `run`. */
   changeCount = 0;
   private readonly _db: DatabaseSyncInstance;
-  /** Inode of the opened file. */
-  private readonly _inode: number | undefined;
   private readonly _statements = new Map<string, StatementSyncInstance>();
 
   constructor(readonly file: string) {
@@ -79,11 +75,6 @@ export class Sqlite {
       this._db.close();
       throw error;
     }
-    this._inode = findInode(file);
-  }
-  /** True if the file was deleted or replaced. Its data is lost when this object closes. */
-  get isDetached(): boolean {
-    return findInode(this.file) !== this._inode;
   }
   /** Opens a file while `callback` is running. */
   static withFile<T>(file: string, callback: (db: Sqlite) => T): T {

@@ -218,44 +218,33 @@ it.skipIf(process.platform === 'win32')('keeps the log of a crashed server if th
   store.close();
 });
 
-it('stops if the file gets corrupt while the game runs, and keeps the intact backup', async () => {
-  copyFirstSave(folder);
-  const store = new Store(folder);
-  store.backUp();
-  const backup = fs.readFileSync(`${file}-copy`);
-  const descriptor = fs.openSync(file, 'r+');
-  fs.writeSync(descriptor, Buffer.alloc(20_000), 0, 20_000, 50_000);
-  fs.closeSync(descriptor);
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-  const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
-  store.backUpInThread();
-  await expect.poll(() => kill.mock.calls).toEqual([[process.pid, 'SIGTERM']]);
-  expect(log.mock.calls[0][0]).toContain(`${file}: database disk image is malformed`);
-  vi.restoreAllMocks();
-  process.exitCode = undefined;
-  store.close();
-  expect(fs.readFileSync(`${file}-copy`)).toEqual(backup);
-});
-
-// Windows doesn't delete open files.
-it.skipIf(process.platform === 'win32').each([
-  ['deleted', () => {}],
-  ['replaced by an empty one', () => fs.writeFileSync(file, '')],
-])('loses nothing if the file is %s while the game runs', async (_how, replace) => {
-  const store = new Store(folder);
-  store.createPlayer('guest', 1, 'before', 0);
-  fs.rmSync(file);
-  replace();
-  store.createPlayer('guest', 2, 'after', 0);
-  store.backUpInThread();
-  await store.backupEnd;
-  expect(Sqlite.withFile(`${file}-copy`, (db) => db.all('SELECT 1 FROM players'))).toHaveLength(2);
-  store.createPlayer('guest', 3, 'after the backup', 0);
-  store.close();
-  const restored = new Store(folder);
-  expect(restored.findPlayersOf('guest')).toHaveLength(3);
-  restored.close();
-});
+it.each([
+  { damage: 'corrupt', message: ': database disk image is malformed' },
+  { damage: 'empty', message: ' is empty or was deleted' },
+])(
+  'stops if the file gets $damage while the game runs, and keeps the backup',
+  async ({ damage, message }) => {
+    copyFirstSave(folder);
+    const store = new Store(folder);
+    store.backUp();
+    const backup = fs.readFileSync(`${file}-copy`);
+    if (damage === 'empty') fs.truncateSync(file);
+    else {
+      const descriptor = fs.openSync(file, 'r+');
+      fs.writeSync(descriptor, Buffer.alloc(20_000), 0, 20_000, 50_000);
+      fs.closeSync(descriptor);
+    }
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
+    store.backUpInThread();
+    await expect.poll(() => kill.mock.calls).toEqual([[process.pid, 'SIGTERM']]);
+    expect(log.mock.calls[0][0]).toContain(file + message);
+    vi.restoreAllMocks();
+    process.exitCode = undefined;
+    store.close();
+    expect(fs.readFileSync(`${file}-copy`)).toEqual(backup);
+  },
+);
 
 it.skipIf(process.platform === 'win32')('makes a restored backup private', () => {
   new Store(folder).close();

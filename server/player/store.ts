@@ -11,7 +11,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { logError, logLine } from '../log';
-import { createBackup, isCorruption, restoreIfCorrupt } from './backup';
+import { createBackup, isLost, restoreIfCorrupt } from './backup';
 import { GroupCommit } from './groupCommit';
 import { migrate } from './migrations';
 import { lockDatabase, Sqlite } from './sqlite';
@@ -69,7 +69,6 @@ export class Store {
 
   close(): void {
     this.transactions.commit();
-    if (this.db.isDetached) this.backUp();
     try {
       // Write the log into the file, because closing doesn't do so while another program reads it.
       this.db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
@@ -81,28 +80,21 @@ export class Store {
 
   /** Only logs errors, because the game can continue. */
   backUp(): void {
-    this.transactions.commit();
     try {
-      createBackup(this.db);
+      createBackup(this.db.file);
     } catch (error) {
       logError('backup', error);
     }
   }
   /**
-   * Backs up in a thread, because that takes a second with 200 MB of data. If the file has become corrupt, shuts the server
-   * down: the next start restores the last backup, so players would lose what they do until then.
+   * Backs up in a thread, because that takes a second with 200 MB of data. If the file is corrupt or was deleted, shuts the
+   * server down: the next start restores the last backup, so players would lose what they do until then.
    */
   backUpInThread(): void {
-    if (this.db.isDetached) {
-      // Threads can't open the deleted file.
-      logLine('deleted or replaced', `${this.db.file}. Restart the server`);
-      this.backUp();
-      return;
-    }
     const thread = new Worker(new URL('./backupThread.mjs', import.meta.url), { workerData: this.db.file });
     thread.on('error', (error) => {
       logError('backup', error);
-      if (!isCorruption(error)) return;
+      if (!isLost(this.db.file, error)) return;
       logLine('server stops', 'start it again to continue from the last backup');
       process.exitCode = 1;
       process.kill(process.pid, 'SIGTERM');
