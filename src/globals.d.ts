@@ -4,7 +4,7 @@ declare const SIMULATES_PLATFORM: boolean;
 // The page defines these before any file of the game has loaded. They are undefined in tests under Node.
 
 /** Reloads the page as soon as the server has it and its code. Defined in `src/page/codeRecovery.ts`. */
-declare var reloadPage: () => Promise<void>;
+declare var reloadPage: (codeCache?: RequestCache) => Promise<void>;
 /** Replaces the game with a text; by default, that the browser is too old. Defined in `index.html`. */
 declare var showMessage: ((text?: string) => void) | undefined;
 

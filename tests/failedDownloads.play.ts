@@ -42,35 +42,3 @@ it('a screen that is opened before its code has loaded opens as soon as it has',
   await player.find('comp_titleCopy/txt_time');
   expect(loadCount).toBeGreaterThan(1);
 });
-
-it('a page without its script or style sheet shows a message and reloads', async () => {
-  player = await Player.start();
-  await player.waitForLobby();
-  const { page } = player;
-  for (const file of ['js', 'css']) {
-    await page.route(`**/index-*.${file}`, (route) => route.abort());
-    await page.route(/test=1/, (route) =>
-      route.request().isNavigationRequest() ? route.continue() : route.abort(),
-    );
-    await page.reload();
-    await page.getByText('网络不稳定').waitFor();
-    const reload = page.waitForEvent('load');
-    await page.unrouteAll();
-    await reload;
-    await player.find('btn_startGame');
-  }
-  player.takeErrors();
-});
-
-it('a page with a corrupt script shows a message, and the next visit works', async () => {
-  player = await Player.start();
-  await player.waitForLobby();
-  const { page } = player;
-  const corruptCode = { contentType: 'text/javascript', body: '{' };
-  await page.route('**/index-*.js', (route) => route.fulfill(corruptCode), { times: 1 });
-  await page.reload();
-  await page.getByText('请重新打开页面').waitFor();
-  await page.reload();
-  await player.find('btn_startGame');
-  player.takeErrors();
-});

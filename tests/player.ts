@@ -85,15 +85,28 @@ export const { version: RULES_VERSION } = readSettings({});
 /** 'images': the page is outdated only in its image files, so the game may continue until a battle is over. */
 type Outdated = boolean | 'images';
 
-/** Serves the page like most static hosts, which let browsers cache it for ten minutes. */
+const PLATFORM_SCRIPT = '/platform/sdk.js';
+
+/**
+ * Serves the page like most static hosts, which let browsers cache it for ten minutes. The page also runs a script of
+ * another host, like on publishing platforms. Browsers don't let the page fetch it.
+ */
 function servePage(isOutdated: () => Outdated) {
   const builtFiles = new StaticFiles([['/', path.resolve('dist')]]);
   return (request: IncomingMessage, response: ServerResponse): void => {
+    if (request.url === PLATFORM_SCRIPT) {
+      response.removeHeader('Access-Control-Allow-Origin');
+      response.end();
+      return;
+    }
     if (!/^\/(\?|$)/.test(request.url!)) {
       void builtFiles.serve(request, response);
       return;
     }
-    const page = fs.readFileSync('dist/index.html', 'utf8');
+    const platformUrl = `http://127.0.0.1:${request.socket.localPort}${PLATFORM_SCRIPT}`;
+    const page = fs
+      .readFileSync('dist/index.html', 'utf8')
+      .replace('<body>', `$&<script src="${platformUrl}"></script>`);
     response.writeHead(200, { 'Content-Type': 'text/html', 'Cache-Control': 'max-age=600' });
     const outdated = isOutdated();
     const versionPattern = outdated === 'images' ? /(?<="buildVersion":")\w+/ : RULES_VERSION!;

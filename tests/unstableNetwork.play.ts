@@ -1,23 +1,23 @@
 import { expect, it } from 'vitest';
 import { RandomUtil } from '../src/base/randomUtil';
 import { Player } from './player';
-import { type NetworkConditions, UnstableNetwork } from './unstableNetwork';
+import { type Loss, type NetworkConditions, UnstableNetwork } from './unstableNetwork';
 
 /** Shorter than the timeout of the test, so that the error contains the log. */
 const BATTLE_TIMEOUT_MS = 240_000;
 const CHECK_MS = 300;
 
-/** Confirms every dialog until the first battle has loaded. */
+/** Confirms every message, and starts a battle if the lobby opens. Returns when the battle has loaded. */
 async function reachBattle(player: Player, log: string[]): Promise<void> {
   const { page } = player;
   const deadline = Date.now() + BATTLE_TIMEOUT_MS;
   while (Date.now() < deadline) {
     await page.waitForTimeout(CHECK_MS);
-    const dialog = page.locator('.page-dialog');
-    if (await dialog.count()) {
-      log.push(`dialog: ${await dialog.textContent({ timeout: 1000 }).catch(() => 'closed')}`);
-      await dialog
-        .locator('.main')
+    const message = page.locator('.page-dialog, .has-message');
+    if (await message.count()) {
+      log.push(`message: ${await message.textContent({ timeout: 1000 }).catch(() => 'closed')}`);
+      await page
+        .locator('.page-dialog .main, .has-message')
         .click({ timeout: 1000 })
         .catch(() => {});
       continue;
@@ -25,7 +25,7 @@ async function reachBattle(player: Player, log: string[]): Promise<void> {
     // Fails while the page reloads.
     const objects = await player.listObjects().catch(() => []);
     const isVisible = (name: RegExp): boolean => objects.some(({ path }) => name.test(path));
-    const button = objects.find(({ path }) => /\/(btn_startGame|btn_confirm)$/.test(path));
+    const button = objects.find(({ path }) => /\/(btn_startGame|btn_confirm|btn_fight)$/.test(path));
     if (button) {
       log.push(`clicks ${button.path}`);
       await player.clickObject(button).catch(() => {});
@@ -47,14 +47,18 @@ const speedUpTimers = (speed: number): void => {
 async function playOnNetwork(
   name: string,
   conditions: NetworkConditions,
-  speed = 1,
-  afterBattleStart = async (_player: Player, _log: string[]): Promise<void> => {},
+  {
+    speed = 1,
+    query = 'guide=1',
+    afterBattleStart = async (_player: Player, _log: string[]): Promise<void> => {},
+  } = {},
 ): Promise<void> {
   const network = await UnstableNetwork.open(conditions);
   const player = await Player.start({
     name,
     clientUrl: network.url,
-    query: 'guide=1',
+    query,
+    isOutdated: () => false,
     async prepare(page, { port }) {
       await page.addInitScript(speedUpTimers, speed);
       await network.connect(page, port);
@@ -87,14 +91,14 @@ it.concurrent('a new player reaches the first battle although files are lost and
     /first\.json/,
     /BattleCore_atlas0/,
   ];
-  const isDropped = (url: string): boolean => {
+  const findLoss = (url: string): Loss | undefined => {
     const index = remainingPatterns.findIndex((pattern) => pattern.test(url));
-    return index >= 0 && remainingPatterns.splice(index, 1).length > 0;
+    return index >= 0 && remainingPatterns.splice(index, 1).length > 0 ? 'no response' : undefined;
   };
   await playOnNetwork(
     'lost files',
-    { getBreakDelay: () => 8000, isDropped, bitsPerSecond: 2e7 },
-    TIMER_SPEED,
+    { getBreakDelay: () => 8000, findLoss, bitsPerSecond: 2e7 },
+    { speed: TIMER_SPEED },
   );
   expect(remainingPatterns).toEqual([]);
 });
@@ -103,26 +107,42 @@ it.concurrent('files that were truncated at the first visit are complete at the 
   const truncatedUrls = new Set<string>();
   let isFirstVisit = true;
   /** Truncates the first response for each file but the first script, without which the page only shows a message. */
-  const isTruncated = (url: string): boolean => {
+  const findLoss = (url: string): Loss | undefined => {
     const isGameFile = /^\/(js\/(?!index|rolldown)|res|\w+~versions)/.test(url);
-    if (!isFirstVisit || !isGameFile || truncatedUrls.has(url)) return false;
+    if (!isFirstVisit || !isGameFile || truncatedUrls.has(url)) return undefined;
     truncatedUrls.add(url);
-    return true;
+    return 'truncated';
   };
-  const conditions = {
-    getBreakDelay: () => 600_000,
-    isDropped: () => false,
-    isTruncated,
-    bitsPerSecond: 2e7,
-  };
-  await playOnNetwork('truncated files', conditions, TIMER_SPEED, async (player, log) => {
+  const afterBattleStart = async (player: Player, log: string[]): Promise<void> => {
     isFirstVisit = false;
     await player.page.reload();
     player.errors.length = 0;
     await reachBattle(player, log);
     expect(player.errors.filter((error) => /can't|fail/.test(error))).toEqual([]);
-  });
+  };
+  await playOnNetwork(
+    'truncated files',
+    { findLoss, bitsPerSecond: 2e7 },
+    { speed: TIMER_SPEED, afterBattleStart },
+  );
   expect(truncatedUrls.size).toBeGreaterThan(50);
+});
+
+it.concurrent.each<{ file: string; loss: Loss }>([
+  { file: 'index.js', loss: 'cut off' },
+  { file: 'index.js', loss: 'truncated' },
+  { file: 'index.css', loss: 'missing' },
+  { file: 'main.js', loss: 'connection reset' },
+  { file: 'deferredModules.js', loss: 'no response' },
+])('a battle opens from the lobby although $file is lost: $loss', async ({ file, loss }) => {
+  const [name, extension] = file.split('.');
+  const requests: string[] = [];
+  const findLoss = (url: string): Loss | undefined => {
+    const isLost = url.startsWith(`/js/${name}-`) && url.endsWith(extension) && requests.push(url) === 1;
+    return isLost ? loss : undefined;
+  };
+  await playOnNetwork(`${file} ${loss}`, { findLoss, bitsPerSecond: 2e7 }, { speed: TIMER_SPEED, query: '' });
+  expect(requests.length).toBeGreaterThan(1);
 });
 
 /** Tests to run, for example `SEEDS=1-20`. None by default, because each takes a minute. */
@@ -135,7 +155,7 @@ it.for(seeds)('seed %i: a new player on a bad network reaches the first battle',
   const getBreakDelay = (): number => 5000 + 15_000 * random.nextFloat();
   return playOnNetwork(`bad network, seed ${seed}`, {
     getBreakDelay,
-    isDropped: () => random.nextFloat() < 0.05,
+    findLoss: () => (random.nextFloat() < 0.05 ? 'no response' : undefined),
     bitsPerSecond: 4e6,
   });
 });

@@ -11,22 +11,31 @@ import { type AddressInfo, connect, type Socket } from 'node:net';
 import { buffer } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 
+/**
+ * How a response is lost. "truncated" sends half of the file with a matching Content-Length, so that browsers cache it.
+ * They also cache that a file is "missing".
+ */
+export type Loss = 'no response' | 'connection reset' | 'cut off' | 'truncated' | 'missing';
+
 export interface NetworkConditions {
-  /** Delay until all connections break the next time, in ms. */
-  getBreakDelay(): number;
-  /** Whether this request never gets a response. */
-  isDropped(url: string): boolean;
-  /** Whether only half of the file is sent, with a matching Content-Length. */
-  isTruncated?(url: string): boolean;
+  /** Delay until all connections break the next time, in ms. By default they don't break. */
+  getBreakDelay?(): number;
+  /** Returns how the response for a URL is lost, if it is. */
+  findLoss(url: string): Loss | undefined;
   bitsPerSecond: number;
 }
 
-async function sendTruncated(serverResponse: IncomingMessage, response: ServerResponse): Promise<void> {
+async function sendHalf(
+  serverResponse: IncomingMessage,
+  response: ServerResponse,
+  isCutOff: boolean,
+): Promise<void> {
+  const { statusCode, headers } = serverResponse;
   const body = await buffer(serverResponse);
   const half = body.subarray(0, body.length / 2);
-  response
-    .writeHead(serverResponse.statusCode!, { ...serverResponse.headers, 'content-length': half.length })
-    .end(half);
+  response.writeHead(statusCode!, { ...headers, 'content-length': (isCutOff ? body : half).length });
+  if (isCutOff) response.write(half, () => response.destroy());
+  else response.end(half);
 }
 
 export class UnstableNetwork {
@@ -41,18 +50,17 @@ export class UnstableNetwork {
     this._server = createServer((request, response) => {
       const { url = '', method, headers } = request;
       // The page itself always loads, because only its scripts can retry.
-      if (!url.startsWith('/?') && _conditions.isDropped(url)) {
-        this.log.push(`no response for ${url}`);
-        // Stays open when the other connections break, so that only a timeout can detect it.
-        this._sockets.delete(request.socket);
-        return;
-      }
-      const isTruncated = this._conditions.isTruncated?.(url);
-      if (isTruncated) headers['accept-encoding'] = 'identity';
+      const loss = url.startsWith('/?') ? undefined : _conditions.findLoss(url);
+      if (loss) this.log.push(`${loss}: ${url}`);
+      // Stays open when the other connections break, so that only a timeout can detect it.
+      if (loss === 'no response') return void this._sockets.delete(request.socket);
+      if (loss === 'connection reset') return void request.socket.resetAndDestroy();
+      if (loss === 'missing') return void response.writeHead(404, { 'Cache-Control': 'max-age=600' }).end();
+      if (loss) headers['accept-encoding'] = 'identity';
       const serverRequest = sendRequest(
         { port: this._serverPort, path: url, method, headers },
         (serverResponse) => {
-          if (isTruncated) void sendTruncated(serverResponse, response);
+          if (loss) void sendHalf(serverResponse, response, loss === 'cut off');
           else {
             response.writeHead(serverResponse.statusCode!, serverResponse.headers);
             serverResponse.pipe(response);
@@ -106,6 +114,7 @@ export class UnstableNetwork {
     this._server.closeAllConnections();
   }
   private scheduleBreak(): void {
+    if (!this._conditions.getBreakDelay) return;
     this._breakTimer = setTimeout(() => {
       this.log.push(`${this._sockets.size} connections break`);
       for (const socket of this._sockets) socket.destroy();

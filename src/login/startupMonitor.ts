@@ -8,6 +8,7 @@ import { NetManager } from '../framework/net/netManager';
 import { getMsSinceDataReceived } from '../page/fetchFile';
 import {
   type DialogButton,
+  openPageDialog,
   type PageDialog,
   RELOAD_BUTTON,
   showReloadDialog,
@@ -25,11 +26,13 @@ const RESTORE_TIMEOUT_MS = 3000;
 
 const RETRY_BUTTON = { text: '重试', isConfirmation: true, isPrimary: true };
 
-const NETWORK_ADVICE = '请检查网络后重试。';
-const UPDATE_ADVICE = '重试无效时，请更新系统，\n或换一个浏览器打开。';
+const PROBLEM_TITLE = '启动遇到问题';
 
-const showRetryDialog = (steps: string, advice: string, ...extraButtons: DialogButton[]): PageDialog =>
-  showReloadDialog('启动遇到问题', `游戏没能启动。\n${advice}\n(${steps})`, [...extraButtons, RETRY_BUTTON]);
+const showRetryDialog = (steps: string, ...extraButtons: DialogButton[]): PageDialog =>
+  showReloadDialog(PROBLEM_TITLE, `游戏没能启动。\n请检查网络后重试。\n(${steps})`, [
+    ...extraButtons,
+    RETRY_BUTTON,
+  ]);
 /** Closes automatically on reconnect. A reload would fail until then, too. */
 const showConnectionLost = (): PageDialog =>
   showReloadDialog('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD_BUTTON, isPrimary: false }]);
@@ -37,9 +40,13 @@ const showConnectionLost = (): PageDialog =>
 /** Tells the player why the game can't start. Without WebGL, a retry would be useless. */
 export function showStartupFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
-  if (document.createElement('canvas').getContext('webgl')) showRetryDialog(step, UPDATE_ADVICE);
-  else
-    showReloadDialog(
+  if (document.createElement('canvas').getContext('webgl')) {
+    const text = `游戏没能启动。\n重试无效时，请更新系统，\n或换一个浏览器打开。\n(${step})`;
+    const { choice } = openPageDialog(PROBLEM_TITLE, text, [RETRY_BUTTON]);
+    // The code in the browser cache may be corrupt.
+    void choice.then(() => reloadPage('reload'));
+  } else
+    openPageDialog(
       '无法显示画面',
       '浏览器没有开启图形加速。\n请在它的设置里开启硬件加速，\n或换一个浏览器打开。',
       [],
@@ -64,8 +71,8 @@ export function watchContextLoss(canvas: HTMLCanvasElement): void {
   });
 }
 
-/** Whether another dialog of the page is open. */
-const isDialogOpen = (): boolean => document.querySelector('.page-dialog') !== null;
+/** Whether another dialog is open, or a message has replaced the game. */
+const isMessageOpen = (): boolean => document.querySelector('.page-dialog, .has-message') !== null;
 
 /**
  * Watches the startup until it succeeds or fails. `detail` describes the current step further. `isPaused` returns true
@@ -99,7 +106,7 @@ export function monitorStartup(
     msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
     const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
     // Background pages get little processing time.
-    if (isPaused() || document.hidden || isUntimed || (!dialog && isDialogOpen())) return null;
+    if (isPaused() || document.hidden || isUntimed || (!dialog && isMessageOpen())) return null;
     if (connected) msWithoutProgress += ms;
     if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'disconnected';
     return msWithoutProgress >= STEP_TIMEOUT_MS ? 'stalled' : null;
@@ -116,7 +123,7 @@ export function monitorStartup(
     dialog =
       problem === 'disconnected'
         ? showConnectionLost()
-        : showRetryDialog(steps, NETWORK_ADVICE, { text: '继续等待', isConfirmation: false });
+        : showRetryDialog(steps, { text: '继续等待', isConfirmation: false });
     void dialog.choice.then(() => {
       msWithoutProgress = 0;
     });
@@ -129,6 +136,6 @@ export function monitorStartup(
   startup.on(ACE_SUCCEED, stopWatching);
   startup.on(ACE_FAILED, () => {
     stopWatching();
-    showRetryDialog(getSteps(), NETWORK_ADVICE);
+    showRetryDialog(getSteps());
   });
 }

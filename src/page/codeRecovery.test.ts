@@ -15,6 +15,7 @@ beforeEach(async () => {
   fetched = [];
   lostUrls = [];
   vi.stubGlobal('showMessage', showMessage);
+  vi.stubGlobal('lastArrivalAt', undefined);
   vi.stubGlobal('stop', () => {});
   vi.stubGlobal('location', { href: PAGE, reload });
   vi.stubGlobal('document', { addEventListener() {}, querySelector: () => null });
@@ -22,7 +23,7 @@ beforeEach(async () => {
   vi.stubGlobal('fetch', async (url: string, { cache }: RequestInit) => {
     if (lostUrls.includes(url)) throw new TypeError('lost');
     fetched.push(`${url} ${cache}`);
-    return new Response(`<script src="${CODE}">`);
+    return new Response(`<script src="https://platform.example/js/sdk.js"><script src="${CODE}">`);
   });
   // Each page has its own variables.
   vi.resetModules();
@@ -38,15 +39,15 @@ it.each([
   { lost: 'script', url: CODE },
 ])('without its script, reloads as soon as the server has the $lost again', async ({ url }) => {
   lostUrls = [url];
-  listeners.get('error')!({ target: { type: 'module' } });
-  expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('重新加载'));
+  listeners.get('error')!({ target: { matches: () => true } });
   await vi.advanceTimersByTimeAsync(30_000);
+  expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('网络不稳定'));
   expect(reload).not.toHaveBeenCalled();
   lostUrls = [];
   await vi.advanceTimersByTimeAsync(3000);
   expect(reload).toHaveBeenCalledOnce();
   // Safari would never request the script again without this. "default" could return a cached 404.
-  expect(fetched.at(-1)).toBe(`${CODE} no-cache`);
+  expect(fetched.slice(-2)).toEqual([`${PAGE} reload`, `${CODE} no-cache`]);
 });
 
 it.each([
@@ -58,9 +59,11 @@ it.each([
   expect(reload).toHaveBeenCalledTimes(reloads);
 });
 
-it('replaces the cached script if it can’t be parsed', async () => {
+it('replaces the cached script at a tap if it can’t be parsed', async () => {
   listeners.get('load')!({});
-  await vi.advanceTimersByTimeAsync(0);
   expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('换一个浏览器'));
-  expect(fetched.at(-1)).toBe(`${CODE} reload`);
+  listeners.get('pointerup')!({});
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(fetched).toEqual([`${PAGE} reload`, `${CODE} reload`]);
+  expect(reload).toHaveBeenCalledOnce();
 });

@@ -1,42 +1,55 @@
-// Reloads the page if the first script or the style sheet is lost. Needs no other file. `importCode` recovers all other
-// code.
+// Reloads the page if its code is lost: always in the same way, which works in all browsers. Needs no other file.
 
-import { fetchPageWithCode, markDataReceived } from './fetchFile';
+import {
+  fetchWithStallTimeout,
+  MAX_IDLE_SCRIPT_CHECKS,
+  markDataReceived,
+  startIdleTimeout,
+} from './fetchFile';
+
+/** Minimum time between two attempts. The first one is the load of the page. */
+const ATTEMPT_INTERVAL_MS = 3000;
+/** Tags of the game's own code. Scripts of other hosts, such as a platform's SDK, may fail. */
+const CODE_TAGS = 'script[src^="./js/"], link[rel="stylesheet"][href^="./js/"]';
 
 /**
- * If the first script hasn't run by then, the connection is probably dead. The slowest ones need up to a minute, and a
- * reload would make them start over.
+ * Loads the latest page and its code into the browser cache. Returns false if a file can't be loaded. Safari requests a
+ * lost script only after a `fetch`, even on a new page.
  */
-const START_TIMEOUT_MS = 60_000;
-const RETRY_DELAY_MS = 3000;
-
-/** Tells the player about the problem, and resolves after `RETRY_DELAY_MS`. */
-function waitForRetry(): Promise<void> {
-  // The dialog about an update would hide the message.
-  document.querySelector('.page-backdrop')?.remove();
-  globalThis.showMessage?.('网络不稳定，正在重新加载…');
-  return new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+async function fetchPageWithCode(codeCache: RequestCache): Promise<boolean> {
+  const fetchText = (url: string, cache: RequestCache): Promise<string | null> =>
+    fetchWithStallTimeout(url, { cache }).then(
+      ({ response, chunks }) => (response.ok ? new Blob(chunks).text() : null),
+      () => null,
+    );
+  const page = await fetchText(location.href, 'reload');
+  const codeUrls = [...new Set(page?.match(/\.\/js\/[^"]+\.(js|css)/g))];
+  const files = await Promise.all(codeUrls.map((url) => fetchText(url, codeCache)));
+  return ![page, ...files].includes(null);
 }
 
 let isReloading = false;
 
 /**
- * Reloads the page once the server has it and its code. Browsers would replace an unreachable page with an error page,
- * and Safari requests a lost script only after a `fetch`, even on a new page.
+ * Reloads the page once the server has it and its code. Until then, browsers would show an error page. `codeCache` is
+ * "reload" if the code in the browser cache may be corrupt. The default only replaces what has changed, such as the
+ * cached response that a file is missing.
  */
-export async function reloadPage(isCodeLost = false): Promise<void> {
+export async function reloadPage(codeCache: RequestCache = 'no-cache'): Promise<void> {
   if (isReloading) return;
   isReloading = true;
-  globalThis.showMessage?.('正在重新加载…');
-  // Limits the pace of reloads if the browser rejects the code.
-  if (isCodeLost) await waitForRetry();
-  for (;;) {
+  let attemptedAt = 0;
+  for (let text = '正在重新加载…'; ; text = '网络不稳定，正在重新加载…') {
+    const waitMs = attemptedAt + ATTEMPT_INTERVAL_MS - performance.now();
+    await new Promise((resolve) => setTimeout(resolve, waitMs));
+    attemptedAt = performance.now();
+    // A dialog would hide the message.
+    document.querySelector('.page-backdrop')?.remove();
+    globalThis.showMessage?.(text);
     // Cancels requests that may be lost. Others for the same file would wait for them.
     stop();
-    if (await fetchPageWithCode()) break;
-    await waitForRetry();
+    if (await fetchPageWithCode(codeCache)) return location.reload();
   }
-  location.reload();
 }
 
 export function watchPageLoad(): void {
@@ -44,18 +57,16 @@ export function watchPageLoad(): void {
   const isStartDecided = (): boolean =>
     'LoginEntry' in globalThis || document.querySelector('.has-message, .page-dialog') !== null;
   const onTagError = ({ target }: Event): void => {
-    const { type, rel } = target as HTMLScriptElement & HTMLLinkElement;
-    if (type === 'module' || rel === 'stylesheet') void reloadPage(/* isCodeLost */ true);
+    if ((target as Partial<Element>).matches?.(CODE_TAGS)) void reloadPage();
   };
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markDataReceived, true);
   addEventListener('load', () => {
     if (isReloading || isStartDecided()) return;
     globalThis.showMessage?.(
-      '游戏没能启动，请重新打开页面。\n如果还是不行，请更新系统，或换一个浏览器打开。',
+      '游戏没能启动，请点按屏幕重试。\n如果还是不行，请更新系统，或换一个浏览器打开。',
     );
-    // The copy in the browser cache may be corrupt.
-    void fetchPageWithCode(/* bypassCache */ true);
+    addEventListener('pointerup', () => void reloadPage('reload'));
   });
-  setTimeout(() => isStartDecided() || reloadPage(/* isCodeLost */ true), START_TIMEOUT_MS);
+  startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, () => isStartDecided() || reloadPage());
 }

@@ -6,35 +6,28 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-const createErrors = (count: number) => Array.from({ length: count }, () => new TypeError('lost'));
 const broken = new SyntaxError('broken');
+const [lost, stillLost] = [new TypeError('lost'), new TypeError('lost')];
 it.each([
-  { code: 'is lost once', errors: createErrors(1), outcome: 'runs' },
-  { code: 'is lost with its imports', errors: createErrors(3), outcome: 'runs' },
-  { code: 'stays lost', errors: createErrors(9), outcome: 'reloads' },
-  { code: 'stays lost, but isn’t required', errors: createErrors(9), isRequired: false, outcome: 'waits' },
-  { code: 'can’t be parsed', errors: [broken, broken], outcome: 'fails' },
-])('code that $code is fetched, and then it $outcome', async ({ errors, isRequired, outcome }) => {
+  { code: 'can’t be preloaded', attempts: [lost, 0], outcome: 'runs' },
+  { code: 'takes 50 s', attempts: [50_000], outcome: 'runs' },
+  { code: 'gets no response', attempts: [1e9], outcome: 'reloads' },
+  { code: 'stays lost', attempts: [lost, stillLost], outcome: 'reloads' },
+  { code: 'can’t be parsed', attempts: [broken, broken], outcome: 'fails' },
+])('$outcome if the code $code', async ({ attempts, outcome }) => {
   vi.useFakeTimers();
-  const outcomes: string[] = [];
-  let isAvailable = false;
-  vi.stubGlobal('reloadPage', () => outcomes.push('reloads'));
-  vi.stubGlobal('location', { href: '/' });
-  vi.stubGlobal('fetch', async (url: string) => {
-    const isMissing = url !== '/' && !isAvailable;
-    return new Response('<link href="main.js"><link href="shared.js">', { status: isMissing ? 404 : 200 });
-  });
+  const outcomes = new Set<string>();
+  vi.stubGlobal('reloadPage', () => outcomes.add('reloads'));
+  /** Takes the given number of ms, or fails. */
   const load = async (): Promise<void> => {
-    const error = errors.shift();
-    if (error) throw error;
+    const result = attempts.shift()!;
+    if (result instanceof Error) throw result;
+    await new Promise((resolve) => setTimeout(resolve, result));
   };
-  importCode(load, isRequired).then(
-    () => outcomes.push('runs'),
-    () => outcomes.push('fails'),
+  importCode(load).then(
+    () => outcomes.add('runs'),
+    () => outcomes.add('fails'),
   );
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(outcomes).toEqual([]);
-  isAvailable = true;
-  await vi.advanceTimersByTimeAsync(3000);
-  expect(outcomes[0] ?? 'waits').toBe(outcome);
+  await vi.advanceTimersByTimeAsync(100_000);
+  expect([...outcomes]).toEqual([outcome]);
 });

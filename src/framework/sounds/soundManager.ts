@@ -2,16 +2,17 @@ import type { IMediaInstance, Sound } from '@pixi/sound';
 import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
 import { AssetManager, MISSING_RETRY_MS } from '../assets/assetManager';
-import { importCode } from '../assets/importCode';
 import { readAsset } from '../assets/readAsset';
 
-/** The sound library, loaded at the first user input because audio is blocked until then. */
+/**
+ * The sound library, loaded at the first user input because audio is blocked until then. If that fails, the next input
+ * tries again.
+ */
 const soundLibrary = new Promise<typeof import('@pixi/sound')>((resolve) => {
   const loadLibrary = (): void => {
-    void importCode(() => import('@pixi/sound'), /* isRequired */ false).then(resolve);
+    void import('@pixi/sound').then(resolve, () => {});
   };
-  for (const type of ['pointerup', 'keydown'])
-    globalThis.addEventListener?.(type, loadLibrary, { once: true, capture: true });
+  for (const type of ['pointerup', 'keydown']) globalThis.addEventListener?.(type, loadLibrary, true);
 });
 /**
  * Suspended while the page is hidden, and resumed after calls, a locked screen or other apps. The library itself only
