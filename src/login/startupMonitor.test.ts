@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppCommandGroup } from '../base/commands';
 import { setErrorSink } from '../base/report';
 import { NetManager } from '../framework/net/netManager';
@@ -19,7 +19,13 @@ vi.mock('./environment/pageDialog', () => ({
   },
 }));
 
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('document', { hidden: false, querySelector: () => null });
+  setErrorSink(() => {});
+});
 afterEach(() => {
+  titles.clear();
   vi.useRealTimers();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
@@ -27,9 +33,6 @@ afterEach(() => {
 });
 
 it('reports a startup without progress, even if the connection keeps breaking', async () => {
-  vi.useFakeTimers();
-  vi.stubGlobal('document', { hidden: false, querySelector: () => null });
-  setErrorSink(() => {});
   let second = 0;
   let step = 'loadMainCfg';
   const isConnected = (): boolean => second % 7 < 5;
@@ -61,4 +64,18 @@ it('reports a startup without progress, even if the connection keeps breaking', 
   monitorStartup(boot);
   boot.fail('no data');
   expect(runSeconds(60)).toEqual(['启动遇到问题']);
+});
+
+it('reports a lost connection only after the player has waited for it', () => {
+  vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(false);
+  const boot = new AppCommandGroup();
+  let isOnTitleScreen = true;
+  monitorStartup(boot, undefined, () => isOnTitleScreen);
+  vi.advanceTimersByTime(60_000);
+  isOnTitleScreen = false;
+  vi.advanceTimersByTime(7000);
+  expect([...titles]).toEqual([]);
+  vi.advanceTimersByTime(1000);
+  expect([...titles]).toEqual(['连接不上服务器']);
+  boot.success();
 });

@@ -103,11 +103,12 @@ export function monitorStartup(
       getMsSinceDataReceived() < CHECK_INTERVAL_MS
         ? CHECK_INTERVAL_MS * LOADING_TIME_FACTOR
         : CHECK_INTERVAL_MS;
-    msWithoutConnection = connected ? 0 : msWithoutConnection + ms;
+    if (connected || isPaused()) msWithoutConnection = 0;
     const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
     // Background pages get little processing time.
     if (isPaused() || document.hidden || isUntimed || (!dialog && isMessageOpen())) return null;
     if (connected) msWithoutProgress += ms;
+    else msWithoutConnection += ms;
     if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'disconnected';
     return msWithoutProgress >= STEP_TIMEOUT_MS ? 'stalled' : null;
   };
