@@ -70,7 +70,7 @@ export class ConnectionFilter {
 
   /** Counts a connection until it closes or has a player. Closes it immediately if its network has too many. */
   trackConnection(socket: Socket, address = socket.remoteAddress ?? ''): void {
-    if (socket.destroyed) return;
+    if (socket.destroyed || this._subnets.has(socket)) return;
     const subnet = subnetOf(address);
     let count = 0;
     for (const other of this._subnets.values()) if (other === subnet) count++;

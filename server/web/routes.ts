@@ -1,7 +1,7 @@
 // Requests before the game starts: login, zones, versions, announcements and client logs. They arrive over HTTP or the
 // WebSocket.
 
-import { HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
+import { HOUR_MS } from '../../src/base/dateUtil';
 import { findNameError } from '../../src/data/nameValidation';
 import type { LoginReply, WebReplies, ZoneInfo } from '../../src/protocol/webReplies';
 import { type Accounts, constantTimeEquals } from '../accounts';
@@ -42,8 +42,8 @@ const LoginCode = {
 const NAME_SUGGESTIONS = 30;
 /** Limit of new guests per hour and network. */
 const MAX_NEW_GUESTS = 100;
-/** Time in which a client that has missed the response to its login repeats the request. */
-const LOGIN_RETRY_MS = MINUTE_MS;
+/** Time in which repeated logins share one request to the platform. After that, the request is treated as lost. */
+const PLATFORM_REQUEST_MS = 30_000;
 
 export class WebRoutes {
   private readonly _routes: Routes = {
@@ -135,7 +135,9 @@ export class WebRoutes {
     const answer = Promise.resolve(platform.accountOf(body));
     this._platformAnswers.set(key, answer);
     const forget = (): void => void this._platformAnswers.delete(key);
-    answer.then((account) => (account ? setTimeout(forget, LOGIN_RETRY_MS).unref() : forget()), forget);
+    setTimeout(forget, PLATFORM_REQUEST_MS).unref();
+    // The platform may accept the next attempt.
+    answer.then((account) => account ?? forget(), forget);
     return answer;
   }
 
