@@ -238,6 +238,7 @@ export function openPage(
     FontFace: class {
       load = async () => this;
     },
+    reloadPage() {},
     createImageBitmap: async () => ({ width: 2048, height: 2048 }),
     WebSocket: PageSocket,
     fetch,
