@@ -11,6 +11,7 @@ import type { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
 import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { playerSetups } from '../../tools/screens/players';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
@@ -25,6 +26,8 @@ openScreens(game);
 // Stop the time, so that cached friends and rankings don't expire if the test takes longer than 30 s.
 vi.stubGlobal('performance', { now: () => STOPPED_TIME_MS });
 vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+// Offers open automatically with the lobby, not because of a response.
+vi.spyOn(PopupModuleMgr.me, 'startPopup').mockImplementation(() => {});
 
 const getWords = (row: UIObject): string =>
   [...visibleObjectsIn(row)].map(({ text }) => text?.replace(/[\d.%万亿]/g, '') ?? '').join(' ');

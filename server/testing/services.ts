@@ -14,6 +14,7 @@ import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import type { ServiceName } from '../../src/game/framework/serviceNames';
 import { serviceClasses } from '../../src/game/services/serviceClasses';
 import { Clock } from '../clock';
+import { NOTICE } from '../content';
 import { lastLine } from '../log';
 import type { createTestGame } from './game';
 
@@ -129,8 +130,12 @@ function createSocketClass(
     send(bytes: Uint8Array): void {
       const frame = readFrame(bytes);
       sent.push(frame);
-      // Web requests get no response.
-      if (frame.kind === FrameKind.HTTP) return;
+      if (frame.kind === FrameKind.HTTP) {
+        // The client retries web requests until a reply arrives. This one is for the only request that uses its reply.
+        const reply = { notice: JSON.stringify(NOTICE) };
+        this._connection.send({ ...frame, body: new TextEncoder().encode(JSON.stringify(reply)) });
+        return;
+      }
       game.handle(uid, frame, this._connection);
       game.store.transactions.commit();
     }

@@ -131,7 +131,9 @@ function loadFilesImmediately(): void {
   const loadAsset = assets.loadAsset.bind(assets);
   vi.spyOn(assets, 'loadAsset').mockImplementation((file, callback, target, kind = 'image', options) => {
     if (!assets.isAssetLoaded(file) && fs.existsSync(file)) assets.cacheAsset(file, kind, read(file, kind));
-    loadAsset(file, callback, target, kind, options);
+    if (assets.isAssetLoaded(file)) loadAsset(file, callback, target, kind, options);
+    // The file is missing. Requests would never end, because they need `await`.
+    else callback.call(target, file);
   });
 }
 
@@ -158,6 +160,7 @@ function prepareChanges(testGame: ReturnType<typeof createTestGame>): void {
 const calls: string[] = [];
 /** Characters and transitions that have started since the last action. */
 const animations: string[] = [];
+
 reseed();
 // Chat displays the local time of the device.
 vi.stubEnv('TZ', 'Asia/Shanghai');

@@ -54,8 +54,10 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0; // Each has its own state.
   }
   private showNotice(): void {
-    const openNotice = (notice: { notice?: string }): boolean =>
-      this.openModule(FeatureId.GameNotice, notice);
+    const openNotice = (notice: { notice?: string }): void => {
+      // The player may have left before the response arrives.
+      if (this.isShow) this.openModule(FeatureId.GameNotice, notice);
+    };
     if (ZoneUtils.serverNotice) openNotice(ZoneUtils.serverNotice);
     else ZoneUtils.getServerNotice(openNotice);
   }
