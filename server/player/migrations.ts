@@ -167,6 +167,14 @@ export const MIGRATIONS = [
   )) WHERE json_valid(state);
   ${['lastWonLevel', 'power', 'highestFloor'].map(addScore).join(';')}
   `,
+  // Chat messages no longer contain the accounts of players, and the version of the rules isn't stored any more.
+  `
+  UPDATE shared SET value = (
+    SELECT json_group_array(json_remove(message.value, '$.senderInfo.platformId', '$.recverInfo.platformId'))
+    FROM json_each(shared.value) AS message WHERE message.type = 'object'
+  ) WHERE collection IN ('chat', 'privateChat') AND json_valid(value);
+  DELETE FROM shared WHERE collection = 'rules'
+  `,
 ];
 
 /** Applies the missing migrations in one transaction. Backs up the data before. */

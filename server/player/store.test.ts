@@ -83,7 +83,9 @@ it('a migration renames tables, columns and fields without losing data, also in 
       INSERT INTO players VALUES (2, 'resident-0', 1, 'bot', 5, 5, 'corrupt'), (3, 'bot-7', 1, 'player', 5, 6, '{}');
       INSERT INTO cells VALUES (1, 5, 101, '{"cells":1}'), (1, 30, 1, '12');
       INSERT INTO answers VALUES (1, 77, x'0102', 1);
-      INSERT INTO shared VALUES ('steps', 'taken', '5'), ('zones', 'founded', '8'), ('passes', '3', '{"ended":1}'),
+      INSERT INTO shared VALUES
+        ('chat', '3', '[{"msg":"hi","senderInfo":{"userUID":1,"platformId":"a"}},{"msg":"ho","senderInfo":{"userUID":2}}]'),
+        ('steps', 'taken', '5'), ('zones', 'founded', '8'), ('passes', '3', '{"ended":1}'),
         ('friends', '1', '{"2":{"type":1,"since":5,"gave":1,"got":2,"took":3}}'),
         ('days', '1', '[{"start":1,"cells":[[29,1,{"a":2}]],"bought":[3]}]')`);
   });
@@ -121,6 +123,11 @@ it('a migration renames tables, columns and fields without losing data, also in 
     ]);
     expect([...store.cachedReply(1, 77)!]).toEqual([1, 2]);
     expect(store.db.all('SELECT * FROM shared ORDER BY collection')).toEqual([
+      {
+        collection: 'chat',
+        id: '3',
+        value: '[{"msg":"hi","senderInfo":{"userUID":1}},{"msg":"ho","senderInfo":{"userUID":2}}]',
+      },
       {
         collection: 'friends',
         id: '1',

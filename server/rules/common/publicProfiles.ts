@@ -53,7 +53,6 @@ export function getPublicInfo(player: PublicPlayer): UserInfoData {
   info.gameExt = getProfileExtras(player);
   info.registTime = Clock.clampToNow(player.createdAt);
   info.subZoneId = player.zone;
-  info.platformId = player.account;
   return info;
 }
 
