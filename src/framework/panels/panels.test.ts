@@ -19,6 +19,7 @@ import { PanelGrayBackground } from './panelMasks';
 import { SystemPanels } from './systemPanels';
 import { UIGridManager } from './uiGridManager';
 
+// Assertions compare numbers and booleans instead of panels and nodes, whose differences fill thousands of lines.
 const layers = LayerManager.instance;
 const panels = PanelManager.instance;
 const { stage } = layers;
@@ -72,13 +73,13 @@ it('opens a panel when it has loaded, and closes it once by a click outside', ()
   panel.showWithCallback(null, () => log.push('closed'));
   expect(panels.getPanel(TestPanel)).toBeNull();
   panel.finish();
-  expect(panels.getPanel(TestPanel)).toBe(panel);
+  expect(panels.getPanel(TestPanel) === panel).toBe(true);
   click(150, 150);
   expect(panel.hasDisposed()).toBe(false);
   click(20, 20);
   panel.closeMe();
   expect(log).toEqual(['FailingDecorator of TestPanel: onShow', 'closed']);
-  expect(layers.get2dLayerByType('popupcustom').children).toEqual([]);
+  expect(layers.get2dLayerByType('popupcustom').children).toHaveLength(0);
   setErrorSink(null);
 });
 
@@ -204,7 +205,7 @@ it('reports a missing package once, and treats its panel as closed', () => {
   for (const name of ['first', 'second'])
     new AsyncFguiPanel(Main).showWithCallback(null, () => log.push(`${name} closed`));
   expect(log).toEqual(['no package loaded for "ui://Nowhere/Main"', 'first closed', 'second closed']);
-  expect(panels.panels).toEqual([]);
+  expect(panels.panels).toHaveLength(0);
   setErrorSink(null);
 });
 
@@ -213,7 +214,7 @@ it("doesn't open a panel that was closed while it was loading", () => {
   loadingPanels[0].closeMe();
   panels.removeAll(0);
   for (const panel of loadingPanels) panel.finish();
-  expect(panels.panels).toEqual([]);
+  expect(panels.panels).toHaveLength(0);
 });
 
 it('closes all panels except announcements and screens that refuse', () => {
@@ -227,7 +228,7 @@ it('closes all panels except announcements and screens that refuse', () => {
   const remaining = [screen(false), screen(true, true)];
   screen(true);
   panels.removeAll(0);
-  expect(panels.panels.map(({ panel }) => panel)).toEqual(remaining);
+  expect(panels.panels.map(({ panel }) => remaining.indexOf(panel))).toEqual([0, 1]);
   for (const panel of remaining) panels.removePanel(panel);
 });
 
@@ -277,7 +278,7 @@ it('moves toasts up for newer ones, removes the oldest, and removes all after th
   expect(layer.children.map(({ y }) => y)).toEqual([-88, -40]);
   toasts.reserveSpace(0);
   advanceTime(3000);
-  expect(layer.children).toEqual([]);
+  expect(layer.children).toHaveLength(0);
 });
 
 it('shows a toast in the requested style and for the requested time', () => {
@@ -325,7 +326,7 @@ it('blocks clicks behind a mask, also after an earlier mask was destroyed with i
     for (let i = 0; i < 2; i++) {
       const view = layers.get2dLayerByType('popup').addChild(new Node());
       view.addChild(PanelGrayBackground[kind]);
-      expect(stage.hitTest(10, 10)).toBe(PanelGrayBackground[kind]);
+      expect(stage.hitTest(10, 10) === PanelGrayBackground[kind]).toBe(true);
       view.destroy();
     }
 });

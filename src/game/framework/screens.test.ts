@@ -158,8 +158,8 @@ it('a screen that closes itself in onShow leaves nothing behind', () => {
   modules.openUntyped(SELF_CLOSING);
   finishLoading(SELF_CLOSING);
   expect(log).toEqual(['show 13', 'hide 13']);
-  expect(PanelManager.instance.panels).toEqual([]);
-  expect(LayerManager.instance.get2dLayerByType('popup').children).toEqual([]);
+  expect(PanelManager.instance.panels).toHaveLength(0);
+  expect(LayerManager.instance.get2dLayerByType('popup').children).toHaveLength(0);
 });
 
 it('opening a screen plays one click sound, from a card or a button', () => {

@@ -54,7 +54,7 @@ it('closes every screen while it loads, and reopens it', () => {
     if (ViewMgr.me.hasView(id)) failed.push(`${name}: its view still exists`);
   }
   expect(failed).toEqual([]);
-  expect(PanelManager.instance.panels).toEqual([]);
+  expect(PanelManager.instance.panels).toHaveLength(0);
 });
 
 it('binds the same class to a component in all screens', () => {
