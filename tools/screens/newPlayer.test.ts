@@ -3,21 +3,19 @@
 // difference.
 
 import path from 'node:path';
-import { afterAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { click } from '../../server/testing/screens';
 import type { UIList } from '../../src/engine/ui/uiList';
-import { createStartLog, findObject } from './testing/startLog';
+import { createStartLog, getObject } from './testing/startLog';
 
-const { page, log, step, open, close } = createStartLog();
-afterAll(close);
+const { page, log, step, open } = createStartLog();
 
 it('a new player starts in a battle, and chooses a card', async () => {
   // The login finishes earlier.
   page.delayData(200);
   await open();
   await step('waits for the first hint', () => {}, 60);
-  const chooseCard = (): void =>
-    click((findObject(({ name }) => name === 'list_card') as UIList).getCell(1)!);
+  const chooseCard = (): void => click((getObject('list_card') as UIList).getCell(1)!);
   await step('chooses a card', chooseCard, 60);
   await expect(`${log.join('\n').trim()}\n`).toMatchFileSnapshot(
     path.resolve(import.meta.dirname, 'snapshots/newPlayer.txt'),

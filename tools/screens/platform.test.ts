@@ -3,16 +3,16 @@
 // difference.
 
 import path from 'node:path';
-import { afterAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { click } from '../../server/testing/screens';
 import { FeatureId } from '../../src/data/features';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { playerSetups } from './players';
-import { createStartLog, findObject, START } from './testing/startLog';
+import { createStartLog, getObject, START } from './testing/startLog';
 
 const ACCOUNT = 'player 7';
 const usedTokens = new Set<unknown>();
-const { game, page, log, step, open, tap, close } = createStartLog({
+const { game, page, log, step, open, tap } = createStartLog({
   search: '?username=7&token=once&channel_name=forest&inviteusername=1',
   server: {
     // The platform accepts each token only once.
@@ -39,7 +39,6 @@ const { game, page, log, step, open, tap, close } = createStartLog({
   },
 });
 vi.stubEnv('VITE_CDN', 'https://files.example/');
-afterAll(close);
 
 it('a player of a platform reaches the lobby, chats and pays', async () => {
   // The player has used another zone later, but chosen this one in the game.
@@ -60,8 +59,8 @@ it('a player of a platform reaches the lobby, chats and pays', async () => {
     step(
       `writes ${text}`,
       () => {
-        findObject((object) => object instanceof UIInput).text = text;
-        click(findObject(({ name }) => name === 'btn_send'));
+        getObject('input field', (object) => object instanceof UIInput).text = text;
+        click(getObject('btn_send'));
       },
       frames,
     );

@@ -219,7 +219,11 @@ vi.spyOn(Transition.prototype, 'play').mockImplementation(function (this: Transi
   animations.push(this.name);
   playTransition.apply(this, args);
 });
-beforeEach(() => void vi.mocked(MusicConst.playSound).mockClear());
+beforeEach(({ task }) => {
+  if (task.file.tasks.some(({ mode }) => mode === 'skip'))
+    throw new Error("Run the whole file, because each test continues with the last one's player.");
+  vi.mocked(MusicConst.playSound).mockClear();
+});
 afterAll(() => {
   delete (performance as { now?: unknown }).now;
 });

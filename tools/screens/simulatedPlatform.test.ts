@@ -3,17 +3,16 @@
 // npx vitest run tools/screens/simulatedPlatform.test.ts -u, and review the difference.
 
 import path from 'node:path';
-import { afterAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { playerSetups } from './players';
 import { createStartLog, START } from './testing/startLog';
 
 const MIDNIGHT = Date.parse('2026-12-24T00:00+08:00');
-const { game, page, log, step, open, tap, answer, close } = createStartLog({
+const { game, page, log, step, open, tap, answer } = createStartLog({
   search: '?platform=douyinwx&ads=short&privacy=off&guest=second&debug=1&inviteusername=2',
   variables: {},
   files: {},
 });
-afterAll(close);
 
 const goBack = (): Promise<void> => step('goes back', () => page.pressBack());
 

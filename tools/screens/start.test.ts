@@ -2,30 +2,29 @@
 // change: npx vitest run tools/screens/start.test.ts -u, and review the difference.
 
 import path from 'node:path';
-import { afterAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { click } from '../../server/testing/screens';
 import { WebRoutes } from '../../server/web/routes';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { playerSetups } from './players';
-import { createStartLog, findObject, START } from './testing/startLog';
+import { createStartLog, getObject, START } from './testing/startLog';
 
 /** Private member of `WebRoutes`. */
 interface ZoneChooser {
   chooseZone(id: unknown): { zoneStatus: number } | undefined;
 }
 
-const { game, page, log, step, open, tap, answer, close } = createStartLog();
-afterAll(close);
+const { game, page, log, step, open, tap, answer } = createStartLog();
 
 /** Taps the row of a list that contains this text. */
 const choose = (text: string): Promise<void> =>
-  step(`chooses ${text}`, () => click(findObject((object) => object.text === text).parent!));
+  step(`chooses ${text}`, () => click(getObject(text, (object) => object.text === text).parent!));
 const submitName = (name: string): Promise<void> =>
   step(
     `enters ${name}`,
     () => {
-      findObject((object) => object instanceof UIInput).text = name;
-      click(findObject((object) => object.name === 'btn_startGame'));
+      getObject('input field', (object) => object instanceof UIInput).text = name;
+      click(getObject('btn_startGame'));
     },
     60,
   );

@@ -1,6 +1,6 @@
 // Starts the client as in a browser, from the page's entry point, and logs what it loads, sends and shows.
 
-import { vi } from 'vitest';
+import { afterAll, vi } from 'vitest';
 import { Clock } from '../../../server/clock';
 import { setQuiet } from '../../../server/log';
 import { protocol } from '../../../server/net/requestHandler';
@@ -50,10 +50,17 @@ function describeFrame({ kind, id, body, channel }: Frame): string {
 }
 
 const getComponents = (): UIObject[] => findComponents(LayerManager.instance.stage);
-export const findObject = (isWanted: (object: UIObject) => boolean): UIObject =>
-  getComponents()
-    .flatMap((component) => [...visibleObjectsIn(component)])
-    .findLast(isWanted)!;
+/** Returns the front object with this name. Other criteria need a label, for the error if there is no such object. */
+export function getObject(
+  label: string,
+  isWanted = (object: UIObject): boolean => object.name === label,
+): UIObject {
+  const screens = getComponents();
+  const object = screens.flatMap((screen) => [...visibleObjectsIn(screen)]).findLast(isWanted);
+  if (object) return object;
+  const names = screens.map((screen) => screen.constructor.name).join(', ');
+  throw new Error(`"${label}" isn't visible. Open screens: ${names || 'none'}`);
+}
 
 /** Returns the position and size of a screen on the stage, and the names of its running transitions. */
 function describeBounds(screen: UIObject): string {
@@ -76,7 +83,10 @@ const HOST_CALLBACKS = [
   'funcUserChargeSucc',
 ] as const;
 
-/** Creates the page and its server. Call `open` after the browser's storage was prepared. */
+/**
+ * Creates the page and its server, which closes after the tests. Call it at the top level, and `open` after the browser's
+ * storage was prepared.
+ */
 export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
   setQuiet(true);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -107,6 +117,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
     return null;
   });
   const game = createTestGame();
+  afterAll(() => game.close());
   let isInBackground = false;
   const events: PageEvents = {
     onRequest: (route, body) => log.push(`posts ${describeWebRequest(route, body)}`),
@@ -203,18 +214,15 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
     step,
     open: (): Promise<void> => step('opens the page', () => import('../../../src/main').then(watchPlatform)),
     tap: (name: string, frames?: number): Promise<void> =>
-      step(`taps ${name}`, () => click(findObject((object) => object.name === name)), frames),
+      step(`taps ${name}`, () => click(getObject(name)), frames),
     /** Taps a button of the page's own dialog. */
     answer: (text: string): Promise<void> =>
-      step(`answers ${text}`, () =>
-        page
-          .dialog!.querySelectorAll('button')
-          .find(({ textContent }) => textContent === text)!
-          .click(),
-      ),
-    close(): void {
-      game.close();
-      setQuiet(false);
-    },
+      step(`answers ${text}`, () => {
+        const buttons = page.dialog?.querySelectorAll('button') ?? [];
+        const button = buttons.find(({ textContent }) => textContent === text);
+        if (!button)
+          throw new Error(`No button "${text}" in the page's dialog: ${page.dialog?.text ?? 'none'}`);
+        button.click();
+      }),
   };
 }
