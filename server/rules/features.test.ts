@@ -12,6 +12,7 @@ import {
   Level,
   LotteryPools,
   Mine,
+  ResearchLevels,
   type StoredGem,
   Tactics,
   Teams,
@@ -190,6 +191,24 @@ it('a paid order is fulfilled once, even after a server restart', () => {
     orderId,
     reward: diamonds(10 * price),
   });
+});
+
+it('research requires the highest level of its prerequisites', () => {
+  grantItems(
+    rowsOf('basicItems')
+      .map(({ id }) => item(id, 100_000))
+      .join('#'),
+  );
+  const research = rowsOf('forgeSetting');
+  const { id: techId } = research.find(({ preconditions }) => preconditions)!;
+  const canStart = [1, 0].map((missingLevels) => {
+    game.change(({ player }) => {
+      for (const { id, stage } of research)
+        if (id !== techId) player.set(ResearchLevels.byId(id), stage - missingLevels);
+    });
+    return isSuccess(game.ask('ForgeUpgradeTechnology', { techId }));
+  });
+  expect(canStart).toEqual([false, true]);
 });
 
 it('rankings agree with the own rank, and never read or sort all players', () => {
