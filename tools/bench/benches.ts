@@ -6,6 +6,7 @@ import { benchVerification } from './battle/verification';
 import { benchCharacters } from './characters/run';
 import { benchMemory } from './memory';
 import type { BenchmarkResult } from './result';
+import { benchRankings } from './server/rankings';
 import { benchServer } from './server/run';
 import { benchStart } from './start';
 import { benchTap } from './tap';
@@ -21,6 +22,7 @@ export const benches: Record<
   characters: benchCharacters,
   ui: benchUI,
   server: benchServer,
+  rankings: benchRankings,
   start: benchStart,
   press: benchTap,
   memory: benchMemory,
