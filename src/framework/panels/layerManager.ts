@@ -1,9 +1,12 @@
 import { Node } from '../../engine/display/node';
+import type { ShapeNode } from '../../engine/display/shapeNode';
 import { Stage } from '../../engine/display/stage';
 
 /** Minimum aspect ratio of phones that have round corners. */
 const TALL_RATIO = 1.78;
 const ROUND_CORNER_PX = 12;
+/** Distance by which backdrops extend beyond the stage, because layers and panels may be offset. */
+const BACKDROP_MARGIN = { x: 100, y: 400 };
 
 /** Layers of the screen, from the battle at the back to the tutorial at the front, and their logical size. */
 export class LayerManager {
@@ -39,6 +42,11 @@ export class LayerManager {
   /** Free space above the screens for round corners. Notches are outside the stage. */
   get topInset(): number {
     return this.logicHeight / this.logicWidth >= TALL_RATIO ? ROUND_CORNER_PX : 0;
+  }
+  /** Draws a rectangle that covers the whole stage from any layer. */
+  drawBackdrop(shape: ShapeNode, color: string): void {
+    const { x, y } = BACKDROP_MARGIN;
+    shape.clear().drawRect(-x, -y, this.logicWidth + 2 * x, this.logicHeight + 2 * y, { color });
   }
 
   // All below is unused so far, meant for screens that draw outside the logical area.

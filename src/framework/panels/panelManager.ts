@@ -176,9 +176,7 @@ export class PanelManager extends AppEventDispatcher {
     const backdrop = new ShapeNode();
     const { stage } = LayerManager.instance;
     const drawBackdrop = (): void => {
-      // Layers may be lower than the stage, so the backdrop extends beyond it on all sides.
-      const { logicWidth, logicHeight } = LayerManager.instance;
-      backdrop.clear().drawRect(-100, -400, logicWidth + 200, logicHeight + 800, { color: BACKDROP_COLOR });
+      LayerManager.instance.drawBackdrop(backdrop, BACKDROP_COLOR);
       backdrop.alpha = panel.backdropAlpha ?? (panel.isAnnouncement ? ANNOUNCEMENT_ALPHA : BACKDROP_ALPHA);
     };
     drawBackdrop();

@@ -25,10 +25,7 @@ export class PanelMaskBackground extends Node {
     this._mask.alpha = alpha;
   }
   resizeBackground(): void {
-    const { logicWidth, logicHeight } = LayerManager.instance;
-    this.width = logicWidth;
-    this.height = logicHeight;
-    this._mask.clear().drawRect(0, 0, logicWidth, logicHeight, { color: MASK_COLOR });
+    LayerManager.instance.drawBackdrop(this._mask, MASK_COLOR);
   }
   override destroy(): void {
     LayerManager.instance.stage.off('resize', this.resizeBackground, this);

@@ -322,11 +322,15 @@ it('keeps nodes at a fixed distance from their edge of the screen', () => {
 });
 
 it('blocks clicks behind a mask, also after an earlier mask was destroyed with its view', () => {
+  const layer = layers.get2dLayerByType('popup');
+  // On tall screens, layers begin below the round corners.
+  layer.y = 12;
   for (const kind of ['grayMask', 'transparentMask'] as const)
     for (let i = 0; i < 2; i++) {
-      const view = layers.get2dLayerByType('popup').addChild(new Node());
+      const view = layer.addChild(new Node());
       view.addChild(PanelGrayBackground[kind]);
       expect(stage.hitTest(10, 10) === PanelGrayBackground[kind]).toBe(true);
       view.destroy();
     }
+  layer.y = 0;
 });
