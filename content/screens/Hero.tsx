@@ -1,7 +1,6 @@
 // The team and all other heroes.
 
 import { Component, DynamicImage, Group, Image, Instance, List, Package, Text } from '#screen/elements';
-import { draw, svgImage } from '../art/svg';
 import { icon } from '../uiKit/badges';
 import { SquareButton, TabButton } from '../uiKit/buttons';
 import { panel, powerBackground } from '../uiKit/panels';
@@ -12,18 +11,6 @@ import { CARD, cards, heroPedestal } from './hero/cards';
 const LIST_Y = 430;
 /** Positions of the feet: four heroes in the front row, four behind them. */
 const SLOT_POSITIONS = Array.from({ length: 8 }, (_, i) => [92 + 152 * (i % 4), i < 4 ? 270 : 394]);
-
-const listFade = svgImage(
-  40,
-  42,
-  draw((defs) => {
-    const gradient = defs.verticalGradient([
-      [0, '#fef1da', 0],
-      [1, '#fef1da'],
-    ]);
-    return `<rect width="40" height="42" fill="${gradient}"/>`;
-  }),
-);
 
 const HELP_TEXT = `前排四名英雄先迎敌，后排四名在后支援。
 同一职业最多上阵两名，同名英雄只能上阵一名。
@@ -117,19 +104,9 @@ export default (
         perLine={4}
         gap={[0, -2]}
         scroll="vertical"
-        padding={[0, 0, 0, 88]}
         position={[9, LIST_Y + 130]}
-        size={[624, 460]}
+        size={[624, 372]}
         constraints="height"
-      />
-      {/* Cards scroll behind the buttons. */}
-      <Image
-        name="img_fade"
-        src={listFade}
-        position={[5, 892]}
-        size={[630, 42]}
-        constraints="bottom-bottom"
-        touchable={false}
       />
       <Text
         name="txt_empty"
