@@ -50,7 +50,7 @@ export default (
         gap={[28, 0]}
         scroll="vertical"
         position={[64, 56]}
-        size={[460, 796]}
+        size={[476, 796]}
       />
     </Component>
   </Package>

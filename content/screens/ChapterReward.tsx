@@ -165,7 +165,7 @@ export default (
           name="btn_jumplast"
           is="Common/C_ButtonP9"
           title="挑战"
-          position={[324, 946]}
+          position={[324, 942]}
           constraints="bottom-bottom"
         />
       </Group>
