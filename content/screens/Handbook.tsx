@@ -21,7 +21,7 @@ import { InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
-import { Backdrop, NotificationBadge } from './common/components';
+import { NotificationBadge, StageBackdrop } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 984];
 const CELL_SIZE = { width: 124, height: 152 };
@@ -150,14 +150,14 @@ export default (
       />
 
       <Group name="gp_attr" show={VISIBLE_IF_BONUSES_OPEN}>
-        <Backdrop name="img_overlay" size={[WIDTH, HEIGHT]} alpha={0.6} />
-        <DynamicImage name="loader_bg" size={[WIDTH, HEIGHT]} />
+        <StageBackdrop name="loader_bg" parentSize={[WIDTH, HEIGHT]} alpha={0.6} />
         <PopupPanel name="comp_panel" title="总加成" position={[74, 340]} size={[440, 290]} />
         <Text
+          name="txt_empty"
           text="领取图鉴奖励，永久提升全体英雄"
           {...style.bodySecondary}
           align="center"
-          position={[104, 386]}
+          position={[104, 484]}
           size={[380, 28]}
         />
         <List
@@ -165,8 +165,8 @@ export default (
           item="Common/C_AttrNum3"
           layout="column"
           gap={[0, 12]}
-          position={[134, 420]}
-          size={[320, 120]}
+          position={[164, 438]}
+          size={[260, 120]}
           valign="middle"
         />
       </Group>

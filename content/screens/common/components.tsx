@@ -12,7 +12,6 @@ import {
   Transition,
 } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
-import { BACKGROUND_OVERSCAN } from '../../art/landscape';
 import { rays } from '../../art/light';
 import { tag } from '../../uiKit/badges';
 import { style } from '../../uiKit/text';
@@ -92,9 +91,22 @@ export const Backdrop = ({ alpha = 0.72, ...layout }: BackdropProps) => (
   <Shape {...layout} shape="rect" color="#180e38" alpha={alpha} constraints={['width', 'height']} />
 );
 
+interface StageBackdropProps extends Pick<BackdropProps, 'name' | 'alpha' | 'touchable'> {
+  /** Size of the component that contains the backdrop. It must be centred on the stage. */
+  parentSize?: Vec2;
+}
+/** Covers the tallest screens, although layers start below their round corners. */
+const STAGE_BACKDROP_HEIGHT = 1500;
 /** Backdrop for the whole stage, including the area behind the camera notch of tall phones. */
-export const StageBackdrop = (props: Pick<BackdropProps, 'name' | 'alpha' | 'touchable'>) => (
-  <Backdrop {...props} position={[0, -BACKGROUND_OVERSCAN]} size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]} />
+export const StageBackdrop = ({
+  parentSize: [width, height] = [640, 1136],
+  ...props
+}: StageBackdropProps) => (
+  <Backdrop
+    {...props}
+    position={[(width - 640) / 2, (height - STAGE_BACKDROP_HEIGHT) / 2]}
+    size={[640, STAGE_BACKDROP_HEIGHT]}
+  />
 );
 
 /** Career badge on its pennant, inside the corner of a cell of 100 × 100, because lists clip the rest. */

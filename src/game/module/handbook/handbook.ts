@@ -182,7 +182,9 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     const { totalScore: total, rewardCfg: nextReward, handbookTeamAttrMap } = handbookService();
     ui.ctrl.selectedIndex = nextReward ? 0 : 1; // 1: all rewards claimed
     ui.txt_total.text = `${total}/${getRequiredScore(HandbookData.maxRewardCfg)}`;
-    this._bonusList.refresh(createBonusRows(handbookTeamAttrMap));
+    const bonuses = createBonusRows(handbookTeamAttrMap);
+    this._bonusList.refresh(bonuses);
+    ui.txt_empty.visible = bonuses.length === 0;
     if (!nextReward) return;
     const previousScore = getRequiredScore(HandbookData.getRewardCfg(nextReward.id - 1));
     const neededScore = getRequiredScore(nextReward);
