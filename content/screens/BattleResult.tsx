@@ -273,13 +273,13 @@ const mainScreen = (
 
     <Group name="gp_reward" show={ON_REWARD_PAGE}>
       <Heading text="奖励" position={[CONTENT_X, 496]} width={CONTENT_WIDTH} constraints={PINNED_TO_CENTER} />
-      {/* Levels grant up to seven rewards. */}
+      {/* Levels grant up to eight rewards. */}
       <ItemRow
         name="list_reward"
         gap={6}
-        position={[CONTENT_X, 532]}
-        size={[736, 108]}
-        scale={0.728}
+        position={[CONTENT_X, 536]}
+        size={[842, 108]}
+        scale={0.636}
         isScrollable
         constraints={PINNED_TO_CENTER}
       />

@@ -56,7 +56,7 @@ const SAMPLE_RECRUITS = '6:101:1#6:201:1#6:202:1#6:104:1#6:302:1#6:105:1#6:401:1
 /** Argument of the result screen. `record` contains the damage of each hero. */
 const createBattleEnd = (win: boolean) => ({
   type: 1,
-  rewards: rewards(`${SAMPLE_REWARD}#2:4:52#2:5:52`),
+  rewards: rewards(`${SAMPLE_REWARD}#2:4:52#2:5:52#2:21:2`),
   endTime: 145_000,
   houseHpPer: win ? 100 : 0,
   win,
