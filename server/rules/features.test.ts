@@ -168,15 +168,17 @@ it('the mine never ends, and always has something to dig', () => {
   expect(game.player.get(Mine.depth)).toBeGreaterThan(50);
 });
 
-it('a paid order is fulfilled once, even after a server restart', () => {
-  const order = JSON.parse(game.ask('GenGetOrderInfo', { billId: 10108 }).payParam);
+it('each paid order is fulfilled once, even after a server restart', () => {
+  const [order, other] = [1, 2].map(() => JSON.parse(game.ask('GenGetOrderInfo', { billId: 10108 }).payParam));
   const before = countOf(game.player, 1, 2);
-  const pay = (sign: string): boolean => confirmOrder(game.game, order.orderId, sign);
-  expect(pay('guessed')).toBe(false);
+  const pay = ({ orderId, sign }: { orderId: number; sign: string }): boolean =>
+    confirmOrder(game.game, orderId, sign);
+  expect(pay({ ...order, sign: 'guessed' })).toBe(false);
   game.restart();
-  expect([pay(order.sign), pay(order.sign)]).toEqual([true, true]);
-  expect(countOf(game.player, 1, 2)).toBe(before + 120);
-  expect(game.pushes('on_PushBillPaySucc')).toHaveLength(1);
+  // The second payment started before the first one was confirmed.
+  expect([pay(order), pay(other), pay(order)]).toEqual([true, true, true]);
+  expect(countOf(game.player, 1, 2)).toBe(before + 120 + 60);
+  expect(game.pushes('on_PushBillPaySucc')).toHaveLength(2);
   // The double reward of the first purchase is used up.
   expect(isSuccess(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
 

@@ -28,6 +28,8 @@ import {
  * start again at 0.
  */
 const ORDERS_PER_PLAYER = 10_000;
+/** Older unpaid orders are deleted, because their payment has long been cancelled. */
+const MAX_UNPAID_ORDERS = 100;
 const rechargeRow = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? throwRequestError(`no product ${id}`);
@@ -55,17 +57,17 @@ const productNameOf = (id: number): string => {
     : (PRODUCT_NAMES[kind][target] ?? PRODUCT_NAMES[kind][0]);
 };
 
-/** Returns the unpaid order for a product and price, or creates one. */
-function getOrCreateOrder({ state, uid }: Player, billId: number, price: number): PaymentOrder {
-  const existingOrder = state.orders?.find(
-    (candidate) => candidate.billId === billId && candidate.price === price,
-  );
-  if (existingOrder) return existingOrder;
+/**
+ * Creates an order for each attempt to pay. Platforms may reject a repeated ID, and a second payment may start before the
+ * first one is confirmed.
+ */
+function createOrder({ state, uid }: Player, billId: number, price: number): PaymentOrder {
   state.lastOrder = (state.lastOrder ?? 0) + 1;
   const id = uid * ORDERS_PER_PLAYER + (state.lastOrder % ORDERS_PER_PLAYER);
   const order = { id, billId, price, sign: randomBytes(12).toString('hex') };
   // Replaces an unpaid order of the same number, which is `ORDERS_PER_PLAYER` orders old.
-  state.orders = [...(state.orders ?? []).filter((candidate) => candidate.id !== id), order];
+  const otherOrders = (state.orders ?? []).filter((candidate) => candidate.id !== id);
+  state.orders = [...otherOrders, order].slice(-MAX_UNPAID_ORDERS);
   return order;
 }
 
@@ -79,7 +81,7 @@ export function confirmOrder(game: GameServer, id: number, paymentProof: string 
   if (!player) return false;
   // Reload the player each time, because a failed transaction evicts it from memory.
   const isUnpaid = (): boolean => !!game.player(uid)!.state.orders?.some((candidate) => candidate.id === id);
-  // Unpaid orders aren't deleted, so a missing one with a used number was already fulfilled.
+  // A missing order with a used number was already fulfilled.
   if (!isUnpaid())
     // A remainder of 0 means that the number is `ORDERS_PER_PLAYER`.
     return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (player.state.lastOrder ?? 0);
@@ -105,7 +107,7 @@ export const paymentHandlers = {
     const row = requireProduct(billId);
     const purchaseError = findPurchaseError(context, row);
     if (purchaseError) throwRequestError(purchaseError);
-    const { id: orderId, sign } = getOrCreateOrder(player, billId, row.price);
+    const { id: orderId, sign } = createOrder(player, billId, row.price);
     return {
       payParam: JSON.stringify({
         orderId,

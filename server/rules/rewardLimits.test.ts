@@ -277,7 +277,7 @@ const dailyRewards: DailyReward[] = [
     },
   ],
 ];
-it('free packs and products have the limits of their tables, and repeated orders are paid once', () => {
+it('free packs and products have the limits of their tables, and each order is paid once', () => {
   const wrongLimits: unknown[] = [];
   const check = (id: number, text: string, activity: number, buy: () => boolean): void => {
     const { player } = game;
@@ -292,10 +292,10 @@ it('free packs and products have the limits of their tables, and repeated orders
   for (const { id: billId, buyLimit, functionID1, functionID2 } of rowsOf('shopProductSetting')) {
     if (splitNumbers(buyLimit, ':')[0] === -1) continue;
     check(billId, buyLimit, functionID1 === ProductKind.pack ? functionID2 : 0, () => {
-      const orders = [1, 2].map(() => game.ask('GenGetOrderInfo', { billId }));
-      if (orders[0].result !== 0) return false;
-      const [one, same] = orders.map(({ payParam }) => JSON.parse(payParam));
-      return [one, same].every(({ orderId, sign }) => confirmOrder(game.game, orderId, sign));
+      const { result, payParam } = game.ask('GenGetOrderInfo', { billId });
+      if (result !== 0) return false;
+      const { orderId, sign } = JSON.parse(payParam);
+      return [1, 2].every(() => confirmOrder(game.game, orderId, sign));
     });
   }
   expect(wrongLimits).toEqual([]);
