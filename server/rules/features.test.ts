@@ -169,7 +169,9 @@ it('the mine never ends, and always has something to dig', () => {
 });
 
 it('each paid order is fulfilled once, even after a server restart', () => {
-  const [order, other] = [1, 2].map(() => JSON.parse(game.ask('GenGetOrderInfo', { billId: 10108 }).payParam));
+  const [order, other] = [1, 2].map(() =>
+    JSON.parse(game.ask('GenGetOrderInfo', { billId: 10108 }).payParam),
+  );
   const before = countOf(game.player, 1, 2);
   const pay = ({ orderId, sign }: { orderId: number; sign: string }): boolean =>
     confirmOrder(game.game, orderId, sign);
