@@ -131,7 +131,7 @@ it.concurrent('files that were truncated at the first visit are complete at the 
 it.concurrent.each<{ file: string; loss: Loss }>([
   { file: 'index.js', loss: 'cut off' },
   { file: 'index.js', loss: 'truncated' },
-  { file: 'index.css', loss: 'missing' },
+  { file: 'sendHelpers.js', loss: 'missing' },
   { file: 'main.js', loss: 'connection reset' },
   { file: 'deferredModules.js', loss: 'no response' },
 ])('a battle opens from the lobby although $file is lost: $loss', async ({ file, loss }) => {

@@ -40,8 +40,8 @@ it.each([
 ])('without its script, reloads as soon as the server has the $lost again', async ({ url }) => {
   lostUrls = [url];
   listeners.get('error')!({ target: { matches: () => true } });
+  expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('重新加载'));
   await vi.advanceTimersByTimeAsync(30_000);
-  expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('网络不稳定'));
   expect(reload).not.toHaveBeenCalled();
   lostUrls = [];
   await vi.advanceTimersByTimeAsync(3000);

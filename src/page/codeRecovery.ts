@@ -9,8 +9,8 @@ import {
 
 /** Minimum time between two attempts. The first one is the load of the page. */
 const ATTEMPT_INTERVAL_MS = 3000;
-/** Tags of the game's own code. Scripts of other hosts, such as a platform's SDK, may fail. */
-const CODE_TAGS = 'script[src^="./js/"], link[rel="stylesheet"][href^="./js/"]';
+/** Scripts of the game. Others, such as a platform's SDK, may fail. */
+const GAME_SCRIPTS = 'script[src^="./js/"]';
 
 /**
  * Loads the latest page and its code into the browser cache. Returns false if a file can't be loaded. Safari requests a
@@ -23,7 +23,7 @@ async function fetchPageWithCode(codeCache: RequestCache): Promise<boolean> {
       () => null,
     );
   const page = await fetchText(location.href, 'reload');
-  const codeUrls = [...new Set(page?.match(/\.\/js\/[^"]+\.(js|css)/g))];
+  const codeUrls = [...new Set(page?.match(/\.\/js\/[^"]+\.js/g))];
   const files = await Promise.all(codeUrls.map((url) => fetchText(url, codeCache)));
   return ![page, ...files].includes(null);
 }
@@ -40,12 +40,12 @@ export async function reloadPage(codeCache: RequestCache = 'no-cache'): Promise<
   isReloading = true;
   let attemptedAt = 0;
   for (let text = '正在重新加载…'; ; text = '网络不稳定，正在重新加载…') {
-    const waitMs = attemptedAt + ATTEMPT_INTERVAL_MS - performance.now();
-    await new Promise((resolve) => setTimeout(resolve, waitMs));
-    attemptedAt = performance.now();
     // A dialog would hide the message.
     document.querySelector('.page-backdrop')?.remove();
     globalThis.showMessage?.(text);
+    const waitMs = attemptedAt + ATTEMPT_INTERVAL_MS - performance.now();
+    await new Promise((resolve) => setTimeout(resolve, waitMs));
+    attemptedAt = performance.now();
     // Cancels requests that may be lost. Others for the same file would wait for them.
     stop();
     if (await fetchPageWithCode(codeCache)) return location.reload();
@@ -57,7 +57,7 @@ export function watchPageLoad(): void {
   const isStartDecided = (): boolean =>
     'LoginEntry' in globalThis || document.querySelector('.has-message, .page-dialog') !== null;
   const onTagError = ({ target }: Event): void => {
-    if ((target as Partial<Element>).matches?.(CODE_TAGS)) void reloadPage();
+    if ((target as Partial<Element>).matches?.(GAME_SCRIPTS)) void reloadPage();
   };
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markDataReceived, true);
