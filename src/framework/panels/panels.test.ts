@@ -39,6 +39,22 @@ function createNode(x: number, y: number, width: number, height: number): Node {
   return node;
 }
 
+/** Creates a panel that clicks outside close, after `addPanelFinished` of its decorator was called. */
+function createPanel(options: Partial<IPanel>) {
+  const content = createNode(100, 100, 200, 200);
+  const decorator = new ClickOutPanelCloseDecorator();
+  const panel: IPanel = {
+    getContent: () => content,
+    dispose: () => {
+      decorator.dispose();
+      panels.removePanel(panel);
+    },
+    ...options,
+  };
+  decorator.bindPanel({ getContent: () => content, close: () => panel.dispose() });
+  return { panel, decorator };
+}
+
 /** Finishes loading when the test calls `finish`. */
 class TestPanel extends AsyncLoadPanel {
   finish = (): void => {};
@@ -86,17 +102,7 @@ it('opens a panel when it has loaded, and closes it once by a click outside', ()
 it('keeps a panel open during the click that opens it, also when it is reopened', () => {
   const button = createNode(400, 0, 50, 50);
   layers.get2dLayerByType('popup').addChild(button);
-  const content = createNode(100, 100, 200, 200);
-  const decorator = new ClickOutPanelCloseDecorator();
-  const panel: IPanel = {
-    getContent: () => content,
-    dispose: () => {
-      decorator.dispose();
-      panels.removePanel(panel);
-    },
-    _externCheckNeedClose: () => true,
-  };
-  decorator.bindPanel({ getContent: () => content, close: () => panel.dispose() });
+  const { panel, decorator } = createPanel({ _externCheckNeedClose: () => true });
   button.on(PointerType.CLICK, () => {
     panels.addPanel(panel, null, true);
     decorator.addPanelFinished();
@@ -112,20 +118,9 @@ it('keeps a panel open during the click that opens it, also when it is reopened'
 
 it('closes only the front panel by a click outside', () => {
   const open = (options: Partial<IPanel> = {}): void => {
-    const content = createNode(100, 100, 200, 200);
-    const decorator = new ClickOutPanelCloseDecorator();
-    const panel: IPanel = {
-      getContent: () => content,
-      dispose: () => {
-        decorator.dispose();
-        panels.removePanel(panel);
-      },
-      ...options,
-    };
+    const { panel, decorator } = createPanel(options);
     panels.addPanel(panel);
-    if (options.isIndicator) return;
-    decorator.bindPanel({ getContent: () => content, close: () => panel.dispose() });
-    decorator.addPanelFinished();
+    if (!options.isIndicator) decorator.addPanelFinished();
   };
   open();
   open();
