@@ -175,6 +175,8 @@ export const MIGRATIONS = [
   ) WHERE collection IN ('chat', 'privateChat') AND json_valid(value);
   DELETE FROM shared WHERE collection = 'rules'
   `,
+  // Friend suggestions find the last active players of a zone.
+  'CREATE INDEX lastSeenInZone ON players (zone, lastSeenAt DESC)',
 ];
 
 /** Applies the missing migrations in one transaction. Backs up the data before. */

@@ -215,24 +215,33 @@ it('research requires the highest level of its prerequisites', () => {
   expect(canStart).toEqual([false, true]);
 });
 
-it('rankings agree with the own rank, and never read or sort all players', () => {
+/** Returns how SQLite executes the queries of `work`. */
+function explainQueries(work: () => void): string[] {
   const { db } = game.game.store;
+  const spies = [vi.spyOn(db, 'all'), vi.spyOn(db, 'get')];
+  work();
+  const queries = new Set(spies.flatMap(({ mock }) => mock.calls.map(([sql]) => sql)));
+  vi.restoreAllMocks();
+  return [...queries].flatMap((sql) =>
+    db.all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`).map(({ detail }) => detail),
+  );
+}
+
+it('rankings agree with the own rank, and never read or sort all players', () => {
   const request = { rankType: 1, isGlobalData: true, rankSeason: 0 };
   const bots = game.ask('GenGetRankList', request).rankData;
   const { uid, ask } = game.join('late');
   // Players with the same score are ranked by ID.
   game.change(({ server }) => server.player(uid)!.set(Level.lastWonLevel, bots[5].rankValue));
-  const spies = [vi.spyOn(db, 'all'), vi.spyOn(db, 'get')];
-  for (const rankType of [1, 2, 3])
-    for (const isGlobalData of [false, true]) {
-      const { rankData } = ask('GenGetRankList', { ...request, rankType, isGlobalData });
-      const index = rankData.findIndex(({ userInfo }) => userInfo.userUID === uid);
-      expect(ask('GenGetUserCurRankInfo', { ...request, rankType }).myRank).toBe(index + 1);
-    }
-  const queries = new Set(spies.flatMap(({ mock }) => mock.calls.map(([sql]) => sql)));
-  vi.restoreAllMocks();
-  const steps = [...queries].flatMap((sql) => db.all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`));
-  expect(steps.filter(({ detail }) => /SCAN players|TEMP B-TREE/.test(detail))).toEqual([]);
+  const steps = explainQueries(() => {
+    for (const rankType of [1, 2, 3])
+      for (const isGlobalData of [false, true]) {
+        const { rankData } = ask('GenGetRankList', { ...request, rankType, isGlobalData });
+        const index = rankData.findIndex(({ userInfo }) => userInfo.userUID === uid);
+        expect(ask('GenGetUserCurRankInfo', { ...request, rankType }).myRank).toBe(index + 1);
+      }
+  });
+  expect(steps.filter((step) => /SCAN players|TEMP B-TREE/.test(step))).toEqual([]);
 });
 
 it('bots make progress, whether anyone sees them or not', () => {
@@ -310,6 +319,9 @@ it('suggests active players as friends, then bots of the zone', () => {
     .ask('FriendGetRecommendList')
     .friendList.map(({ userUID }: UserInfoData) => userUID);
   expect([found[0], found.length, found.includes(inactivePlayer)]).toEqual([activePlayer, 10, false]);
+  const steps = explainQueries(() => game.ask('FriendGetRecommendList'));
+  // A search by zone alone would read all its players.
+  expect(steps.filter((step) => /SCAN players|\(zone=\?\)/.test(step))).toEqual([]);
 });
 
 it("strangers can only send one friend request, and private chats don't affect each other", () => {

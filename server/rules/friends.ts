@@ -24,11 +24,16 @@ const OWN_LIST_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
 /** Players who were offline for longer aren't suggested as friends. */
 const INACTIVE_MS = 14 * DAY_MS;
-/** Selects players to suggest as friends. Adds bots if there aren't enough. */
+/**
+ * Selects players to suggest as friends, from the last active ones. Adds bots if there aren't enough. `+zone` can't use an
+ * index, so SQLite reads all bots instead of all players of the zone.
+ */
 const SUGGESTIONS_SQL = `
-  SELECT *, account LIKE ?3 AS isBot FROM players
-  WHERE zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2)) AND (isBot OR lastSeenAt > ?4)
-  ORDER BY isBot, random() LIMIT 10`;
+  SELECT * FROM players WHERE uid IN (
+    SELECT uid FROM (SELECT uid FROM players WHERE zone = ?1 AND lastSeenAt > ?3 ORDER BY lastSeenAt DESC LIMIT 100)
+    UNION ALL SELECT uid FROM players WHERE account GLOB '${BOT_PREFIX}*' AND +zone = ?1)
+  AND uid NOT IN (SELECT value FROM json_each(?2))
+  ORDER BY account GLOB '${BOT_PREFIX}*', random() LIMIT 10`;
 const MAX_RELATIONSHIPS: Record<number, number> = { [Relation.requester]: 50, [Relation.blocked]: 200 };
 
 /** Relationship to another player. Days are stored as the time of their start. */
@@ -265,7 +270,6 @@ export const friendHandlers = {
       SUGGESTIONS_SQL,
       player.zone,
       JSON.stringify(excludedUids),
-      `${BOT_PREFIX}%`,
       now - INACTIVE_MS,
     );
     return { friendList: suggestions.map((row) => getPublicInfo({ ...row, state: parseState(row) })) };

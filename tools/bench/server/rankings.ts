@@ -1,4 +1,4 @@
-// Slowest request of the rankings with many stored players. The baseline is the same with few players.
+// Slowest request that searches many stored players: rankings and friend suggestions. The baseline is with few players.
 
 import { createTestGame } from '../../../server/testing/game';
 import { Level, Tower } from '../../../src/data/storedValues';
@@ -8,8 +8,8 @@ const PLAYER_COUNT = 100_000;
 const BASELINE_COUNT = 100;
 const ZONE_COUNT = 4;
 const REPEATS = 15;
-/** Without the right index, a request reads all players, which takes 25 times as long as the baseline or more. */
-const MAX_RATIO = 10;
+/** Without an index, a request reads all players, which takes more than 15 times as long as the baseline. */
+const MAX_RATIO = 5;
 
 export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
   const playerCount = isSmokeTest ? 1000 : PLAYER_COUNT;
@@ -23,13 +23,13 @@ export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
   const addPlayers = (first: number, last: number): void =>
     game.game.store.db.exec(`
       WITH RECURSIVE numbers (n) AS (SELECT ${first} UNION ALL SELECT n + 1 FROM numbers WHERE n < ${last})
-      INSERT INTO players (account, zone, nickname, createdAt, state)
-      SELECT 'bench' || n, 1 + n % ${ZONE_COUNT}, 'bench' || n, 0, json_set(
+      INSERT INTO players (account, zone, nickname, createdAt, lastSeenAt, state)
+      SELECT 'bench' || n, 1 + n % ${ZONE_COUNT}, 'bench' || n, 0, ${Date.now()}, json_set(
         (SELECT state FROM players WHERE uid = ${game.uid}),
         '$.lastWonLevel', 1 + n % 60, '$.power', 10000 + n * 7919 % 200000, '$.highestFloor', 1 + n % 90)
       FROM numbers`);
   const measureSlowest = (): number => {
-    const requests = [1, 2, 3].flatMap((rankType) => {
+    const rankings = [1, 2, 3].flatMap((rankType): (() => unknown)[] => {
       const request = { rankType, rankSeason: 0 };
       return [
         () => game.ask('GenGetRankList', { ...request, isGlobalData: false }),
@@ -37,7 +37,7 @@ export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
         () => game.ask('GenGetUserCurRankInfo', request),
       ];
     });
-    const times = requests.map((ask) =>
+    const times = [...rankings, () => game.ask('FriendGetRecommendList')].map((ask) =>
       median(
         Array.from({ length: REPEATS }, () => {
           const start = performance.now();
@@ -56,7 +56,7 @@ export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
   game.close();
   return [
     {
-      label: `slowest request of the rankings, ${playerCount} players`,
+      label: `slowest ranking or friend list, ${playerCount} players`,
       value: formatMs(slowestMs),
       baseline: `${BASELINE_COUNT} players ${formatMs(baselineMs)}`,
       ratio: slowestMs / baselineMs,
