@@ -88,7 +88,9 @@ let friend: number;
 let stranger: number;
 beforeAll(() => {
   setQuiet(true);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + START - Clock.now() });
+  // Stop the clock first, because the difference could change by 1 ms.
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.setSystemTime(Date.now() + START - Clock.now());
   let random = createSeededRandom(SEED);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
   game = createTestGame();
