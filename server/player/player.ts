@@ -26,7 +26,7 @@ export interface PlayerState {
   battle?: BattleState;
   /** Random seed of a tower run, for the offered cards and the battle on each floor. */
   towerSeed?: number;
-  /** Unpaid orders, and the ID of the last one. */
+  /** The last orders, and the number of all. */
   orders?: PaymentOrder[];
   lastOrder?: number;
 }
@@ -37,6 +37,7 @@ export interface PaymentOrder {
   sign: string;
   /** Price at the time of the order, in 0.01 yuan. Orders of earlier versions have none. */
   price?: number;
+  isFulfilled?: boolean;
 }
 
 export interface BattleState {

@@ -184,9 +184,7 @@ it('each paid order is fulfilled once, even after a server restart', () => {
   // The double reward of the first purchase is used up.
   expect(isSuccess(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
 
-  // The product was removed by an update. The order IDs start again, and one belongs to an old unpaid order.
-  game.player.state.orders!.push({ id: order.orderId + 1, billId: 20002, sign: 'old' });
-  game.player.state.lastOrder = 10_001;
+  // The product was removed by an update.
   const { orderId, sign, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
   expect(orderId).not.toBe(order.orderId);
   game.player.state.orders!.find(({ id }) => id === orderId)!.billId = 1;
@@ -195,6 +193,11 @@ it('each paid order is fulfilled once, even after a server restart', () => {
     orderId,
     reward: diamonds(10 * price),
   });
+
+  // The player has tried to pay so often since then that the server no longer knows the order.
+  const cancelled = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
+  for (let tries = 0; tries < 100; tries++) game.ask('GenGetOrderInfo', { billId: 20001 });
+  expect(pay(cancelled)).toBe(false);
 });
 
 it('research requires the highest level of its prerequisites', () => {

@@ -28,8 +28,8 @@ import {
  * start again at 0.
  */
 const ORDERS_PER_PLAYER = 10_000;
-/** Older unpaid orders are deleted, because their payment has long been cancelled. */
-const MAX_UNPAID_ORDERS = 100;
+/** Number of stored orders. Payments for older ones aren't confirmed, because they may not have been fulfilled. */
+const MAX_ORDERS = 100;
 const rechargeRow = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? throwRequestError(`no product ${id}`);
@@ -65,9 +65,7 @@ function createOrder({ state, uid }: Player, billId: number, price: number): Pay
   state.lastOrder = (state.lastOrder ?? 0) + 1;
   const id = uid * ORDERS_PER_PLAYER + (state.lastOrder % ORDERS_PER_PLAYER);
   const order = { id, billId, price, sign: randomBytes(12).toString('hex') };
-  // Replaces an unpaid order of the same number, which is `ORDERS_PER_PLAYER` orders old.
-  const otherOrders = (state.orders ?? []).filter((candidate) => candidate.id !== id);
-  state.orders = [...otherOrders, order].slice(-MAX_UNPAID_ORDERS);
+  state.orders = [...(state.orders ?? []), order].slice(-MAX_ORDERS);
   return order;
 }
 
@@ -77,27 +75,24 @@ function createOrder({ state, uid }: Player, billId: number, price: number): Pay
  */
 export function confirmOrder(game: GameServer, id: number, paymentProof: string | number): boolean {
   const uid = Math.floor(id / ORDERS_PER_PLAYER);
-  const player = Number.isSafeInteger(id) ? game.player(uid) : null;
-  if (!player) return false;
-  // Reload the player each time, because a failed transaction evicts it from memory.
-  const isUnpaid = (): boolean => !!game.player(uid)!.state.orders?.some((candidate) => candidate.id === id);
-  // A missing order with a used number was already fulfilled.
-  if (!isUnpaid())
-    // A remainder of 0 means that the number is `ORDERS_PER_PLAYER`.
-    return (id % ORDERS_PER_PLAYER || ORDERS_PER_PLAYER) <= (player.state.lastOrder ?? 0);
+  // Loads the player each time, because a failed transaction evicts it from memory.
+  const findOrder = (): PaymentOrder | undefined =>
+    game.player(uid)?.state.orders?.find((candidate) => candidate.id === id);
+  const storedOrder = Number.isSafeInteger(id) ? findOrder() : undefined;
+  if (!storedOrder || storedOrder.isFulfilled) return storedOrder !== undefined;
   game.runForPlayer(uid, `order ${id}`, (context) => {
     const { state } = context.player;
-    const order = state.orders!.find((candidate) => candidate.id === id)!;
+    const order = findOrder()!;
     const { billId, price = requireProduct(billId).price } = order;
     if (paymentProof !== order.sign && paymentProof !== price / 100) throwRequestError('not paid');
-    state.orders = state.orders!.filter((candidate) => candidate !== order);
+    state.orders = state.orders!.map((other) => (other === order ? { ...order, isFulfilled: true } : other));
     fulfilPurchase(
       context,
       { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },
       { orderId: id },
     );
   });
-  return !isUnpaid();
+  return findOrder()?.isFulfilled === true;
 }
 
 export const paymentHandlers = {
