@@ -1,12 +1,11 @@
 // Reads and writes the properties of UI objects that state bindings and transitions change, by their names in packages.
 
-import type { StateBinding, TransitionStep, Vec2 } from './format';
-import type { UIClip } from './uiClip';
+import type { StateBinding, TransitionStep, UIClipData, Vec2 } from './format';
 import type { UIObject } from './uiObject';
 
 type PropName = StateBinding['prop'] | TransitionStep['prop'];
 /** A property, or a member that is a part of one. */
-type PartName = PropName | keyof UIClip;
+type PartName = PropName | keyof UIClipData;
 
 interface PropAccessor {
   get(object: UIObject): unknown;
