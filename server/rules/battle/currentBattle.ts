@@ -153,7 +153,7 @@ export const gzipParam = (startParam: BattleConfig): GZipInfoData =>
 
 /** Returns the start parameters of the player's current battle, or null if there are none. */
 export function findStartParam({ player, server }: RequestContext): BattleConfig | null {
-  const startParam = server.store.getSharedValue<BattleConfig>(START_PARAM_COLLECTION, player.uid);
+  const startParam = server.store.getSharedValueIfValid<BattleConfig>(START_PARAM_COLLECTION, player.uid);
   return startParam && startParam.battleId === player.state.battle?.id ? startParam : null;
 }
 
