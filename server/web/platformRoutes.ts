@@ -2,6 +2,7 @@
 
 import type { Accounts } from '../accounts';
 import { Clock } from '../clock';
+import { logLine } from '../log';
 import { isPublic, type Settings, takesPayments } from '../settings';
 import { getGuestAccount } from './guestAccount';
 
@@ -31,7 +32,14 @@ export function createPlatformRoutes(
   if (platform)
     routes.pay = async (notice) => {
       const paidOrder = await platform.paidOrder(notice);
-      return { paid: paidOrder !== null && confirmOrder(Number(paidOrder.orderId), Number(paidOrder.price)) };
+      const paid = paidOrder !== null && confirmOrder(Number(paidOrder.orderId), Number(paidOrder.price));
+      // The player may have paid, so the operator must be able to find out why nothing was delivered.
+      if (!paid)
+        logLine(
+          'payment not confirmed',
+          paidOrder ? `order ${paidOrder.orderId}, ${paidOrder.price} yuan` : 'paidOrder returned null',
+        );
+      return { paid };
     };
   else if (takesPayments(settings))
     routes.pay = withJsonBody(({ order, sign }) => ({
