@@ -62,9 +62,9 @@ export function watchPageLoad(): void {
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markDataReceived, true);
   addEventListener('load', () => {
-    if (isReloading || isStartDecided()) return;
+    if (isStartDecided()) return;
     globalThis.showMessage?.(
-      '游戏没能启动，请点按屏幕重试。\n如果还是不行，请更新系统，或换一个浏览器打开。',
+      '游戏没能启动，请点按屏幕重试。\n如果还是不行，请更新系统，\n或换一个浏览器打开。',
     );
     addEventListener('pointerup', () => void reloadPage('reload'));
   });
