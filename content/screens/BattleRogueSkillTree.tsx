@@ -220,7 +220,7 @@ export default (
     </Component>
     <Component name="BattleRogueSkillTreeMain" id="ppbva" size={[640, 1136]}>
       <MenuBackground />
-      <Instance name="sp_tree" is="TreeView" position={[0, TREE_TOP]} constraints="height" />
+      <Instance name="comp" is="TreeView" position={[0, TREE_TOP]} constraints="height" />
       <TitleRibbon text="战技进阶" position={[180, 12]} width={280} />
       <MenuBottom />
       <Instance name="gp_close" is="BackButton" position={[16, 1050]} constraints="bottom-bottom" />

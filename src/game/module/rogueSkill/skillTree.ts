@@ -45,7 +45,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   }
   /** Component with the cards, within the scrollable area. Its `sp_check` contains the card that the dialog is about. */
   private get tree() {
-    return this.ui.sp_tree.sp_content.comp;
+    return this.ui.comp.sp_content.comp;
   }
   protected override fullScreenPanel(): boolean {
     return true;
@@ -70,9 +70,9 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   protected override onShow(): void {
     this.updateView();
     // Scrolls to the card that the dialog is about.
-    const { sp_tree } = this.ui;
+    const { comp: treeView } = this.ui;
     const { y, height } = this.tree.sp_check;
-    sp_tree.scrollPane?.setPos(0, Math.max(0, y + (height - sp_tree.height) / 2));
+    treeView.scrollPane?.setPos(0, Math.max(0, y + (height - treeView.height) / 2));
   }
   updateView(): void {
     const { tree } = this;
@@ -91,7 +91,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     tree.ctrlc.selectedIndex = nextCards.length > 0 ? 1 : 0; // 1: has following cards
     tree.height = nextCards.length > 0 ? TREE_HEIGHT.withNextCards : TREE_HEIGHT.withoutNextCards;
     const lastElement = nextCards.length > 0 ? tree.list3 : tree.sp_check;
-    this.ui.sp_tree.sp_content.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
+    this.ui.comp.sp_content.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
     [previousCards, excludedCards, nextCards].forEach((cards, i) => {
       if (cards.length > 0)
         this._cardLists[i].owner.width = CARD_WIDTH * cards.length + CARD_GAP * (cards.length - 1);
