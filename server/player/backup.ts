@@ -36,9 +36,10 @@ export const isLost = (file: string, error: unknown): boolean => isCorruption(er
 /** Throws errors that don't mean corruption. */
 function isIntact(file: string): boolean {
   try {
+    // A full check would also compare all indexes with their tables, which takes three times as long.
     return Sqlite.withFile(
       file,
-      (db) => !db.get("SELECT 1 FROM pragma_integrity_check WHERE integrity_check <> 'ok'"),
+      (db) => !db.get("SELECT 1 FROM pragma_quick_check WHERE quick_check <> 'ok'"),
     );
   } catch (error) {
     if (isCorruption(error)) return false;
