@@ -158,25 +158,22 @@ export const MIGRATIONS = [
   UPDATE OR IGNORE players SET account = 'bot' || char(10) || SUBSTR(account, INSTR(account, '-') + 1)
   WHERE (account GLOB 'bot-[0-9]*' OR account GLOB 'resident-[0-9]*') AND lastSeenAt <= createdAt
   `,
-  // Rankings get indexes. The level and the floor are copied into the state, because an index can't cover two tables.
-  // SQL that stays in the schema must work in SQLite 3.31, because backups are also made with old command line tools.
+  // Rankings and friend suggestions get indexes. The level and the floor are copied into the state, because an index can't
+  // cover two tables. SQL that stays in the schema must work in SQLite 3.31, because backups are also made with old command
+  // line tools. Chat messages no longer contain the accounts of players, and the version of the rules isn't stored any more.
   `
   UPDATE players SET state = json_patch(state, json_object(
     'lastWonLevel', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND type = 30 AND id = 1),
     'highestFloor', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND type = 38 AND id = 2)
   )) WHERE json_valid(state);
-  ${['lastWonLevel', 'power', 'highestFloor'].map(addScore).join(';')}
-  `,
-  // Chat messages no longer contain the accounts of players, and the version of the rules isn't stored any more.
-  `
+  ${['lastWonLevel', 'power', 'highestFloor'].map(addScore).join(';')};
+  CREATE INDEX lastSeenInZone ON players (zone, lastSeenAt DESC);
   UPDATE shared SET value = (
     SELECT json_group_array(json_remove(message.value, '$.senderInfo.platformId', '$.recverInfo.platformId'))
     FROM json_each(shared.value) AS message WHERE message.type = 'object'
   ) WHERE collection IN ('chat', 'privateChat') AND json_valid(value);
   DELETE FROM shared WHERE collection = 'rules'
   `,
-  // Friend suggestions find the last active players of a zone.
-  'CREATE INDEX lastSeenInZone ON players (zone, lastSeenAt DESC)',
 ];
 
 /** Applies the missing migrations in one transaction. Backs up the data before. */
