@@ -249,11 +249,13 @@ export class GameServer implements ServerContext {
     ].map((frame): OutgoingFrame => [connection, frame]);
   }
   private collectPushes(): OutgoingFrame[] {
+    // Doesn't load players, because a corrupt one would prevent all messages to the zone.
+    const zoneOf = (uid: number) => (this._players.get(uid) ?? this.store.findByUid(uid))?.zone;
     const outgoing: OutgoingFrame[] = [];
     for (const { uid, zone, frame } of this._pendingPushes)
       for (const recipient of uid === 'all' ? this.onlineUids : [uid]) {
         const connection = this._connections.get(recipient);
-        const isInZone = zone === null || this.player(recipient)?.zone === zone;
+        const isInZone = zone === null || zoneOf(recipient) === zone;
         if (connection && isInZone) outgoing.push([connection, frame]);
       }
     return outgoing;
