@@ -52,7 +52,7 @@ export class Accounts {
     return this.sign('key ID').slice(0, 8);
   }
 
-  /** Guests get accounts for free, unlike players of a publishing platform. */
+  /** Whether the account is from `createGuest`, not from a publishing platform. */
   isGuest(account: string): boolean {
     return USERNAME_PATTERN.test(account);
   }

@@ -10,8 +10,8 @@ export interface Platform {
   accountOf(login: Record<string, unknown>): Promise<string | null>;
   /**
    * Verifies a notification that was posted to `/host/pay`. Returns the `orderId` that was passed to `gamePay` and the
-   * price in yuan, or null if the notification is forged. The response has status 200 after the player has got the
-   * product, so that the platform can repeat the notification until then.
+   * price in yuan, or null if the notification is forged. The platform gets status 200 if the player has received the
+   * product, and should repeat the notification after any other status.
    */
   paidOrder(notice: string): Promise<{ orderId: number | string; price: number | string } | null>;
 }

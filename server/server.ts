@@ -177,6 +177,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     sockets.handleUpgrade(request, socket, head, (ws) => {
       new Connection(ws, game, webRoutes, clientAddress, (hasPlayer) => {
         if (hasPlayer) connectionFilter.releaseConnection(request.socket);
+        // The socket stays open until the client confirms the end.
         else connectionFilter.trackConnection(request.socket, clientAddress);
       });
     });

@@ -5,7 +5,7 @@ globalThis.navigator ??= { userAgent: 'node' } as Navigator;
 
 // Lets Vitest remember the real timers, because tests may replace the global ones.
 vi.useRealTimers();
-// If the set-up of the last test file failed, `aroundAll` below didn't run.
+// `aroundAll` below doesn't restore stubs if the set-up of a test file fails.
 vi.unstubAllGlobals();
 
 // Restored after each test file, because the next one may run in the same process.

@@ -20,7 +20,7 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/battle/mode': ['src/battle/actions'],
   'src/battle': ['src/battle/mode'],
 
-  // Text nodes lay out their text, which is drawn with the quads of the display tree.
+  // These two import each other: text nodes use the text layout, which creates quads of the display tree.
   'src/engine/text': ['src/engine/display'],
   'src/engine/display': ['src/engine/text', 'src/base'],
   'src/engine': ['src/engine/display'],

@@ -15,7 +15,7 @@ import { createVersionedFile } from './page/versions';
 const HELP = `npm run publish -- https://play.example    URL of the game server
   --out FOLDER       output folder, default published
   --cdn URLS         URLs of CDNs for the assets, separated by commas
-  --platform FILE    builds the client for a publishing platform, with the HTML tags that load its SDK`;
+  --platform FILE    builds the client for a publishing platform. FILE contains the HTML tags that load its SDK`;
 
 async function main(): Promise<void> {
   const { values, positionals } = parseArgs({

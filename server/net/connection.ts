@@ -40,7 +40,7 @@ export class Connection implements ClientConnection {
     private readonly _game: GameServer,
     private readonly _routes: WebRoutes,
     private readonly _clientAddress: string,
-    /** Called when the connection gets a player, or loses it because another one has replaced it. */
+    /** Called with true after a login, and with false when the server closes the connection. */
     private readonly _onPlayerChanged: (hasPlayer: boolean) => void = () => {},
   ) {
     _socket.on('message', (data: Buffer, isBinary) => {

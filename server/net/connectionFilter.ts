@@ -23,8 +23,9 @@ export function subnetOf(address: string): string {
   return `${[...leadingGroups, ...zeroGroups, ...trailingGroups].slice(0, 4).join(':')}::/64`;
 }
 
-/** Logs that a network has reached a limit. All players share the limits of a reverse proxy that hides their addresses. */
+/** Logs that a network has reached a limit. */
 export function logLimitReached(limit: string, subnet: string): void {
+  // All players share the limit of a reverse proxy that hides their addresses.
   const advice = isLocalhost(subnet) ? '. A reverse proxy needs GAME_PAGE and must set X-Forwarded-For' : '';
   logLine(limit, `from ${subnet}${advice}`);
 }

@@ -30,8 +30,8 @@ export function createBackup(file: string, backup = backupPathOf(file)): void {
 const isCorruption = (error: unknown): boolean =>
   ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(sqliteErrorName(error)!);
 
-/** Whether the next start will restore the backup, because a backup failed with this error. */
-export const isLost = (file: string, error: unknown): boolean => isCorruption(error) || !hasData(file);
+/** Whether the next start will replace the file by its backup. `error` is the reason why a new backup has failed. */
+export const needsRestore = (file: string, error: unknown): boolean => isCorruption(error) || !hasData(file);
 
 /** Throws errors that don't mean corruption. */
 function isIntact(file: string): boolean {

@@ -10,8 +10,8 @@ const renameFields = (column: string, newNames: Record<string, string>): string 
     column,
   );
 
-/** Returns SQL that adds a column for a field of the player's state, with an index for a zone and one for all. */
-const addScore = (field: string): string => `
+/** Returns SQL that adds a column for a field of the player's state, and indexes for the rankings by this field. */
+const addScoreColumn = (field: string): string => `
   ALTER TABLE players ADD COLUMN ${field} AS (CASE WHEN json_valid(state) THEN json_extract(state, '$.${field}') END);
   CREATE INDEX ${field}InZone ON players (zone, ${field} DESC);
   CREATE INDEX ${field}InAllZones ON players (${field} DESC)`;
@@ -166,7 +166,7 @@ export const MIGRATIONS = [
     'lastWonLevel', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND type = 30 AND id = 1),
     'highestFloor', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND type = 38 AND id = 2)
   )) WHERE json_valid(state);
-  ${['lastWonLevel', 'power', 'highestFloor'].map(addScore).join(';')};
+  ${['lastWonLevel', 'power', 'highestFloor'].map(addScoreColumn).join(';')};
   CREATE INDEX lastSeenInZone ON players (zone, lastSeenAt DESC);
   UPDATE shared SET value = (
     SELECT json_group_array(json_remove(message.value, '$.senderInfo.platformId', '$.recverInfo.platformId'))

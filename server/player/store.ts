@@ -11,7 +11,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { logError, logLine } from '../log';
-import { createBackup, isLost, restoreIfCorrupt } from './backup';
+import { createBackup, needsRestore, restoreIfCorrupt } from './backup';
 import { GroupCommit } from './groupCommit';
 import { migrate } from './migrations';
 import { lockDatabase, Sqlite } from './sqlite';
@@ -94,7 +94,7 @@ export class Store {
     const thread = new Worker(new URL('./backupThread.mjs', import.meta.url), { workerData: this.db.file });
     thread.on('error', (error) => {
       logError('backup', error);
-      if (!isLost(this.db.file, error)) return;
+      if (!needsRestore(this.db.file, error)) return;
       logLine('server stops', 'start it again to continue from the last backup');
       process.exitCode = 1;
       process.kill(process.pid, 'SIGTERM');

@@ -230,7 +230,7 @@ function explainQueries(work: () => void): string[] {
   );
 }
 
-it('rankings agree with the own rank, and never read or sort all players', () => {
+it("the ranking list agrees with the player's own rank, and neither reads or sorts all players", () => {
   const request = { rankType: 1, isGlobalData: true, rankSeason: 0 };
   const bots = game.ask('GenGetRankList', request).rankData;
   const { uid, ask } = game.join('late');
@@ -378,7 +378,7 @@ it('a chat ban applies at once, and the client learns of it at the next login', 
   expect(canChat()).toEqual([true, {}]);
 });
 
-it('exchange codes of operators work once, unless their reward is mistyped', () => {
+it('gift codes of operators work once, unless their reward is mistyped', () => {
   const redeem = (code: string, reward: string): boolean[] => {
     game.game.store.db.run("INSERT OR REPLACE INTO shared VALUES ('giftCodes', 'Spring', ?)", reward);
     return [1, 2].map(() => isSuccess(game.ask('GenUserUseExchangeCode', { code })));

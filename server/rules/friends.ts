@@ -25,8 +25,8 @@ const NO_MORE_GIFTS = -560006;
 /** Players who were offline for longer aren't suggested as friends. */
 const INACTIVE_MS = 14 * DAY_MS;
 /**
- * Selects players to suggest as friends, from the last active ones. Adds bots if there aren't enough. `+zone` can't use an
- * index, so SQLite reads all bots instead of all players of the zone.
+ * Selects players to suggest as friends, from the most recently active ones. Adds bots if there aren't enough. `+zone`
+ * makes SQLite search the bots by account, because a search by zone would read all its players.
  */
 const SUGGESTIONS_SQL = `
   SELECT * FROM players WHERE uid IN (

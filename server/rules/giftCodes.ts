@@ -15,8 +15,8 @@ export const GIFT_CODES: Record<string, string> = {
   CARROT: concatRewards(chest(Chest.silver), item(Item.fish, 5)),
 };
 
-/** Whether a part of a reward that an operator has typed names an existing item and its count. */
-const isItem = (text: string): boolean =>
+/** Whether a text like "1:2:100" contains an existing item and its count. Operators may have mistyped it. */
+const isValidItem = (text: string): boolean =>
   parseItems(text).some(({ materialType, materialId }) =>
     rowsOf(materialTables[materialType]).some(({ id }) => id === materialId),
   );
@@ -26,6 +26,7 @@ export function getGiftCodeReward({ store, settings }: ServerContext, code: stri
   if (!isPublic(settings) && Object.hasOwn(GIFT_CODES, code)) return GIFT_CODES[code];
   const sql = "SELECT value AS reward FROM shared WHERE collection = 'giftCodes' AND UPPER(id) = ?";
   const { reward } = store.db.get<{ reward: string }>(sql, code) ?? throwRequestError('no such code');
-  if (!reward.split('#').every(isItem)) throwRequestError(`code ${code} has the invalid reward "${reward}"`);
+  if (!reward.split('#').every(isValidItem))
+    throwRequestError(`code ${code} has the invalid reward "${reward}"`);
   return reward;
 }

@@ -28,7 +28,7 @@ import {
  * start again at 0.
  */
 const ORDERS_PER_PLAYER = 10_000;
-/** Number of stored orders. Payments for older ones aren't confirmed, because they may not have been fulfilled. */
+/** Number of stored orders per player. Older ones are treated as unpaid, because their state is unknown. */
 const MAX_ORDERS = 100;
 const rechargeRow = byId('addRechargeSetting');
 
@@ -79,7 +79,8 @@ export function confirmOrder(game: GameServer, id: number, paymentProof: string 
   const findOrder = (): PaymentOrder | undefined =>
     game.player(uid)?.state.orders?.find((candidate) => candidate.id === id);
   const storedOrder = Number.isSafeInteger(id) ? findOrder() : undefined;
-  if (!storedOrder || storedOrder.isFulfilled) return storedOrder !== undefined;
+  if (!storedOrder) return false;
+  if (storedOrder.isFulfilled) return true;
   game.runForPlayer(uid, `order ${id}`, (context) => {
     const { state } = context.player;
     const order = findOrder()!;

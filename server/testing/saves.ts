@@ -15,7 +15,7 @@ export function copyFirstSave(dataDir: string): void {
   fs.writeFileSync(path.join(dataDir, 'game.sqlite'), gunzipSync(save));
 }
 
-/** Creates save data of an earlier schema version. `fill` has to use the names of its tables and columns. */
+/** Creates save data of an earlier schema version. `fill` has to use the table and column names of that version. */
 export function createOldSave(dataDir: string, version: number, fill: (db: Sqlite) => void): void {
   Sqlite.withFile(databasePathIn(dataDir), (db) => {
     db.exec([...MIGRATIONS.slice(0, version), `PRAGMA user_version = ${version}`].join(';'));

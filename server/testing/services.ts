@@ -131,7 +131,7 @@ function createSocketClass(
       const frame = readFrame(bytes);
       sent.push(frame);
       if (frame.kind === FrameKind.HTTP) {
-        // The client retries web requests until a reply arrives. This one is for the only request that uses its reply.
+        // The client retries web requests until a reply arrives. Only the request for the notice uses its contents.
         const reply = { notice: JSON.stringify(NOTICE) };
         this._connection.send({ ...frame, body: new TextEncoder().encode(JSON.stringify(reply)) });
         return;

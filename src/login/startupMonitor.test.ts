@@ -66,7 +66,7 @@ it('reports a startup without progress, even if the connection keeps breaking', 
   expect(runSeconds(60)).toEqual(['启动遇到问题']);
 });
 
-it('reports a lost connection only after the player has waited for it', () => {
+it("the time on the title screen doesn't count towards the connection timeout", () => {
   vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(false);
   const boot = new AppCommandGroup();
   let isOnTitleScreen = true;

@@ -1,4 +1,4 @@
-// Reloads the page if its code is lost: always in the same way, which works in all browsers. Needs no other file.
+// Reloads the page if its code is lost. Part of the inline script, which needs no other file.
 
 import {
   fetchWithStallTimeout,

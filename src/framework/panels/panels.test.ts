@@ -39,7 +39,7 @@ function createNode(x: number, y: number, width: number, height: number): Node {
   return node;
 }
 
-/** Creates a panel that clicks outside close, after `addPanelFinished` of its decorator was called. */
+/** Creates a panel that closes at a click outside it. Call `addPanelFinished` of the decorator when it is open. */
 function createPanel(options: Partial<IPanel>) {
   const content = createNode(100, 100, 200, 200);
   const decorator = new ClickOutPanelCloseDecorator();

@@ -21,7 +21,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('newcomers who must come back later see a dialog, and no further login', async () => {
+it('if too many players are new, the client shows a dialog and stops logging in', async () => {
   vi.useFakeTimers();
   vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(true);
   const login = vi

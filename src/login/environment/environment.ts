@@ -142,7 +142,7 @@ function recordInvitation(): void {
   LayerManager.instance.stage.once(PointerType.DOWN, () => QZN_SDK.firstClick?.());
 }
 
-/** Storage key of the session. Another login in the same tab has other parameters. */
+/** Storage key of the session. Contains the page parameters, because another account may log in in the same tab. */
 const getSessionStorageKey = (): string => `session_${JSON.stringify(getPlatformParams())}`;
 
 /**

@@ -50,7 +50,7 @@ function describeFrame({ kind, id, body, channel }: Frame): string {
 }
 
 const getComponents = (): UIObject[] => findComponents(LayerManager.instance.stage);
-/** Returns the front object with this name. Other criteria need a label, for the error if there is no such object. */
+/** Returns the front object that `isWanted` accepts, by default the one named `label`. Errors contain `label`. */
 export function getObject(
   label: string,
   isWanted = (object: UIObject): boolean => object.name === label,

@@ -260,8 +260,8 @@ export class BattleEventService extends BattleReplayService {
       ({ result }) => {
         // After a server error, the result is sent again at the next login or when the player requests a battle.
         if (result === 0 || result === SERVER_ERROR) return;
-        // The server refuses the result if the player has fought on another device since then. Each tap has sent it again,
-        // so an earlier reply may have ended this stage.
+        // The server refuses the result if the player has fought on another device since then. Each tap on a battle has
+        // sent the result again, so an earlier refusal may have ended this stage.
         if (this._stage === 'over') this.finishBattle();
       },
       (verifiedEnd) =>
