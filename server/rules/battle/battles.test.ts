@@ -4,7 +4,7 @@ import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { InputType } from '../../../src/battle/mode/playerInputs';
 import { Item } from '../../../src/data/items';
-import { NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
+import { ChapterData, NO_WINNER, RESULT_PENDING } from '../../../src/data/levelData';
 import {
   Camps,
   CardCollection,
@@ -210,6 +210,24 @@ describe('a level', () => {
     sendEnd(endOf(param, { leaves: 1 }));
     await waitForResults(4);
     expect(getResults()[3]).toMatchObject({ winCamp: ENEMY_CAMP, rewards: expect.stringContaining(':') });
+  });
+
+  it('is cancelled and refunded if its end fails each time, but not at the first errors', async () => {
+    game.ask('GenGetUserInfo');
+    const getStamina = (): number => game.player.get(Items.byId(Item.stamina));
+    const before = getStamina();
+    const end = endOf(paramIn(start(1)), { leaves: 1 });
+    vi.spyOn(ChapterData, 'getChapterReward').mockImplementation(() => {
+      throw new Error('no reward');
+    });
+    for (let report = 1; report <= 5; report++) {
+      expect([getResults().length, getStamina() === before]).toEqual([0, false]);
+      sendEnd(end);
+      await expect.poll(() => isVerifying(game.uid)).toBe(false);
+      if (getResults().length > 0) break;
+    }
+    expect([getResults()[0]?.winCamp, getStamina()]).toEqual([NO_WINNER, before]);
+    expect(start(1).result).toBe(0);
   });
 
   it('has no result before it can be over', async () => {

@@ -19,6 +19,7 @@ import {
   findStartParam,
   getUidsWithPendingResult,
   saveReportedResult,
+  tryResumeBattle,
 } from './currentBattle';
 import { endLevel } from './levelEnd';
 import { endFloor } from './tower';
@@ -60,7 +61,7 @@ function verifyReportedResult(context: RequestContext): void {
   const report = findPendingResult(context);
   if (!startParam || !report || player.state.battle!.outcome) return;
   verifyBattle({ uid, startParam, report }, createEarliestEndGetter(context, startParam))
-    .then((result) =>
+    .then((result) => {
       server.runForPlayer(uid, 'end of the battle', (endContext) => {
         deleteReportedResult(endContext);
         if (result) {
@@ -70,8 +71,13 @@ function verifyReportedResult(context: RequestContext): void {
         cancelOutdatedBattle(endContext);
         // Otherwise, the outcome isn't stored, so that a correct report can still follow.
         pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
-      }),
-    )
+      });
+      // After an error, the report is still stored. Repeated errors cancel the battle, because it blocks the next one.
+      server.runForPlayer(uid, 'end of the battle', (endContext) => {
+        if (findPendingResult(endContext) && !tryResumeBattle(endContext))
+          pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
+      });
+    })
     .catch((error) => logError('end of a battle', error, `${startParam.battleId} of player ${uid}`));
 }
 /** Called at startup. Verifies the battles that the previous server process had not finished verifying. */
