@@ -100,8 +100,9 @@ it("disconnects clients that don't read their messages, before the send buffer f
   const other = join('other');
   silentClient.ask('long', 90);
   other.ask('long', 90);
-  await expect.poll(() => other.answers.length).toBe(90);
-  expect([silentClient.readyState, other.readyState]).toEqual([3, 1]);
+  // On a busy machine, either of them can be served first.
+  await expect.poll(() => [silentClient.readyState, other.answers.length]).toEqual([3, 90]);
+  expect(other.readyState).toBe(1);
   expect(silentClient.bufferedAmount).toBeGreaterThan(4 * MB);
   expect(silentClient.bufferedAmount).toBeLessThan(4 * MB + 2 * LONG_REPLY_BYTES);
 });
