@@ -36,7 +36,7 @@ export const needsRestore = (file: string, error: unknown): boolean => isCorrupt
 /** Throws errors that don't mean corruption. */
 function isIntact(file: string): boolean {
   try {
-    // A full check would also compare all indexes with their tables, which takes three times as long.
+    // `integrity_check` would also compare all indexes with their tables, which takes more than twice as long.
     return Sqlite.withFile(
       file,
       (db) => !db.get("SELECT 1 FROM pragma_quick_check WHERE quick_check <> 'ok'"),
