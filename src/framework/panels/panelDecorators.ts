@@ -50,7 +50,7 @@ const CLICK_IGNORE_MS = 200;
 
 /** Closes the panel when a click starts and ends outside it, anywhere on the stage. Covered panels stay open. */
 export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
-  private _pressStartedOutside = false;
+  protected _pressStartedOutside = false;
   private _openedAt = 0;
 
   /** `_onBeforeClose` can return false to keep the panel open. */
@@ -82,7 +82,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
     if (!target || !content || target.testAncestors(content)) return false;
     return !this.isIgnored(target) && !PanelManager.instance.isCovered(content);
   }
-  private onDown(event: { data: PointerData }): void {
+  protected onDown(event: { data: PointerData }): void {
     this._pressStartedOutside =
       performance.now() - this._openedAt >= CLICK_IGNORE_MS && this.isOutside(event.data.target);
   }

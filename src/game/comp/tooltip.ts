@@ -1,3 +1,4 @@
+import type { PointerData } from '../../engine/display/pointer';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorators';
 import { GameCntlr } from '../framework/gameCntlr';
@@ -6,7 +7,18 @@ import { GameCntlr } from '../framework/gameCntlr';
 export const getTooltipX = (anchor: number, width: number, screenWidth: number): number =>
   Math.max(0, Math.min(anchor - width / 2, screenWidth - width));
 
-/** Screen that consists of a tooltip. It doesn't dim other screens, and closes at any tap outside. */
+/**
+ * Closes a tooltip as soon as a press begins outside it. The tooltip can't stay at a list that scrolls, and a tap on
+ * another target opens the next tooltip.
+ */
+class PressOutsideCloseDecorator extends ClickOutPanelCloseDecorator {
+  protected override onDown(event: { data: PointerData }): void {
+    super.onDown(event);
+    if (this._pressStartedOutside) this.closePanel();
+  }
+}
+
+/** Screen that consists of a tooltip. It doesn't dim other screens, and closes at any press outside. */
 export class TooltipScreenCntlr<U extends UIComponent, D> extends GameCntlr<U, D> {
   protected override getLayerType(): string {
     return 'tips';
@@ -18,6 +30,6 @@ export class TooltipScreenCntlr<U extends UIComponent, D> extends GameCntlr<U, D
     return true;
   }
   protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelCloseDecorator());
+    this.addDecorator(new PressOutsideCloseDecorator());
   }
 }
