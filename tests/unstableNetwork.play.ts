@@ -128,20 +128,23 @@ it.concurrent('files that were truncated at the first visit are complete at the 
   expect(truncatedUrls.size).toBeGreaterThan(50);
 });
 
-it.concurrent.each<{ file: string; loss: Loss }>([
-  { file: 'index.js', loss: 'cut off' },
-  { file: 'index.js', loss: 'truncated' },
-  { file: 'sendHelpers.js', loss: 'missing' },
-  { file: 'main.js', loss: 'connection reset' },
-  { file: 'deferredModules.js', loss: 'no response' },
-])('a battle opens from the lobby although $file is lost: $loss', async ({ file, loss }) => {
-  const [name, extension] = file.split('.');
+it.concurrent.each<{ script: string; loss: Loss }>([
+  { script: 'index', loss: 'cut off' },
+  { script: 'index', loss: 'truncated' },
+  { script: 'sendHelpers', loss: 'missing' },
+  { script: 'main', loss: 'connection reset' },
+  { script: 'deferredModules', loss: 'no response' },
+])('a battle opens from the lobby although the script $script is lost: $loss', async ({ script, loss }) => {
   const requests: string[] = [];
   const findLoss = (url: string): Loss | undefined => {
-    const isLost = url.startsWith(`/js/${name}-`) && url.endsWith(extension) && requests.push(url) === 1;
+    const isLost = url.startsWith(`/js/${script}-`) && requests.push(url) === 1;
     return isLost ? loss : undefined;
   };
-  await playOnNetwork(`${file} ${loss}`, { findLoss, bitsPerSecond: 2e7 }, { speed: TIMER_SPEED, query: '' });
+  await playOnNetwork(
+    `${script} ${loss}`,
+    { findLoss, bitsPerSecond: 2e7 },
+    { speed: TIMER_SPEED, query: '' },
+  );
   expect(requests.length).toBeGreaterThan(1);
 });
 

@@ -7,8 +7,9 @@ import {
   startIdleTimeout,
 } from './fetchFile';
 
-/** Minimum time between two attempts. The first one is the load of the page. */
-const ATTEMPT_INTERVAL_MS = 3000;
+const RETRY_DELAY_MS = 3000;
+/** Limits the pace of reloads if the browser rejects the code. */
+const MIN_PAGE_LIFETIME_MS = 3000;
 /** Scripts of the game. Others, such as a platform's SDK, may fail. */
 const GAME_SCRIPTS = 'script[src^="./js/"]';
 
@@ -22,10 +23,20 @@ async function fetchPageWithCode(codeCache: RequestCache): Promise<boolean> {
       ({ response, chunks }) => (response.ok ? new Blob(chunks).text() : null),
       () => null,
     );
+  // Cancels requests that may be lost. Others for the same file would wait for them.
+  stop();
   const page = await fetchText(location.href, 'reload');
   const codeUrls = [...new Set(page?.match(/\.\/js\/[^"]+\.js/g))];
   const files = await Promise.all(codeUrls.map((url) => fetchText(url, codeCache)));
   return ![page, ...files].includes(null);
+}
+
+const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+function replaceGameWithMessage(text: string): void {
+  // A dialog would hide the message.
+  document.querySelector('.page-backdrop')?.remove();
+  globalThis.showMessage?.(text);
 }
 
 let isReloading = false;
@@ -38,18 +49,13 @@ let isReloading = false;
 export async function reloadPage(codeCache: RequestCache = 'no-cache'): Promise<void> {
   if (isReloading) return;
   isReloading = true;
-  let attemptedAt = 0;
-  for (let text = '正在重新加载…'; ; text = '网络不稳定，正在重新加载…') {
-    // A dialog would hide the message.
-    document.querySelector('.page-backdrop')?.remove();
-    globalThis.showMessage?.(text);
-    const waitMs = attemptedAt + ATTEMPT_INTERVAL_MS - performance.now();
-    await new Promise((resolve) => setTimeout(resolve, waitMs));
-    attemptedAt = performance.now();
-    // Cancels requests that may be lost. Others for the same file would wait for them.
-    stop();
-    if (await fetchPageWithCode(codeCache)) return location.reload();
+  replaceGameWithMessage('正在重新加载…');
+  await delay(MIN_PAGE_LIFETIME_MS - performance.now());
+  while (!(await fetchPageWithCode(codeCache))) {
+    replaceGameWithMessage('网络不稳定，正在重新加载…');
+    await delay(RETRY_DELAY_MS);
   }
+  location.reload();
 }
 
 export function watchPageLoad(): void {

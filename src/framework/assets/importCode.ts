@@ -6,16 +6,18 @@ export async function importCode<T>(load: () => Promise<T>): Promise<T> {
   if (import.meta.hot) return load();
   // Imports have no timeout of their own.
   const timeout = startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, reloadPage);
+  let firstError: unknown;
   try {
-    // Chromium fails once if it couldn't preload the code.
-    return await load().catch((firstError) =>
-      load().catch((error) => {
-        // Browsers throw the same object again if the code itself fails.
-        if (error === firstError) throw error;
-        void reloadPage();
-        return new Promise<never>(() => {});
-      }),
-    );
+    return await load().catch((error) => {
+      // Chromium fails once if it couldn't preload the code.
+      firstError = error;
+      return load();
+    });
+  } catch (error) {
+    // Browsers throw the same object again if the code itself fails.
+    if (error === firstError) throw error;
+    void reloadPage();
+    return new Promise(() => {});
   } finally {
     timeout.clear();
   }
