@@ -61,13 +61,17 @@ it('rejects impossible inputs, and battles that crash the thread twice, but acce
   await new Promise((resolve) => setTimeout(resolve, 30));
   await crashThread();
   for (const end of await Promise.all(ends)) expect(end).toMatchObject(first.end);
-  const crashingBattle = verify(4, first);
-  // Several attempts, because the replay may not have started at the first one.
-  for (let i = 0; i < 3; i++) await crashThread();
+  // Player 1 has rejected reports, so this battle is replayed after those of player 5.
+  const crashingBattle = verify(1, first);
+  for (let i = 0; i < 2; i++) {
+    await verify(5, first);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    await crashThread();
+  }
   expect(await crashingBattle).toBeNull();
-  const order: number[] = [];
-  await Promise.all([4, 5].map((uid) => verify(uid, first).then(() => order.push(uid))));
-  expect(order).toEqual([5, 4]);
+  const waitingBattle = expect(verify(5, first)).rejects.toThrow("can't start");
+  await crashThread();
+  await waitingBattle;
   log.mockRestore();
 });
 

@@ -4,7 +4,8 @@
 // | --------------------------------- | ------------------------------------------------------------------------ |
 // | has ended                         | The least busy thread replays it, and compares the result.               |
 // | has a false report                | It is rejected, and the player's next battles wait longer.               |
-// | has ended when the thread crashes | A new thread replays it, unless it may have caused two crashes.          |
+// | has ended when the thread crashes | A new thread replays it, unless it has caused two crashes.               |
+// | has ended, but no thread starts   | It stays stored, and the client reports it again.                        |
 
 import { availableParallelism } from 'node:os';
 import { setTimeout as delay } from 'node:timers/promises';
@@ -54,7 +55,7 @@ class VerifyWorker {
     return thread;
   }
 
-  /** Replays a battle. Repeats that after a crash, unless the battle may have caused two. */
+  /** Replays a battle. Repeats that after a crash, unless the battle has caused two. Throws if the thread can't start. */
   async verify(job: VerifyJob): Promise<VerifyResponse> {
     const { uid } = job;
     for (let crashCount = 0; crashCount < 2; ) {
@@ -66,8 +67,10 @@ class VerifyWorker {
         this._callbacks.set(uid, resolve),
       );
       if (typeof outcome === 'object') return outcome;
+      // The cause passes, for example a lack of memory or file handles, so the battle must not be rejected.
+      if (outcome === THREAD_STARTING) throw new Error("the verification thread can't start");
       // Other battles were only interrupted.
-      if (outcome === THREAD_STARTING || outcome === uid) crashCount++;
+      if (outcome === uid) crashCount++;
     }
     return { uid, result: null, reason: 'the verification thread crashed twice' };
   }
