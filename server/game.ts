@@ -29,6 +29,11 @@ export interface ClientConnection {
 export type BinaryHandler = (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => void;
 
 type TransactionCallback = (context: TransactionContext, reply: ByteWriter) => void;
+/** Reply of a transaction. After an error, its changes were rolled back. */
+interface TransactionResult {
+  body: Uint8Array;
+  error?: unknown;
+}
 type OutgoingFrame = [connection: ClientConnection, frame: Frame];
 /** A message from the server that no request has asked for. */
 interface PushMessage {
@@ -174,21 +179,20 @@ export class GameServer implements ServerContext {
       return;
     }
     const { name, handler } = entry;
-    reply(
-      this.runForPlayer(
-        uid,
-        name,
-        (context, body) => handler(context, new ByteReader(frame.body), body),
-        key,
-      ),
+    const { body } = this.runForPlayer(
+      uid,
+      name,
+      (context, writer) => handler(context, new ByteReader(frame.body), writer),
+      key,
     );
+    reply(body);
   }
 
-  /** Runs a request or another task, such as a payment, in a transaction of this player. Returns the reply. */
-  runForPlayer(uid: number, name: string, callback: TransactionCallback, key = 0): Uint8Array {
+  /** Runs a request or another task, such as a payment, in a transaction of this player. */
+  runForPlayer(uid: number, name: string, callback: TransactionCallback, key = 0): TransactionResult {
     // Time-based changes have a separate transaction, so that they are kept if the request is rejected.
     const preparation = this.runTransaction(uid, `time before ${name}`, this._beforeRequest, 0);
-    return preparation.rejected ? preparation.body : this.runTransaction(uid, name, callback, key).body;
+    return preparation.error ? preparation : this.runTransaction(uid, name, callback, key);
   }
 
   private runTransaction(
@@ -196,7 +200,7 @@ export class GameServer implements ServerContext {
     name: string,
     callback: TransactionCallback,
     key: number,
-  ): { body: Uint8Array; rejected?: true } {
+  ): TransactionResult {
     const playersInTransaction = new Set<Player>();
     this._playersInTransaction = playersInTransaction;
     this._pendingPushes = [];
@@ -229,7 +233,7 @@ export class GameServer implements ServerContext {
       const requestError = error instanceof RequestError ? error : null;
       if (requestError) logLine('rejected', `${name} of player ${uid}: ${requestError.message}`);
       else logError('request', error, `${name} of player ${uid}`);
-      return { body: encodeResult(requestError?.code ?? ResultCode.UNKNOWN), rejected: true };
+      return { body: encodeResult(requestError?.code ?? ResultCode.UNKNOWN), error };
     }
   }
 

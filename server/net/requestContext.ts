@@ -22,8 +22,12 @@ export interface ServerContext {
     name: K,
     values: Omit<Reply<Protocol[K]>, 'result'>,
   ): void;
-  /** Runs a separate transaction, for results that are known only after the reply. */
-  runForPlayer(uid: number, name: string, callback: (context: TransactionContext) => void): void;
+  /** Runs a separate transaction, for results that are known only after the reply. Returns errors, which are logged. */
+  runForPlayer(
+    uid: number,
+    name: string,
+    callback: (context: TransactionContext) => void,
+  ): { error?: unknown };
 }
 
 export interface RequestContext {

@@ -170,7 +170,10 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
       isOnline: () => false,
       push: (to, name, values) => void pushes.push(`${name} to ${to} ${print(values)}`),
       pushToAll: (_zone, name, values) => void pushes.push(`${name} to all ${print(values)}`),
-      runForPlayer: (id, _name, callback) => callback(contextOf(id)),
+      runForPlayer(id, _name, callback) {
+        callback(contextOf(id));
+        return {};
+      },
     };
     let result: T;
     try {

@@ -212,19 +212,20 @@ describe('a level', () => {
     expect(getResults()[3]).toMatchObject({ winCamp: ENEMY_CAMP, rewards: expect.stringContaining(':') });
   });
 
-  it('is cancelled and refunded if its end fails each time, but not at the first errors', async () => {
+  it('is cancelled and refunded if its end fails each time, but not at the first errors or for a full disk', async () => {
     game.ask('GenGetUserInfo');
     const getStamina = (): number => game.player.get(Items.byId(Item.stamina));
     const before = getStamina();
     const end = endOf(paramIn(start(1)), { leaves: 1 });
-    vi.spyOn(ChapterData, 'getChapterReward').mockImplementation(() => {
-      throw new Error('no reward');
-    });
-    for (let report = 1; report <= 5; report++) {
+    const fullDisk = Object.assign(new Error('disk full'), { sqliteCodeName: 'SQLITE_FULL' });
+    const reports = [...Array(5).fill(fullDisk), ...Array(4).fill(new Error('no reward'))];
+    for (const error of reports) {
       expect([getResults().length, getStamina() === before]).toEqual([0, false]);
+      vi.spyOn(ChapterData, 'getChapterReward').mockImplementation(() => {
+        throw error;
+      });
       sendEnd(end);
       await expect.poll(() => isVerifying(game.uid)).toBe(false);
-      if (getResults().length > 0) break;
     }
     expect([getResults()[0]?.winCamp, getStamina()]).toEqual([NO_WINNER, before]);
     expect(start(1).result).toBe(0);

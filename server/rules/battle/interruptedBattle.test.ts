@@ -176,7 +176,7 @@ it.each(cases)('$name, then $interruption', async ({ moment, interruption }) => 
   const { runForPlayer } = game.game;
   game.game.runForPlayer = (uid, name, ...work) =>
     isKilled && moment < Moment.JUDGED && name === 'end of the battle'
-      ? new Uint8Array()
+      ? { body: new Uint8Array() }
       : runForPlayer.call(game.game, uid, name, ...work);
   page.fight();
   if (isKilled || moment >= Moment.JUDGED) await waitForVerification();

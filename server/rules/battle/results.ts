@@ -10,6 +10,7 @@ import { logError } from '../../log';
 import type { RequestContext, ServerContext, TransactionContext } from '../../net/requestContext';
 import { checkInteger, type RequestHandlers, ResultCode, throwRequestError } from '../../net/requestHandler';
 import type { BattleState } from '../../player/player';
+import { sqliteErrorName } from '../../player/sqlite';
 import type { VerifiedResult } from './battleReplay';
 import {
   cancelOutdatedBattle,
@@ -62,7 +63,7 @@ function verifyReportedResult(context: RequestContext): void {
   if (!startParam || !report || player.state.battle!.outcome) return;
   verifyBattle({ uid, startParam, report }, createEarliestEndGetter(context, startParam))
     .then((result) => {
-      server.runForPlayer(uid, 'end of the battle', (endContext) => {
+      const { error } = server.runForPlayer(uid, 'end of the battle', (endContext) => {
         deleteReportedResult(endContext);
         if (result) {
           endBattle(endContext, startParam, result);
@@ -72,10 +73,11 @@ function verifyReportedResult(context: RequestContext): void {
         // Otherwise, the outcome isn't stored, so that a correct report can still follow.
         pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
       });
-      // After an error, the report is still stored. Repeated errors cancel the battle, because it blocks the next one.
-      server.runForPlayer(uid, 'end of the battle', (endContext) => {
-        if (findPendingResult(endContext) && !tryResumeBattle(endContext))
-          pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
+      // Database errors pass, for example when the disk is full. The client sends the result again.
+      if (!error || sqliteErrorName(error)) return;
+      // Other errors cancel the battle if they are repeated, because it blocks the next one.
+      server.runForPlayer(uid, 'failed end of the battle', (endContext) => {
+        if (!tryResumeBattle(endContext)) pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
       });
     })
     .catch((error) => logError('end of a battle', error, `${startParam.battleId} of player ${uid}`));
