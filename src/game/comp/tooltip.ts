@@ -1,5 +1,7 @@
 import type { PointerData } from '../../engine/display/pointer';
 import type { UIComponent } from '../../engine/ui/uiComponent';
+import type { UIObject } from '../../engine/ui/uiObject';
+import { LayerManager } from '../../framework/panels/layerManager';
 import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorators';
 import { GameCntlr } from '../framework/gameCntlr';
 
@@ -12,14 +14,25 @@ export const getTooltipX = (anchor: number, width: number, screenWidth: number):
  * another target opens the next tooltip.
  */
 class PressOutsideCloseDecorator extends ClickOutPanelCloseDecorator {
+  constructor(private readonly _getTarget: () => UIObject | undefined) {
+    super();
+  }
   protected override onDown(event: { data: PointerData }): void {
     super.onDown(event);
-    if (this._pressStartedOutside) this.closePanel();
+    if (!this._pressStartedOutside) return;
+    // The click would open the same tooltip again.
+    const targetNode = this._getTarget()?.displayObject;
+    if (targetNode && event.data.target?.testAncestors(targetNode))
+      LayerManager.instance.stage.pointer.cancelClicks();
+    this.closePanel();
   }
 }
 
-/** Screen that consists of a tooltip. It doesn't dim other screens, and closes at any press outside. */
-export class TooltipScreenCntlr<U extends UIComponent, D> extends GameCntlr<U, D> {
+/** Screen that consists of a tooltip for `target`. It doesn't dim other screens, and closes at any press outside. */
+export class TooltipScreenCntlr<U extends UIComponent, D extends { target: UIObject }> extends GameCntlr<
+  U,
+  D | null
+> {
   protected override getLayerType(): string {
     return 'tips';
   }
@@ -30,6 +43,6 @@ export class TooltipScreenCntlr<U extends UIComponent, D> extends GameCntlr<U, D
     return true;
   }
   protected override onAddDecorators(): void {
-    this.addDecorator(new PressOutsideCloseDecorator());
+    this.addDecorator(new PressOutsideCloseDecorator(() => this._data?.target));
   }
 }

@@ -62,8 +62,6 @@ export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, RewardToolti
 
 /** Tooltip over a locked chest that shows its rewards. */
 export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, RewardTooltipData> {
-  private _record: RewardTooltipData | null = null;
-
   constructor() {
     super(PreviewAwardMain);
   }
@@ -83,23 +81,22 @@ export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, Rewa
     LayerManager.instance.stage[method]('resize', this.updateLayout, this);
   }
   protected override onShow(): void {
-    this._record = this._data;
     // The screen gets its size after this call.
     EnterFrameDispatcher.instance.callNextFrame(() => this.updateLayout());
   }
   protected override onHide(): void {
-    this._record = null;
+    this._data = null;
   }
   /** Called when another chest was tapped while the tooltip is open. */
   updateVo({ data }: AppEvent<RewardTooltipData>): void {
-    this._record = data;
+    this._data = data;
     this.updateLayout();
   }
 
   private updateLayout(): void {
-    const { ui, _record: record } = this;
-    if (!record || !ui || record.target.isDisposed) return;
-    const { target, awards } = record;
+    const { ui, _data: data } = this;
+    if (!data || !ui || data.target.isDisposed) return;
+    const { target, awards } = data;
     const topCenter = target.displayObject.localToGlobalEx(target.width / 2, 0);
     const { x, y } = ui.displayObject.globalToLocalEx(topCenter.x, topCenter.y);
     ui.img_cusp.visible = ui.comp_award.visible = true;

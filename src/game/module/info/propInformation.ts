@@ -9,10 +9,7 @@ import { PropInformationBinder, PropInformationMain } from '../../ui/PropInforma
 const BOTTOM_PADDING = 23;
 
 /** Tooltip with a list of attributes, above the element that they belong to. */
-export class PropInformationCntlr extends TooltipScreenCntlr<
-  PropInformationMain,
-  AttributeTooltipData | null
-> {
+export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain, AttributeTooltipData> {
   constructor() {
     super(PropInformationMain);
   }
