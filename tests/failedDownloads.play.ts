@@ -11,7 +11,7 @@ it('a reload while offline doesn’t end on the browser’s error page', async (
   const { page } = player;
   await page.route(/test=1/, (route) => route.abort());
   await page.locator('.page-dialog button').click();
-  await page.getByText('网络不稳定').waitFor();
+  await page.getByText('暂时无法加载').waitFor();
   const reload = page.waitForEvent('load');
   await page.unrouteAll();
   await reload;

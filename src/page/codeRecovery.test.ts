@@ -2,18 +2,23 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 const PAGE = 'http://paws.example/';
 const CODE = './js/index.js';
+const HTML = `<script src="https://platform.example/js/sdk.js"></script><script src="${CODE}"></script>`;
 
 const [reload, showMessage] = [vi.fn(), vi.fn()];
 let listeners: Map<string, (event: object) => void>;
 let fetched: string[];
-let lostUrls: string[];
+/** Contents by URL. Requests for other files are lost. */
+let files: Map<string, string>;
 
 beforeEach(async () => {
   vi.useFakeTimers();
   vi.resetAllMocks();
   listeners = new Map();
   fetched = [];
-  lostUrls = [];
+  files = new Map([
+    [PAGE, HTML],
+    [CODE, 'start()'],
+  ]);
   vi.stubGlobal('showMessage', showMessage);
   vi.stubGlobal('lastArrivalAt', undefined);
   vi.stubGlobal('stop', () => {});
@@ -21,9 +26,9 @@ beforeEach(async () => {
   vi.stubGlobal('document', { addEventListener() {}, querySelector: () => null });
   vi.stubGlobal('addEventListener', (type: string, listener: () => void) => listeners.set(type, listener));
   vi.stubGlobal('fetch', async (url: string, { cache }: RequestInit) => {
-    if (lostUrls.includes(url)) throw new TypeError('lost');
+    if (!files.has(url)) throw new TypeError('lost');
     fetched.push(`${url} ${cache}`);
-    return new Response(`<script src="https://platform.example/js/sdk.js"><script src="${CODE}">`);
+    return new Response(files.get(url));
   });
   // Each page has its own variables.
   vi.resetModules();
@@ -35,15 +40,18 @@ afterEach(() => {
 });
 
 it.each([
-  { lost: 'page', url: PAGE },
-  { lost: 'script', url: CODE },
-])('without its script, reloads as soon as the server has the $lost again', async ({ url }) => {
-  lostUrls = [url];
+  { problem: 'its page is lost', url: PAGE },
+  { problem: 'its script is lost', url: CODE },
+  { problem: 'the host sends the page instead of its script', url: CODE, content: HTML },
+])('reloads only after the problem is over: $problem', async ({ url, content }) => {
+  const original = files.get(url)!;
+  files.delete(url);
+  if (content) files.set(url, content);
   listeners.get('error')!({ target: { matches: () => true } });
   expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('重新加载'));
   await vi.advanceTimersByTimeAsync(30_000);
   expect(reload).not.toHaveBeenCalled();
-  lostUrls = [];
+  files.set(url, original);
   await vi.advanceTimersByTimeAsync(3000);
   expect(reload).toHaveBeenCalledOnce();
   // Safari would never request the script again without this. "default" could return a cached 404.

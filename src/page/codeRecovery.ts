@@ -23,12 +23,14 @@ async function fetchPageWithCode(codeCache: RequestCache): Promise<boolean> {
       ({ response, chunks }) => (response.ok ? new Blob(chunks).text() : null),
       () => null,
     );
+  // Many hosts send a page with status 200 instead of a missing file.
+  const isCode = (file: string | null): boolean => file !== null && !file.trimStart().startsWith('<');
   // Cancels requests that may be lost. Others for the same file would wait for them.
   stop();
   const page = await fetchText(location.href, 'reload');
   const codeUrls = [...new Set(page?.match(/\.\/js\/[^"]+\.js/g))];
   const files = await Promise.all(codeUrls.map((url) => fetchText(url, codeCache)));
-  return ![page, ...files].includes(null);
+  return page !== null && files.every(isCode);
 }
 
 const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
@@ -52,7 +54,7 @@ export async function reloadPage(codeCache: RequestCache = 'no-cache'): Promise<
   replaceGameWithMessage('正在重新加载…');
   await delay(MIN_PAGE_LIFETIME_MS - performance.now());
   while (!(await fetchPageWithCode(codeCache))) {
-    replaceGameWithMessage('网络不稳定，正在重新加载…');
+    replaceGameWithMessage('暂时无法加载，正在重试…');
     await delay(RETRY_DELAY_MS);
   }
   location.reload();
