@@ -36,6 +36,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   vi.unstubAllGlobals();
+  Reflect.deleteProperty(globalThis, 'LoginEntry');
   vi.useRealTimers();
 });
 
@@ -59,11 +60,16 @@ it.each([
 });
 
 it.each([
-  { script: 'hasn’t arrived', reloads: 1 },
-  { script: 'has run', reloads: 0 },
-])('after a minute, reloads $reloads times if the script $script', async ({ reloads }) => {
-  if (reloads === 0) vi.stubGlobal('LoginEntry', {});
-  await vi.advanceTimersByTimeAsync(100_000);
+  { script: 'hasn’t arrived', code: '', reloads: 1 },
+  { script: 'waits for a file of another host', code: 'globalThis.LoginEntry = {}', reloads: 0 },
+])('after a minute, reloads $reloads times if the script $script', async ({ code, reloads }) => {
+  const script = { src: `data:text/javascript,${code}` };
+  vi.stubGlobal('document', {
+    querySelector: (selector: string) => (/script/.test(selector) ? script : null),
+  });
+  await vi.advanceTimersByTimeAsync(66_000);
+  await vi.dynamicImportSettled();
+  await vi.advanceTimersByTimeAsync(30_000);
   expect(reload).toHaveBeenCalledTimes(reloads);
 });
 

@@ -8,6 +8,8 @@ import {
 } from './fetchFile';
 
 const RETRY_DELAY_MS = 3000;
+/** Time for slow phones to run the first script. */
+const START_TIMEOUT_MS = 3000;
 /** Limits the pace of reloads if the browser rejects the code. */
 const MIN_PAGE_LIFETIME_MS = 3000;
 /** Scripts of the game. Others, such as a platform's SDK, may fail. */
@@ -76,5 +78,12 @@ export function watchPageLoad(): void {
     );
     addEventListener('pointerup', () => void reloadPage('reload'));
   });
-  startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, () => isStartDecided() || reloadPage());
+  startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, async () => {
+    if (isStartDecided()) return;
+    // Runs the first script if it has arrived. Its tag also waits for files of other hosts, which may never respond.
+    // Without `showMessage`, part of the page itself is missing.
+    if (globalThis.showMessage) void import(document.querySelector<HTMLScriptElement>(GAME_SCRIPTS)!.src);
+    await delay(START_TIMEOUT_MS);
+    if (!isStartDecided()) void reloadPage();
+  });
 }
