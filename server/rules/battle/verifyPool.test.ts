@@ -61,14 +61,21 @@ it('rejects impossible inputs, and battles that crash the thread twice, but acce
   await new Promise((resolve) => setTimeout(resolve, 30));
   await crashThread();
   for (const end of await Promise.all(ends)) expect(end).toMatchObject(first.end);
-  // Player 1 has rejected reports, so this battle is replayed after those of player 5.
-  const crashingBattle = verify(1, first);
-  for (let i = 0; i < 2; i++) {
-    await verify(5, first);
-    await new Promise((resolve) => setTimeout(resolve, 5));
-    await crashThread();
-  }
-  expect(await crashingBattle).toBeNull();
+  const crashDuringReplay = async (): Promise<object | null> => {
+    let isOver = false;
+    // Player 1 has rejected reports, so this battle is replayed after those of player 5.
+    const battle = verify(1, first).finally(() => {
+      isOver = true;
+    });
+    while (!isOver) {
+      await verify(5, first);
+      await new Promise((resolve) => setTimeout(resolve, 5));
+      await crashThread();
+    }
+    return battle;
+  };
+  // On a busy machine, the replay can end before the crash.
+  await expect.poll(crashDuringReplay).toBeNull();
   const waitingBattle = expect(verify(5, first)).rejects.toThrow("can't start");
   await crashThread();
   await waitingBattle;
