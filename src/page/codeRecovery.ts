@@ -80,8 +80,8 @@ export function watchPageLoad(): void {
   });
   startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, async () => {
     if (isStartDecided()) return;
-    // Runs the first script if it has arrived. Its tag also waits for files of other hosts, which may never respond.
-    // Without `showMessage`, part of the page itself is missing.
+    // The tag of the first script also waits for scripts of other hosts, which may never respond. An import doesn't. A page
+    // without `showMessage` was cut off, so it can't run the game.
     if (globalThis.showMessage) void import(document.querySelector<HTMLScriptElement>(GAME_SCRIPTS)!.src);
     await delay(START_TIMEOUT_MS);
     if (!isStartDecided()) void reloadPage();
