@@ -438,6 +438,7 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     // The platform accepts each token only once.
     accountOf: async ({ username, token }: Record<string, unknown>) => {
       if (token === 'late') return new Promise<string>((answer) => (answerLate = answer));
+      if (token === 'early') return asked.push(token) > 1 ? '玩家 8' : null;
       return token === 'once' && !asked.includes(username) && asked.push(username)
         ? `玩家 ${username}`
         : null;
@@ -449,6 +450,11 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     expect(await post(other.port, 'api/zone/getMine.do', { ...login, token: 'forged' })).not.toHaveProperty(
       'sessionInfo',
     );
+    // The platform may accept a request that it has refused before.
+    for (const isAccepted of [false, true])
+      expect(
+        'sessionInfo' in (await post(other.port, 'api/zone/getMine.do', { ...login, token: 'early' })),
+      ).toBe(isAccepted);
     // Clients repeat a request until they get the response.
     const ask = (): Promise<{ sessionInfo?: string }> => post(other.port, 'api/zone/getMine.do', login);
     const responses = [...(await Promise.all([ask(), ask()])), await ask()];

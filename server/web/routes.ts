@@ -1,6 +1,7 @@
 // Requests before the game starts: login, zones, versions, announcements and client logs. They arrive over HTTP or the
 // WebSocket.
 
+import { createHash } from 'node:crypto';
 import { HOUR_MS } from '../../src/base/dateUtil';
 import { findNameError } from '../../src/data/nameValidation';
 import type { LoginReply, WebReplies, ZoneInfo } from '../../src/protocol/webReplies';
@@ -129,7 +130,8 @@ export class WebRoutes {
   }
   /** Asks the platform once, although clients repeat a request until they get the response. */
   private askPlatform(platform: Platform, body: RequestBody): Promise<string | null> {
-    const key = JSON.stringify(body);
+    // A hash, because the timer below keeps the key in memory, and strangers can send large requests.
+    const key = createHash('sha256').update(JSON.stringify(body)).digest('base64');
     const previousAnswer = this._platformAnswers.get(key);
     if (previousAnswer) return previousAnswer;
     const answer = Promise.resolve(platform.accountOf(body));
