@@ -389,6 +389,12 @@ it('gift codes of operators work once, unless their reward is mistyped', () => {
   const diamondCount = countOf(game.player, 1, 2);
   expect(redeem(' sprinG ', '1:2:100#2:3:1')).toEqual([true, false]);
   expect(countOf(game.player, 1, 2)).toBe(diamondCount + 100);
+
+  const guesser = game.join('guesser');
+  const guess = (code: string): number => guesser.ask('GenUserUseExchangeCode', { code }).result;
+  for (let guesses = 0; guesses < 20; guesses++) guess(`${guesses}`);
+  // The client says that a limit is reached.
+  expect(guess('spring')).toBe(-10010007);
 });
 
 it('a new day also starts for players who send no requests', async () => {

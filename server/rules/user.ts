@@ -127,9 +127,9 @@ export const userHandlers = {
   },
   /** Redeems a gift code. Each player can use each code once. */
   GenUserUseExchangeCode(context, { code }) {
-    const { player, server } = context;
+    const { player } = context;
     const name = code.trim().toUpperCase();
-    const reward = getGiftCodeReward(server, name);
+    const reward = getGiftCodeReward(context, name);
     if (player.ids(RedeemedCodes).some((id) => player.get(RedeemedCodes.byId(id)) === name))
       throwRequestError('code was used', CODE_USED);
     player.set(RedeemedCodes.byId(player.getUnusedId(RedeemedCodes)), name);
