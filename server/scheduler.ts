@@ -18,6 +18,7 @@ export function startScheduler(game: GameServer): NodeJS.Timeout {
       game.store.backUpInThread();
       lastBackupAt = performance.now();
     }
+    game.store.stopServerIfDamaged();
     const today = DateUtil.getLocalDayStartTime(Clock.now());
     if (today === currentDay) return;
     currentDay = today;

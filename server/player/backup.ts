@@ -7,7 +7,8 @@ import { Sqlite, sqliteErrorName } from './sqlite';
 /** Path of the regular backup. */
 const backupPathOf = (file: string): string => `${file}-copy`;
 
-const hasData = (file: string): boolean => fs.existsSync(file) && fs.statSync(file).size > 0;
+/** Throws if the file can't be accessed, for example because a network disk doesn't respond. */
+const hasData = (file: string): boolean => (fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0) > 0;
 
 /**
  * Creates a backup, also while the game is running. Replaces the previous one after the new one is complete. Throws if the
@@ -30,8 +31,16 @@ export function createBackup(file: string, backup = backupPathOf(file)): void {
 const isCorruption = (error: unknown): boolean =>
   ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(sqliteErrorName(error)!);
 
-/** Whether the next start will replace the file by its backup. `error` is the reason why a new backup has failed. */
-export const needsRestore = (file: string, error: unknown): boolean => isCorruption(error) || !hasData(file);
+/** Whether the next start will replace the file by its backup. `backupError` is the reason why a new backup has failed. */
+export function needsRestore(file: string, backupError?: unknown): boolean {
+  if (backupError && isCorruption(backupError)) return true;
+  try {
+    return !hasData(file);
+  } catch {
+    // The game continues with the open file.
+    return false;
+  }
+}
 
 /** Throws errors that don't mean corruption. */
 function isIntact(file: string): boolean {

@@ -5,6 +5,7 @@ import path from 'node:path';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Camps, Tower } from '../../src/data/storedValues';
 import { copyFirstSave, createOldSave } from '../testing/saves';
+import { createBackup } from './backup';
 import { MIGRATIONS } from './migrations';
 import { Sqlite } from './sqlite';
 import { Store } from './store';
@@ -194,21 +195,21 @@ it('a corrupt file is replaced by its backup, and rejected without one', () => {
   fs.writeFileSync(file, intact);
   const before = new Store(folder);
   const expected = getVeteranData(before);
-  before.backUp();
+  createBackup(file);
   before.close();
   for (const [name, bytes] of Object.entries({ ...corruptFiles, 'an empty file': Buffer.alloc(0) })) {
     fs.writeFileSync(file, bytes);
     const store = new Store(folder);
     expect(getVeteranData(store), name).toEqual(expected);
     expect(fs.readFileSync(`${file}-damaged`), name).toEqual(bytes);
-    store.backUp();
+    createBackup(file);
     store.close();
   }
 });
 
 it.skipIf(process.platform === 'win32')('keeps the log of a crashed server if the disk is full', () => {
   let store = new Store(folder);
-  store.backUp();
+  createBackup(file);
   store.createPlayer('guest', 1, 'guest', 0);
   const crashed = path.join(folder, 'crashed');
   fs.mkdirSync(crashed);
@@ -233,7 +234,7 @@ it.each([
   async ({ damage, message }) => {
     copyFirstSave(folder);
     const store = new Store(folder);
-    store.backUp();
+    createBackup(file);
     const backup = fs.readFileSync(`${file}-copy`);
     if (damage === 'empty') fs.truncateSync(file);
     else {

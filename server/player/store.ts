@@ -5,13 +5,14 @@
 // | players       | accounts, and the state that clients don't receive                            |
 // | playerValues  | all data that clients receive, as JSON values with a type and an ID           |
 // | cachedReplies | replies for retried requests                                                  |
+// | orders        | purchases for money, paid or not                                              |
 // | shared        | other data of the server in collections, whose IDs are often those of players |
 
 import fs from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { logError, logLine } from '../log';
-import { createBackup, needsRestore, restoreIfCorrupt } from './backup';
+import { needsRestore, restoreIfCorrupt } from './backup';
 import { GroupCommit } from './groupCommit';
 import { migrate } from './migrations';
 import { lockDatabase, Sqlite } from './sqlite';
@@ -69,37 +70,41 @@ export class Store {
 
   close(): void {
     this.transactions.commit();
+    const { file } = this.db;
     try {
       // Write the log into the file, because closing doesn't do so while another program reads it.
       this.db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+      // The data of a deleted file exist until it is closed. Its old log would damage the new file.
+      if (!fs.existsSync(file) && needsRestore(file)) {
+        fs.mkdirSync(path.dirname(file), { recursive: true });
+        for (const suffix of ['-wal', '-shm']) fs.rmSync(file + suffix, { force: true });
+        this.db.run('VACUUM INTO ?', file);
+      }
     } finally {
       this.db.close();
       this._unlock();
     }
   }
 
-  /** Only logs errors, because the game can continue. */
-  backUp(): void {
-    try {
-      createBackup(this.db.file);
-    } catch (error) {
-      logError('backup', error);
-    }
-  }
-  /**
-   * Backs up in a thread, because that takes a second with 200 MB of data. If the file is corrupt or was deleted, shuts the
-   * server down: the next start restores the last backup, so players would lose what they do until then.
-   */
+  /** Backs up in a thread, because that takes a second with 200 MB of data. */
   backUpInThread(): void {
     const thread = new Worker(new URL('./backupThread.mjs', import.meta.url), { workerData: this.db.file });
     thread.on('error', (error) => {
       logError('backup', error);
-      if (!needsRestore(this.db.file, error)) return;
-      logLine('server stops', 'start it again to continue from the last backup');
-      process.exitCode = 1;
-      process.kill(process.pid, 'SIGTERM');
+      this.stopServerIfDamaged(error);
     });
     this.backupEnd = new Promise((resolve) => thread.on('exit', () => resolve()));
+  }
+  /**
+   * Shuts the server down if the file is corrupt or was deleted, because players would lose what they do until the next
+   * start. `backupError` is the reason why a new backup has failed.
+   */
+  stopServerIfDamaged(backupError?: unknown): void {
+    const { file } = this.db;
+    if (!needsRestore(file, backupError)) return;
+    logLine('server stops', `${file} is corrupt or was deleted. Start the server again to continue`);
+    process.exitCode = 1;
+    process.kill(process.pid, 'SIGTERM');
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {
