@@ -209,7 +209,7 @@ it('sends the expected status, headers and data for each kind of HTTP request', 
   await send('POST /api/user/login.do', { body: '{"username":"guest"}' });
   await send('POST /api/no/such.do');
   for (const body of ['{}', 'no JSON']) await send('POST /host/guest', { body });
-  await send('POST /host/pay', { body: '{"order":1,"sign":"1"}' });
+  await send('POST /host/pay', { body: '{"orderId":1,"price":1}' });
   for (const name of ['/host/clock', '/host/toString', '/other']) await send(`POST ${name}`);
   await send('POST /host/guest', { body: ' '.repeat((1 << 20) + 1) });
   await send('POST /host/guest', { body: `${' '.repeat((1 << 20) - 2)}{}` });
@@ -497,7 +497,7 @@ it('a platform authenticates the players of its pages, and confirms their paymen
 
     const { body } = await peer.ask(ORDER, new ByteWriter().writeInt(10108).toBytes());
     const order = ProtoCfgParser.instance.read(ORDER, new ByteReader(body)) as { payParam: string };
-    const { orderId, price, sign } = JSON.parse(order.payParam);
+    const { orderId, price } = JSON.parse(order.payParam);
     const pay = async (notice: object): Promise<number> => {
       const init = { method: 'POST', headers: { connection: 'close' }, body: JSON.stringify(notice) };
       return (await fetch(`http://localhost:${other.port}/host/pay`, init)).status;
@@ -507,15 +507,9 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
     const today = row.price;
     Object.assign(row, { price: 2 * today });
-    // The page knows the signature, and may have reported another price to the platform.
-    for (const forged of [
-      [],
-      { order: orderId, sign },
-      { orderId, price: sign },
-      { orderId, price: price - 1 },
-    ])
-      expect(await pay(forged)).toBe(402);
-    const save = vi.spyOn(other.game.store, 'saveState').mockImplementation(() => {
+    // The page may have reported another price to the platform.
+    for (const forged of [[], { orderId, price: price - 1 }]) expect(await pay(forged)).toBe(402);
+    const save = vi.spyOn(other.game.store, 'saveEntry').mockImplementation(() => {
       throw new Error('disk full');
     });
     expect([await pay({ orderId, price }), bought()]).toEqual([402, 0]);

@@ -88,8 +88,8 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   startWorker();
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);
-  const platformRoutes = createPlatformRoutes(accounts, settings, (id, paymentProof) =>
-    confirmOrder(game, id, paymentProof),
+  const platformRoutes = createPlatformRoutes(accounts, settings, (id, paidAmount) =>
+    confirmOrder(game, id, paidAmount),
   );
   const folders: [string, string][] = [
     ['/res/', path.join(ROOT_DIR, 'res')],

@@ -25,8 +25,9 @@ const addScoreColumn = (field: string): string => `
  *   tower run, bots, the tutorial, badges and backups.
  * - Does it skip invalid JSON? Otherwise a single corrupt value stops the server from starting.
  * - What happens to progress that players have already made by the new rules?
- * - Does power get another scale? Players are only recomputed when they are loaded, so delete `power` from all states.
- *   Otherwise inactive players are ranked by the old scale.
+ * - Do power, won levels or tower records get another scale? The rankings use copies in the players' states, which are only
+ *   updated when a player is loaded. Change `lastWonLevel` and `highestFloor` there, too, and delete `power`. Otherwise
+ *   inactive players are ranked by the old scale.
  */
 export const MIGRATIONS = [
   // `store.ts` explains the tables, which had other names before version 6. IF NOT EXISTS, because files from before the
@@ -173,6 +174,32 @@ export const MIGRATIONS = [
     FROM json_each(shared.value) AS message WHERE message.type = 'object'
   ) WHERE collection IN ('chat', 'privateChat') AND json_valid(value);
   DELETE FROM shared WHERE collection = 'rules'
+  `,
+  // Orders get a table. Players' states contained the unpaid ones, and `lastOrder`, the number of all. Fulfilled ones are added
+  // by their IDs, `uid * 10000 + number % 10000`, because platforms may repeat their notifications.
+  `
+  CREATE TABLE orders (
+    id INTEGER PRIMARY KEY,
+    uid INTEGER NOT NULL,
+    billId INTEGER,
+    price INTEGER,
+    createdAt TEXT DEFAULT CURRENT_TIMESTAMP,
+    fulfilledAt TEXT
+  );
+  CREATE INDEX ordersOfPlayer ON orders (uid);
+  INSERT OR IGNORE INTO orders
+  SELECT value ->> '$.id', uid, value ->> '$.billId', value ->> '$.price', NULL,
+    IIF(value ->> '$.isFulfilled', 'unknown', NULL)
+  FROM players, json_each(IIF(json_valid(state), state, '{}'), '$.orders') AS storedOrder WHERE storedOrder.type = 'object';
+  INSERT OR IGNORE INTO orders (id, uid, createdAt, fulfilledAt)
+  WITH RECURSIVE numbers (uid, number) AS (
+    SELECT uid, MIN(state ->> '$.lastOrder', 10000) FROM players
+    WHERE IIF(json_valid(state), state ->> '$.lastOrder', 0) > 0
+      AND IFNULL(json_array_length(IIF(json_valid(state), state, '{}'), '$.orders'), 0) < 100
+    UNION ALL SELECT uid, number - 1 FROM numbers WHERE number > 1
+  ) SELECT uid * 10000 + number % 10000, uid, NULL, 'unknown' FROM numbers;
+  UPDATE players SET state = json_remove(state, '$.orders', '$.lastOrder')
+  WHERE IIF(json_valid(state), state ->> '$.lastOrder', 0) > 0
   `,
 ];
 

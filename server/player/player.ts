@@ -26,18 +26,6 @@ export interface PlayerState {
   battle?: BattleState;
   /** Random seed of a tower run, for the offered cards and the battle on each floor. */
   towerSeed?: number;
-  /** The last orders, and the number of all. */
-  orders?: PaymentOrder[];
-  lastOrder?: number;
-}
-
-export interface PaymentOrder {
-  id: number;
-  billId: number;
-  sign: string;
-  /** Price at the time of the order, in 0.01 yuan. Orders of earlier versions have none. */
-  price?: number;
-  isFulfilled?: boolean;
 }
 
 export interface BattleState {

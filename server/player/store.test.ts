@@ -46,6 +46,30 @@ it('runs missing migrations once, and rejects data of newer versions', () => {
   expect(() => new Store(folder)).toThrow('has no schema version');
 });
 
+it('moves the orders of players into their table', () => {
+  createOldSave(folder, 9, (db) => {
+    const [unpaid, oldUnpaid] = [
+      { id: 10002, billId: 10108, price: 600 },
+      { id: 10004, billId: 20001 },
+    ];
+    const sql = 'INSERT INTO players (account, zone, nickname, createdAt, state) VALUES (?1, 1, ?1, 0, ?2)';
+    db.run(sql, 'buyer', JSON.stringify({ level: 3, lastOrder: 4, orders: [unpaid, oldUnpaid] }));
+    db.run(sql, 'corrupt', '{"lastOrder":1,');
+  });
+  const store = new Store(folder);
+  const orders = store.db.all(
+    'SELECT id, uid, billId, price, fulfilledAt IS NOT NULL AS isFulfilled FROM orders',
+  );
+  expect(orders.map((order) => Object.values(order as object))).toEqual([
+    [10001, 1, null, null, 1],
+    [10002, 1, 10108, 600, 0],
+    [10003, 1, null, null, 1],
+    [10004, 1, 20001, null, 0],
+  ]);
+  expect(store.findByUid(1)!.state).toBe('{"level":3}');
+  store.close();
+});
+
 it('raises the levels of old camps once', () => {
   const powerRecord = '{"minForcePassInfo":[{"battleForce":500}]}';
   createOldSave(folder, 1, (db) =>
@@ -85,7 +109,7 @@ it('a migration renames tables, columns and fields without losing data, also in 
       INSERT INTO cells VALUES (1, 5, 101, '{"cells":1}'), (1, 30, 1, '12');
       INSERT INTO answers VALUES (1, 77, x'0102', 1);
       INSERT INTO shared VALUES
-        ('chat', '3', '[{"msg":"hi","senderInfo":{"userUID":1,"platformId":"a"}},{"msg":"ho","senderInfo":{"userUID":2}}]'),
+        ('chat', '3', '[{"msg":"hi","senderInfo":{"userUID":1,"platformId":"a"}},{"msg":"ho","recverInfo":{"userUID":1,"platformId":"a"}}]'),
         ('steps', 'taken', '5'), ('zones', 'founded', '8'), ('passes', '3', '{"ended":1}'),
         ('friends', '1', '{"2":{"type":1,"since":5,"gave":1,"got":2,"took":3}}'),
         ('days', '1', '[{"start":1,"cells":[[29,1,{"a":2}]],"bought":[3]}]')`);
@@ -127,7 +151,7 @@ it('a migration renames tables, columns and fields without losing data, also in 
       {
         collection: 'chat',
         id: '3',
-        value: '[{"msg":"hi","senderInfo":{"userUID":1}},{"msg":"ho","senderInfo":{"userUID":2}}]',
+        value: '[{"msg":"hi","senderInfo":{"userUID":1}},{"msg":"ho","recverInfo":{"userUID":1}}]',
       },
       {
         collection: 'friends',

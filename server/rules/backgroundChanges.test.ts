@@ -500,8 +500,8 @@ it('a message that was rejected because of the cooldown can be sent again', () =
 it('each payment is confirmed once, at the latest after the next login', () => {
   const announcement = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
   const pay = (): void => {
-    const { orderId, sign } = JSON.parse(game.ask('GenGetOrderInfo', { billId: DIAMONDS }).payParam);
-    confirmOrder(game.game, orderId, sign);
+    const { orderId, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: DIAMONDS }).payParam);
+    confirmOrder(game.game, orderId, price);
     game.game.store.transactions.commit();
   };
   const logIn = (): void => serviceOf('UserDataService').handleReconnect();

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { DAY_MS, DateUtil, MINUTE_MS } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
@@ -169,13 +169,16 @@ it('the mine never ends, and always has something to dig', () => {
 });
 
 it('each paid order is fulfilled once, even after a server restart', () => {
-  const [order, other] = [1, 2].map(() =>
-    JSON.parse(game.ask('GenGetOrderInfo', { billId: 10108 }).payParam),
-  );
+  const { db } = game.game.store;
+  const createOrder = (billId: number) => JSON.parse(game.ask('GenGetOrderInfo', { billId }).payParam);
+  const order = createOrder(10108);
+  // A double tap must not lead to two payments.
+  expect(createOrder(10108)).toEqual(order);
+  Clock.move(2000);
+  const other = createOrder(10108);
   const before = countOf(game.player, 1, 2);
-  const pay = ({ orderId, sign }: { orderId: number; sign: string }): boolean =>
-    confirmOrder(game.game, orderId, sign);
-  expect(pay({ ...order, sign: 'guessed' })).toBe(false);
+  const pay = ({ orderId, price }: { orderId: number; price: number }): boolean =>
+    confirmOrder(game.game, orderId, price);
   game.restart();
   // The second payment started before the first one was confirmed.
   expect([pay(order), pay(other), pay(order)]).toEqual([true, true, true]);
@@ -185,19 +188,21 @@ it('each paid order is fulfilled once, even after a server restart', () => {
   expect(isSuccess(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
 
   // The product was removed by an update.
-  const { orderId, sign, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
-  expect(orderId).not.toBe(order.orderId);
-  game.player.state.orders!.find(({ id }) => id === orderId)!.billId = 1;
-  expect(confirmOrder(game.game, orderId, sign)).toBe(true);
-  expect(game.pushes('on_PushRechargeReward').at(-1)).toMatchObject({
-    orderId,
-    reward: diamonds(10 * price),
-  });
+  const { orderId, price } = createOrder(20001);
+  db.run('UPDATE orders SET billId = 1 WHERE id = ?', orderId);
+  expect(confirmOrder(game.game, orderId, price)).toBe(true);
+  expect(game.pushes('on_PushRechargeReward').at(-1)).toMatchObject({ reward: diamonds(10 * price) });
 
-  // The player has tried to pay so often since then that the server no longer knows the order.
-  const cancelled = JSON.parse(game.ask('GenGetOrderInfo', { billId: 20001 }).payParam);
-  for (let tries = 0; tries < 100; tries++) game.ask('GenGetOrderInfo', { billId: 20001 });
-  expect(pay(cancelled)).toBe(false);
+  // Attempts without a payment can't fill the disk.
+  for (let tries = 0; tries < 1010; tries++) {
+    Clock.move(2000);
+    createOrder(20001);
+  }
+  const counts = db.get('SELECT COUNT(*) AS count, COUNT(fulfilledAt) AS fulfilledCount FROM orders');
+  expect(counts).toEqual({ count: 1003, fulfilledCount: 3 });
+  // Platforms must not see an ID twice, even if an older backup was restored.
+  db.run('DELETE FROM orders WHERE id > ?', orderId);
+  expect(createOrder(20001).orderId).toBeGreaterThan(orderId + 1010 * 2000);
 });
 
 it('research requires the highest level of its prerequisites', () => {

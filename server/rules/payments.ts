@@ -1,14 +1,13 @@
 // Orders, purchases with vouchers, and their rewards.
 
-import { randomBytes } from 'node:crypto';
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
 import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/activityData';
 import { ProductKind } from '../../src/data/products';
 import { FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { GameServer } from '../game';
+import type { RequestContext } from '../net/requestContext';
 import { type RequestHandlers, ResultCode, throwRequestError } from '../net/requestHandler';
-import type { PaymentOrder, Player } from '../player/player';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';
 import { grant, pay } from './common/materials';
@@ -23,13 +22,18 @@ import {
   isOffered,
 } from './common/purchases';
 
-/**
- * Order IDs are `uid * ORDERS_PER_PLAYER + number`, so that they identify the player. After this many orders, the numbers
- * start again at 0.
- */
-const ORDERS_PER_PLAYER = 10_000;
-/** Number of stored orders per player. Older ones are treated as unpaid, because their state is unknown. */
-const MAX_ORDERS = 100;
+interface PaymentOrder {
+  uid: number;
+  billId: number;
+  /** Price at the time of the order, in 0.01 yuan. Null in orders of early versions. */
+  price: number | null;
+  fulfilledAt: string | null;
+}
+
+/** Two taps on a price within this time are one attempt to pay. */
+const DOUBLE_TAP_MS = 2000;
+/** Limit of stored unpaid orders per player, so that nobody can fill the disk. */
+const MAX_UNPAID_ORDERS = 1000;
 const rechargeRow = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? throwRequestError(`no product ${id}`);
@@ -58,57 +62,56 @@ const productNameOf = (id: number): string => {
 };
 
 /**
- * Creates an order for each attempt to pay. Platforms may reject a repeated ID, and a second payment may start before the
- * first one is confirmed.
+ * Creates an order for each attempt to pay, and returns its ID. Platforms may reject a repeated ID, and a second payment may
+ * start before the first one is confirmed. IDs grow with the clock, so that they stay unique after a backup was restored.
  */
-function createOrder({ state, uid }: Player, billId: number, price: number): PaymentOrder {
-  state.lastOrder = (state.lastOrder ?? 0) + 1;
-  const id = uid * ORDERS_PER_PLAYER + (state.lastOrder % ORDERS_PER_PLAYER);
-  const order = { id, billId, price, sign: randomBytes(12).toString('hex') };
-  state.orders = [...(state.orders ?? []), order].slice(-MAX_ORDERS);
-  return order;
+function createOrder({ player, now, server }: RequestContext, billId: number, price: number): number {
+  const { db } = server.store;
+  const unpaidOrders = 'SELECT id FROM orders WHERE uid = ? AND fulfilledAt IS NULL';
+  const doubleTappedSql = `${unpaidOrders} AND billId = ? AND ABS(id - ?) < ${DOUBLE_TAP_MS}`;
+  const doubleTappedOrder = db.get<{ id: number }>(doubleTappedSql, player.uid, billId, now);
+  if (doubleTappedOrder) return doubleTappedOrder.id;
+  const { lastId } = db.get<{ lastId: number }>('SELECT IFNULL(MAX(id), 0) AS lastId FROM orders')!;
+  const id = Math.max(now, lastId + 1);
+  db.run('INSERT INTO orders (id, uid, billId, price) VALUES (?, ?, ?, ?)', id, player.uid, billId, price);
+  const excessOrders = `${unpaidOrders} ORDER BY id DESC LIMIT -1 OFFSET ${MAX_UNPAID_ORDERS}`;
+  db.run(`DELETE FROM orders WHERE id IN (${excessOrders})`, player.uid);
+  return id;
 }
 
 /**
- * Fulfils a paid order. Returns true if the player has received the purchase, also when it is confirmed again.
- * `paymentProof` is the order's signature, or the amount in yuan that the platform has received.
+ * Fulfils an order for which the platform has received `paidAmount`, in yuan. Returns true if the player has received the
+ * purchase, also when it is confirmed again.
  */
-export function confirmOrder(game: GameServer, id: number, paymentProof: string | number): boolean {
-  const uid = Math.floor(id / ORDERS_PER_PLAYER);
-  // Loads the player each time, because a failed transaction evicts it from memory.
-  const findOrder = (): PaymentOrder | undefined =>
-    game.player(uid)?.state.orders?.find((candidate) => candidate.id === id);
-  const storedOrder = Number.isSafeInteger(id) ? findOrder() : undefined;
-  if (!storedOrder) return false;
-  if (storedOrder.isFulfilled) return true;
-  game.runForPlayer(uid, `order ${id}`, (context) => {
-    const { state } = context.player;
-    const order = findOrder()!;
-    const { billId, price = requireProduct(billId).price } = order;
-    if (paymentProof !== order.sign && paymentProof !== price / 100) throwRequestError('not paid');
-    state.orders = state.orders!.map((other) => (other === order ? { ...order, isFulfilled: true } : other));
+export function confirmOrder(game: GameServer, id: number, paidAmount: number): boolean {
+  const { db } = game.store;
+  const order = db.get<PaymentOrder>('SELECT * FROM orders WHERE id = ?', id);
+  if (!order) return false;
+  if (order.fulfilledAt) return true;
+  const { uid, billId } = order;
+  const { error } = game.runForPlayer(uid, `order ${id}`, (context) => {
+    const price = order.price ?? requireProduct(billId).price;
+    if (paidAmount !== price / 100) throwRequestError(`${paidAmount} instead of ${price / 100} yuan`);
+    db.run('UPDATE orders SET fulfilledAt = CURRENT_TIMESTAMP WHERE id = ?', id);
     fulfilPurchase(
       context,
       { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },
       { orderId: id },
     );
   });
-  return findOrder()?.isFulfilled === true;
+  return !error;
 }
 
 export const paymentHandlers = {
   GenGetOrderInfo(context, { billId }) {
-    const { player, server } = context;
+    const { server } = context;
     if (!takesPayments(server.settings)) throwRequestError('no platform to confirm payments');
     const row = requireProduct(billId);
     const purchaseError = findPurchaseError(context, row);
     if (purchaseError) throwRequestError(purchaseError);
-    const { id: orderId, sign } = createOrder(player, billId, row.price);
     return {
       payParam: JSON.stringify({
-        orderId,
-        // Proves the payment only on local servers, where purchases are free. Others ask the platform.
-        sign,
+        orderId: createOrder(context, billId, row.price),
         price: row.price / 100,
         productName: productNameOf(billId),
         billId,

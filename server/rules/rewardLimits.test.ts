@@ -294,8 +294,8 @@ it('free packs and products have the limits of their tables, and each order is p
     check(billId, buyLimit, functionID1 === ProductKind.pack ? functionID2 : 0, () => {
       const { result, payParam } = game.ask('GenGetOrderInfo', { billId });
       if (result !== 0) return false;
-      const { orderId, sign } = JSON.parse(payParam);
-      return [1, 2].every(() => confirmOrder(game.game, orderId, sign));
+      const { orderId, price } = JSON.parse(payParam);
+      return [1, 2].every(() => confirmOrder(game.game, orderId, price));
     });
   }
   expect(wrongLimits).toEqual([]);
@@ -331,13 +331,13 @@ it('free packs require their feature, and those of the weekly target its week', 
 it('an order for a product that the player got in another way is converted to diamonds', () => {
   const buyer = game.join('buyer');
   const diamonds = (): number => countOf(game.game.player(buyer.uid)!, 1, 2);
-  const { orderId, sign } = JSON.parse(buyer.ask('GenGetOrderInfo', { billId: 10108 }).payParam);
+  const { orderId, price } = JSON.parse(buyer.ask('GenGetOrderInfo', { billId: 10108 }).payParam);
   const row = rowsOf('shopProductSetting').find(({ id }) => id === 10108)!;
   const before = diamonds();
   game.game.runForPlayer(buyer.uid, 'voucher', (context) =>
     fulfilPurchase(context, row as never, { useProduct: true }),
   );
-  expect(confirmOrder(game.game, orderId, sign)).toBe(true);
+  expect(confirmOrder(game.game, orderId, price)).toBe(true);
   expect(diamonds()).toBe(before + 120 + 60);
   expect(game.game.player(buyer.uid)!.get(Purchases.byId(10108))).toBe(2);
 });

@@ -28,8 +28,8 @@ import { findPublicPlayer, getPublicInfo } from './common/publicProfiles';
 import { fulfilPurchase } from './common/purchases';
 
 const AHEAD = 400 * DAY_MS;
-/** Expiry times of items stay. The player never waits for them. */
-const KEPT_TIMES = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*[ce]t$/;
+/** Expiry times of items stay, and order IDs. The player never waits for them. */
+const KEPT_TIMES = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*[ce]t$|orderId$/;
 
 const FOREVER = 1e14;
 /** Rewards that can be claimed at least once a day. */

@@ -198,6 +198,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
         .all<{ collection: string; id: string; value: string }>('SELECT * FROM shared')
         .map(({ collection, id, value }) => [`${collection}:${id}`, JSON.parse(value)]),
     );
+  const getOrders = (): object[] => store.db.all('SELECT uid, billId, price FROM orders');
   const stateOf = (player: Player | null): Record<string, unknown> =>
     player
       ? {
@@ -217,7 +218,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
   const run = (prepare: Work, work: Work): Outcome =>
     runAndRollBack(prepare, (context, players, pushes) => {
       const { player } = context;
-      const [before, shared] = [stateOf(player), sharedData()];
+      const [before, shared, orders] = [stateOf(player), sharedData(), getOrders()];
       const read = new Map<string, NumericField>();
       const written = new Set<string>();
       const { get, set } = player;
@@ -242,7 +243,11 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
         isRejected = true;
         answer = error.message;
       }
-      const changes = [...compare('', before, stateOf(player)), ...compare('shared', shared, sharedData())];
+      const changes = [
+        ...compare('', before, stateOf(player)),
+        ...compare('shared', shared, sharedData()),
+        ...compare('orders', orders, getOrders()),
+      ];
       for (const [id, other] of players)
         if (id !== uid) changes.push(...compare(`player ${id}`, stateOf(copyOf(id)), stateOf(other)));
       return { answer, isRejected, changes, pushes, read: [...read.values()] };

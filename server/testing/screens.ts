@@ -79,8 +79,8 @@ export function openScreens(server: ReturnType<typeof createTestGame>, { loadsFi
   bindCommonComponents();
   vi.stubGlobal('game_js_vars', {
     funcPlayRewardAd: (seen: () => void) => seen(),
-    funcPlatformPay({ orderId, sign }: { orderId: number; sign: string }) {
-      confirmOrder(server.game, orderId, sign);
+    funcPlatformPay({ orderId, price }: { orderId: number; price: number }) {
+      confirmOrder(server.game, orderId, price);
       server.game.store.transactions.commit();
     },
     funcGetShowEntryReward: () => ({ isOpen: true, hasReward: true }),

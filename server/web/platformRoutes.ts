@@ -20,7 +20,7 @@ const withJsonBody =
 export function createPlatformRoutes(
   accounts: Accounts,
   settings: Settings,
-  confirmOrder: (orderId: number, paymentProof: string | number) => boolean,
+  confirmOrder: (orderId: number, paidAmount: number) => boolean,
 ): Record<string, PlatformRoute> {
   const routes: Record<string, PlatformRoute> = {
     guest: withJsonBody((body, ...cookies) => ({
@@ -29,22 +29,17 @@ export function createPlatformRoutes(
     })),
   };
   const { platform } = settings;
-  if (platform)
+  if (takesPayments(settings))
     routes.pay = async (notice) => {
-      const paidOrder = await platform.paidOrder(notice);
+      // Without a platform, purchases are free: the page confirms them itself.
+      const paidOrder = platform ? await platform.paidOrder(notice) : JSON.parse(notice);
       const paid = paidOrder !== null && confirmOrder(Number(paidOrder.orderId), Number(paidOrder.price));
+      // A separate reason, because each has its own limit of lines, and anyone can send forged notifications.
+      if (!paidOrder) logLine('payment notification rejected', 'paidOrder returned null');
       // The player may have paid, so the operator must be able to find out why nothing was delivered.
-      if (!paid)
-        logLine(
-          'payment not confirmed',
-          paidOrder ? `order ${paidOrder.orderId}, ${paidOrder.price} yuan` : 'paidOrder returned null',
-        );
+      else if (!paid) logLine('payment not confirmed', `order ${paidOrder.orderId}, ${paidOrder.price} yuan`);
       return { paid };
     };
-  else if (takesPayments(settings))
-    routes.pay = withJsonBody(({ order, sign }) => ({
-      paid: confirmOrder(Number(order), String(sign)),
-    }));
   if (settings.isDeveloperMode) {
     routes.clock = withJsonBody(({ move }) => {
       if (typeof move === 'number' && Number.isFinite(move)) Clock.move(move);

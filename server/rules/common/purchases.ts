@@ -240,7 +240,8 @@ export function fulfilPurchase(
   });
   if (reward)
     server.push(player.uid, 'on_PushRechargeReward', {
-      orderId,
+      // Unused by clients. This field is too small for order IDs.
+      orderId: 0,
       chargeConfigId,
       reward,
     });

@@ -106,12 +106,12 @@ function playAd(onSuccess: () => void, onFailure: () => void): void {
   });
 }
 
-async function pay({ orderId, price, productName, sign }: PlatformOrder): Promise<void> {
+async function pay({ orderId, price, productName }: PlatformOrder): Promise<void> {
   const dialog = openPageDialog('确认支付', `${productName}\n（本机试玩，不会真的扣款）`, [
     { text: '取消', isConfirmation: false },
     { text: `¥${price}`, isConfirmation: true, isPayment: true },
   ]);
-  if (await dialog.choice) await postToPlatform('pay', { order: orderId, sign });
+  if (await dialog.choice) await postToPlatform('pay', { orderId, price });
 }
 
 const platformSdk: PlatformSdk = {

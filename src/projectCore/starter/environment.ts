@@ -22,8 +22,6 @@ export interface PlatformOrder {
   productName: string;
   /** ID of the product. */
   billId: number;
-  /** Proves the payment on local servers, where purchases are free. */
-  sign: string;
 }
 /** Variables and callbacks that the host page can provide. A missing callback disables its feature. */
 export interface Host {

@@ -108,7 +108,7 @@ export function openPage(
   if (platform?.server) game.settings.platform = platform.server;
   const accounts = new Accounts(Buffer.alloc(32, 1));
   const web = new WebRoutes(accounts, game, game.settings);
-  const host = createPlatformRoutes(accounts, game.settings, (id, proof) => confirmOrder(game, id, proof));
+  const host = createPlatformRoutes(accounts, game.settings, (id, amount) => confirmOrder(game, id, amount));
   const body = new PageElement('body');
   const storage = new Map<string, string>();
   /** Cookies of the server, as in the request header. */

@@ -27,16 +27,16 @@ const FIRST_BACKGROUND_FILE = 'res/ui/screens.bin';
 const KEEP_ALIVE_LINES = ['sends alive', 'sends serverAlive'];
 const ERROR_LOG = 'client/log/error.do';
 
-/** Replaces names and tokens of accounts, because they are random. */
-const hideAccounts = (text: string): string =>
-  text.replace(/guest-[^\W_]+/g, 'GUEST').replace(/(?<="(token|sign)":")\w+/g, '…');
+/** Replaces names and tokens of accounts, because they are random, and order IDs, because they contain the time. */
+const hideRandomParts = (text: string): string =>
+  text.replace(/guest-[^\W_]+/g, 'GUEST').replace(/(?<="token":"|"orderId":)\w+/g, '…');
 function describeWebRequest(route: string, body: string): string {
   // The stack traces of errors change with the code.
   if (route.endsWith(ERROR_LOG)) {
     const target = route.includes('://') ? ` to ${route}` : '';
     return `reports ${JSON.parse(JSON.parse(body).content).title}${target}`;
   }
-  return `${route} ${hideAccounts(body)}`;
+  return `${route} ${hideRandomParts(body)}`;
 }
 const messagesById = new Map(
   Object.entries<Message>(protocol).map(([name, message]) => [message.id, { name, ...message }]),
@@ -135,7 +135,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
   const record =
     (name: string) =>
     (...values: unknown[]): void =>
-      void log.push(`${name} ${hideAccounts(JSON.stringify(values).slice(1, -1))}`.trimEnd());
+      void log.push(`${name} ${hideRandomParts(JSON.stringify(values).slice(1, -1))}`.trimEnd());
   const sdk: PlatformSdk = {
     config: record('config'),
     reportServer: record('reportServer'),
@@ -191,7 +191,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
     await page.runFrames(frames);
     const lines = getComponents().flatMap(describeScreen);
     for (const [key, value] of page.storage)
-      if (lastStored.get(key) !== value) log.push(hideAccounts(`stores ${key}: ${value}`));
+      if (lastStored.get(key) !== value) log.push(hideRandomParts(`stores ${key}: ${value}`));
     lastStored = new Map(page.storage);
     logBounds();
     lines.push(`dialog: ${page.dialog?.text ?? 'none'}`);
