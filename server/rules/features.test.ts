@@ -239,14 +239,21 @@ it("the ranking list agrees with the player's own rank, and neither reads or sor
   const request = { rankType: 1, isGlobalData: true, rankSeason: 0 };
   const bots = game.ask('GenGetRankList', request).rankData;
   const { uid, ask } = game.join('late');
-  // Players with the same score are ranked by ID.
-  game.change(({ server }) => server.player(uid)!.set(Level.lastWonLevel, bots[5].rankValue));
+  // This player of another zone has never been in the tower.
+  const stranger = game.game.store.createPlayer('stranger', 2, 'stranger', 0);
+  game.change(({ server }) => {
+    // Players with the same score are ranked by ID.
+    for (const id of [uid, stranger]) server.player(id)!.set(Level.lastWonLevel, bots[5].rankValue);
+  });
   const steps = explainQueries(() => {
     for (const rankType of [1, 2, 3])
       for (const isGlobalData of [false, true]) {
         const { rankData } = ask('GenGetRankList', { ...request, rankType, isGlobalData });
         const index = rankData.findIndex(({ userInfo }) => userInfo.userUID === uid);
         expect(ask('GenGetUserCurRankInfo', { ...request, rankType }).myRank).toBe(index + 1);
+        expect(rankData.some(({ userInfo }) => userInfo.userUID === stranger)).toBe(
+          isGlobalData && rankType === 1,
+        );
       }
   });
   expect(steps.filter((step) => /SCAN players|TEMP B-TREE/.test(step))).toEqual([]);
@@ -327,6 +334,11 @@ it('suggests active players as friends, then bots of the zone', () => {
     .ask('FriendGetRecommendList')
     .friendList.map(({ userUID }: UserInfoData) => userUID);
   expect([found[0], found.length, found.includes(inactivePlayer)]).toEqual([activePlayer, 10, false]);
+  // Of many active players, only the last ones are suggested.
+  for (let i = 0; i < 200; i++)
+    game.game.store.createPlayer(`active ${i}`, 1, `active ${i}`, Clock.now() - i * HOUR_MS);
+  const names = game.ask('FriendGetRecommendList').friendList.map(({ nickName }) => nickName);
+  expect(names.filter((name) => !/^active \d\d?$/.test(name!))).toEqual([]);
   const steps = explainQueries(() => game.ask('FriendGetRecommendList'));
   // A search by zone alone would read all its players.
   expect(steps.filter((step) => /SCAN players|\(zone=\?\)/.test(step))).toEqual([]);

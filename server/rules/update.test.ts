@@ -104,8 +104,10 @@ it("corrupt data of one player don't affect other players", () => {
   expect(game.ask('FriendSearch', { searchInfoStr: 'away' }).friendList).toHaveLength(1);
   expect(game.ask('MainLevelGetPassInfo', { mainLevel: 1 }).result).toBe(0);
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).result).toBe(0);
-  game.game.connect(away.uid, { send() {}, close() {} });
+  const send = vi.fn();
+  game.game.connect(away.uid, { send, close() {} });
   game.change(({ player }) => player.set(Level.lastWonLevel, 30));
   const message = { channelType: 1, msg: 'hi', chatType: 0, chatExt: '' };
   expect(game.ask('GenChatSendPublic', message).result).toBe(0);
+  expect(send).toHaveBeenCalledOnce();
 });
