@@ -3,6 +3,8 @@ import { broadcastNotice, Notice } from '../../../../server/rules/common/notices
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { openScreens } from '../../../../server/testing/screens';
+import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import { getTimer } from '../../../base/getTimer';
 import { FeatureId } from '../../../data/features';
 import { Level } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -30,5 +32,12 @@ it('notices of the server scroll over the page for battles, and wait while anoth
   const states = [isShown()];
   modules.closeModule(FeatureId.Mail);
   states.push(isShown());
-  expect(states).toEqual([false, true]);
+  // A notice that a screen covers continues afterwards.
+  modules.openModule(FeatureId.Mail);
+  const now = getTimer();
+  for (let ms = 0; ms <= 15_100; ms += 100) EnterFrameDispatcher.instance.tick(now + ms);
+  states.push(isShown());
+  modules.closeModule(FeatureId.Mail);
+  states.push(isShown());
+  expect(states).toEqual([false, true, false, true]);
 });

@@ -16,6 +16,8 @@ const RETRY_DELAY_MS = 1000;
 export class NoticeTicker {
   private _bar: NoticeRollTip | null = null;
   private _retryTimeout: ReturnType<typeof setTimeout> | undefined;
+  /** Share of the first notice that was already shown when a screen covered it. */
+  private _progress = 0;
 
   /** `_onChange` is called when the ticker appears or disappears. */
   constructor(private readonly _onChange: () => void) {}
@@ -75,17 +77,22 @@ export class NoticeTicker {
     if (!bar) return;
     const label = bar.com_notice.text_notice;
     label.text = text;
-    label.x = bar.com_notice.width;
-    // A screen can open while the text scrolls.
-    const updateVisibility = (): void => {
-      bar.visible = !this.mustWait;
+    const { width } = bar.com_notice;
+    const distance = width + label.textWidth;
+    label.x = width - this._progress * distance;
+    // A screen can open while the text scrolls. The notice continues afterwards.
+    const pauseIfCovered = (): void => {
+      if (!this.mustWait) return;
+      this._progress = (width - label.x) / distance;
+      this.roll();
     };
     Tween.get(label)
-      .to({ x: -label.textWidth }, SCROLL_MS, Ease.linear, updateVisibility)
+      .to({ x: -label.textWidth }, SCROLL_MS * (1 - this._progress), Ease.linear, pauseIfCovered)
       .call(this.showNextNotice, this);
   }
   private showNextNotice(): void {
     this.removeFirstNotice();
+    this._progress = 0;
     // Deferred, because the callback of the current animation must return first.
     setTimeout(() => this.roll(), 0);
   }
