@@ -35,7 +35,7 @@ export default (
         />
       ))}
       <Text
-        text="点击有绿色标记的位置上阵"
+        text="点击发光的位置上阵"
         {...style.body}
         align="center"
         valign="middle"

@@ -188,7 +188,7 @@ export const heroes = [
       position={[44, 5]}
       size={[444, 26]}
       autoSize="height"
-      stateChanges={{ ctrl: { reached: { color: color.positive } } }}
+      stateChanges={{ ctrl: { reached: { color: color.text } } }}
     />
     <DynamicImage name="img_star" position={[8, 2]} size={[30, 30]} fit="contain" />
   </Component>,

@@ -36,7 +36,7 @@ export const heroPedestal = svgImage(
 const availableSlotPedestal = svgImage(
   140,
   62,
-  `<ellipse cx="70" cy="31" rx="64" ry="25" fill="#7fe05a" fill-opacity=".45" stroke="#eaffd6" stroke-width="6"/>
+  `<ellipse cx="70" cy="31" rx="64" ry="25" fill="#3aa0ff" fill-opacity=".8" stroke="#ffffff" stroke-width="6"/>
    <path d="M70 18 V44 M57 31 H83" stroke="#fff" stroke-width="8" stroke-linecap="round"/>`,
 );
 
