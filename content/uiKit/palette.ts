@@ -26,14 +26,14 @@ export interface Quality {
   fill: { light: string; dark: string };
 }
 
-/** White, green, blue, purple, gold, red and cyan. */
+/** White, green, blue, purple, gold, red and cyan. They also differ in brightness, for colour-blind players. */
 const QUALITY_COLORS: Omit<Quality, 'name'>[] = [
   { frame: { light: '#e4e2ee', dark: '#9d99b5' }, fill: { light: '#c9c6da', dark: '#8e8aa8' } },
-  { frame: { light: '#9ff06a', dark: '#3d9a34' }, fill: { light: '#86d95a', dark: '#3f9c46' } },
-  { frame: { light: '#7fd4ff', dark: '#2672dd' }, fill: { light: '#62b8ff', dark: '#2f6fe0' } },
-  { frame: { light: '#d9a2ff', dark: '#7b37d6' }, fill: { light: '#bd82ff', dark: '#7438d8' } },
-  { frame: { light: '#ffe27a', dark: '#e0820e' }, fill: { light: '#ffc048', dark: '#ea7f14' } },
-  { frame: { light: '#ff9c8a', dark: '#cf2340' }, fill: { light: '#ff7a6b', dark: '#d0284a' } },
+  { frame: { light: '#9ff06a', dark: '#3d9a34' }, fill: { light: '#7ed050', dark: '#2f8a3c' } },
+  { frame: { light: '#7fd4ff', dark: '#2672dd' }, fill: { light: '#6cc4ff', dark: '#2f7ae6' } },
+  { frame: { light: '#c98cff', dark: '#6426bc' }, fill: { light: '#a45cf2', dark: '#5a1fb8' } },
+  { frame: { light: '#ffe27a', dark: '#e0820e' }, fill: { light: '#ffe066', dark: '#ffa51f' } },
+  { frame: { light: '#ff8a7c', dark: '#b81a3a' }, fill: { light: '#ee4a48', dark: '#9a103c' } },
   { frame: { light: '#8ff7e6', dark: '#d64fc0' }, fill: { light: '#5fdcd8', dark: '#b545d0' } },
 ];
 /** Indexed by quality, from 1 to 7. There is no quality 0. */
