@@ -47,7 +47,7 @@ export default (
     <TabButton name="TeamButton" id="k58g10" width={116}>
       <NotificationBadge corner={[116, 4]} />
     </TabButton>
-    <SquareButton name="RenameButton" kind="secondary" size={46} iconName="pencil" tapPadding={10} />
+    <SquareButton name="RenameButton" kind="secondary" size={46} iconName="pencil" />
 
     <Component name="HeroMain" id="k58gy" size={[640, 1136]}>
       <DynamicImage name="img_bg" position={[0, -10]} size={[640, 470]} fit="fill" />
@@ -75,7 +75,7 @@ export default (
         position={[10, 102]}
         size={[356, 58]}
       />
-      <Instance name="btn_rename" is="RenameButton" position={[376, 98]} />
+      <Instance name="btn_rename" is="RenameButton" position={[386, 108]} />
       <Instance name="btn_help" is="Common/ButtonHelp" position={[440, 107]} />
 
       <Image name="img_panel" src={panel()} position={[-16, LIST_Y]} size={[672, 760]} constraints="height" />

@@ -5,6 +5,7 @@ import {
   DynamicImage,
   Image,
   type JsxNode,
+  Shape,
   StateController,
   Text,
   Transition,
@@ -198,28 +199,33 @@ interface SquareButtonProps {
   symbol?: ButtonSymbol;
   /** Name of an icon, displayed instead of a symbol. */
   iconName?: string;
-  /** Padding on all sides that also reacts to taps. */
-  tapPadding?: number;
   children?: JsxNode;
 }
 
+/** Small buttons also react to taps this close to them, because fingertips are larger. */
+const TOUCH_MARGIN = 8;
+const MAX_SMALL_SIZE = 54;
+
 /** Square button with a symbol, an icon or other content. By default it is a red close button. */
 export function SquareButton(props: SquareButtonProps) {
-  const { name, id, kind = 'danger', size = 54, iconName, tapPadding = 0, children } = props;
+  const { name, id, kind = 'danger', size = 54, iconName, children } = props;
   const { symbol = iconName || children ? 'none' : 'cross' } = props;
   const iconMargin = Math.round(size * 0.15);
   return (
-    <Component name={name} id={id} size={[size + 2 * tapPadding, size + 2 * tapPadding]} button>
-      <Image
-        name="img_button"
-        src={squareButtonImage(kind, size, symbol)}
-        position={[tapPadding, tapPadding]}
-      />
+    <Component name={name} id={id} size={[size, size]} button>
+      {size <= MAX_SMALL_SIZE && (
+        <Shape
+          shape="none"
+          position={[-TOUCH_MARGIN, -TOUCH_MARGIN]}
+          size={[size + 2 * TOUCH_MARGIN, size + 2 * TOUCH_MARGIN]}
+        />
+      )}
+      <Image name="img_button" src={squareButtonImage(kind, size, symbol)} />
       {iconName && (
         <Image
           name="img_mark"
           src={icon(iconName, size - 2 * iconMargin)}
-          position={[tapPadding + iconMargin, tapPadding + iconMargin - 2]}
+          position={[iconMargin, iconMargin - 2]}
           touchable={false}
         />
       )}

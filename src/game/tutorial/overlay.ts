@@ -235,7 +235,9 @@ export class TutorialOverlay {
     if (!this._content) return;
     const point = { x: data.stageX, y: data.stageY };
     const { target, onPress } = this._content;
-    if (target ? containsPoint(getStageRect(target), point) : !this.showFullText()) onPress(point);
+    // The whole cutout accepts taps, not only the target in its middle.
+    const isAccepted = target ? containsPoint(withMargin(getStageRect(target)), point) : !this.showFullText();
+    if (isAccepted) onPress(point);
   }
   /**
    * Returns whether a tap ends a step that doesn't darken the screen. A tap outside of the target first completes the
