@@ -3,14 +3,20 @@ import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
 import { AssetManager, MISSING_RETRY_MS } from '../assets/assetManager';
 import { readAsset } from '../assets/readAsset';
+import { isOwnScript } from '../utils/urlUtils';
 
+/** Safari requests a lost script only after a `fetch`. All others are in the browser cache. */
+function fetchLostScripts(): void {
+  for (const { name } of performance.getEntriesByType('resource'))
+    if (name.endsWith('.js') && isOwnScript(name)) fetch(name).catch(() => {});
+}
 /**
  * The sound library, loaded at the first user input because audio is blocked until then. If that fails, the next input
  * tries again.
  */
 const soundLibrary = new Promise<typeof import('@pixi/sound')>((resolve) => {
   const loadLibrary = (): void => {
-    void import('@pixi/sound').then(resolve, () => {});
+    void import('@pixi/sound').then(resolve, fetchLostScripts);
   };
   for (const type of ['pointerup', 'keydown']) globalThis.addEventListener?.(type, loadLibrary, true);
 });
