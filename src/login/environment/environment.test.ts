@@ -48,9 +48,14 @@ it('a platform session works until the next reload if the browser denies storage
   expect(HostEnvironment.callFunc('funcGetLoginInfo')).toMatchObject({ sessionKey: 'first' });
 });
 
-it('players learn that a payment could not start', () => {
+it.each([
+  ['is missing', undefined],
+  ['rejects', () => Promise.reject(new Error('no payment'))],
+])('players learn that a payment could not start if the platform function %s', async (_, gamePay) => {
   const showTip = vi.spyOn(FloatTipsManager.instance, 'addCustomTips').mockImplementation(() => {});
+  vi.stubGlobal('QZN_SDK', { gamePay });
   openPage('');
   HostEnvironment.callFunc('funcPlatformPay', {} as PlatformOrder);
+  await Promise.resolve();
   expect(showTip).toHaveBeenCalledOnce();
 });

@@ -210,9 +210,10 @@ export function setupEnvironment(): void {
       version && versionMatched ? reloadForVersion(version, versionMatched, message) : UrlUtils.refresh(),
     funcLoginExpired: () => showReloadDialog('登录已过期', '请关闭页面，\n重新进入游戏。'),
     funcUseFastBoot: () => true,
-    funcPlatformPay(order: PlatformOrder) {
+    async funcPlatformPay(order: PlatformOrder) {
       try {
-        QZN_SDK.gamePay!(order);
+        // Also catches errors of an asynchronous function.
+        await QZN_SDK.gamePay!(order);
       } catch (error) {
         console.error(error);
         FloatTipsManager.instance.addCustomTips('支付失败，请稍后再试');

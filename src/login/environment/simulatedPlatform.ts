@@ -123,12 +123,7 @@ const platformSdk: PlatformSdk = {
   checkChat({ content }, callback) {
     setTimeout(() => callback({ code: String(content).includes('微信') ? 0 : 1 }));
   },
-  gamePay(order) {
-    pay(order).catch((error) => {
-      console.warn('payment', error);
-      FloatTipsManager.instance.addCustomTips('支付失败，请稍后再试');
-    });
-  },
+  gamePay: pay,
 };
 
 /** Must run before `setupEnvironment`, which uses the SDK. */

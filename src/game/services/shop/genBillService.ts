@@ -110,9 +110,13 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   /** Creates an order on the server, and calls back with its data for the platform. */
   payCommon(billId: number, callback: (order: PlatformOrder) => void): void {
     this.genNetHelper.GenGetOrderInfo(billId, ({ result, payParam }) => {
-      if (result === 0) callback(JSON.parse(payParam) as PlatformOrder);
+      if (result === 0) {
+        callback(JSON.parse(payParam) as PlatformOrder);
+        return;
+      }
       // Without an order, the log contains the ID of the product.
-      else reportError(`获取订单信息错误!orderId:${billId},errCode:${result}`);
+      reportError(`获取订单信息错误!orderId:${billId},errCode:${result}`);
+      FloatTipsManager.instance.addFloatTips('购买失败');
     });
   }
 

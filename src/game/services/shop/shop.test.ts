@@ -1,9 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../../base/dateUtil';
+import { setErrorSink } from '../../../base/report';
 import { FeatureId } from '../../../data/features';
+import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { FirstPayService } from '../offers/firstPayService';
 import { GiftActivityService } from '../offers/giftActivityService';
 import { ServiceKit } from '../testing/serviceKit';
+import { BillService } from './billService';
 import { PrivilegeCardService } from './privilegeCardService';
 import { ShopService } from './shopService';
 
@@ -57,6 +60,18 @@ test('goods: free first, then for an ad, then for gold, with a cooldown and a li
   expect(kit.sent[0]).toMatchObject({ id: '_28_1', request: { shopItemId: 2, buyNum: 3 } });
   kit.sent[0].answer({ result: 0, reward: '2:5:3' });
   expect(rewards).toEqual(['2:5:3']);
+});
+
+test('players learn that the server has refused an order', () => {
+  setErrorSink(() => {});
+  const showTip = vi.spyOn(FloatTipsManager.instance, 'addFloatTips').mockImplementation(() => {});
+  vi.stubGlobal('game_js_vars', { funcPlatformPay() {} });
+  const kit = new ServiceKit({ shopProductSetting: [{ id: 1 }] });
+  kit.start(new BillService()).pay(1);
+  kit.sent[0].answer({ result: -1 });
+  expect(showTip).toHaveBeenCalledOnce();
+  vi.unstubAllGlobals();
+  setErrorSink(null);
 });
 
 test('cards: one reward a day until they expire', () => {
