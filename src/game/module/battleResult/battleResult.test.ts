@@ -6,6 +6,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { FeatureId } from '../../../data/features';
 import { diamonds } from '../../../data/items';
+import { ChapterData } from '../../../data/levelData';
 import { Level } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import type { BattleResultMain } from '../../ui/BattleResult';
@@ -37,6 +38,17 @@ it('shows the same battle time in the result and in the records of the level', (
   );
   expect([result.txt_time.text, help.sp_strategy0.txt_time.text]).toEqual(['01:11', '01:11']);
   GameModuleMgr.me.closeModuleAll();
+});
+
+it('shows all rewards of the last level without scrolling', () => {
+  const rewards = ChapterData.getChapterReward(Number.POSITIVE_INFINITY);
+  GameModuleMgr.me.openModule(FeatureId.BattleResult, { ...RESULT, rewards });
+  const { list_reward, list_hurt }: BattleResultMain = GameModuleMgr.me.getModule<any>(FeatureId.BattleResult)
+    .cntlr.ui;
+  const [row, panel] = [list_reward, list_hurt].map(({ node }) => node.getStageRect());
+  const hiddenWidth = list_reward.scrollPane!.maxX;
+  GameModuleMgr.me.closeModuleAll();
+  expect([hiddenWidth, row.width <= panel.width]).toEqual([0, true]);
 });
 
 it('shows the doubled rewards even if another tab was open', () => {
