@@ -30,9 +30,10 @@ async function fetchPageWithCode(codeCache: RequestCache): Promise<boolean> {
   // Cancels requests that may be lost. Others for the same file would wait for them.
   stop();
   const page = await fetchText(location.href, 'reload');
-  const codeUrls = [...new Set(page?.match(/\.\/js\/[^"]+\.js/g))];
-  const files = await Promise.all(codeUrls.map((url) => fetchText(url, codeCache)));
-  return page !== null && files.every(isCode);
+  // One after the other, so that at least one of them arrives if the connection breaks every few seconds.
+  for (const url of new Set(page?.match(/\.\/js\/[^"]+\.js/g)))
+    if (!isCode(await fetchText(url, codeCache))) return false;
+  return page !== null;
 }
 
 const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
