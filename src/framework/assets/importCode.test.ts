@@ -7,6 +7,7 @@ afterEach(() => {
 });
 
 const broken = new SyntaxError('broken');
+const [incomplete, stillIncomplete] = [new SyntaxError('no such export'), new SyntaxError('no such export')];
 const [lost, stillLost] = [new TypeError('lost'), new TypeError('lost')];
 it.each([
   { code: 'can’t be preloaded', attempts: [lost, 0], outcome: 'runs' },
@@ -14,6 +15,7 @@ it.each([
   { code: 'gets no response', attempts: [1e9], outcome: 'reloads' },
   { code: 'stays lost', attempts: [lost, stillLost], outcome: 'reloads' },
   { code: 'can’t be parsed', attempts: [broken, broken], outcome: 'fails' },
+  { code: 'lacks an export', attempts: [incomplete, stillIncomplete], outcome: 'fails' },
 ])('$outcome if the code $code', async ({ attempts, outcome }) => {
   vi.useFakeTimers();
   const outcomes = new Set<string>();

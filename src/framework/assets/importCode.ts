@@ -14,8 +14,8 @@ export async function importCode<T>(load: () => Promise<T>): Promise<T> {
       return load();
     });
   } catch (error) {
-    // Browsers throw the same object again if the code itself fails.
-    if (error === firstError) throw error;
+    // Browsers throw the same object again if the code itself fails, but a new one if an export is missing.
+    if (error === firstError || error instanceof SyntaxError) throw error;
     void reloadPage();
     return new Promise(() => {});
   } finally {
