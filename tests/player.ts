@@ -254,14 +254,14 @@ export class Player {
     return this.errors.splice(0).join('\n');
   }
 
-  /** Saves a screenshot in `.cache/plays`. From then on, the page renders every frame. */
-  async saveScreenshot(name = 'end'): Promise<void> {
+  /** Saves a screenshot in `.cache/plays`, and returns it. From then on, the page renders every frame. */
+  async saveScreenshot(name = 'end'): Promise<Buffer> {
     const file = `${this._name}-${name}`.replace(/[^\p{L}\d]+/gu, '-');
     await this.page.evaluate(() => {
       Object.assign(globalThis, { isDrawing: true });
       if ('gameTest' in globalThis) gameTest.draw();
     });
-    await this.page.screenshot({ path: path.join(SCREENSHOT_DIR, `${file}.png`) });
+    return this.page.screenshot({ path: path.join(SCREENSHOT_DIR, `${file}.png`) });
   }
 
   /** Closes the page and the server. Throws if the page has reported an error. */
