@@ -4,8 +4,8 @@ const optimizesTooEarly = process.version.startsWith('v20.');
 /** Vitest options of unit tests and browser tests. */
 export const COMMON = {
   // Only end tests that hang, because a busy machine may take thirty times as long as an idle one.
-  testTimeout: 300_000,
-  hookTimeout: 300_000,
+  testTimeout: 1_200_000,
+  hookTimeout: 1_200_000,
   expect: { poll: { timeout: 180_000 } },
   // Disables compiler and GC threads, because there is already one process for each core.
   execArgv: ['--single-threaded', ...(optimizesTooEarly ? ['--interrupt-budget=1000000'] : [])],
