@@ -28,7 +28,7 @@ console.log(formatLine(COLUMN_HEADS));
 // Run sequentially, because benchmarks would slow each other down.
 for (const name of names.length > 0 ? names : Object.keys(benches)) {
   try {
-    for (const { label, value, baseline, ratio, limit, isMet } of await run(name))
+    for (const { label, value, baseline, ratio, limit, isMet } of await run(name)) {
       console.log(
         formatLine([
           label,
@@ -39,6 +39,8 @@ for (const name of names.length > 0 ? names : Object.keys(benches)) {
           isMet ? 'ok' : 'MISSED',
         ]),
       );
+      if (!isMet) process.exitCode = 1;
+    }
   } catch (error) {
     console.log(formatLine([name, 'FAILED', (error as Error).message]));
     process.exitCode = 1;
