@@ -399,6 +399,22 @@ it('a missing reminder is reported only once', () => {
   warn.mockRestore();
 });
 
+it('unmet conditions are logged only once', () => {
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+  const group = { id: 101, type: 1, condition: '1:1', restartID: 101, isJump: 0 };
+  const kit = new ServiceKit({
+    guidegroupSetting: [group, { ...group, id: 201, type: 2 }],
+    guideSetting: [{ group: 101 }],
+  });
+  kit.fakeService(FeatureId.ModuleOpen, { checkCondEnough: () => false });
+  kit.start(new GuideService());
+  GuideMgr.me.startup();
+  GuideMgr.me['_idleSince'] = Number.NEGATIVE_INFINITY;
+  for (const _twice of [1, 2]) updateTutorial();
+  expect(log.mock.calls.flat().filter((line) => /未满足/.test(line))).toHaveLength(2);
+  log.mockRestore();
+});
+
 it('the cutout surrounds its target, whichever corner comes first', () => {
   const holes: number[][] = [];
   const mask = new NewbieMaskView();

@@ -10,7 +10,7 @@ import { hasPlot } from '../services/player/guideService';
 import { type Rect, TutorialOverlay } from './overlay';
 import type { StepResult, TutorialStep } from './steps';
 import * as steps from './steps';
-import { logOnce, warn } from './tutorialLog';
+import { logProgress, logWaiting, warn } from './tutorialLog';
 
 const FIRST_GROUP_ID = 101;
 /** Stored as the last completed step of a finished group. */
@@ -123,7 +123,7 @@ export class GuideMgr implements IFrameListener {
 
   private isConditionMet({ id, condition }: TutorialGroupRow): boolean {
     const isConditionMet = !condition || serviceOf('ModuleOpenService').checkCondEnough(condition);
-    if (!isConditionMet) logOnce('引导组开启条件未满足 ', id, condition);
+    if (!isConditionMet) logWaiting('引导组开启条件未满足 ', id, condition);
     return isConditionMet;
   }
   /** Returns the group `id`, or the next one that the player hasn't done. */
@@ -145,7 +145,7 @@ export class GuideMgr implements IFrameListener {
     const row = GuideData.getGroupSteps(group.id)[index];
     this._isReminding = group === GuideData.groupLoopConfig;
     if (!row) return this.finish(group);
-    logOnce('执行引导', group.id, index);
+    logProgress('执行引导', group.id, index);
     guideService().report(row.id);
     this._step = this.createStep(row, (result) => {
       this.notifyFirstBattleShown();
@@ -176,7 +176,7 @@ export class GuideMgr implements IFrameListener {
     if (hasPlot.includes(guideType)) this._step?.tick();
   }
   private finish(group: TutorialGroupRow): void {
-    logOnce('当前组引导完成 ', group.id);
+    logProgress('当前组引导完成 ', group.id);
     this._step = null;
     this._dismissalCount = 0;
     this._idleSince = getTimer();
@@ -229,7 +229,7 @@ export class GuideMgr implements IFrameListener {
   guideOpenOrClose(): void {
     if (!this._overlay) return;
     this._isEnabled = !this._isEnabled;
-    logOnce(this._isEnabled ? '引导打开' : '引导关闭', '并清除当前引导');
+    logProgress(this._isEnabled ? '引导打开' : '引导关闭', '并清除当前引导');
     this.clear();
   }
   /** Marks all groups as finished. */

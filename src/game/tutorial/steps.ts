@@ -35,7 +35,7 @@ import type { BattleUIMain } from '../ui/BattleUI';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, resolvePath } from '../utils/uiUtils';
 import type { Point, Rect, TutorialOverlay } from './overlay';
-import { logOnce } from './tutorialLog';
+import { logWaiting } from './tutorialLog';
 
 const FIRST_LEVEL = 1;
 /** Timeout for the images and fonts of the first battle. It is then shown without them. */
@@ -165,7 +165,7 @@ export abstract class TutorialStep {
     return isOnScreen(foundTarget.target) || this.logWaiting('未找到引导对象 ');
   }
   private logWaiting(reason: string, ...details: unknown[]): false {
-    logOnce(reason, this.row.group, this.row.step, ...details);
+    logWaiting(reason, this.row.group, this.row.step, ...details);
     return false;
   }
   /** Steps that don't darken the screen, and have no end event, end with a tap anywhere. */
