@@ -43,7 +43,7 @@ function getOwnRank({ player: { uid, zone, state }, now, server }: RequestContex
   updateBots(server, zone, now);
   const rankValue = state[field] ?? 0;
   const countBetterSql = `SELECT COUNT(*) AS count FROM players
-    WHERE zone = ?1 AND ${field} >= ?2 AND (${field} > ?2 OR uid < ?3)`;
+    WHERE zone = ?1 AND (${field} > ?2 OR (${field} = ?2 AND uid < ?3))`;
   const myRank =
     rankValue > 0
       ? server.store.db.get<{ count: number }>(countBetterSql, zone, rankValue, uid)!.count + 1

@@ -70,11 +70,12 @@ const pawPrints = TRACK_CURVES.flatMap((curve) =>
       position: [x, y],
       direction: [dx, dy],
     } = pointAlong(curve, (i + 0.5) / PRINTS_PER_TRACK);
+    const length = Math.hypot(dx, dy);
     // Left and right paws alternate, 9 px beside the curve.
-    const sideOffset = (i % 2 ? 9 : -9) / Math.hypot(dx, dy);
+    const side = i % 2 ? 9 : -9;
     return transform(PAW, {
-      x: Math.round(x - dy * sideOffset),
-      y: Math.round(y + dx * sideOffset),
+      x: Math.round(x - (dy / length) * side),
+      y: Math.round(y + (dx / length) * side),
       rotation: Math.round((Math.atan2(dy, dx) * 180) / Math.PI + 90),
       scale: 0.55,
     });

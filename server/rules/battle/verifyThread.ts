@@ -58,7 +58,7 @@ function* verify({ startParam, report }: VerifyJob): Generator<undefined, Verifi
   for (const key of ['winCampId', 'endFrame', 'houseHpPer'] as const)
     if (result[key] !== reportedResult[key])
       throw new Error(`${key} is ${result[key]}, not ${reportedResult[key]}`);
-  return JSON.parse(JSON.stringify(result));
+  return result;
 }
 
 /** Replays the most urgent battle for `TIME_SLICE_MS`. Returns the response if it is finished. */

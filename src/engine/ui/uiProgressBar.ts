@@ -13,8 +13,10 @@ export class UIProgressBar extends UIComponent {
   private _isReversed = false;
   private _bar: UIObject | null = null;
   private _verticalBar: UIObject | null = null;
-  /** Size and position of the full bars, and the size of the component at that time. */
-  private _fullLayout = { width: 0, height: 0, x: 0, y: 0, totalWidth: 0, totalHeight: 0 };
+  /** The bars at 100 %, and the size of the component at that time. */
+  private _fullBar = { x: 0, width: 0 };
+  private _fullVerticalBar = { y: 0, height: 0 };
+  private _designSize = { width: 0, height: 0 };
   private _stopAnimation: (() => void) | null = null;
 
   override setupControl(item: ComponentItem): void {
@@ -22,14 +24,10 @@ export class UIProgressBar extends UIComponent {
     this._isReversed = item.progress?.reverse ?? false;
     this._bar = this.getChild('bar');
     this._verticalBar = this.getChild('bar_v');
-    this._fullLayout = {
-      width: this._bar?.width ?? 0,
-      height: this._verticalBar?.height ?? 0,
-      x: this._bar?.x ?? 0,
-      y: this._verticalBar?.y ?? 0,
-      totalWidth: this.width,
-      totalHeight: this.height,
-    };
+    if (this._bar) this._fullBar = { x: this._bar.x, width: this._bar.width };
+    if (this._verticalBar)
+      this._fullVerticalBar = { y: this._verticalBar.y, height: this._verticalBar.height };
+    this._designSize = { width: this.width, height: this.height };
     this.showValue(this._value);
   }
 
@@ -60,7 +58,7 @@ export class UIProgressBar extends UIComponent {
   }
   set value(value: number) {
     this._stopAnimation?.();
-    this._value = Number(value) || 0;
+    this._value = value;
     this.showValue(this._value);
   }
 
@@ -96,18 +94,18 @@ export class UIProgressBar extends UIComponent {
     const title = this.getChild('title');
     if (title) title.text = this.formatTitle(value, fraction);
     // The bars keep their margins when the component is resized.
-    const width = this._fullLayout.width + this.width - this._fullLayout.totalWidth;
-    const height = this._fullLayout.height + this.height - this._fullLayout.totalHeight;
+    const width = this._fullBar.width + this.width - this._designSize.width;
+    const height = this._fullVerticalBar.height + this.height - this._designSize.height;
     if (this._bar) {
       fillTo(this._bar, width * fraction, fraction, 'width');
-      if (this._isReversed) this._bar.x = this._fullLayout.x + width * (1 - fraction);
+      if (this._isReversed) this._bar.x = this._fullBar.x + width * (1 - fraction);
     }
     if (this._verticalBar) {
       fillTo(this._verticalBar, height * fraction, fraction, 'height');
-      if (this._isReversed) this._verticalBar.y = this._fullLayout.y + height * (1 - fraction);
+      if (this._isReversed) this._verticalBar.y = this._fullVerticalBar.y + height * (1 - fraction);
     }
     const endMarker = this.getChild('ani');
-    if (endMarker) endMarker.x = this._fullLayout.x + width * (this._isReversed ? 1 - fraction : fraction);
+    if (endMarker) endMarker.x = this._fullBar.x + width * (this._isReversed ? 1 - fraction : fraction);
   }
 
   private formatTitle(value: number, fraction: number): string {

@@ -62,7 +62,7 @@ export abstract class GComponentCntlr<U extends GameComponent = GameComponent, D
     this.registerListeners(true);
     this.onAwake();
     this._ui.displayObject.fire(GComponentEvent.AWAKE);
-    if (!this._needRefresh) return;
+    if (!this._needRefresh || !this._isAwake) return;
     this._needRefresh = false;
     this.onRefresh();
   }
@@ -70,7 +70,6 @@ export abstract class GComponentCntlr<U extends GameComponent = GameComponent, D
   $sleep(): void {
     if (!this._isAwake) return;
     this._isAwake = false;
-    this._needRefresh = false;
     this.registerListeners(false);
     this.onSleep();
   }

@@ -85,41 +85,19 @@ export const BattleRoleAvatarBuildUtil = {
     pathHandler?: PathResolver | null,
     isExactPath = false,
   ): AvatarProxy | null {
+    const build = (builder: ReturnType<typeof createBuilder>, provider: CacheProvider, file = path) =>
+      builder(provider, file, /* layers */ null, /* variant */ null, pathHandler);
     switch (type) {
       case 'db':
-        return AvatarProxyFactory.buildDragonBoneRoleAvatarProxy(
-          dragonBoneProvider,
-          path,
-          /* layers */ null,
-          /* variant */ null,
-          pathHandler,
-        );
+        return build(AvatarProxyFactory.buildDragonBoneRoleAvatarProxy, dragonBoneProvider);
       case 'spn':
-        return AvatarProxyFactory.buildSpineBoneRoleAvatarProxy(
-          spineProvider,
-          path,
-          /* layers */ null,
-          /* variant */ null,
-          pathHandler,
-        );
+        return build(AvatarProxyFactory.buildSpineBoneRoleAvatarProxy, spineProvider);
       case 'mc': {
         const clipPath = isExactPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
-        return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(
-          movieClipProvider,
-          clipPath,
-          /* layers */ null,
-          /* variant */ null,
-          pathHandler,
-        );
+        return build(AvatarProxyFactory.buildMovieClipRoleAvatarProxy, movieClipProvider, clipPath);
       }
       case 'fgui':
-        return AvatarProxyFactory.buildFGuiRoleAvatarProxy(
-          imageProvider,
-          path,
-          /* layers */ null,
-          /* variant */ null,
-          pathHandler,
-        );
+        return build(AvatarProxyFactory.buildFGuiRoleAvatarProxy, imageProvider);
       default:
         console.error('role type not support!', type);
         return null;

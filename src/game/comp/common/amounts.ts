@@ -111,9 +111,11 @@ class CurrencySlotCntlr extends ComponentCntlr<C_PropertyNumComp, CurrencySlot |
 }
 export class CC_PropertyNumComp extends withCntlr(C_PropertyNumComp, CurrencySlotCntlr) {}
 
+export const LOBBY_SLOTS = [STAMINA_SLOT, DIAMOND_SLOT, GOLD_SLOT];
+
 /** Bar with up to four currencies at the top of a screen. */
 class TopMoneyCntlr extends ComponentCntlr<C_TopMoneyComp> {
-  private _slots = [STAMINA_SLOT, DIAMOND_SLOT, GOLD_SLOT];
+  private _slots = LOBBY_SLOTS;
   moduleId?: FeatureId;
 
   set topInfo(slots: CurrencySlot[]) {

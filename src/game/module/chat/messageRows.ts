@@ -214,7 +214,9 @@ export class MessageList {
     this.dropOldest();
   }
   private appendPending(): void {
-    for (const message of this._pendingMessages.splice(0).slice(-ROWS_AFTER_CLEANUP)) this.append(message);
+    const newestMessages = this._pendingMessages.slice(-ROWS_AFTER_CLEANUP);
+    this._pendingMessages = [];
+    for (const message of newestMessages) this.append(message);
   }
   /** Removes the oldest rows above the visible ones, which don't move. */
   private dropOldest(): void {

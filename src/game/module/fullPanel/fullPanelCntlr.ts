@@ -4,7 +4,7 @@ import { OpenAnimationEvent } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBadge } from '../../badges/badgeTree';
 import type { CurrencySlot } from '../../comp/common/amounts';
-import { CC_TopMoneyComp } from '../../comp/common/amounts';
+import { CC_TopMoneyComp, LOBBY_SLOTS } from '../../comp/common/amounts';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { serviceOf } from '../../framework/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
@@ -42,8 +42,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     const { tabs, currencies } = this.config;
     const moneyBar = CC_TopMoneyComp.of(this.ui.money_comp);
     moneyBar.moduleId = this.moduleID;
-    if (currencies) moneyBar.topInfo = currencies;
-    else moneyBar.refresh();
+    moneyBar.topInfo = currencies ?? LOBBY_SLOTS;
     this.setTabs(tabs());
   }
   protected override renderTab({ moduleId, red: badgeName }: Tab, cell: C_ButtonP8): void {
@@ -60,7 +59,6 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     this.view.container[method](OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
   }
   protected override onPageAdded(page: Node): void {
-    page.off(OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
     page.once(OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
   }
   private hideLobby(): void {

@@ -4,6 +4,7 @@ import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
 import { gameState } from '../../../data/gameState';
 import { lowestGradeOf } from '../../../data/qualities';
 import { splitNumbers } from '../../../data/tables';
+import type { UIList } from '../../../engine/ui/uiList';
 import { CC_ItemB } from '../../comp/common/items';
 import { heroTacticsService, isManual } from '../../comp/tacticsCells';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -48,6 +49,10 @@ export class TacticDetail {
     });
   }
 
+  /** Returns the list that shows how to get the tactic: a source or tasks. */
+  listOf({ type }: TacticsInfo): UIList {
+    return type === 0 ? this._ui.list1 : this._ui.list2; // 0: unlocked by an event
+  }
   refresh(info: TacticsInfo): void {
     const ui = this._ui;
     ui.skill_state.selectedIndex = info.unlock ? 1 : 0; // 1: unlocked

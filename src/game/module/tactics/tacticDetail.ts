@@ -45,7 +45,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     ui.bar.max = proficiencyCost;
     ui.bar.value = tacticsUserMaterial.exp;
     if (unlock) this.setHeight(isMax ? MAX_LEVEL_HEIGHT : ui.designHeight);
-    else this.fitHeight(ui.task_type.selectedIndex === 0 ? ui.list1 : ui.list2, MIN_SOURCES_HEIGHT);
+    else this.fitHeight(this._detail.listOf(info), MIN_SOURCES_HEIGHT);
   }
   private onDeploy(): void {
     const ids = heroTacticsService().buildTacticIdsWith(this._data.id);

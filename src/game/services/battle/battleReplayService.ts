@@ -87,10 +87,9 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
   ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
     const param = this.readParam(startParam);
+    if (!BattleModeFactory.getModeCfg(param.modeType)) return null;
     const playedResult: BattleReport = JSON.parse(ctrlInfo);
-    const replayedRun =
-      BattleModeFactory.getModeCfg(param.modeType) &&
-      BattleReplayService.runHeadless(param, playedResult.userCtlData ?? {});
+    const replayedRun = BattleReplayService.runHeadless(param, playedResult.userCtlData ?? {});
     if (!replayedRun) return null;
     const frameDifference = new BattleFrameAnalyst().checkFrames(
       playedBattle.frames,
