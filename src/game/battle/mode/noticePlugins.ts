@@ -59,8 +59,8 @@ const GridAnchor = { CENTER: 5, BOTTOM_LEFT: 7 };
 const FIRST_CHAPTER_ID = 1;
 /** Number of tips: one about the house, one about the progress. */
 const TIP_COUNT = 2;
-// In these texts, 基地 is a house and 棋子 a role.
-const HOUSE_TIP = '【攻城】靠近基地时触发，此时棋子会被吸收且基地掉血，对方基地血量为0时胜利';
+const HOUSE_TIP = '【攻城】英雄靠近暗影巢穴就会攻打它，巢穴血量为0时胜利';
+// 棋子 is a role.
 const PROGRESS_TIP = '【进度】100%时且战场内无怪物棋子时，则直接获胜';
 const PROGRESS_TIP_PERCENT = 20;
 /** Right of the player's house, where no roles fight. */
