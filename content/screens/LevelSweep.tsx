@@ -71,7 +71,7 @@ export default (
         />
         <Text
           name="txt_desc"
-          text="特权卡：不看视频，不限次数"
+          text="特权月卡：不看视频，不限次数"
           {...style.bodySecondary}
           position={[112, 328]}
           size={[320, 28]}

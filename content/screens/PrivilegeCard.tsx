@@ -15,7 +15,7 @@ const benefitTexts = monthlyCardBasic.find(({ id }) => id === PaidCardType.privi
 export default (
   <Package name="PrivilegeCard" id="lnsd3j5u">
     <Component name="PrivilegeCardMain" id="bfyu0" size={[588, 460]}>
-      <PopupPanel title="特权卡" size={[588, 460]} />
+      <PopupPanel title="特权月卡" size={[588, 460]} />
       <DynamicImage
         name="img_bg"
         url={lightPanel()}

@@ -180,7 +180,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
     popupPriority: 20,
     requiresPayment: true,
   },
-  PrivilegeCard: { name: '特权卡', level: 3, requiresPayment: true },
+  PrivilegeCard: { name: '特权月卡', level: 3, requiresPayment: true },
   MonthCard: { name: '月卡', level: 5, requiresPayment: true, badge: 'LOBBY_MONTHCARD' },
   DailyShare: { name: '每日分享' },
   EntryReward: { name: '入口奖励', level: 5 },

@@ -46,10 +46,10 @@ const DISCONTINUED_PRODUCT = {
 };
 /** Names that are shown before the payment, by kind of product and `functionID2`. Index 0 is the default. */
 const PRODUCT_NAMES: Record<number, string[]> = {
-  [ProductKind.card]: ['月卡', '特权卡'],
+  [ProductKind.card]: ['月卡', '特权月卡'],
   [ProductKind.pass]: ['王者通行证', '', '勇士通行证'],
   [ProductKind.piggyBank]: ['钻石圣杯'],
-  [ProductKind.levelGift]: ['章节礼包'],
+  [ProductKind.levelGift]: ['庆功礼包'],
   [ProductKind.firstPay]: ['三日豪礼'],
 };
 const productNameOf = (id: number): string => {

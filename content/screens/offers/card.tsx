@@ -8,7 +8,7 @@ import { svgRect } from '../../uiKit/shapes';
 
 const CARD_STYLES = {
   month: { top: '#7cd7ff', bottom: '#2a58c9', icon: 'gem-stone', name: '月卡', outline: '#123a86' },
-  privilege: { top: '#ffe98a', bottom: '#e0820e', icon: 'crown', name: '特权卡', outline: '#8a3b06' },
+  privilege: { top: '#ffe98a', bottom: '#e0820e', icon: 'crown', name: '特权月卡', outline: '#8a3b06' },
 } as const;
 
 /** 200 × 130. */
