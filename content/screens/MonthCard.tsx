@@ -94,7 +94,7 @@ export default (
         position={[276, 262]}
         size={[230, 32]}
       />
-      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" position={BUTTON_POSITION} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="￥30" position={BUTTON_POSITION} />
       {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_buy`. */}
       <Instance
         name="btn_payDouyin"
@@ -128,7 +128,7 @@ export default (
         position={[18, 246]}
         size={[250, 32]}
       />
-      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" position={[BUTTON_POSITION[0], 232]} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="￥30" position={[BUTTON_POSITION[0], 232]} />
       {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
       <Instance
         name="btn_buyDouyin"

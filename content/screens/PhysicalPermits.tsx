@@ -163,22 +163,23 @@ export default (
       />
       {(
         [
-          ['btn_1', 226, '勇士 ¥30'],
-          ['btn_2', 426, '王者 ¥68'],
+          // On iOS in the Douyin app, `btn_1Douyin` replaces `btn_1`, and `btn_2Douyin` `btn_2`. Ten of its coins are
+          // one yuan.
+          ['btn_1', 226, '勇士 ￥30'],
+          ['btn_1Douyin', 226, '勇士 300'],
+          ['btn_2', 426, '王者 ￥68'],
+          ['btn_2Douyin', 426, '王者 680'],
         ] as const
-      ).map(([name, x, title]) =>
-        // On iOS in the Douyin app, `btn_1Douyin` replaces `btn_1`, and `btn_2Douyin` `btn_2`.
-        [name, `${name}Douyin`].map((buttonName) => (
-          <Instance
-            name={buttonName}
-            is="Common/C_ButtonPay"
-            title={title}
-            position={[x, 938]}
-            size={[186, 64]}
-            constraints="bottom-bottom"
-          />
-        )),
-      )}
+      ).map(([name, x, title]) => (
+        <Instance
+          name={name}
+          is="Common/C_ButtonPay"
+          title={title}
+          position={[x, 938]}
+          size={[186, 64]}
+          constraints="bottom-bottom"
+        />
+      ))}
     </Component>
   </Package>
 );

@@ -38,7 +38,7 @@ export default (
         position={[94, 308]}
         size={[400, 32]}
       />
-      <Instance name="btn_buy" is="Common/C_ButtonPay" title="¥30" position={[194, 350]} />
+      <Instance name="btn_buy" is="Common/C_ButtonPay" title="￥30" position={[194, 350]} />
       <Instance
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"

@@ -214,7 +214,7 @@ const screenVariants: Partial<Record<keyof typeof FeatureId | UnshippedName, Scr
   MonthCard: [
     {},
     { name: 'payment', clicks: ['btn_buy'] },
-    { name: 'paid', clicks: ['btn_buy', 'text=¥30'] },
+    { name: 'paid', clicks: ['btn_buy', 'text=￥30'] },
   ],
   BuyStamina: [{}, { name: 'ad', clicks: ['txt_free'] }],
   ModuleOpen: [withData(FeatureId.Castle)],

@@ -85,10 +85,10 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await goBack();
   await tap('btn_pay');
   page.setOnline(false);
-  await answer('¥6');
+  await answer('￥6');
   page.setOnline(true);
   await tap('btn_pay');
-  await answer('¥6');
+  await answer('￥6');
   await step('makes it lower again', () => page.resize(640, 1136));
   await tap('btn_confirm');
   await tap('btn_add');

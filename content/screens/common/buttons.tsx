@@ -62,7 +62,7 @@ export const buttons = [
     <DynamicImage name="icon" position={[20, 10]} size={[40, 40]} fit="contain" />
     <NotificationBadge name="comp_red" corner={[170, 0]} />
   </PushButton>,
-  <PushButton name="C_ButtonPay" id="sw3gx7n" payment="money" size={[200, 64]} title="¥6" imageName="img">
+  <PushButton name="C_ButtonPay" id="sw3gx7n" payment="money" size={[200, 64]} title="￥6" imageName="img">
     <NotificationBadge name="comp_red" corner={[200, 0]} />
     <Instance
       name="comp_sale"

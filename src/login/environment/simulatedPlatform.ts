@@ -90,8 +90,8 @@ async function requireGuestAccount(): Promise<Account> {
 /** Shows a countdown instead of an ad. The player can cancel it, but then gets no reward. */
 function playAd(onSuccess: () => void, onFailure: () => void): void {
   let remainingSeconds = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
-  const getText = (): string => `${remainingSeconds} 秒后可领取奖励`;
-  const dialog = openPageDialog('激励视频', getText(), [{ text: '放弃奖励', isConfirmation: false }]);
+  const getText = (): string => `${remainingSeconds}秒后可领取奖励`;
+  const dialog = openPageDialog('观看视频', getText(), [{ text: '放弃奖励', isConfirmation: false }]);
   const timer = setInterval(() => {
     remainingSeconds--;
     dialog.setText(remainingSeconds > 0 ? getText() : '感谢观看！');
@@ -109,7 +109,7 @@ function playAd(onSuccess: () => void, onFailure: () => void): void {
 async function pay({ orderId, price, productName }: PlatformOrder): Promise<void> {
   const dialog = openPageDialog('确认支付', `${productName}\n（本机试玩，不会真的扣款）`, [
     { text: '取消', isConfirmation: false },
-    { text: `¥${price}`, isConfirmation: true, isPayment: true },
+    { text: `￥${price}`, isConfirmation: true, isPayment: true },
   ]);
   if (await dialog.choice) await postToPlatform('pay', { orderId, price });
 }
