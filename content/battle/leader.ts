@@ -385,7 +385,7 @@ export const houseSkills: Skill[] = [
     {
       ...HOUSE_ANIMATION,
       name: '落雷',
-      description: '雷电劈中最强的三个敌人，造成攻击{0}%的伤害并眩晕1秒。',
+      description: '雷电劈中最强的3名敌人，造成攻击{0}%的伤害并眩晕1秒。',
       icon: 'high-voltage',
       cooldownMs: 10000,
       firstUseDelayMs: 6000,

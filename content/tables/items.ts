@@ -45,7 +45,7 @@ export const basicCurrency: CurrencyRow[] = [
     name: '钻石',
     quality: 5,
     icon: 'gem-stone',
-    des: '闪闪发亮的稀有宝石，能换到几乎一切。',
+    des: '闪闪发亮，人见人爱，能换到几乎一切。',
   },
 ];
 
@@ -165,7 +165,7 @@ export const randomItems: ChestRow[] = [
     name: '黄金宝箱',
     quality: 5,
     icon: 'wrapped-gift',
-    des: '打开后获得3份奖励，有机会获得稀有英雄。',
+    des: '打开后获得3份奖励，有机会获得传说英雄。',
     drawCount: 3,
     contents: weightedDraws(
       [30, gold(8000)],
@@ -216,7 +216,7 @@ export const randomItems: ChestRow[] = [
     name: '训练礼盒',
     quality: 3,
     icon: 'books',
-    des: '打开后获得一大叠训练手册。',
+    des: '打开后获得2份训练手册或大屋图纸。',
     drawCount: 2,
     contents: weightedDraws(
       ...careers.map((career): [number, string] => [1, item(TRAINING_BOOK_OFFSET + career, 20)]),
@@ -323,7 +323,7 @@ export const buffItems: BuffItemRow[] = [
     quality: 2,
     icon: 'four-leaf-clover',
     addEconomyValue: `${EconomyEffect.dispatchSpeed}:1000`,
-    des: '一天内英雄出动更快。',
+    des: '一天内英雄出兵速度提高10%。',
   },
 ];
 

@@ -148,7 +148,7 @@ export const heroes: HeroDefinition[] = [
   hero(501, 2, 'koala', '树袋巫师', '边打瞌睡边念咒，藤蔓自己会动。'),
   hero(502, 3, 'raccoon', '星狸法师', '夜观星象，白天放雷。'),
   hero(503, 4, 'firefox', '焰尾术士', '九团狐火绕身，点着了就不会灭。'),
-  hero(504, 5, 'priest', '雪兔祭司', '祈一场雪，愈一军人。'),
+  hero(504, 5, 'priest', '雪兔祭司', '祈一场雪，愈一身伤。'),
   hero(505, 6, 'frostcat', '霜语女巫', '她说话很轻，话音落处全是冰。', {
     designId: 'raccoon',
     head: 'cat-face',

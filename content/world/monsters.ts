@@ -139,7 +139,7 @@ export const monsters = [
   defineMonster(2010, 'imp2', '寒冰恶魔', Sword, 2, 'freeze', '呼出的气会把脚冻住。'),
   defineMonster(2011, 'golem', '石头人', Pike, 3, 'guard', '打它像打墙。'),
   defineMonster(2012, 'robot', '机关兵', Pike, 3, 'thrust', '上满发条的铁皮兵，枪很长。'),
-  defineMonster(2013, 'mushroom2', '剧毒菇怪', Sorcerer, 2, 'poison', '毒粉更浓，倒下时还会再喷一次。'),
+  defineMonster(2013, 'mushroom2', '剧毒菇怪', Sorcerer, 2, 'poison', '毒粉更浓，捂住鼻子也没用。'),
   defineMonster(
     2014,
     'wraith',
@@ -147,7 +147,7 @@ export const monsters = [
     Cavalry,
     2,
     'runner',
-    '穿过人群，直扑后排。',
+    '穿过人群，直扑大屋。',
     tint('ghost', 40, '#5a3a8f', { recolor: { hue: 40, saturation: 5, lightness: -0.14 } }),
   ),
   defineMonster(
@@ -287,7 +287,7 @@ export const monsters = [
     Archer,
     4,
     'shoot',
-    '脸上贴金，箭上淬毒。',
+    '脸上贴金，箭无虚发。',
     tint('tengu', 45, '#8a6a1f', { weapon: 'bow' }),
   ),
   defineMonster(
@@ -421,7 +421,7 @@ export const bosses = [
     '永夜巫王',
     Sorcerer,
     9,
-    '冰、火、亡灵，样样都会。',
+    '寒冰、暗影、亡灵，样样精通。',
     ['长夜已至。', '没有谁能等到天亮。'],
     {
       designId: 'lich',
@@ -438,7 +438,7 @@ export const bosses = [
     '赤焰魔龙',
     Sorcerer,
     9,
-    '暗影军团的主人，吐一口火就是一片海。',
+    '暗影军团的主人，吐一口气就是一片火海。',
     ['跪下，爪印王国！', '烧吧，都烧吧！'],
     tint('dragon', 190, '#c9302a', { handColor: '#e0563a' }),
   ),

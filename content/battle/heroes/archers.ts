@@ -40,7 +40,7 @@ const bowAttack = (
     {
       ...SHOOT_ANIMATION,
       name,
-      description: '射出一箭，造成攻击{0}%的伤害。',
+      description: `射出一${overrides.kind === 'nut' ? '颗榛果' : '箭'}，造成攻击{0}%的伤害。`,
       cooldownMs: 1200,
       range: BOW_RANGE,
       params: [damagePercent, 1],
@@ -357,7 +357,7 @@ export const archerSkills: Skill[] = [
   ),
   passiveSkill(
     6032,
-    { name: '轻装', description: '弓兵的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
+    { name: '轻装', description: '自身的闪避提高{0}%。', icon: 'leaf-fluttering-in-wind', params: [10] },
     addPercentagePoints(self, 'addDodge', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -89,7 +89,7 @@ export const cavalrySkills: Skill[] = [
     {
       ...CHARGE_ANIMATION,
       name: '鼠窜连环',
-      description: '在敌群里乱窜，3次对身边敌人造成攻击{0}%的伤害。',
+      description: '在敌群里乱窜，对身边敌人造成3次攻击{0}%的伤害。',
       icon: 'cheese-wedge',
       cooldownMs: 16000,
       firstUseDelayMs: 6500,
@@ -307,7 +307,7 @@ export const cavalrySkills: Skill[] = [
     6041,
     {
       name: '铁骑光环',
-      description: '所有骑兵的移动速度提高{0}%，攻击提高6%。',
+      description: '所有骑兵的移速提高{0}%，攻击提高6%。',
       icon: 'glowing-star',
       params: [12],
       sharedWithCareer: HeroCareer.Cavalry,
@@ -317,7 +317,7 @@ export const cavalrySkills: Skill[] = [
   ),
   passiveSkill(
     6042,
-    { name: '借势', description: '骑兵造成的伤害提高{0}%。', icon: 'racing-car', params: [8] },
+    { name: '借势', description: '自身造成的伤害提高{0}%。', icon: 'racing-car', params: [8] },
     addPercentagePoints(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

@@ -112,7 +112,7 @@ export const pikeSkills: Skill[] = [
     {
       ...THRUST_ANIMATION,
       name: '山门不开',
-      description: '自身受到的伤害降低{0}%，持续5秒，并嘲笑着站在原地反击。',
+      description: '站在原地反击5秒，自身受到的伤害降低{0}%。',
       icon: 'mountain',
       cooldownMs: 9500,
       firstUseDelayMs: 2000,

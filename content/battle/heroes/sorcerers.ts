@@ -372,7 +372,7 @@ export const sorcererSkills: Skill[] = [
   ),
   passiveSkill(
     6052,
-    { name: '元素亲和', description: '巫师造成的伤害提高{0}%。', icon: 'test-tube', params: [8] },
+    { name: '元素亲和', description: '自身造成的伤害提高{0}%。', icon: 'test-tube', params: [8] },
     addPercentagePoints(self, 'damageUp', param(0), WHOLE_BATTLE),
   ),
 ];

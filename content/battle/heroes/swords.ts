@@ -37,7 +37,7 @@ const slashAttack = (id: number, name: string, damagePercent = 100): Skill[] =>
     {
       ...SLASH_ANIMATION,
       name,
-      description: '挥剑斩击眼前的敌人，造成攻击{0}%的伤害。',
+      description: '近身一击，造成攻击{0}%的伤害。',
       cooldownMs: 1000,
       range: 62,
       // Number of additional targets, which cards raise.
@@ -99,7 +99,7 @@ export const swordSkills: Skill[] = [
     {
       ...SLASH_ANIMATION,
       name: '双生剑气',
-      description: '斩出一道剑气，贯穿一路敌人，造成攻击{0}%的伤害。',
+      description: '斩出剑气，贯穿一路敌人，造成攻击{0}%的伤害。',
       icon: 'dashing-away',
       cooldownMs: 7500,
       firstUseDelayMs: 2500,
@@ -280,7 +280,7 @@ export const swordSkills: Skill[] = [
   ),
   passiveSkill(
     6012,
-    { name: '怒目', description: '剑士的暴击率提高{0}%。', icon: 'angry-face', params: [10] },
+    { name: '怒目', description: '自身的暴击率提高{0}%。', icon: 'angry-face', params: [10] },
     addPercentagePoints(self, 'addCrit', param(0), WHOLE_BATTLE),
   ),
 ];
