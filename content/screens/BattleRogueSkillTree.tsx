@@ -134,7 +134,7 @@ export default (
       <StateController name="ctrlc" states={['none', 'some']} />
       <Text
         name="txt_requirements"
-        text="先要选过"
+        text="前置战技"
         {...style.tab}
         position={[170, 12]}
         size={[300, 36]}

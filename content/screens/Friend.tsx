@@ -147,7 +147,7 @@ export default (
         position={[18, 2]}
         size={[360, 56]}
         input={{
-          placeholder: '输入玩家名字或编号',
+          placeholder: '输入玩家名字或ID',
           maxLength: getMaxLength('FriendSearch', 'searchInfoStr'),
         }}
       />

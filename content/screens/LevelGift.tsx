@@ -64,7 +64,7 @@ export default (
     <Component name="LevelGiftMain" id="eqqx0" size={[WIDTH, HEIGHT]}>
       {/* State: index of the selected reward. */}
       <StateController name="c1" states={5} />
-      <PopupPanel title="章节礼包" size={[WIDTH, HEIGHT]} />
+      <PopupPanel title="庆功礼包" size={[WIDTH, HEIGHT]} />
       <DynamicImage name="img_bg" position={[18, 42]} size={[552, 188]} fit="fill" />
       <Text
         name="txt_level"

@@ -44,7 +44,7 @@ export default (
       <Instance name="btn_sound" is="SttingButton" texts={{ img_name: '音效' }} position={[306, 62]} />
       <Image name="img_music" src={icon('trumpet', 52)} position={[64, 74]} touchable={false} />
       <Image name="img_sound" src={icon('speaker-high-volume', 52)} position={[328, 74]} touchable={false} />
-      <Heading text="礼包码" position={[34, 172]} width={520} />
+      <Heading text="兑换码" position={[34, 172]} width={520} />
       <InsetPanel position={[42, 214]} size={[334, 64]} />
       <Input
         name="txt_input"

@@ -22,7 +22,7 @@ const LINEUP_SIZE = 5;
 
 /** Shortens the interval at which heroes send soldiers into the battle. */
 const dispatchIntervalEffect = (roles: string, percent: number) => ({
-  des: `${roles}派兵间隔缩短${percent}%。`,
+  des: `${roles}出兵时间缩短${percent}%。`,
   effect: `${CardEffectType.dispatchTime}:${-100 * percent}`,
 });
 const BASIC_ATTACK = 0;

@@ -4,6 +4,7 @@ import { careerNames } from '../../src/data/careers';
 import { Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { Attr } from '../../src/data/props';
+import { qualityNames } from '../../src/data/qualities';
 import type {
   EquipBonusRow,
   EquipItemRow,
@@ -16,7 +17,6 @@ import type {
 } from '../../src/data/rows';
 
 const QUALITIES = [1, 2, 3, 4, 5, 6, 7];
-const QUALITY_NAMES = ['粗制', '精良', '稀有', '史诗', '传说', '神话', '永恒'];
 
 /** Slots with the names and icons of their equipment and gems, and the attributes that the equipment increases. */
 const SLOTS = [
@@ -67,7 +67,7 @@ const SLOTS = [
   },
   {
     type: 6,
-    name: '项链',
+    name: '护符',
     equipName: '护符',
     icon: 'amulet',
     gemName: '晨星石',
@@ -83,9 +83,9 @@ export const equipItems: EquipItemRow[] = slotQualities.map(({ slot, quality, id
   id,
   type: slot.type,
   quality,
-  name: `${QUALITY_NAMES[quality - 1]}${slot.equipName}`,
+  name: `${qualityNames[quality]}${slot.equipName}`,
   icon: slot.icon,
-  des: `${QUALITY_NAMES[quality - 1]}品质的${slot.name}，强化等级越高，加成越多。`,
+  des: `${qualityNames[quality]}品质的${slot.name}，强化等级越高，加成越多。`,
 }));
 
 /** Attribute bonus per level of the slot, in basis points. */
@@ -123,7 +123,7 @@ export const gemItems: GemItemRow[] = slotQualities.map(({ slot, quality, id }) 
   id,
   type: slot.type,
   quality,
-  name: `${QUALITY_NAMES[quality - 1]}${slot.gemName}`,
+  name: `${qualityNames[quality]}${slot.gemName}`,
   icon: slot.gemIcon,
   des: `可以镶嵌在${slot.name}上。`,
 }));

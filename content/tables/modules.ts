@@ -39,7 +39,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
   ModuleOpen: { name: '新功能', popupPriority: 100 },
   Lobby: { name: '大厅' },
   Strategy: { name: '变强攻略', level: 3, popupPriority: 70 },
-  Challenge: { name: '出征' },
+  Challenge: { name: '挑战' },
   LevelInfo: { name: '关卡信息' },
   LevelSweep: { name: '扫荡', level: 5 },
   ChapterReward: { name: '章节奖励' },
@@ -161,7 +161,7 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
     popupPriority: 40,
     requiresPayment: true,
   },
-  LevelGift: { name: '升级礼包', level: 10, side: RIGHT_SIDE, sort: 5, requiresPayment: true },
+  LevelGift: { name: '庆功礼包', level: 10, side: RIGHT_SIDE, sort: 5, requiresPayment: true },
   // First in the list, because the offers expire.
   PushGift: {
     name: '限时礼包',

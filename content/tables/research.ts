@@ -82,7 +82,7 @@ const economyResearch: ResearchDefinition[] = [
   {
     id: 107,
     name: '快马传令',
-    des: '英雄出动间隔缩短',
+    des: '英雄出兵速度提高',
     icon: 'postal-horn',
     prerequisites: [104],
     levels: 5,

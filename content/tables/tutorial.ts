@@ -218,7 +218,7 @@ const GROUPS: Group[] = [
       {
         screen: FeatureId.Adventure,
         target: ['comp_zz', 'btn_entry'],
-        text: '从“战役”进去，就能看到深渊之塔。',
+        text: '从「战役」进去，就能看到深渊之塔。',
         isBlocking: true,
       },
     ],

@@ -251,7 +251,7 @@ const battleHelperRows = [
     <DynamicImage name="loader_titleBg" size={[ROW_WIDTH, 54]} fit="fill" />
     <DynamicImage name="img_icon" position={[6, -6]} size={[60, 60]} fit="contain" />
     <DynamicImage name="img_title" position={[70, 7]} size={[140, 40]} fit="contain" align="left" />
-    <Instance name="btn_skill" is="ShowSkillsButton" title="图鉴" position={[318, 1]} />
+    <Instance name="btn_skill" is="ShowSkillsButton" title="战技" position={[318, 1]} />
     <Instance
       name="btn_down"
       is="ExpandButton"

@@ -32,7 +32,7 @@ function startTowerTutorial(page: FeatureId): string {
 
 it.each([
   { page: 'Challenge', text: '深渊之塔' },
-  { page: 'Adventure', text: '从“战役' },
+  { page: 'Adventure', text: '从「战役' },
   // The text would cover the heroes.
   { page: 'HeroRoot', text: '' },
 ] as const)('leads to the tower, starting on the page $page', ({ page, text }) => {

@@ -39,7 +39,7 @@ class MonsterItemCntlr extends ComponentCntlr<BattleMonsterItem, number> {
     const monster = new MonsterVo(this._data);
     if (!monster.basicCfg) return;
     this._ui.txt_name.text = monster.basicCfg.name;
-    this._ui.txt_desc.text = monster.getMonsterDesc() + monster.getMonsterDesc1();
+    this._ui.txt_desc.text = `${monster.getMonsterDesc()}\n${monster.getMonsterDesc1()}`;
     CC_MonsterBox.of(this._ui.comp_monster)?.refresh(monster.basicCfg);
   }
 }

@@ -149,7 +149,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._heroList.refresh(this._heroes);
     this.showPrompt();
     const { heroNum } = this.settings;
-    if (this._heroes.length < heroNum) showToast(`编队里要有${heroNum}名英雄才能出发`);
+    if (this._heroes.length < heroNum) showToast(`队伍里要有${heroNum}名英雄，先去「英雄」上阵`);
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(towerService.chapterId) ?? [];
     M_AbyssMonsterComp.of(ui.comp_monster)?.refresh(
       monsters

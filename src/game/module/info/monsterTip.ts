@@ -17,7 +17,7 @@ export class MonsterTipCntlr extends PopupCntlr<MonsterTipMain, number> {
     const monster = new MonsterVo(this._data);
     CC_MonsterBox.of(ui.comp_monster).refresh(this._data);
     ui.txt_name.text = monster.basicCfg?.name ?? '';
-    ui.txt_desc.text = monster.getMonsterDesc() + monster.getMonsterDesc1();
+    ui.txt_desc.text = `${monster.getMonsterDesc()}\n${monster.getMonsterDesc1()}`;
     this.fitHeight(ui.txt_desc);
   }
 }
