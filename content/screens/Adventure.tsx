@@ -10,7 +10,6 @@ import {
   Instance,
   type JsxNode,
   Package,
-  Shape,
   Text,
 } from '#screen/elements';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
@@ -129,20 +128,13 @@ export default (
     </FeatureEntry>
 
     <Component name="AdventureMain" id="d6k60" size={[640, 1136]}>
-      {/* Grass colour until the image is loaded. */}
-      <Shape
-        shape="rect"
-        color="#8fd35a"
-        size={[640, 1136]}
-        constraints={['width', 'height']}
-        touchable={false}
-      />
       <DynamicImage
         name="imgBg"
         position={[0, -BACKGROUND_OVERSCAN]}
         size={[640, 1136 + 2 * BACKGROUND_OVERSCAN]}
         fit="cover"
         constraints="middle-middle"
+        placeholder="#8fd35a"
         touchable={false}
       />
       <Instance name="comp_cbhw" is="AdventureEntryCBHWComp" {...entryLayout(16, 172)} />

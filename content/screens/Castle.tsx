@@ -1,6 +1,6 @@
 // Castle screen with the player's six buildings.
 
-import { Component, DynamicImage, Image, Instance, List, Package, Shape, Text } from '#screen/elements';
+import { Component, DynamicImage, Image, Instance, List, Package, Text } from '#screen/elements';
 import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
@@ -22,19 +22,12 @@ export default (
     </Component>
 
     <Component name="CastleMain" id="xpj00" size={[640, 1136]}>
-      {/* Grass colour until the image is loaded. */}
-      <Shape
-        shape="rect"
-        color="#a6d98a"
-        size={[640, 1136]}
-        constraints={['width', 'height']}
-        touchable={false}
-      />
       <DynamicImage
         name="img_bg"
         size={[640, 1136]}
         fit="cover"
         constraints={['width', 'height']}
+        placeholder="#a6d98a"
         touchable={false}
       />
       <List

@@ -17,7 +17,6 @@ import { chest } from '../art/treasure';
 import { icon } from '../uiKit/badges';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { color } from '../uiKit/palette';
-import { MENU_OVERSCAN } from '../uiKit/panels';
 import { DEEP_SHADOW, svgRect } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
 import { level } from './challenge/level';
@@ -125,21 +124,13 @@ export default (
     <TileButton name="GuestButton" label="客人" symbol="beer-mug" />
 
     <Component name="ChallengeMain" id="k7595l" size={[640, 1136]}>
-      {/* Sky colour, until the image is loaded and above it on the tallest screens. */}
-      <Shape
-        shape="rect"
-        color={DAY_PALETTE.sky[0][1]}
-        position={[0, -MENU_OVERSCAN]}
-        size={[640, 1136 + 2 * MENU_OVERSCAN]}
-        constraints={['width', 'height']}
-        touchable={false}
-      />
       <DynamicImage
         name="img_bg"
         position={[0, -NOTCH_HEIGHT]}
         size={[640, 1136 + 2 * NOTCH_HEIGHT]}
         fit="cover"
         constraints={['width', 'height']}
+        placeholder={DAY_PALETTE.sky[0][1]}
         touchable={false}
       />
       <Instance name="comp_middle" is="LobbyMiddleComp" constraints="middle-middle" />

@@ -9,7 +9,6 @@ import {
   Instance,
   List,
   Package,
-  Shape,
   StateController,
   Text,
 } from '#screen/elements';
@@ -222,14 +221,6 @@ export default (
     </Component>
 
     <Component name="ShopMain" id="ycgl2s" size={[640, 1136]}>
-      {/* Wood colour until the image is loaded. */}
-      <Shape
-        shape="rect"
-        color="#8a5532"
-        size={[640, 1136]}
-        constraints={['width', 'height']}
-        touchable={false}
-      />
       {/* The awning at the top of the image belongs to the top edge of the screen. */}
       <DynamicImage
         name="img_bg"
@@ -238,6 +229,7 @@ export default (
         fit="cover"
         valign="top"
         constraints={['width', 'height']}
+        placeholder="#8a5532"
         touchable={false}
       />
       <List

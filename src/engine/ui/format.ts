@@ -301,6 +301,8 @@ export interface UIDynamicImageData extends ChildBase {
   align?: 'left' | 'center' | 'right';
   valign?: 'top' | 'middle' | 'bottom';
   color?: string;
+  /** Colour that is shown until the image has loaded. */
+  placeholder?: string;
   /** The object takes the size of its content. */
   autoSize?: boolean;
 }

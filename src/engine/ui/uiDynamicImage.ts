@@ -1,4 +1,5 @@
-import { ImageNode } from '../display/imageNode';
+import { Texture } from 'pixi.js';
+import { type ImageAsset, ImageNode } from '../display/imageNode';
 import type { UIDynamicImageData, Vec2 } from './format';
 import { UIClip } from './uiClip';
 import type { UIComponent } from './uiComponent';
@@ -10,6 +11,8 @@ type Fit = NonNullable<UIDynamicImageData['fit']>;
 /** Free space before the content, as a fraction of all free space. */
 const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
+const PLACEHOLDER: ImageAsset = { texture: Texture.WHITE, width: 1, height: 1 };
+
 /** Shows the content of a URL: an image file, or an image, clip or component of a package. */
 export class UIDynamicImage extends UIObject {
   fit: Fit = 'none';
@@ -18,6 +21,7 @@ export class UIDynamicImage extends UIObject {
   autoSize = false;
   private _url = '';
   private _color = '#ffffff';
+  private _placeholderColor: string | undefined;
   /** Reused for all images, because list cells change them frequently. */
   private readonly _image = new ImageNode();
   private _content: UIComponent | UIClip | null = null;
@@ -29,6 +33,7 @@ export class UIDynamicImage extends UIObject {
     this.valign = data.valign ?? this.valign;
     this.autoSize = data.autoSize ?? false;
     if (data.color) this.color = data.color;
+    this._placeholderColor = data.placeholder;
     this.node.touchEnabled = true;
     super.setup(data);
     if (data.url) this.url = data.url;
@@ -88,13 +93,16 @@ export class UIDynamicImage extends UIObject {
     // Reused list cells must not show the old image while the new one is loading.
     this.clear();
     if (!url) return;
+    if (this._placeholderColor) this.showImage(PLACEHOLDER, this._placeholderColor);
     UIPackage.loadImage(url, (image) => {
       // Ignores images that load after the URL has changed.
-      if (!image || this.isDisposed || url !== this._url) return;
-      this._image.image = image;
-      this.node.addChildAt(this._image, 0);
-      this.fitContent(image.width, image.height);
+      if (image && !this.isDisposed && url === this._url) this.showImage(image, this._color);
     });
+  }
+  private showImage(image: ImageAsset, color: string): void {
+    Object.assign(this._image, { image, color });
+    this.node.addChildAt(this._image, 0);
+    this.fitContent(image.width, image.height);
   }
 
   private showObject(object: UIComponent | UIClip | null): void {
