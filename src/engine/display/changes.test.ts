@@ -108,3 +108,21 @@ it.each([{ isolated: [] }, { isolated: ['inner'] }, { isolated: ['outer', 'inner
   });
   expect(faults).toEqual([]);
 });
+
+it.each([false, true])(
+  'ignores hidden nodes until they are shown, in a separate render group: %s',
+  (isolated) => {
+    const stage = new Stage();
+    stage.view.enableRenderGroup();
+    Object.assign(stage, { _isRendered: true });
+    const layer = stage.addChild(new Node());
+    if (isolated) layer.isolateRendering();
+    const node = layer.addChild(new ImageNode());
+    layer.visible = false;
+    renderFrame(stage);
+    Object.assign(node, { x: 5, image: createImage(1) });
+    expect(stage['needsRender']()).toBe(false);
+    layer.visible = true;
+    expect(stage['needsRender']()).toBe(true);
+  },
+);

@@ -1,4 +1,4 @@
-import { extensions, type RenderGroup, type Texture, WebGLRenderer } from 'pixi.js';
+import { type Container, extensions, type RenderGroup, type Texture, WebGLRenderer } from 'pixi.js';
 import 'pixi.js/filters';
 import { evictGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
@@ -30,13 +30,15 @@ const MAX_RESOLUTION = 3;
 const MAX_BATCH_TEXTURES = 4;
 extensions.add(QuadBatcher, QuadPipe);
 
-/** True if anything in the group has changed since the last rendered frame. */
+const isDisplayed = ({ globalDisplayStatus }: Container): boolean => globalDisplayStatus === 0b111;
+
+/** True if anything visible in the group has changed since the last rendered frame. */
 function hasChanged(group: RenderGroup): boolean {
+  const lists = [group.childrenRenderablesToUpdate, ...Object.values(group.childrenToUpdate)];
   return (
     group.structureDidChange ||
-    group.childrenRenderablesToUpdate.index > 0 ||
-    Object.values(group.childrenToUpdate).some(({ index }) => index > 0) ||
-    group.renderGroupChildren.some(hasChanged)
+    lists.some(({ list, index }) => list.slice(0, index).some(isDisplayed)) ||
+    group.renderGroupChildren.some((child) => isDisplayed(child.root) && hasChanged(child))
   );
 }
 
