@@ -29,6 +29,11 @@ export class ShapeNode extends Node {
     return this;
   }
 
+  /** Scales the drawing. Unlike drawing it again, this doesn't make the renderer rebuild its draw commands. */
+  stretch(scaleX: number, scaleY: number): void {
+    this._graphics.scale.set(scaleX, scaleY);
+  }
+
   drawRect(x: number, y: number, width: number, height: number, style: ShapeStyle, radius = 0): this {
     if (radius > 0) this._graphics.roundRect(x, y, width, height, radius);
     else this._graphics.rect(x, y, width, height);

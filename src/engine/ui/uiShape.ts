@@ -30,7 +30,14 @@ export class UIShape extends UIObject {
 
   protected override handleSizeChanged(): void {
     super.handleSizeChanged();
-    this.draw();
+    if (this.isStretched) this.node.stretch(this.width, this.height);
+    else this.draw();
+  }
+
+  /** Filled rectangles are drawn once, and stretched to their size. */
+  private get isStretched(): boolean {
+    const { _data: data } = this;
+    return data?.shape === 'rect' && !data.line && !data.radius;
   }
 
   private draw(): void {
@@ -38,7 +45,8 @@ export class UIShape extends UIObject {
     if (!data) return;
     node.clear();
     const style = { color: data.color || !data.line ? this._color : undefined, line: data.line };
-    if (data.shape === 'rect') node.drawRect(0, 0, width, height, style, data.radius);
+    if (this.isStretched) node.drawRect(0, 0, 1, 1, style).stretch(width, height);
+    else if (data.shape === 'rect') node.drawRect(0, 0, width, height, style, data.radius);
     else if (data.shape === 'ellipse') node.drawEllipse(width / 2, height / 2, width / 2, height / 2, style);
     else if (data.shape === 'polygon' && data.points) node.drawPolygon(data.points, style);
   }
