@@ -91,7 +91,7 @@ export const featureButtons = [
         <Instance
           name={name}
           is={component}
-          position={[(BUTTON_SIZE - TOGGLE_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1]]}
+          position={[(BUTTON_SIZE - TOGGLE_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1] + 8]}
           // Each button is visible in one state, and switches to the other one.
           stateLink={{ controller: 'cntlr_close', state: 1 - state }}
           show={{ cntlr_close: [state] }}
