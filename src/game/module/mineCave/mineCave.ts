@@ -12,6 +12,7 @@ import { PointerType } from '../../../engine/display/pointer';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { LayerManager } from '../../../framework/panels/layerManager';
+import { HideLobbyDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import {
@@ -86,6 +87,9 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
   }
   protected override fullScreenPanel(): boolean {
     return true;
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new HideLobbyDecorator());
   }
   protected override onBindGCompents(): void {
     MineCaveBinder.bindAll();

@@ -1,3 +1,4 @@
+import { HideLobbyDecorator } from '../../../framework/panels/panelDecorators';
 import {
   getModeIcon,
   heroTacticsService,
@@ -33,6 +34,9 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   protected override fullScreenPanel(): boolean {
     return true;
+  }
+  protected override onAddDecorators(): void {
+    this.addDecorator(new HideLobbyDecorator());
   }
   protected override onBindGCompents(): void {
     HeroTacticsBinder.bindAll();
