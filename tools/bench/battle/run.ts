@@ -1,5 +1,5 @@
-// Time of a battle tick with 300 roles and 300 bullets, headless and on one core. The baseline is the distance
-// tests that the rules can't avoid, and random memory accesses, which other programs slow down most.
+// Time of a battle tick with 300 roles and 300 bullets, headless and on one core. The baseline is the distance tests
+// between all of them, which the rules can't avoid.
 
 import { BulletMove, SkillObjectEffect } from '../../../src/battle/define/actions';
 import { CAMPS, PLAYER_CAMP } from '../../../src/battle/define/camps';
@@ -13,11 +13,10 @@ import { type BenchmarkResult, fastTime, formatMs } from '../result';
 const FIGHTERS_PER_CAMP = 149;
 const BULLET_COUNT = 300;
 const TICK_COUNT = 600;
-/** Maximum time of a tick, relative to the baseline. Usually 1 to 1.7, and over 1.9 if ticks take twice as long. */
-const MAX_RATIO = 1.8;
+/** Maximum time of a tick, relative to the baseline. Usually 3 to 4, and over 6 if ticks take twice as long. */
+const MAX_RATIO = 5;
 /** Distance that the baseline tests for. Its value doesn't affect the time. */
 const NEAR_PX = 20;
-const READ_COUNT = 10_000;
 /** 2 MB, as large as the cache of most cores. */
 const memory = new Int32Array(1 << 19);
 
@@ -53,10 +52,7 @@ function addBullet(battle: TestBattle, i: number): void {
   battle.fire('BBE_addBulletByInfo', { bulletInfo });
 }
 
-/**
- * Measures the baseline: tests the distances of all roles to all roles and bullets once, and reads random parts of
- * `memory`. Returns the time in ms.
- */
+/** Tests the distances of all roles to all roles and bullets once. Returns the time in ms. */
 function measureBaseline(battle: TestBattle): number {
   const roles = battle.roles.aliveRoles().map((role) => role.getInfo().getPosition());
   const bullets = (battle.items.getItemByType(SceneObjectType.bullet) ?? []).map((bullet) =>
@@ -70,12 +66,8 @@ function measureBaseline(battle: TestBattle): number {
       const dy = position.y - role.y;
       if (dx * dx + dy * dy < NEAR_PX * NEAR_PX) nearCount++;
     }
-  // Each address depends on the previous value, so that reads can't overlap.
-  let index = nearCount;
-  for (let i = 0; i < READ_COUNT; i++)
-    index = (Math.imul(index, 1_103_515_245) + memory[index]) & (memory.length - 1);
-  // Uses `index`, so that the loops aren't optimized away.
-  return index < 0 ? 0 : performance.now() - start;
+  // Uses `nearCount`, so that the loop isn't optimized away.
+  return nearCount < 0 ? 0 : performance.now() - start;
 }
 
 export function benchBattle(isSmokeTest = false): BenchmarkResult[] {
@@ -107,7 +99,7 @@ export function benchBattle(isSmokeTest = false): BenchmarkResult[] {
     {
       label: `battle tick, ${battle.roles.aliveRoles().length} roles and ${bullets} bullets`,
       value: formatMs(tickMs),
-      baseline: `${formatMs(baselineMs)} for distance tests and reads`,
+      baseline: `${formatMs(baselineMs)} for distance tests`,
       ratio: tickMs / baselineMs,
       limit: `ratio under ${MAX_RATIO}`,
       isMet: tickMs < baselineMs * MAX_RATIO,
