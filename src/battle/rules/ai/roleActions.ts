@@ -8,7 +8,7 @@ import { UnitType } from '../../define/info/roleRecord';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { AnimState } from '../../define/object/roleStateHelper';
 import type { RoleModel } from '../../model/roleModel';
-import { RoleEvents } from './roleEvents';
+import { type RoleEventListener, RoleEvents } from './roleEvents';
 import { AIRoleStateActionBase, RoleAIState } from './roleStates';
 
 /** Effects of all roles ("tongyong": common), as skeletons and as frame animations. */
@@ -181,7 +181,7 @@ export class AIMoveAction extends RoleAction {
 }
 
 /** Keeps walking while it plays the hit animation. */
-export class AISimpleEnemyMoveAction extends AIMoveAction {
+export class AISimpleEnemyMoveAction extends AIMoveAction implements RoleEventListener {
   private _remainingHitTime = 0;
   private _listenedRoleId = 0;
 
@@ -189,7 +189,7 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
     this._remainingHitTime = 0;
     super.startAction();
     this._listenedRoleId = this._role.getInfo().id;
-    RoleEvents.of(this.roleState.dispatcher).on('RE_roleDamage', this._listenedRoleId, this.onDamage, this);
+    RoleEvents.of(this.roleState.dispatcher).on('RE_roleDamage', this._listenedRoleId, this);
   }
   override tick(dt: number): void {
     super.tick(dt);
@@ -199,16 +199,11 @@ export class AISimpleEnemyMoveAction extends AIMoveAction {
   }
   override stopAction(): void {
     if (this._listenedRoleId !== 0)
-      RoleEvents.of(this.roleState.dispatcher).off(
-        'RE_roleDamage',
-        this._listenedRoleId,
-        this.onDamage,
-        this,
-      );
+      RoleEvents.of(this.roleState.dispatcher).off('RE_roleDamage', this._listenedRoleId);
     this._listenedRoleId = 0;
     super.stopAction();
   }
-  private onDamage({ targetRole, reason }: DamageInfo): void {
+  onRoleEvent({ targetRole, reason }: DamageInfo): void {
     if (this._remainingHitTime > 0 || targetRole !== this._role || !interruptsTarget(reason)) return;
     this._remainingHitTime = this._role.getInfo().hitLastTime;
     this._role.animState = AnimState.hit;

@@ -1,15 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import type { BattleDispatcher, BattleEvents } from '../../core/scene/battleDispatcher';
 
-type RoleHandler<K extends RoleEvent> = (data: BattleEvents[K]) => void;
-interface Subscription {
-  /** Accepts the data of its event. */
-  handler: (data: never) => void;
-  thisArg: unknown;
-  /** Prevents calls of handlers that are removed during a dispatch. */
-  isRemoved: boolean;
-}
-
 /** For each event, gets the ID of the role that it is about. */
 const ROLE_ID_GETTERS = {
   SE_roleUseSkill: (data) => data.sourceRoleId,
@@ -21,14 +12,19 @@ const ROLE_ID_GETTERS = {
 } satisfies { [K in keyof BattleEvents]?: (data: BattleEvents[K]) => number | undefined };
 export type RoleEvent = keyof typeof ROLE_ID_GETTERS;
 
+/** State of a role's AI, or a part of it, that reacts to events about the role. */
+export interface RoleEventListener {
+  onRoleEvent(data: BattleEvents[RoleEvent]): void;
+}
+
 /**
  * Dispatches battle events by role. The AI of each role listens only to its own events, because hundreds of handlers
  * that just compare an ID would cost more than the battle itself.
  */
 export class RoleEvents {
   private static readonly _instances = new WeakMap<BattleDispatcher, RoleEvents>();
-  /** Handlers by event and role ID. */
-  private readonly _subscriptions = new Map<string, Map<number | undefined, Subscription[]>>();
+  /** Listeners by event and role ID. There is only one for each, because a role is in one state at a time. */
+  private readonly _listeners = new Map<string, Map<number | undefined, RoleEventListener>>();
 
   private constructor(private readonly _dispatcher: BattleDispatcher) {}
 
@@ -38,33 +34,20 @@ export class RoleEvents {
     return events;
   }
 
-  on<K extends RoleEvent>(type: K, roleId: number, handler: RoleHandler<K>, thisArg: unknown): void {
-    let subscriptionsByRole = this._subscriptions.get(type);
-    if (!subscriptionsByRole) {
-      this._subscriptions.set(type, (subscriptionsByRole = new Map()));
+  on(type: RoleEvent, roleId: number, listener: RoleEventListener): void {
+    let listenersByRole = this._listeners.get(type);
+    if (!listenersByRole) {
+      this._listeners.set(type, (listenersByRole = new Map()));
       this._dispatcher.addEventListener(type, this.dispatchToRole, this);
     }
-    // Creates a new list, because the old one may be iterated at the moment.
-    subscriptionsByRole.set(roleId, [
-      ...(subscriptionsByRole.get(roleId) ?? []),
-      { handler, thisArg, isRemoved: false },
-    ]);
+    listenersByRole.set(roleId, listener);
   }
-  off<K extends RoleEvent>(type: K, roleId: number, handler: RoleHandler<K>, thisArg: unknown): void {
-    const subscriptionsByRole = this._subscriptions.get(type);
-    const remainingSubscriptions = subscriptionsByRole?.get(roleId)?.filter((subscription) => {
-      if (subscription.handler !== handler || subscription.thisArg !== thisArg) return true;
-      subscription.isRemoved = true;
-      return false;
-    });
-    if (remainingSubscriptions?.length) subscriptionsByRole!.set(roleId, remainingSubscriptions);
-    else subscriptionsByRole?.delete(roleId);
+  off(type: RoleEvent, roleId: number): void {
+    this._listeners.get(type)?.delete(roleId);
   }
 
   private dispatchToRole({ type, data }: AppEvent<never>): void {
     const roleId = ROLE_ID_GETTERS[type as RoleEvent](data);
-    for (const subscription of this._subscriptions.get(type)?.get(roleId) ?? []) {
-      if (!subscription.isRemoved) subscription.handler.call(subscription.thisArg, data);
-    }
+    this._listeners.get(type)?.get(roleId)?.onRoleEvent(data);
   }
 }

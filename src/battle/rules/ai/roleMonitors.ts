@@ -6,7 +6,7 @@ import { AIStateChangeMonitorBase } from '../../core/states/stateMachine';
 import { interruptsTarget } from '../../define/damage/damageRecords';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattleAttackUtils } from '../target/range';
-import { type RoleEvent, RoleEvents } from './roleEvents';
+import { type RoleEvent, type RoleEventListener, RoleEvents } from './roleEvents';
 import { type AIRoleStateBase, RoleAIState, type RoleStateEntry } from './roleStates';
 
 interface TickRule {
@@ -33,7 +33,7 @@ class TickTransition extends AIStateChangeMonitorBase<AIRoleStateBase> {
 }
 
 /** Changes the state of a role when an event about this role is fired. `RoleEvents` skips events about other roles. */
-class EventTransition extends AIStateChangeMonitorBase<AIRoleStateBase> {
+class EventTransition extends AIStateChangeMonitorBase<AIRoleStateBase> implements RoleEventListener {
   private _rule!: EventRule;
   private _roleId = 0;
 
@@ -43,16 +43,16 @@ class EventTransition extends AIStateChangeMonitorBase<AIRoleStateBase> {
   override afterStateActionStart(): void {
     this._roleId = this.state.sceneRole!.getInfo().id;
     const events = RoleEvents.of(this.state.dispatcher);
-    for (const event of this._rule.events) events.on(event, this._roleId, this.onEvent, this);
+    for (const event of this._rule.events) events.on(event, this._roleId, this);
   }
   /** Unsubscribes before the action stops, because that may remove the role from the field. */
   override beforeStateActionStop(): void {
     if (this._roleId === 0) return;
     const events = RoleEvents.of(this.state.dispatcher);
-    for (const event of this._rule.events) events.off(event, this._roleId, this.onEvent, this);
+    for (const event of this._rule.events) events.off(event, this._roleId);
     this._roleId = 0;
   }
-  private onEvent(data: BattleEvents[RoleEvent]): void {
+  onRoleEvent(data: BattleEvents[RoleEvent]): void {
     const role = this.state.sceneRole;
     if (role && this._rule.matches(role, this.state, data)) this.changeToState(this._rule.targetState);
   }
