@@ -1,6 +1,7 @@
 /** A lock that is closed while any key is set. Calls `_onChange` whenever a key is set or removed. */
 export class StateLock {
-  private _keys = new Set<unknown>();
+  /** Created with the first key, because most locks are never closed. */
+  private _keys: Set<unknown> | null = null;
 
   constructor(
     private _onChange: ((lock: StateLock) => void) | null = null,
@@ -8,6 +9,7 @@ export class StateLock {
   ) {}
 
   setLock(key: unknown, isLocked: boolean): void {
+    this._keys ??= new Set();
     if (this._keys.has(key) === isLocked) return;
     if (isLocked) this._keys.add(key);
     else this._keys.delete(key);
@@ -15,11 +17,11 @@ export class StateLock {
   }
 
   isLock(): boolean {
-    return this._keys.size > 0;
+    return this._keys !== null && this._keys.size > 0;
   }
 
   dispose(): void {
-    this._keys.clear();
+    this._keys = null;
     this._onChange = null;
     this._target = null;
   }
@@ -27,7 +29,7 @@ export class StateLock {
   // All below is unused so far, meant for code that removes all keys.
   clearLock(): void {
     if (!this.isLock()) return;
-    this._keys.clear();
+    this._keys = null;
     this._onChange?.call(this._target, this);
   }
 }

@@ -40,7 +40,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
 
   override runLogic(): void {
     const { data } = this;
-    const moveParam = this.getExpArray<number>('moveParam', data.moveParam);
+    const moveParam = this.getExpArray<number>('moveParam');
     const target = this.findTarget();
     if (!target) return;
     const emitter = data.bulletEmitter ? this.getExpValue('bulletEmitter') : this.source;
@@ -110,7 +110,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const effectParam = this.getNumber('effectParam');
     const maxSpeed = this.getExpValue<number>('maxSpeed')!;
     const burstRange = this.getExpValue<number>('burstRange') ?? 0;
-    const shapeParam = this.getExpArray<number>('shapeParam', data.shapeParam);
+    const shapeParam = this.getExpArray<number>('shapeParam');
     const reflectTimes = this.getExpValue<number>('reflectTimes');
     const throughTimes = this.getExpValue<number>('throughTimes');
     const reflectCount = this.getExpValue<number>('reflectCount');

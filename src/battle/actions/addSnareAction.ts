@@ -30,8 +30,8 @@ export class AddSnareAction extends BattleAction<AreaEffectData> {
     const effectParam = this.getNumber('effectParam');
     const selectAction = this.getBindPlayer().getActionByTag(data.selectTargetTag);
     if (!(selectAction instanceof SelectTargetAction)) return;
-    const triggerParam = this.getExpArray<number>('triggerParam', data.triggerParam);
-    const moveParam = this.getExpArray<number>('moveParam', data.moveParam);
+    const triggerParam = this.getExpArray<number>('triggerParam');
+    const moveParam = this.getExpArray<number>('moveParam');
     const source = this.source.getInfo();
     const skillInfo = this.skill;
     const snareInfo: AreaEffectRecord = {

@@ -1,3 +1,4 @@
+import { slotOf } from '../core/expression';
 import type { BattleDispatcher, BattleEvents } from '../core/scene/battleDispatcher';
 import type { BattleModel } from '../core/scene/battleModel';
 import { TimelineActionBase } from '../core/timeline/actionBase';
@@ -10,12 +11,17 @@ import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { isSceneObject } from '../define/object/sceneObjects';
 
+/** Returns a function that reads a variable of a script. */
+const createReader = <T>(name: string): ((player: TimelinePlayer) => T) => {
+  const slot = slotOf(name);
+  return (player) => player.getEnvMap().read(slot) as T;
+};
 /** Typed access to the built-in variables of a skill script. */
 export const scriptEnv = {
-  source: (player: TimelinePlayer): BattleSceneRole => player.getEnv('_sourceRole_'),
-  skill: (player: TimelinePlayer): SceneRoleSkillInfo => player.getEnv('_skillInfo_'),
-  model: (player: TimelinePlayer): BattleModel => player.getEnv('_model_'),
-  dispatcher: (player: TimelinePlayer): BattleDispatcher => player.getEnv('_dispatcher_'),
+  source: createReader<BattleSceneRole>('_sourceRole_'),
+  skill: createReader<SceneRoleSkillInfo>('_skillInfo_'),
+  model: createReader<BattleModel>('_model_'),
+  dispatcher: createReader<BattleDispatcher>('_dispatcher_'),
   isSpecAtk: (player: TimelinePlayer): boolean => Boolean(player.getEnv('_isSpecSkillAttack_')),
   /** Returns the speed of the skill's animations: for basic attacks the role's attack speed, otherwise 1. */
   animSpeed: (player: TimelinePlayer): number =>
@@ -70,7 +76,7 @@ export abstract class BattleAction<D extends object> extends TimelineActionBase<
     key: 'scale' | 'offsetXY',
     defaultValue: number,
   ): number[] {
-    const values = this.getExpArray<number | undefined>(key, this.data[key]);
+    const values = this.getExpArray<number | undefined>(key);
     return values.length === 2 ? values.map((value) => value ?? defaultValue) : [defaultValue, defaultValue];
   }
   protected logError(message: string, value?: unknown): void {

@@ -52,8 +52,9 @@ const BATTLE_ACTIONS = {
 
 /** Passes omitted arguments as undefined, because scripts can only write null. */
 const nullToUndefined = (func: UtilFunction): UtilFunction =>
-  function (...values) {
-    return func.apply(this, values.map((value) => value ?? undefined) as never[]);
+  function (...values: unknown[]) {
+    for (let i = 0; i < values.length; i++) values[i] ??= undefined;
+    return func.apply(this, values as never[]);
   };
 
 /** Registers actions and functions for scripts. Call both once per process, before the first script is created. */

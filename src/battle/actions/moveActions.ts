@@ -15,7 +15,7 @@ export class SkillRoleMoveAction extends BattleAction<MoveData> {
   }
   override runLogic(): void {
     const role = this.getExpValue('varName');
-    const moveParam = this.getExpArray('moveParam', this.data.moveParam);
+    const moveParam = this.getExpArray('moveParam');
     if (!isRole(role)) {
       this.logError('a move needs a role ');
       return;
@@ -75,7 +75,7 @@ export class SkillStrikeRoleFlyAction extends BattleAction<KnockbackData> {
       this.logError('strike target need role!', targetRole);
       return;
     }
-    const effectParam = this.getExpArray<number>('effectParam', this.data.effectParam);
+    const effectParam = this.getExpArray<number>('effectParam');
     const sourceRole = this.source;
     this.fire('BRLE_strikeFlyRole', {
       sourceRoleId: sourceRole.getInfo().id,

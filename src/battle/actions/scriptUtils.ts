@@ -124,7 +124,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   /** Returns true if a target is in range, or if the player has chosen one. */
   checkCanUseSkill() {
     if (this.timelinePlayer.getEnv('_skillTriggerUseParam_')) return true;
-    return BattleAttackUtils.checkSkillCanAttack(sourceOf(this), skillOf(this).skillId, modelOf(this));
+    return BattleAttackUtils.isTargetInRange(sourceOf(this), skillOf(this), modelOf(this));
   },
   /**
    * Changes the cooldown of a skill, by default the script's own: in basis points ("a") or in ms ("b"). A later call with

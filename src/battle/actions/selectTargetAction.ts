@@ -12,15 +12,15 @@ import { TargetReason } from '../define/info/sceneRoleLockCntlr';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattleAction, positionOf } from './battleAction';
 
+const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
+
 const INCLUDE_HOUSES = 1;
 const SORT_RANDOMLY = 1;
 
 /** Selects roles by a filter and an area, up to a maximum count. Area effects and range checks use it, too. */
 export class SelectTargetAction extends BattleAction<SelectTargetData> {
-  private readonly _excludeExpressions: string[];
   /** Value of `maxTargetCount` in the last run. Without a run, there is no limit. */
   private _limit: number | undefined;
-  private readonly _rolesInRangeBuffer: BattleSceneRole[] = [];
 
   constructor(node: ScriptNode<SelectTargetData>) {
     super(node);
@@ -34,8 +34,10 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       'selfRoleRadius',
     ]);
     const lines = (this.data.excludeRoleList ?? '').split(/\r?\n/).map((line) => line.trim());
-    this._excludeExpressions = lines.filter((line) => line !== '');
-    this.initCfgArray('exclude', this._excludeExpressions);
+    this.initCfgArray(
+      'exclude',
+      lines.filter((line) => line !== ''),
+    );
     this.initCfgArray('areaParam', this.data.areaParam);
     this.initCfgArray('offsetXY', this.data.offsetXY);
   }
@@ -74,11 +76,11 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       console.error('targetPos:', center);
       return out;
     }
-    const areaParam = this.getExpArray<number>('areaParam', data.areaParam);
-    const [offsetX, offsetY] = this.getExpArray<number | undefined>('offsetXY', data.offsetXY);
+    const areaParam = this.getExpArray<number>('areaParam');
+    const [offsetX, offsetY] = this.getExpArray<number | undefined>('offsetXY');
     // `|| 0` also replaces missing offsets and NaN.
     const point = { x: centerPosition.x + (offsetX || 0), y: centerPosition.y + (offsetY || 0) };
-    const excludedRoles = this.getExpArray('exclude', this._excludeExpressions).flat();
+    const excludedRoles = this.getExpArray('exclude').flat();
     // Roles within this distance of the source are selected even if they are outside the area.
     const selfRadius = this.getExpValue<number>('selfRoleRadius') ?? 0;
 
@@ -86,8 +88,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const sourcePosition = source.getPosition();
     const selfRadiusSquared = selfRadius > 0 ? selfRadius * selfRadius : -1;
     const area = getAreaCollider(Number(data.areaType), point, areaParam, source.dir);
-    const rolesInRange = this._rolesInRangeBuffer;
-    rolesInRange.length = 0;
+    const rolesInRange: BattleSceneRole[] = [];
     for (const role of this.filterRoles(filter, includeHouses, source)) {
       if (excludedRoles.length > 0 && excludedRoles.includes(role)) continue;
       const position = role.getInfo().getPosition();
@@ -104,7 +105,6 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       out.push(role);
       limit--;
     }
-    rolesInRange.length = 0;
     return out;
   }
 
@@ -116,43 +116,34 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const roles = this.model.getModel('roleModel');
     // For charmed roles, allies are enemies and the other way round.
     const isCharmed = source.getBuffState().bewitch.isLock();
-    const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ? [role] : []);
-    const findRolesOfTeam = (
-      team: 'own' | 'other' | 'all',
-      { includesSelf = false } = {},
-    ): BattleSceneRole[] =>
-      roles.aliveRoles().filter((role) => {
-        const info = role.getInfo();
-        if (!info.isAlive() || (info === source && !includesSelf)) return false;
-        if (info.roleJob === UnitType.house && !includeHouses) return false;
-        const isAlly = (info.teamId === source.teamId) !== isCharmed;
-        return team === 'all' || isAlly === (team === 'own');
-      });
-    switch (filter) {
-      case TargetFilter.lockTarget:
-        return toList(roles.getAliveRoleById(source.lockTargetId));
-      case TargetFilter.enemies:
-        return findRolesOfTeam('other');
-      case TargetFilter.alliesAndSelf:
-        return findRolesOfTeam('own', { includesSelf: true });
-      case TargetFilter.allies:
-        return findRolesOfTeam('own');
-      case TargetFilter.all:
-        return findRolesOfTeam('all');
-      case TargetFilter.ownHouse:
-      case TargetFilter.enemyHouse:
-        return toList(
-          (filter === TargetFilter.ownHouse) !== isCharmed
-            ? roles.getHouse(source.campId)
-            : roles.getHouseEnemy(source.campId),
-        );
-      case TargetFilter.enemiesNotAttacked: {
-        const attackTargetId = source.lockCntlr.getLockId(TargetReason.currentAttack);
-        return findRolesOfTeam('other').filter((role) => role.getInfo().id !== attackTargetId);
+    if (filter === TargetFilter.lockTarget) return toList(roles.getAliveRoleById(source.lockTargetId));
+    if (filter === TargetFilter.ownHouse || filter === TargetFilter.enemyHouse)
+      return toList(
+        (filter === TargetFilter.ownHouse) !== isCharmed
+          ? roles.getHouse(source.campId)
+          : roles.getHouseEnemy(source.campId),
+      );
+    return roles.aliveRoles().filter((role) => {
+      const info = role.getInfo();
+      if (!info.isAlive() || (info.roleJob === UnitType.house && !includeHouses)) return false;
+      const isAlly = (info.teamId === source.teamId) !== isCharmed;
+      switch (filter) {
+        case TargetFilter.enemies:
+          return !isAlly && info !== source;
+        case TargetFilter.enemiesNotAttacked:
+          return (
+            !isAlly && info !== source && info.id !== source.lockCntlr.getLockId(TargetReason.currentAttack)
+          );
+        case TargetFilter.alliesAndSelf:
+          return isAlly;
+        case TargetFilter.allies:
+          return isAlly && info !== source;
+        case TargetFilter.all:
+          return info !== source;
+        default:
+          return false;
       }
-      default:
-        return [];
-    }
+    });
   }
 
   /** Sorts by the property that the script names, then by hit points and distance. Equal roles keep their order. */

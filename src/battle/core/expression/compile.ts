@@ -75,14 +75,15 @@ type OperandsEvaluator = (variables: Variables) => unknown[];
 
 /** Evaluates several operands: operations first, then variables and literals. */
 function compileOperands(nodes: ExprNode[]): OperandsEvaluator {
-  const evaluators = nodes.map(compileNode);
-  const isLeaf = nodes.map((node) => !isOperation(node));
-  if (!nodes.some(hasSideEffect) || !isLeaf.includes(true))
-    return (variables) => evaluators.map((run) => run(variables));
+  const operands = nodes.map((node, index) => ({
+    index,
+    isLeaf: !isOperation(node),
+    run: compileNode(node),
+  }));
+  operands.sort((a, b) => Number(a.isLeaf) - Number(b.isLeaf));
   return (variables) => {
-    const values = new Array(evaluators.length);
-    for (let i = 0; i < evaluators.length; i++) if (!isLeaf[i]) values[i] = evaluators[i](variables);
-    for (let i = 0; i < evaluators.length; i++) if (isLeaf[i]) values[i] = evaluators[i](variables);
+    const values = new Array(operands.length);
+    for (const { index, run } of operands) values[index] = run(variables);
     return values;
   };
 }

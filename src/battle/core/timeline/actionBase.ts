@@ -29,8 +29,8 @@ export class TimelineActionBase<D extends object = object> {
   private _parent: TimelineActionBase | null = null;
   private _player: TimelinePlayer | null = null;
   /** Runs of the script that are currently at this action. */
-  private readonly _activeRuns: ActionRunStack[] = [];
-  private readonly _expressions: Map<string, Expression>;
+  private _activeRuns: ActionRunStack[] = [];
+  protected readonly _expressions: Map<string, Expression>;
   private _isDisposed = false;
 
   constructor(protected _node: ScriptNode<D>) {
@@ -85,6 +85,10 @@ export class TimelineActionBase<D extends object = object> {
   }
   /** Hook for actions that finish immediately. */
   runLogic(_stack: ActionRunStack): void {}
+  /** Hook for actions that only evaluate an expression and end the run. Returns the expression. */
+  getFinalExpression(): Expression | null {
+    return null;
+  }
 
   finishRunLogic(stack: ActionRunStack): void {
     if (this._isDisposed || stack.isBlocking) return;
@@ -153,18 +157,20 @@ export class TimelineActionBase<D extends object = object> {
         this.initExpression(key, text);
     }
   }
-  /** Compiles a list of expressions. Their keys are the prefix and the index. */
-  initCfgArray(prefix: string, expressions: readonly string[] | null | undefined): void {
-    if (expressions && !Array.isArray(expressions)) throw new Error(`"${prefix}" must be a list of texts`);
-    for (const [i, expression] of (expressions ?? []).entries())
-      if (expression) this.initExpression(prefix + i, expression);
+  /** Compiles a list of expressions. Elements can be empty. */
+  initCfgArray(key: string, texts: readonly string[] | null | undefined): void {
+    if (!texts || this._expressions.has(key)) return;
+    if (!Array.isArray(texts)) throw new Error(`"${key}" must be a list of texts`);
+    const expressions = texts.map((text) => (text ? ExpressionParseCache.parse(String(text)) : null));
+    this._expressions.set(key, (variables) => expressions.map((run) => run?.(variables)));
   }
   /** Evaluates an expression field. Returns undefined if the field is empty. `T` is the type that the field requires. */
   getExpValue<T = unknown>(key: keyof D & string): T | undefined {
     return this.evaluate(key);
   }
-  getExpArray<T = unknown>(prefix: string, expressions: readonly string[] | null | undefined): T[] {
-    return (expressions ?? []).map((_expression, i) => this.evaluate(prefix + i) as T);
+  /** Evaluates a list of expressions. The values of empty elements are undefined. */
+  getExpArray<T = unknown>(key: string): T[] {
+    return this.evaluate<T[]>(key) ?? [];
   }
   /** Like `getExpValue`, for expressions that aren't direct fields of the action. */
   protected evaluate<T = unknown>(key: string): T | undefined {
@@ -186,7 +192,7 @@ export class TimelineActionBase<D extends object = object> {
     for (const child of this._nextActions) child.dispose();
     this._nextActions = [];
     this._parent = null;
-    this._activeRuns.length = 0;
+    this._activeRuns = [];
     this._player = null;
   }
 

@@ -1,5 +1,6 @@
 // The control flow of scripts: waits, branches, loops, variables, listeners and procedures.
 
+import type { Expression } from '../expression';
 import { type ScriptNode, TimelineActionBase } from './actionBase';
 import { type ActionClass, TimelineActionFactory } from './factory';
 import { AddEventAction, ProcedureAction } from './procedureAction';
@@ -203,6 +204,9 @@ export class ActionEvalExpression extends TimelineActionBase<FlowActions['evalEx
   }
   override runLogic(): void {
     this.getExpValue('expression');
+  }
+  override getFinalExpression(): Expression | null {
+    return this._nextActions.length === 0 ? this._expressions.get('expression')! : null;
   }
 }
 

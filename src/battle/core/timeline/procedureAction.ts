@@ -10,6 +10,13 @@ import { type Values, VarScope } from './varScope';
 
 /** Does nothing when a run reaches it; its children run when it is called. */
 export class ProcedureAction<D extends object = object> extends TimelineActionBase<D> {
+  /** Set if the procedure does nothing else. Most triggers of skills are so simple, and run in every tick. */
+  private _expression: Expression | null = null;
+
+  override addNextActions(children: TimelineActionBase[]): void {
+    super.addNextActions(children);
+    this._expression = this._nextActions.length === 1 ? this._nextActions[0].getFinalExpression() : null;
+  }
   override doExecActionLogic(stack: ActionRunStack): void {
     stack.runFinished();
   }
@@ -20,6 +27,10 @@ export class ProcedureAction<D extends object = object> extends TimelineActionBa
   protected startInScope(scope: VarScope | null): void {
     const player = this.getBindPlayer();
     if (!player || player.isAborted) return;
+    if (this._expression) player.runExpression(this._expression, scope);
+    else this.runChildren(player, scope);
+  }
+  private runChildren(player: TimelinePlayer, scope: VarScope | null): void {
     player.run((stack) => {
       stack.newScope(scope);
       stack.beforeExec(this);

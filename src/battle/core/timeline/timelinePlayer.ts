@@ -1,4 +1,5 @@
 import { reportError } from '../../../base/report';
+import type { Expression } from '../expression';
 import './controlActions';
 import { type ScriptNode, TimelineActionBase } from './actionBase';
 import { TimelineActionFactory } from './factory';
@@ -27,7 +28,7 @@ export class TimelinePlayer {
   private _actions: TimelineActionBase[] = [];
   private readonly _actionsByTag = new Map<string, TimelineActionBase>();
   /** In the order of their start. Runs that end during a tick leave null. */
-  private readonly _activeRuns: (ActionRunStack | null)[] = [];
+  private _activeRuns: (ActionRunStack | null)[] = [];
   private _ticking = false;
   private _hasEndedRuns = false;
   private _time = 0;
@@ -157,6 +158,19 @@ export class TimelinePlayer {
     }
     this.leaveScript(outerScope);
   }
+  /** Runs a single expression. It can't wait, so it needs no stack. */
+  runExpression(expression: Expression, scope: VarScope | null): void {
+    const outerScope = this.enterScript();
+    this._variables.changeScope(scope);
+    try {
+      this.countStep();
+      expression(this._variables);
+    } catch (error) {
+      this._failedRuns++;
+      this.fail(error);
+    }
+    this.leaveScript(outerScope);
+  }
   play(): void {
     for (const action of this._actions) {
       if (this._aborted || this._isDisposed) return;
@@ -201,13 +215,7 @@ export class TimelinePlayer {
     }
     this.leaveScript(outerScope);
     this._ticking = false;
-    if (this._hasEndedRuns) this.compactRuns();
-  }
-  private compactRuns(): void {
-    const running = this._activeRuns;
-    let count = 0;
-    for (const stack of running) if (stack) running[count++] = stack;
-    running.length = count;
+    if (this._hasEndedRuns) this._activeRuns = running.filter((stack) => stack !== null);
     this._hasEndedRuns = false;
   }
 

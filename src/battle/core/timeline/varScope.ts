@@ -76,8 +76,9 @@ export class TimelineVarScope implements Variables {
   }
   /** Prevents scripts from replacing the objects passed so far (role, skill), because the game relies on them. */
   protectGameObjects(): void {
-    for (const [slot, value] of this._global.entries())
+    this._global.forEach((value, slot) => {
       if (typeof value === 'object' && value !== null && !isPlainObject(value)) this._readonlySlots.add(slot);
+    });
   }
   getValue(name: string): unknown {
     return this.read(slotOf(name));

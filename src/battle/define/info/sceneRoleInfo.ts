@@ -63,7 +63,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   private _buffState!: SceneRoleBuffState;
   private _marchTarget: Point | null = null;
   private readonly _animNames = new Map<string, string>();
-  private readonly _dieEffects: number[] = [];
+  private _dieEffects: number[] = [];
   // Numbers for the scripts of the role's skills, parsed when they are first read.
   private _qualityParams?: number[][];
   private _cardParams?: number[][];
@@ -235,7 +235,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   }
   /** Adds a death effect, by default instead of all previous ones. */
   addDieEffects(effect: number, clear = true): void {
-    if (clear) this._dieEffects.length = 0;
+    if (clear) this._dieEffects = [];
     this._dieEffects.push(effect);
   }
 

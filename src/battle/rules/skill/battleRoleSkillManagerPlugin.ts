@@ -135,10 +135,12 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
       fireSkillEnd(this.dispatcher, this._skillModel, info.id, skill);
     }
     if (skill.disabled || skill.hasDisposed()) return;
-    const { skillType } = skill.skillInfo;
-    if (!canUseSkillType(info.getBuffState(), skillType) || !this.skillCanAtkTarget(info, skill)) return;
     const cd = skill.skillCD;
     const isReadySooner = this._nextCooldown > 0 && cd < this._nextCooldown;
+    // A cooling skill only matters if it will be ready next.
+    if (cd > 0 && !isReadySooner) return;
+    const { skillType } = skill.skillInfo;
+    if (!canUseSkillType(info.getBuffState(), skillType) || !this.skillCanAtkTarget(info, skill)) return;
     if (this.tryRoleUseSkill(role, skill) || !isReadySooner) return;
     this._nextSkill = skill;
     this._nextCooldown = cd;
