@@ -2,9 +2,6 @@
 
 import {
   AmountType,
-  type AreaEffectData,
-  AreaEffectMove,
-  AreaEffectTrigger,
   type BuffData,
   BuffEnd,
   BuffStacking,
@@ -15,7 +12,10 @@ import {
   RoleMove,
   type SelectTargetData,
   type ShowAvatarData,
-  SkillObjectEffect,
+  SkillItemEffect,
+  type SnareData,
+  SnareMove,
+  SnareTrigger,
   TargetFilter,
 } from '../../src/battle/define/actions';
 import { type EffectName, type EffectParams, effects } from '../../src/battle/define/effects';
@@ -596,7 +596,7 @@ export const shoot = ({
       targetName: target,
       moveType,
       moveParam,
-      effectType: damage === undefined ? SkillObjectEffect.none : SkillObjectEffect.damage,
+      effectType: damage === undefined ? SkillItemEffect.none : SkillItemEffect.damage,
       effectParam: toText(damage ?? 0),
       realDamageType: Element[element],
       maxSpeed: toText(speed),
@@ -682,19 +682,19 @@ export const areaEffect = ({
 }: AreaEffect): Step =>
   createAction(
     'battle_addRoleSnare',
-    (builder): AreaEffectData => ({
+    (builder): SnareData => ({
       followSource: center,
       effectType:
         heal !== undefined
-          ? SkillObjectEffect.heal
+          ? SkillItemEffect.heal
           : damage !== undefined
-            ? SkillObjectEffect.damage
-            : SkillObjectEffect.none,
+            ? SkillItemEffect.damage
+            : SkillItemEffect.none,
       effectParam: toText(heal ?? damage ?? 0),
       realDamageType: Element[element],
-      triggerType: AreaEffectTrigger.interval,
+      triggerType: SnareTrigger.interval,
       triggerParam: [delayMs, intervalMs, durationMs].map(toText),
-      moveType: AreaEffectMove.stay,
+      moveType: SnareMove.stay,
       // Area effects are drawn for a radius of 50 px.
       scale: [toText(radius / 50), toText(radius / 50)],
       offsetDeep: FALLING_EFFECTS.includes(kind) ? AIR_DEPTH : undefined,

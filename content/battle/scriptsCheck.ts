@@ -10,7 +10,7 @@ import {
   AmountType,
   type PlayAnimData,
   type ScriptActions,
-  SkillObjectEffect,
+  SkillItemEffect,
 } from '../../src/battle/define/actions';
 import { CLIPS } from '../characters/clips';
 import effects from '../effects/battle';
@@ -41,8 +41,7 @@ function findAttackPercentage(node: ScriptNode): string | undefined {
   if (actionType === 'battle_skillDirectDamage' || actionType === 'battle_skillDirectHeal')
     return actionData.damageType === String(AmountType.attack) ? actionData.expression : undefined;
   if (actionType === 'battle_addRoleBullet' || actionType === 'battle_addRoleSnare')
-    return actionData.effectType === SkillObjectEffect.damage ||
-      actionData.effectType === SkillObjectEffect.heal
+    return actionData.effectType === SkillItemEffect.damage || actionData.effectType === SkillItemEffect.heal
       ? actionData.effectParam
       : undefined;
   return undefined;

@@ -1,7 +1,7 @@
 // All roles on the battlefield: the heroes' soldiers, monsters, houses and the leader. Costs and bonuses of the
 // player's buildings are in `castle.ts`.
 
-import { AIType, UnitType } from '../../src/battle/define/info/roleRecord';
+import { AIType, SpecialJob } from '../../src/battle/define/info/roleRecord';
 import {
   buildingNames,
   careerNames,
@@ -174,7 +174,7 @@ const stationaryUnits = [
     name: '大屋主人',
     des: '坐在屋顶上指挥大家。',
     avatarPath: 'lion',
-    type: UnitType.leader,
+    type: SpecialJob.leader,
     hp: 1000,
     atk: 100,
     skillId: '9001',

@@ -48,11 +48,11 @@ const claimPacks =
         () => gifts.buyActivityGift(id),
       );
   };
-const claimTasks = (kind: TaskCategory) => (): void => {
+const claimTasks = (taskType: TaskCategory) => (): void => {
   const tasks = serviceOf('TaskService');
-  for (const { id, haveReward } of tasks.getTasks(kind))
+  for (const { id, haveReward } of tasks.getTasks(taskType))
     if (haveReward)
-      kind === TaskCategory.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
+      taskType === TaskCategory.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id);
 };
 
 /** Actions that a player takes for each badge, optionally without rewarded ads. */

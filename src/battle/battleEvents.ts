@@ -23,16 +23,16 @@ import type { SpawnGroup } from './mode/monsterWaves';
 import type { CardEffectEvent } from './mode/rogueEffects';
 import type { SummonRequest } from './mode/summonPlugins';
 import type { BattleBuff, BuffInfo } from './model/battleBuff';
-import type { SkillObject } from './model/itemsModel';
+import type { SkillItem } from './model/itemsModel';
 import type { CardOffer } from './model/rogue/rogueOffers';
 import type { DispelRequest } from './rules/buff/battleBuffDispelPlugin';
 import type { BurstRequest } from './rules/buff/battleRoleBuffTagBurstPlugin';
 import type { BulletRequest } from './rules/bullet/sceneBulletManagerPlugin';
 import type { MoveRequest } from './rules/move/battleRoleMovePlugin';
-import type { KnockbackRequest } from './rules/move/battleRoleStrikeFlyPlugin';
+import type { StrikeFlyRequest } from './rules/move/battleRoleStrikeFlyPlugin';
 import type { SkillReplacement } from './rules/skill/roleSkillCntrl';
 import type { SkillEvent } from './rules/skill/skillEvents';
-import type { AreaEffectRequest } from './rules/snare/sceneSnareManagerPlugin';
+import type { SnareRequest } from './rules/snare/sceneSnareManagerPlugin';
 
 interface RoleEventData {
   sceneRole: BattleSceneRole;
@@ -110,11 +110,11 @@ declare module './core/scene/battleDispatcher' {
 
     // Bullets and area effects: requests for new ones, and changes on the field.
     BBE_addBulletByInfo: BulletRequest;
-    BSE_addSnareByInfo: AreaEffectRequest;
-    IE_itemAdded: { item: SkillObject };
+    BSE_addSnareByInfo: SnareRequest;
+    IE_itemAdded: { item: SkillItem };
     // Forced moves of a role.
     BRLE_roleMove: MoveRequest;
-    BRLE_strikeFlyRole: KnockbackRequest;
+    BRLE_strikeFlyRole: StrikeFlyRequest;
 
     // The battle itself.
     BRE_notifyBattleEnd: BattleEndRequest;
@@ -183,9 +183,9 @@ declare module './core/scene/battleDispatcher' {
     BE_onBurstRoleTagBuff: BurstRequest;
     BE_roleSpecBuffChanged: RoleIdEventData & { buffType: number; isAdd: boolean };
     IE_itemDisposed: { itemId: number };
-    IE_itemPrevDispose: { item: SkillObject };
-    IE_itemRemoved: { item: SkillObject };
-    IE_itemRemoving: { item: SkillObject };
+    IE_itemPrevDispose: { item: SkillItem };
+    IE_itemRemoved: { item: SkillItem };
+    IE_itemRemoving: { item: SkillItem };
     BRE_battleEnd: { winCampId: CampId };
     /** Requests that the view enters or leaves the background. */
     BRE_trySwitchBackground: { isBack: boolean };

@@ -8,9 +8,6 @@ import { Attr } from '../data/props';
 import { SCRIPT_FUNCTIONS } from './actions/scriptUtils';
 import {
   AmountType,
-  type AreaEffectData,
-  AreaEffectMove,
-  AreaEffectTrigger,
   type BuffData,
   BuffEnd,
   BuffStacking,
@@ -20,7 +17,10 @@ import {
   Element,
   RoleMove,
   type ScriptActions,
-  SkillObjectEffect,
+  SkillItemEffect,
+  type SnareData,
+  SnareMove,
+  SnareTrigger,
   TargetFilter,
 } from './define/actions';
 import { ENEMY_CAMP, PLAYER_CAMP } from './define/camps';
@@ -81,7 +81,7 @@ const damage = (data: Partial<ScriptActions['battle_skillDirectDamage']> = {}) =
 const bullet = (data: Partial<BulletData>) =>
   action('battle_addRoleBullet', {
     moveType: BulletMove.straight,
-    effectType: SkillObjectEffect.damage,
+    effectType: SkillItemEffect.damage,
     effectParam: '50',
     maxSpeed: '600',
     burstRange: '10',
@@ -206,11 +206,11 @@ function playBullets(): string[] {
     ]),
   );
   const variants: Record<string, Partial<BulletData>> = {
-    'heals a friend': { effectType: SkillObjectEffect.heal, targetName: role(2) },
-    'fixed heal': { effectType: SkillObjectEffect.fixedHeal, targetName: role(2) },
-    'fixed fire damage': { effectType: SkillObjectEffect.fixedDamage, realDamageType: Element.fire },
+    'heals a friend': { effectType: SkillItemEffect.heal, targetName: role(2) },
+    'fixed heal': { effectType: SkillItemEffect.fixedHeal, targetName: role(2) },
+    'fixed fire damage': { effectType: SkillItemEffect.fixedDamage, realDamageType: Element.fire },
     'fire damage': { realDamageType: Element.fire },
-    'without effect': { effectType: SkillObjectEffect.none },
+    'without effect': { effectType: SkillItemEffect.none },
     'hits houses': { filterHouse: '1', targetName: role(-3), throughTimes: '-1' },
     'ignores houses': { targetName: role(-3), throughTimes: '-1', lifeTime: '500' },
     rectangle: { shapeType: 1, shapeParam: ['10', '120'] },
@@ -316,17 +316,17 @@ function playBuffs(): string[] {
   return [...single, ...immunities, ...repeated, ...properties, related];
 }
 
-const snare = (data: Partial<AreaEffectData>) =>
+const snare = (data: Partial<SnareData>) =>
   action('battle_addRoleSnare', {
     followSource: role(-2),
     offsetXY: ['10', '20'],
-    moveType: AreaEffectMove.stay,
+    moveType: SnareMove.stay,
     moveParam: ['150'],
     followTarget: role(-4),
-    effectType: SkillObjectEffect.damage,
+    effectType: SkillItemEffect.damage,
     effectParam: '15',
     realDamageType: Element.fire,
-    triggerType: AreaEffectTrigger.interval,
+    triggerType: SnareTrigger.interval,
     triggerParam: ['100', '250', '700'],
     selectTargetTag: 'inside',
     callAddedTag: 'added',
@@ -343,8 +343,8 @@ const snareProcedures = [
 ];
 
 function playSnares(): string[] {
-  return Object.entries(SkillObjectEffect).map(([name, effectType], i) => {
-    const moveType = i % 2 === 0 ? AreaEffectMove.stay : AreaEffectMove.follow;
+  return Object.entries(SkillItemEffect).map(([name, effectType], i) => {
+    const moveType = i % 2 === 0 ? SnareMove.stay : SnareMove.follow;
     return playSkill(name, [snare({ effectType, moveType })], { procedures: snareProcedures, ticks: 12 });
   });
 }

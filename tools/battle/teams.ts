@@ -30,7 +30,7 @@ export function createHeroRole(
   const strength = playerRoles.computeHeroStrength(
     heroId,
     stars,
-    playerRoles.getCareerStrength(hero.heroType, level),
+    playerRoles.getBuildingStrength(hero.heroType, level),
   );
   return playerRoles.createHeroRole({ heroId, level, star: stars, strength }, campId, roleId);
 }
@@ -48,8 +48,8 @@ function createMonsterRole(
 ): RoleInfoRecord {
   const role = playerRoles.createRole(unit, campId, roleId);
   const growth =
-    playerRoles.getCareerStrength(HeroCareer.Sword, level).hp /
-    playerRoles.getCareerStrength(HeroCareer.Sword, 1).hp;
+    playerRoles.getBuildingStrength(HeroCareer.Sword, level).hp /
+    playerRoles.getBuildingStrength(HeroCareer.Sword, 1).hp;
   const { [Attr.atk]: atk, [Attr.hp]: hp } = role.propInfo.propValues;
   playerRoles.setStrength(role, { hp: hp * growth, atk: atk * growth });
   role.defineData.monsterId = unit;
@@ -64,7 +64,7 @@ export const createFighterRole = (id: number, ...rest: [TeamLevel, CampId, numbe
   (HeroData.getHeroCfg(id) ? createHeroRole : createMonsterRole)(id, ...rest);
 
 export const createHouseRole = (level: number, campId: CampId, roleId: number): RoleInfoRecord =>
-  playerRoles.createHouseRole(playerRoles.getCareerStrength(HOUSE, level), campId, roleId);
+  playerRoles.createHouseRole(playerRoles.getBuildingStrength(HOUSE, level), campId, roleId);
 
 /** Creates the leader, who uses the tactics. Like in the game, it is as strong as the camp of the sword fighters. */
 export const createLeaderRole = (
@@ -74,7 +74,7 @@ export const createLeaderRole = (
   tactics: number[],
 ): RoleInfoRecord =>
   playerRoles.createLeaderRole(
-    playerRoles.getCareerStrength(HeroCareer.Sword, level),
+    playerRoles.getBuildingStrength(HeroCareer.Sword, level),
     campId,
     roleId,
     tactics.map((id) => playerRoles.createSkillRecord(id)),

@@ -23,7 +23,7 @@ import { gunzipText } from '../../src/base/gzipUtils';
 import { createSeededRandom } from '../../src/base/randomUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
-import { createHouseRole, getCareerStrength } from '../../src/battle/mode/playerRoles';
+import { createHouseRole, getBuildingStrength } from '../../src/battle/mode/playerRoles';
 import { HOUSE } from '../../src/data/careers';
 import type { Tables } from '../../src/data/rows';
 import { Node } from '../../src/engine/display/node';
@@ -343,7 +343,7 @@ it('enemies hit the house, and its fall ends the battle in defeat', () => {
   const param = createLevelParam({ heroes: [101], level: 1, star: 1 }, 1, 1);
   const camp = param.campInfo[PLAYER_CAMP];
   delete camp.rogueEventList;
-  const strength = { ...getCareerStrength(HOUSE, 1), hp: 3000 };
+  const strength = { ...getBuildingStrength(HOUSE, 1), hp: 3000 };
   camp.roleInfoList![1] = createHouseRole(strength, PLAYER_CAMP, 2);
   return checkBattle('defeat', param, ['', '', '', '', '', '', '', '', 'verdict', 'btn_yes']);
 });

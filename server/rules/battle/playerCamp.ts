@@ -9,7 +9,7 @@ import {
   createHouseRole,
   createLeaderRole,
   createSkillRecord,
-  getCareerStrength,
+  getBuildingStrength,
 } from '../../../src/battle/mode/playerRoles';
 import { type BonusSums, getResearchBonuses } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
@@ -136,7 +136,7 @@ export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)):
       ...heroIds.map((id, i) => createTeamHero(player, id, i + 1)),
       createPlayerHouse(player, heroCount + 1),
       createLeaderRole(
-        getCareerStrength(LEADER_CAREER, campLevel(player, HOUSE)),
+        getBuildingStrength(LEADER_CAREER, campLevel(player, HOUSE)),
         PLAYER_CAMP,
         heroCount + 2,
         getTacticSkills(player),
@@ -151,7 +151,7 @@ export function createBaseCampInfo(player: Player): CampInfo {
     const strength = computeHeroStrength(
       heroId,
       1,
-      getCareerStrength(HeroData.getHeroCfg(heroId)!.heroType, 1),
+      getBuildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1),
     );
     const role = createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER_CAMP, i + 1);
     role.heroInfo!.id = heroId;
@@ -163,8 +163,8 @@ export function createBaseCampInfo(player: Player): CampInfo {
     rogueEventList: [],
     roleInfoList: [
       ...heroes,
-      createHouseRole(getCareerStrength(HOUSE, 1), PLAYER_CAMP, heroCount + 1),
-      createLeaderRole(getCareerStrength(LEADER_CAREER, 1), PLAYER_CAMP, heroCount + 2, []),
+      createHouseRole(getBuildingStrength(HOUSE, 1), PLAYER_CAMP, heroCount + 1),
+      createLeaderRole(getBuildingStrength(LEADER_CAREER, 1), PLAYER_CAMP, heroCount + 2, []),
     ],
   };
 }

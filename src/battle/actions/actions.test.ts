@@ -5,20 +5,20 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import type { ScriptNode } from '../core/timeline/actionBase';
 import type { ProcedureAction } from '../core/timeline/procedureAction';
 import {
-  AreaEffectMove,
-  AreaEffectTrigger,
   BuffEnd,
   BuffStacking,
   BuffTrigger,
   BulletMove,
-  SkillObjectEffect,
+  SkillItemEffect,
+  SnareMove,
+  SnareTrigger,
 } from '../define/actions';
 import type { AvatarAnimator, AvatarProxy } from '../define/avatar/avatarProxy';
 import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
 import { ENEMY_CAMP } from '../define/camps';
 import { effects } from '../define/effects';
 import { ColliderType } from '../define/geometry/colliders';
-import { UnitType } from '../define/info/roleRecord';
+import { SpecialJob } from '../define/info/roleRecord';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { AnimState } from '../define/object/roleStateHelper';
 import { addScript, installTestTables, type RoleOptions, TestBattle, testView } from '../testing/testBattle';
@@ -66,11 +66,11 @@ function createBattle(nodes: ScriptNode[], others: RoleOptions[] = [], skill: ob
 describe('target selection', () => {
   const others: RoleOptions[] = [
     { id: 2, x: 110, y: 100, props: { [Attr.hp]: 500 } },
-    { id: 3, x: 100, y: 100, job: UnitType.leader },
+    { id: 3, x: 100, y: 100, job: SpecialJob.leader },
     { id: -1, camp: ENEMY_CAMP, x: 160, y: 100 },
     { id: -2, camp: ENEMY_CAMP, x: 130, y: 100, props: { [Attr.atk]: 5 } },
     { id: -3, camp: ENEMY_CAMP, x: 20, y: 100, props: { [Attr.atk]: 50 } },
-    { id: -4, camp: ENEMY_CAMP, x: 120, y: 100, job: UnitType.house },
+    { id: -4, camp: ENEMY_CAMP, x: 120, y: 100, job: SpecialJob.house },
   ];
   it.each<[string, object, number[]]>([
     ['enemies', { targetFilterType: '1' }, [-1, -2, -3]],
@@ -142,7 +142,7 @@ it('deals damage, and returns the result to the script', () => {
 it('fires several bullets around the aim, starting in front of the role', () => {
   const fire = node('battle_addRoleBullet', {
     moveType: BulletMove.straight,
-    effectType: SkillObjectEffect.none,
+    effectType: SkillItemEffect.none,
     maxSpeed: '100',
     burstRange: '5',
     bulletCount: '3',
@@ -173,10 +173,10 @@ it('mirrors the offset of a snare with the role, and reports the roles it hits',
       callEffectTag: 'hit',
     },
     ...{
-      moveType: AreaEffectMove.stay,
-      triggerType: AreaEffectTrigger.interval,
+      moveType: SnareMove.stay,
+      triggerType: SnareTrigger.interval,
       triggerParam: ['0', '1000', '3000'],
-      effectType: SkillObjectEffect.fixedDamage,
+      effectType: SkillItemEffect.fixedDamage,
       effectParam: '10',
     },
   });

@@ -1,15 +1,15 @@
 import type { ScriptNode } from '../core/timeline/actionBase';
-import type { AreaEffectData } from '../define/actions';
+import type { SnareData } from '../define/actions';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
-import type { AreaEffectCallback, AreaEffectRecord, SceneSnareInfo } from '../define/info/sceneSnareInfo';
+import type { SceneSnareInfo, SnareCallback, SnareRecord } from '../define/info/sceneSnareInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { isSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, positionOf } from './battleAction';
 import { SelectTargetAction } from './selectTargetAction';
 
 /** Adds an area effect ("snare"), which repeatedly affects the roles in an area of the field. */
-export class AddSnareAction extends BattleAction<AreaEffectData> {
-  constructor(node: ScriptNode<AreaEffectData>) {
+export class AddSnareAction extends BattleAction<SnareData> {
+  constructor(node: ScriptNode<SnareData>) {
     super(node);
     this.initCfgExps(['followSource', 'followTarget', 'effectParam']);
     for (const key of ['offsetXY', 'scale', 'triggerParam', 'moveParam'] as const)
@@ -34,7 +34,7 @@ export class AddSnareAction extends BattleAction<AreaEffectData> {
     const moveParam = this.getExpArray<number>('moveParam');
     const source = this.source.getInfo();
     const skillInfo = this.skill;
-    const snareInfo: AreaEffectRecord = {
+    const snareInfo: SnareRecord = {
       baseInfo: {
         id: -1, // Assigned when the area effect is added.
         x: position.x + offsetX * directionX,
@@ -74,7 +74,7 @@ export class AddSnareAction extends BattleAction<AreaEffectData> {
       selectTargetThisObj: this,
       selectTargetFunc: (info: SceneSnareInfo): BattleSceneRole[] =>
         selectAction.hasDisposed() ? [] : selectAction.doSelectTarget([], info),
-      callback: this.createCallbacks<AreaEffectCallback>({
+      callback: this.createCallbacks<SnareCallback>({
         onSnareAdded: [data.callAddedTag, (_sourceSnare_) => ({ _sourceSnare_ })],
         afterEffect: [
           data.callEffectTag,

@@ -4,10 +4,10 @@ import type { BattleActions } from '../define/actions';
 import { AddBulletAction } from './addBulletAction';
 import { AddSnareAction } from './addSnareAction';
 import { AddSkillBuffAction, DispelRoleBuffAction } from './buffActions';
+import { SkillDamageAction, SkillHealAction } from './damageActions';
 import { SkillRoleMoveAction, WaitAnimTimeAction } from './moveActions';
 import { SCRIPT_FUNCTIONS } from './scriptUtils';
 import { SelectTargetAction } from './selectTargetAction';
-import { SkillDamageAction, SkillHealAction } from './strikeActions';
 import {
   AddAvatarToSceneAction,
   AddDbAvatarAction,

@@ -39,11 +39,11 @@ export class WaitAnimTimeAction extends ActionDelayTime {
 
 // All below is unused so far, meant for scripts that interrupt skills or knock roles into the air. These actions have
 // no type name yet, so scripts can't use them.
-interface InterruptSkillData {
+interface BreakSkillData {
   varName: string;
 }
-export class BreakSkillAction extends BattleAction<InterruptSkillData> {
-  constructor(node: ScriptNode<InterruptSkillData>) {
+export class BreakSkillAction extends BattleAction<BreakSkillData> {
+  constructor(node: ScriptNode<BreakSkillData>) {
     super(node);
     this.requireExpression('varName', this.data.varName);
   }
@@ -55,15 +55,15 @@ export class BreakSkillAction extends BattleAction<InterruptSkillData> {
   }
 }
 
-interface KnockbackData {
+interface StrikeFlyData {
   varName: string;
   /** Height, distance, duration in ms. */
   effectParam: string[];
   strikeFlyDelay?: string;
   strikeFlyType?: number;
 }
-export class SkillStrikeRoleFlyAction extends BattleAction<KnockbackData> {
-  constructor(node: ScriptNode<KnockbackData>) {
+export class SkillStrikeRoleFlyAction extends BattleAction<StrikeFlyData> {
+  constructor(node: ScriptNode<StrikeFlyData>) {
     super(node);
     this.requireExpression('varName', this.data.varName);
     this.initCfgArray('effectParam', this.data.effectParam);

@@ -14,7 +14,7 @@ import type { BattleSceneSnare } from '../define/object/sceneObjects';
 import type { BattleBuff } from '../model/battleBuff';
 import { BattleGeneralUtils, FIELD_HEIGHT, FIELD_WIDTH } from '../model/battleGeneralUtils';
 import type { BuffModel } from '../model/buffModel';
-import type { ItemsModel, SkillObject } from '../model/itemsModel';
+import type { ItemsModel, SkillItem } from '../model/itemsModel';
 import type { RoleModel } from '../model/roleModel';
 import { BattleAttackUtils } from '../rules/target/range';
 import { positionOf, scriptEnv } from './battleAction';
@@ -37,7 +37,7 @@ const aliveInfoOf = (role: Role | undefined): SceneRoleInfo | null => {
 const taggedBuffsOf = (util: TimelineUtil, role: Role, tag: number): readonly BattleBuff[] =>
   buffsOf(util).getRoleTagBuffList(role.getInfo().id, tag) ?? [];
 /** Key of a variable that a role stores in a bullet or area effect. Other roles have separate variables there. */
-const objectKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
+const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
 
 /** Sets a variable of a role that the scripts of all its skills can read. */
 function setSharedVar(util: TimelineUtil, role: Role, name: string, value: unknown): unknown {
@@ -50,9 +50,9 @@ function setSharedVar(util: TimelineUtil, role: Role, name: string, value: unkno
 const sharedVarOf = (role: Role, name: string): unknown => role.getInfo().shareObj.get(name) || 0;
 
 /** Returns only area effects whose owner is alive and in the role's camp. */
-const filterByCamp = (util: TimelineUtil, areaEffects: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
-  areaEffects.filter((areaEffect) => {
-    const owner = rolesOf(util).getAliveRoleById(areaEffect.getInfo().ownerId);
+const filterByCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
+  snares.filter((snare) => {
+    const owner = rolesOf(util).getAliveRoleById(snare.getInfo().ownerId);
     return owner?.getInfo().campId === role.getInfo().campId;
   });
 
@@ -180,16 +180,16 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   roleManualCtrl(isCtrl: boolean, role?: Role) {
     fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
   },
-  setItemShareVar(object: SkillObject, name: string, value: unknown) {
-    object.getInfo().shareObj.set(objectKey(this, name), value);
+  setItemShareVar(item: SkillItem, name: string, value: unknown) {
+    item.getInfo().shareObj.set(itemKey(this, name), value);
   },
-  getItemShareVar(object: SkillObject, name: string) {
-    return object.getInfo().shareObj.get(objectKey(this, name)) || 0;
+  getItemShareVar(item: SkillItem, name: string) {
+    return item.getInfo().shareObj.get(itemKey(this, name)) || 0;
   },
   // Other than `…ShareVar`, these variables are the same for all roles.
-  setItemSignVar: (object: SkillObject, name: string, value: unknown) =>
-    object.getInfo().setCustomParam(name, value),
-  getItemSignVar: (object: SkillObject, name: string) => object.getInfo().getCustomParam(name),
+  setItemSignVar: (item: SkillItem, name: string, value: unknown) =>
+    item.getInfo().setCustomParam(name, value),
+  getItemSignVar: (item: SkillItem, name: string) => item.getInfo().getCustomParam(name),
 
   getHaveBuffRoleList(defineId: number) {
     return rolesOf(this)
@@ -219,12 +219,12 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   },
 
   getSnareAll(role?: Role) {
-    const areaEffects = itemsOf(this).getSnareAll();
-    return role ? filterByCamp(this, areaEffects, role) : areaEffects;
+    const snares = itemsOf(this).getSnareAll();
+    return role ? filterByCamp(this, snares, role) : snares;
   },
   getSnareBySign(name: string, value: unknown, role?: Role) {
-    const areaEffects = itemsOf(this).getSnareBySign(name, value, []);
-    return role ? filterByCamp(this, areaEffects, role) : areaEffects;
+    const snares = itemsOf(this).getSnareBySign(name, value, []);
+    return role ? filterByCamp(this, snares, role) : snares;
   },
   ptLockTargetDis(role: Role | undefined) {
     const info = aliveInfoOf(role);

@@ -6,7 +6,7 @@ import { type SelectTargetData, TargetFilter } from '../define/actions';
 import { BattleLog } from '../define/battleLog';
 import { type BaseCollider, ColliderFactory, ColliderType } from '../define/geometry/colliders';
 import type { XY } from '../define/geometry/mathUtil';
-import { UnitType } from '../define/info/roleRecord';
+import { SpecialJob } from '../define/info/roleRecord';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { TargetReason } from '../define/info/sceneRoleLockCntlr';
 import { BattleSceneRole } from '../define/object/battleSceneRole';
@@ -115,18 +115,18 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   ): readonly BattleSceneRole[] {
     const roles = this.model.getModel('roleModel');
     // For charmed roles, allies are enemies and the other way round.
-    const isCharmed = source.getBuffState().bewitch.isLock();
+    const isBewitched = source.getBuffState().bewitch.isLock();
     if (filter === TargetFilter.lockTarget) return toList(roles.getAliveRoleById(source.lockTargetId));
     if (filter === TargetFilter.ownHouse || filter === TargetFilter.enemyHouse)
       return toList(
-        (filter === TargetFilter.ownHouse) !== isCharmed
+        (filter === TargetFilter.ownHouse) !== isBewitched
           ? roles.getHouse(source.campId)
           : roles.getHouseEnemy(source.campId),
       );
     return roles.aliveRoles().filter((role) => {
       const info = role.getInfo();
-      if (!info.isAlive() || (info.roleJob === UnitType.house && !includeHouses)) return false;
-      const isAlly = (info.teamId === source.teamId) !== isCharmed;
+      if (!info.isAlive() || (info.roleJob === SpecialJob.house && !includeHouses)) return false;
+      const isAlly = (info.teamId === source.teamId) !== isBewitched;
       switch (filter) {
         case TargetFilter.enemies:
           return !isAlly && info !== source;

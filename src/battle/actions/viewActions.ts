@@ -58,7 +58,7 @@ abstract class BattleViewActionBase<D extends object> extends BattleAction<D> {
     return this.model?.getModel('uiModel');
   }
   /** Applies the path handler of the battle, if it has one. */
-  protected resolvePath(path: string): string {
+  protected handlePath(path: string): string {
     const modify = this.getBindPlayer().getEnv<((path: string) => string) | undefined>('_pathModifyFunc_');
     return modify ? modify(path) : path;
   }
@@ -84,7 +84,7 @@ const createAddAvatarAction = (kind: AvatarKind) =>
     }
     protected override show(): void {
       const { avatarPath, varName } = this.data;
-      const avatar = buildAvatar(kind, () => this.ui?.[CACHE_NAMES[kind]], this.resolvePath(avatarPath));
+      const avatar = buildAvatar(kind, () => this.ui?.[CACHE_NAMES[kind]], this.handlePath(avatarPath));
       if (!avatar) return;
       this.setExpValue('varName', varName, avatar);
       this.fire('UE_timelineAddAvatar', { avatar, sourceRole: this.source, skillInfo: this.skill });
@@ -268,7 +268,7 @@ export class PlayStopSkillSoundAction extends BattleViewActionBase<BattleActions
     this.fire('SE_roleSkillSoundPlayStop', {
       sourceRole: this.source,
       skillInfo: this.skill,
-      soundPath: this.resolvePath(this.data.soundPath),
+      soundPath: this.handlePath(this.data.soundPath),
       isStop: Boolean(this.data.isStop),
     });
   }

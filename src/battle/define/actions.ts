@@ -26,7 +26,7 @@ export const AmountType = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
 export const Element = { none: 0, ice: 1, fire: 2, lightning: 3 } as const;
 
 /** Effects of bullets and area effects. `damage` and `heal` are percentages of the owner's attack. */
-export const SkillObjectEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHeal: 4 } as const;
+export const SkillItemEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHeal: 4 } as const;
 
 /** Forced moves of roles. 5 is unused. */
 export const RoleMove = {
@@ -53,9 +53,9 @@ export const BulletMove = {
 export const BulletShape = { circle: 0, rectangle: 1 } as const;
 
 /** `follow` moves the area effect to a role or a point. */
-export const AreaEffectMove = { stay: 1, follow: 2 } as const;
+export const SnareMove = { stay: 1, follow: 2 } as const;
 /** `interval` has three parameters in ms: first delay, interval and lifetime. */
-export const AreaEffectTrigger = { interval: 1 } as const;
+export const SnareTrigger = { interval: 1 } as const;
 
 /** When the effect of a buff is applied. */
 export const BuffTrigger = { immediately: 0, interval: 1, both: 2 } as const;
@@ -128,7 +128,7 @@ export interface BulletData {
   offsetXY?: string[];
   offsetDeep?: number;
   scale?: string[];
-  effectType: OneOf<typeof SkillObjectEffect>;
+  effectType: OneOf<typeof SkillItemEffect>;
   /** Amount of the effect. */
   effectParam?: string;
   /** An `Element`. */
@@ -220,7 +220,7 @@ export interface DispelData {
   revertDispel?: boolean;
 }
 
-export interface AreaEffectData {
+export interface SnareData {
   /** Expression for the object or point at which the area effect appears. */
   followSource: string;
   offsetXY?: string[];
@@ -228,12 +228,12 @@ export interface AreaEffectData {
   offsetDeep?: number;
   /** Expression for the object or point to which the area effect moves. */
   followTarget?: string;
-  effectType: OneOf<typeof SkillObjectEffect>;
+  effectType: OneOf<typeof SkillItemEffect>;
   effectParam?: string;
   realDamageType?: number;
-  triggerType: OneOf<typeof AreaEffectTrigger>;
+  triggerType: OneOf<typeof SnareTrigger>;
   triggerParam: string[];
-  moveType: OneOf<typeof AreaEffectMove>;
+  moveType: OneOf<typeof SnareMove>;
   moveParam?: string[];
   /** Tag of the node that selects the roles in the area effect. */
   selectTargetTag: string;
@@ -314,7 +314,7 @@ export interface BattleActions {
   battle_addRoleBullet: BulletData;
   battle_addRoleBuff: BuffData;
   battle_dispelRoleBuff: DispelData;
-  battle_addRoleSnare: AreaEffectData;
+  battle_addRoleSnare: SnareData;
   battle_roleMove: MoveData;
   /** Wait in ms. In basic attacks, it gets shorter with the role's attack speed. */
   battle_waitAnimTime: { expression: string; varName: string };

@@ -1,5 +1,5 @@
 import type { CampId } from '../../base/ids';
-import type { PathResolver } from './avatar/avatarProxyFactory';
+import type { PathHandler } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord, SkillRecord } from './info/roleRecord';
 
 export interface CampInfo {
@@ -64,6 +64,6 @@ declare module '../core/scene/battleModel' {
     battleSceneUILayers?: string[];
     /** Names of the layers inside the scene, from back to front. */
     battleSceneLayers?: string[];
-    pathHandler?: PathResolver;
+    pathHandler?: PathHandler;
   }
 }

@@ -8,12 +8,12 @@ import { SkillType } from './info/roleRecord';
 import { SceneObjectType } from './info/sceneObjectInfo';
 
 /** An object within the parameters, whose fields aren't validated yet. */
-type ParamObject = Record<string, unknown>;
+type ConfigObject = Record<string, unknown>;
 /** Default values for missing or invalid fields. Fields with `undefined` are removed instead. */
 type FieldDefaults = Record<string, number | undefined>;
 
 const MAX_NUMBER = 1e12;
-const isObject = (value: unknown): value is ParamObject => typeof value === 'object' && value !== null;
+const isObject = (value: unknown): value is ConfigObject => typeof value === 'object' && value !== null;
 const isNumber = (value: unknown): value is number =>
   typeof value === 'number' && value >= -MAX_NUMBER && value <= MAX_NUMBER;
 
@@ -65,7 +65,7 @@ const HERO_FIELDS: FieldDefaults = {
   dispatchTime: 0,
   dispatchNum: 0,
 };
-const PARAM_FIELDS: FieldDefaults = {
+const CONFIG_FIELDS: FieldDefaults = {
   modeType: ModeType.chapter,
   battleId: 0,
   timeLimit: undefined,
@@ -83,7 +83,7 @@ const STRING_FIELDS = ['avatarPath', 'avatarType', 'qualityParams', 'cardParams'
 const MAX_TIME_SCALE = 100;
 
 /** Replaces missing and invalid numbers by their defaults, and reports them. */
-function sanitizeNumbers(object: ParamObject, fields: FieldDefaults, path: string, errors: string[]): void {
+function sanitizeNumbers(object: ConfigObject, fields: FieldDefaults, path: string, errors: string[]): void {
   for (const field of Object.keys(fields)) {
     const value = object[field];
     if (isNumber(value)) continue;
@@ -97,7 +97,7 @@ function sanitizeNumbers(object: ParamObject, fields: FieldDefaults, path: strin
 
 /** Removes fields that aren't strings, and reports them. */
 function sanitizeStrings(
-  object: ParamObject,
+  object: ConfigObject,
   fields: readonly string[],
   path: string,
   errors: string[],
@@ -112,7 +112,7 @@ function sanitizeStrings(
 
 /** Returns the array in a field. Removes and reports any other value. */
 function sanitizeList(
-  object: ParamObject,
+  object: ConfigObject,
   field: string,
   path: string,
   errors: string[],
@@ -132,7 +132,7 @@ function filterInPlace(items: unknown[], predicate: (item: unknown, i: number) =
 }
 
 /** Removes skills without an ID, and repairs the fields of the others. */
-function sanitizeSkills(record: ParamObject, path: string, errors: string[]): void {
+function sanitizeSkills(record: ConfigObject, path: string, errors: string[]): void {
   if (record.skillInfo === undefined) return;
   const skills = isObject(record.skillInfo)
     ? sanitizeList(record.skillInfo, 'skillInfoList', path, errors)
@@ -154,15 +154,15 @@ function sanitizeSkills(record: ParamObject, path: string, errors: string[]): vo
 }
 
 /** Returns the object in a field. Replaces any other value by an empty one. */
-function ensureObject(parent: ParamObject, field: string): ParamObject {
+function ensureObject(parent: ConfigObject, field: string): ConfigObject {
   const value = parent[field];
   if (isObject(value)) return value;
-  const object: ParamObject = {};
+  const object: ConfigObject = {};
   parent[field] = object;
   return object;
 }
 
-function sanitizeRepression(define: ParamObject, path: string, errors: string[]): void {
+function sanitizeRepression(define: ConfigObject, path: string, errors: string[]): void {
   const { repression } = define;
   if (isObject(repression)) {
     for (const field of ['damageAdd', 'damageReduce']) {
@@ -210,7 +210,7 @@ export function sanitizeBattleConfig(param: unknown): string[] {
     throw new Error('the battle configuration has no random seed');
   if (!isObject(campInfo) || !isObject(campInfo[PLAYER_CAMP]) || !isObject(campInfo[ENEMY_CAMP]))
     throw new Error('the battle configuration lacks a camp');
-  sanitizeNumbers(param, PARAM_FIELDS, 'param', errors);
+  sanitizeNumbers(param, CONFIG_FIELDS, 'param', errors);
   // `!(…)` is also true for NaN.
   const timeScale = Number(param.timeScale);
   if (!(timeScale > 0 && timeScale <= MAX_TIME_SCALE)) delete param.timeScale;

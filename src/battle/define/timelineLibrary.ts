@@ -17,9 +17,9 @@ export const TimelineLibrary = {
   },
   find(path: string): SkillScript | null {
     if (reportedPaths.has(path)) return null;
-    const config = files.get(path);
-    if (config?.fileType === 'timelineConfig') return config;
-    TimelineLibrary.reject(path, config ? `file type not timeline!${config.fileType}` : 'no such script');
+    const script = files.get(path);
+    if (script?.fileType === 'timelineConfig') return script;
+    TimelineLibrary.reject(path, script ? `file type not timeline!${script.fileType}` : 'no such script');
     return null;
   },
   /** Reports an error once per path. After that, `find` returns null for this path. */

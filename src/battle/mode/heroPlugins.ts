@@ -4,7 +4,7 @@
 import type { AppEvent } from '../../base/events';
 import { ObjectUtils } from '../../base/objectUtils';
 import { PLAYER_CAMP } from '../define/camps';
-import { type SkillRecord, SkillType, UnitType } from '../define/info/roleRecord';
+import { type SkillRecord, SkillType, SpecialJob } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import type { SceneRoleInfoSkillCntlr } from '../define/info/sceneRoleInfoSkillCntlr';
 import { FIELD_WIDTH } from '../model/battleGeneralUtils';
@@ -51,7 +51,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
   private findSharedSkills(owners: SceneHeroInfo[]): SkillRecord[] {
     const sharedSkills = new Map<number, SkillRecord>();
     for (const hero of owners) {
-      if (hero.job === UnitType.house || hero.job === UnitType.leader) continue;
+      if (hero.job === SpecialJob.house || hero.job === SpecialJob.leader) continue;
       if (!hero.skillInfo) {
         console.warn('日志:', '英雄不存在，或者英雄技能不存在');
         continue;
@@ -113,28 +113,28 @@ const ROW_HEIGHT = 56;
 
 /** Sends soldiers of the deployed heroes to the field, at the interval of each hero. */
 export class PveServantRefreshPlugin extends BattlePluginModels {
-  private _spawningHeroes: SceneHeroInfo[] = [];
+  private _dispatchingHeroes: SceneHeroInfo[] = [];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('BattleHeroEvent_awake_hero', this.onAwake, this);
   }
   private onAwake({ data }: AppEvent<SceneHeroInfo>): void {
-    this._spawningHeroes.push(data);
+    this._dispatchingHeroes.push(data);
   }
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
     const dt = this._clockModel.getDeltTime();
     this._heroModel.forEachAwakedHero((hero) => {
-      if (hero.tick(dt)) this._spawningHeroes.push(hero);
+      if (hero.tick(dt)) this._dispatchingHeroes.push(hero);
     }, PLAYER_CAMP);
-    const spawningHeroes = this._spawningHeroes;
-    if (spawningHeroes.length === 0) return;
-    this._spawningHeroes = [];
-    for (const hero of spawningHeroes) this.spawnSoldiers(hero);
+    const dispatchingHeroes = this._dispatchingHeroes;
+    if (dispatchingHeroes.length === 0) return;
+    this._dispatchingHeroes = [];
+    for (const hero of dispatchingHeroes) this.dispatchSoldiers(hero);
   }
 
-  private spawnSoldiers(hero: SceneHeroInfo): void {
+  private dispatchSoldiers(hero: SceneHeroInfo): void {
     const count = hero.dispatchNum;
     for (let i = 0; i < count; i++) {
       const role = hero.copyRoleInfoData();

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../base/events';
 import { PLAYER_CAMP } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
-import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
+import { type RoleInfoRecord, SpecialJob } from '../define/info/roleRecord';
 import { AnimState } from '../define/object/roleStateHelper';
 import { FIELD_WIDTH } from '../model/battleGeneralUtils';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -20,7 +20,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
 
   // Hooks that select the roles to add, by their job and camp.
   protected getAddRoleJob(): number {
-    return UnitType.house;
+    return SpecialJob.house;
   }
   protected getCampTypes(): number {
     return PLAYER_CAMP;
@@ -84,7 +84,7 @@ export class PveLeaderRolePlugin extends PveHouseRolePlugin {
   private readonly _skillInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.leaderSkill);
 
   protected override getAddRoleJob(): number {
-    return UnitType.leader;
+    return SpecialJob.leader;
   }
   /** Overridden, because the base class fires `RME_houseAdded`, which is only for houses. */
   protected override onAddTargetRoleComplete(): void {}

@@ -7,7 +7,7 @@ import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { ENEMY_CAMP } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
-import { type RoleInfoRecord, type SkillRecord, UnitType } from '../define/info/roleRecord';
+import { type RoleInfoRecord, type SkillRecord, SpecialJob } from '../define/info/roleRecord';
 import { BattleGeneralUtils, FIELD_WIDTH } from '../model/battleGeneralUtils';
 import { type CardOffer, OfferCause } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -223,7 +223,7 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
     y: number,
   ): RoleInfoRecord {
     const role = super.buildSceneRoleInfoDataByRoleId(unitId, id, x, y);
-    if (role.defineData.roleJob !== UnitType.house) {
+    if (role.defineData.roleJob !== SpecialJob.house) {
       role.skillInfo ??= { skillInfoList: [] };
       role.skillInfo.skillInfoList.push(...ObjectUtils.deepCopy(this._skills));
     }

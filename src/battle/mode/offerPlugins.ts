@@ -84,7 +84,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     if (!this._canPick) return;
     this._canPick = false;
     const { eventRefreshMgr: offers } = this._rogueModel;
-    const event = offers.getCurData()!;
+    const offer = offers.getCurData()!;
     const slot = input.btnParam as number;
     const card = this._rogueModel.getCards()[slot];
     // The slot is empty if there were too few cards. The offer is used up anyway.
@@ -94,7 +94,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
       this.dispatcher.fire('BG_rogue', {
         id: card.id,
         wave: this._rogueModel.curRogueTimeId,
-        isBoss: event.type === OfferCause.boss,
+        isBoss: offer.type === OfferCause.boss,
       });
     }
     this._pickInputs.confirm(input);
@@ -108,10 +108,10 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     while (!offers.isRogueLock && offers.hasRogueNum) {
       offers.setRogueLock(true);
       const cards = this._rogueModel.buildCards(PLAYER_CAMP);
-      const event = offers.getCurData()!;
+      const offer = offers.getCurData()!;
       const isEmpty = cards.every((card) => !card);
       this._canPick = !isEmpty;
-      this.dispatcher.fire('BattleRogueEvent_trigger_rouge', isEmpty ? { ...event, empty: isEmpty } : event);
+      this.dispatcher.fire('BattleRogueEvent_trigger_rouge', isEmpty ? { ...offer, empty: isEmpty } : offer);
       if (!isEmpty) return;
       // Skips the offer, because there is nothing to pick.
       offers.rogueComplete();
@@ -142,13 +142,13 @@ export class PveRogueCardRefreshPlugin extends BattlePluginModels {
   private onTick(): void {
     for (const input of this._refreshInputs.takeAll()) {
       const { specialRule, eventRefreshMgr: offers } = this._rogueModel;
-      const event = offers.getCurData();
+      const offer = offers.getCurData();
       const isByAd = input.btnParam === REFRESH_BY_AD;
-      if (!event || !this.hasRemainingRefreshes(isByAd)) continue;
+      if (!offer || !this.hasRemainingRefreshes(isByAd)) continue;
       if (isByAd) specialRule.addRogueAdFreshedNum();
       else specialRule.addRogueFreshedNum();
       this._rogueModel.refreshCard(PLAYER_CAMP);
-      this.dispatcher.fire('battlerogueevent_trigger_rouge_refresh_card', event);
+      this.dispatcher.fire('battlerogueevent_trigger_rouge_refresh_card', offer);
       this._refreshInputs.confirm(input);
     }
   }

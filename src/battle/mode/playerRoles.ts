@@ -24,7 +24,7 @@ const PLAYER_HOUSE_Y = 883;
 const ENEMY_HOUSE_Y = 35;
 
 /** Returns the hit points and attack of a camp or the house at a level. `type` is the career that the camp trains. */
-export function getCareerStrength(career: number, level: number): Strength {
+export function getBuildingStrength(career: number, level: number): Strength {
   const unit = unitOf(career);
   const growth = getLevelGrowth(career, level);
   if (!unit || !growth) throw new Error(`there is no level ${level} for building ${career}`);

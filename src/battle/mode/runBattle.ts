@@ -42,7 +42,7 @@ export function startBattleRun(param: BattleConfig, inputs: UserCtlData): Battle
 
 interface RunResult {
   /** Result that is sent to the server. */
-  battleResult: BattleReport;
+  report: BattleReport;
   /** Data for comparing two runs of a battle. */
   test: BattleTrace;
 }
@@ -52,7 +52,7 @@ export function runBattle(param: BattleConfig, inputs: UserCtlData): RunResult |
   try {
     for (let ticks = 0; ticks < MAX_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
     const { battleEndParam: battleResult, battleTestParam: test } = scene;
-    return battleResult && test && { battleResult, test };
+    return battleResult && test && { report: battleResult, test };
   } finally {
     scene.dispose();
   }

@@ -21,7 +21,7 @@ export interface RoleSnapshot {
   skills: number[];
   skillInfos: Record<number, SkillSnapshot>;
 }
-interface SkillObjectSnapshot {
+interface SkillItemSnapshot {
   id: number;
   defineId: number;
   pos: Position;
@@ -34,5 +34,5 @@ export interface FrameSnapshot {
   frameIndex: number;
   roles: Record<number, RoleSnapshot>;
   /** Bullets and area effects by ID. */
-  bullets: Record<number, SkillObjectSnapshot>;
+  bullets: Record<number, SkillItemSnapshot>;
 }

@@ -4,17 +4,17 @@ import { reportError } from '../../base/report';
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleConfig } from '../define/battleConfig';
 import { CAMPS, PLAYER_CAMP } from '../define/camps';
-import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
+import { type RoleInfoRecord, SpecialJob } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
 import { SceneItemDataFactory } from '../define/object/sceneItemFactory';
 import { matchesJob } from './roleModel';
 
 interface CampHeroes {
   heroes: Map<number, SceneHeroInfo>;
-  careers: Set<number>;
+  jobs: Set<number>;
   /** Slots of deployed heroes, from left to right. */
   slots: (SceneHeroInfo | null)[];
-  deployedCareers: Set<number>;
+  deployedJobs: Set<number>;
   deployedCount: number;
 }
 
@@ -33,9 +33,9 @@ export class HeroModel extends BattleModelBase {
     for (const campId of CAMPS) {
       this._camps.set(campId, {
         heroes: new Map(),
-        careers: new Set(),
+        jobs: new Set(),
         slots: SLOT_ORDER.map(() => null),
-        deployedCareers: new Set(),
+        deployedJobs: new Set(),
         deployedCount: 0,
       });
     }
@@ -50,7 +50,7 @@ export class HeroModel extends BattleModelBase {
     if (!role || !camp) return;
     const hero = SceneItemDataFactory.buildHeroInfo(ObjectUtils.deepCopy(role));
     camp.heroes.set(hero.defineId, hero);
-    camp.careers.add(hero.job);
+    camp.jobs.add(hero.job);
   }
 
   getHero(defineId: number, campId = PLAYER_CAMP): SceneHeroInfo | undefined {
@@ -61,7 +61,7 @@ export class HeroModel extends BattleModelBase {
   }
   getJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
     return [...this.getCampHeros(campId).values()].filter(
-      (hero) => hero.job !== UnitType.leader && matchesJob(job, hero.job),
+      (hero) => hero.job !== SpecialJob.leader && matchesJob(job, hero.job),
     );
   }
 
@@ -77,7 +77,7 @@ export class HeroModel extends BattleModelBase {
       return;
     }
     hero.setSoltId(slot);
-    camp.deployedCareers.add(hero.job);
+    camp.deployedJobs.add(hero.job);
     camp.deployedCount++;
     camp.slots[slot] = hero;
     this.dispatcher.fire('BattleHeroEvent_awake_hero', hero);
@@ -86,7 +86,7 @@ export class HeroModel extends BattleModelBase {
     return this.getHero(defineId, campId)?.isAwake ?? false;
   }
   isAwakedJob(campId: CampId, job: number): boolean {
-    return this._camps.get(campId)?.deployedCareers.has(job) ?? false;
+    return this._camps.get(campId)?.deployedJobs.has(job) ?? false;
   }
   getAwakedNum(campId: CampId): number {
     return this._camps.get(campId)?.deployedCount ?? 0;
@@ -135,7 +135,7 @@ export class HeroModel extends BattleModelBase {
 
   // All below is unused so far, meant for screens and rules that find heroes by slot, job or ID.
   hasHeroJob(job: number, campId: CampId): boolean {
-    return this._camps.get(campId)?.careers.has(job) ?? false;
+    return this._camps.get(campId)?.jobs.has(job) ?? false;
   }
   getAwakeIdHero(id: number, campId: CampId): SceneHeroInfo | undefined {
     return this.getDeployedHeroes(campId).find((hero) => hero.id === id);

@@ -75,7 +75,7 @@ export class InfoModel extends BattleModelBase {
 
   // All below is unused so far, meant for battles that camps join or leave, and for automatic tactics.
   canAutoSkill = false;
-  private _hasSpawningEnded = false;
+  private _hasRefreshEnded = false;
   // Settings for automatic skills: of the leader, and of all roles. Both are only stored.
   private _hasLeaderAutoSkills = false;
   private _hasAutoSkills = false;
@@ -108,10 +108,10 @@ export class InfoModel extends BattleModelBase {
   }
 
   get hasRefreshEnd(): boolean {
-    return this._hasSpawningEnded;
+    return this._hasRefreshEnded;
   }
   markRefreshEnd(): void {
-    this._hasSpawningEnded = true;
+    this._hasRefreshEnded = true;
   }
   get isLeaderAutoUseSkill(): boolean {
     return this._hasLeaderAutoSkills;

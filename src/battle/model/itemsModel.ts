@@ -4,12 +4,12 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { BattleSceneBullet, BattleSceneSnare } from '../define/object/sceneObjects';
 
-export type SkillObject = BattleSceneBullet | BattleSceneSnare;
+export type SkillItem = BattleSceneBullet | BattleSceneSnare;
 
 /** Bullets and area effects on the field. */
 export class ItemsModel extends BattleModelBase {
-  private readonly _items = new HashMap<number, SkillObject>();
-  private readonly _itemsByType = new Map<number, SkillObject[]>();
+  private readonly _items = new HashMap<number, SkillItem>();
+  private readonly _itemsByType = new Map<number, SkillItem[]>();
   private _nextId = 1;
 
   constructor() {
@@ -19,7 +19,7 @@ export class ItemsModel extends BattleModelBase {
   getNewItemId(): number {
     return this._nextId++;
   }
-  addItem(item: SkillObject): void {
+  addItem(item: SkillItem): void {
     const { id, type } = item.getInfo();
     if (this._items.get(id)) {
       reportError(`item existed! id:${id}`);
@@ -31,7 +31,7 @@ export class ItemsModel extends BattleModelBase {
     else this._itemsByType.set(type, [item]);
     this.dispatcher.fire('IE_itemAdded', { item });
   }
-  removeItem(item: SkillObject): void {
+  removeItem(item: SkillItem): void {
     const { id, type } = item.getInfo();
     if (!this._items.get(id)) {
       reportError(`item not existed! id:${id}`);
@@ -45,7 +45,7 @@ export class ItemsModel extends BattleModelBase {
     if (index >= 0) list.splice(index, 1);
     this.dispatcher.fire('IE_itemRemoved', { item });
   }
-  disposeItem(item: SkillObject): void {
+  disposeItem(item: SkillItem): void {
     const itemId = item.getInfo().id;
     if (this._items.get(itemId)) this.removeItem(item);
     this.dispatcher.fire('IE_itemPrevDispose', { item });
@@ -53,10 +53,10 @@ export class ItemsModel extends BattleModelBase {
     this.dispatcher.fire('IE_itemDisposed', { itemId });
   }
   /** Returns the internal list, which changes with the field. */
-  getItemByType<T extends SkillObject = SkillObject>(type: number): readonly T[] | undefined {
+  getItemByType<T extends SkillItem = SkillItem>(type: number): readonly T[] | undefined {
     return this._itemsByType.get(type) as T[] | undefined;
   }
-  forEachItem(visitor: (item: SkillObject) => void): void {
+  forEachItem(visitor: (item: SkillItem) => void): void {
     this._items.forEach((_id, item) => {
       visitor(item);
     });
@@ -74,10 +74,10 @@ export class ItemsModel extends BattleModelBase {
   // All below is unused so far, meant for scripts that find objects, and area effects by a custom value.
   private readonly _resultBuffer: BattleSceneSnare[] = [];
 
-  getItemById(id: number): SkillObject | null {
+  getItemById(id: number): SkillItem | null {
     return this._items.get(id);
   }
-  getAllItems(out: SkillObject[] = []): SkillObject[] {
+  getAllItems(out: SkillItem[] = []): SkillItem[] {
     this.forEachItem((item) => out.push(item));
     return out;
   }
@@ -88,9 +88,9 @@ export class ItemsModel extends BattleModelBase {
   getSnareBySign(key: string, value: unknown, out?: BattleSceneSnare[]): BattleSceneSnare[] {
     const list = out ?? this._resultBuffer;
     if (!out) list.length = 0;
-    for (const areaEffect of this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? []) {
+    for (const snare of this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? []) {
       // biome-ignore lint/suspicious/noDoubleEquals: scripts may store the value 1 as '1'
-      if (areaEffect.getInfo().getCustomParam(key) == value) list.push(areaEffect);
+      if (snare.getInfo().getCustomParam(key) == value) list.push(snare);
     }
     return list;
   }

@@ -3,7 +3,7 @@ import { setErrorSink } from '../../base/report';
 import { CardKind } from '../../data/levelData';
 import { sanitizeBattleConfig } from '../define/battleConfigCheck';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../define/camps';
-import { AIType, type RoleInfoRecord, SkillType, UnitType } from '../define/info/roleRecord';
+import { AIType, type RoleInfoRecord, SkillType, SpecialJob } from '../define/info/roleRecord';
 import { PveShareHeroSkillPlugin } from '../mode/heroPlugins';
 import { createBattleConfig, createRoleRecord, installTestTables, TestBattle } from '../testing/testBattle';
 import { BattleGeneralUtils } from './battleGeneralUtils';
@@ -48,7 +48,7 @@ function startBattle(
 ): [TestBattle, RogueModel, HeroModel] {
   const param = createBattleConfig([
     { id: 1, hero, job: 2 },
-    { id: 2, job: UnitType.house, x: 500 },
+    { id: 2, job: SpecialJob.house, x: 500 },
   ]);
   Object.assign(param, { modeData: { chapterId }, specialRuleList: [] });
   param.campInfo[PLAYER_CAMP].rogueEventList = rogueEventList;

@@ -5,7 +5,7 @@ import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
 import type { BattleReport, BattleTrace } from '../core/scene/battleScene';
 import { otherCamp, PLAYER_CAMP } from '../define/camps';
-import { UnitType } from '../define/info/roleRecord';
+import { SpecialJob } from '../define/info/roleRecord';
 import type { FrameSnapshot } from './frameSnapshot';
 import { RecordTimeLineData } from './recordTimeLineData';
 
@@ -112,7 +112,7 @@ export class RecordModel extends RecordModelBase {
     const roles = this.battleModel.getModel('roleModel');
     for (const role of roles.getCampRoles(PLAYER_CAMP, [], /* aliveOnly */ false)) {
       const info = role.getInfo();
-      if (info.roleJob === UnitType.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
+      if (info.roleJob === SpecialJob.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
     }
     return percent;
   }

@@ -5,13 +5,13 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleConfig } from '../define/battleConfig';
 import { ENEMY_CAMP, otherCamp, PLAYER_CAMP } from '../define/camps';
 import type { DamageInfo, RoleDeathNotice } from '../define/damage/damageRecords';
-import { type RoleInfoRecord, UnitType } from '../define/info/roleRecord';
+import { type RoleInfoRecord, SpecialJob } from '../define/info/roleRecord';
 import type { SceneRoleDieInfo } from '../define/info/sceneRoleDieInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 
 /** Checks a job filter. 0 matches all jobs, -1 all except houses. */
 export const matchesJob = (filter: number, job: number): boolean =>
-  filter === 0 || (filter === -1 ? job !== UnitType.house : job === filter);
+  filter === 0 || (filter === -1 ? job !== SpecialJob.house : job === filter);
 
 const DEFAULT_REFRESH_TIME_MS = 10000;
 
@@ -170,24 +170,24 @@ export class RoleModel extends BattleModelBase {
   }
 
   /** Fires no event if `reason` is negative. Unused so far: all `DamageReason` values are positive. */
-  causeRoleDamage(record: DamageInfo): void {
-    const info = this.getAliveRoleById(record.targetRoleId)?.getInfo();
+  causeRoleDamage(damageInfo: DamageInfo): void {
+    const info = this.getAliveRoleById(damageInfo.targetRoleId)?.getInfo();
     if (!info) return;
     const oldHp = info.hp;
-    const hp = Math.max(oldHp + ceilOrZero(record.deltHp), 0);
+    const hp = Math.max(oldHp + ceilOrZero(damageInfo.deltHp), 0);
     info.setBaseValue(Attr.hp, hp);
-    record.finalDeltHp = hp - oldHp;
-    if (record.reason >= 0) this.dispatcher.fire('RE_roleDamage', record);
+    damageInfo.finalDeltHp = hp - oldHp;
+    if (damageInfo.reason >= 0) this.dispatcher.fire('RE_roleDamage', damageInfo);
   }
   /** Also heals roles without hit points, so that listeners of `RE_roleDying` can save them. */
-  causeRoleHeal(record: DamageInfo): void {
-    const info = this.getRoleByIdIgnoreAlive(record.targetRoleId)?.getInfo();
+  causeRoleHeal(damageInfo: DamageInfo): void {
+    const info = this.getRoleByIdIgnoreAlive(damageInfo.targetRoleId)?.getInfo();
     if (!info) return;
     const oldHp = info.hp;
-    const hp = Math.min(oldHp + ceilOrZero(record.deltHp), info.maxHp);
+    const hp = Math.min(oldHp + ceilOrZero(damageInfo.deltHp), info.maxHp);
     info.setBaseValue(Attr.hp, hp);
-    record.finalDeltHp = hp - oldHp;
-    if (record.reason >= 0) this.dispatcher.fire('RE_heal', record);
+    damageInfo.finalDeltHp = hp - oldHp;
+    if (damageInfo.reason >= 0) this.dispatcher.fire('RE_heal', damageInfo);
   }
   /** Reports a death. Listeners of `RE_roleDying` can still save the role by restoring hit points. */
   notifyRoleDead(notice: RoleDeathNotice): void {

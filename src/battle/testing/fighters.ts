@@ -11,11 +11,11 @@ import {
   BuffTrigger,
   BulletMove,
   Element,
-  SkillObjectEffect,
+  SkillItemEffect,
 } from '../define/actions';
 import { CAMPS, ENEMY_CAMP, PLAYER_CAMP } from '../define/camps';
 import { effects } from '../define/effects';
-import { AIType, SkillType, UnitType } from '../define/info/roleRecord';
+import { AIType, SkillType, SpecialJob } from '../define/info/roleRecord';
 import { addScript, type RoleOptions } from './testBattle';
 
 const node = (actionType: string, actionData: object, ...nextActions: ScriptNode[]): ScriptNode => ({
@@ -75,7 +75,7 @@ const SCRIPTS: Record<string, ScriptNode[]> = {
           'battle_addRoleBullet',
           {
             moveType: BulletMove.homing,
-            effectType: SkillObjectEffect.damage,
+            effectType: SkillItemEffect.damage,
             effectParam: '80',
             maxSpeed: '400',
             burstRange: '5',
@@ -130,7 +130,7 @@ export function createHouse(id: number, camp: CampId, hp = 5000): RoleOptions {
   return {
     id,
     camp,
-    job: UnitType.house,
+    job: SpecialJob.house,
     ai: AIType.stationary,
     x: 293,
     y: HOUSE_Y[camp],

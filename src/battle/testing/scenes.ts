@@ -7,7 +7,7 @@ import { TimelineUtilFunc } from '../core/timeline/utilFunc';
 import type { ScriptActions } from '../define/actions';
 import { setAvatarBackend } from '../define/avatar/avatarProxyFactory';
 import { ENEMY_CAMP } from '../define/camps';
-import { AIType, UnitType } from '../define/info/roleRecord';
+import { AIType, SpecialJob } from '../define/info/roleRecord';
 import { addScript, type RoleOptions, TestBattle, testView } from './testBattle';
 import { BattleTranscript } from './transcript';
 
@@ -51,7 +51,7 @@ const HERO: RoleOptions = {
   skills: [{ skillId: 7, timelinePath: SCRIPT, skillCD: 60_000, skillParams: '3#5' }],
   hero: { id: 11, defineId: 501, quality: 1, level: 1, star: 1, dispatchTime: 0, dispatchNum: 1 },
 };
-const house: Partial<RoleOptions> = { job: UnitType.house, props: { [Attr.hp]: 5000 } };
+const house: Partial<RoleOptions> = { job: SpecialJob.house, props: { [Attr.hp]: 5000 } };
 /** Enemy -1 is exactly at the hero's range, and -4 walks and dodges most attacks. */
 const OTHER_ROLES: RoleOptions[] = [
   { id: 2, x: 260, y: 520, job: 2, props: { [Attr.hp]: 400, [Attr.maxHp]: 1000 } },

@@ -60,7 +60,7 @@ export class ScrollInput {
     press.startOffset = [this._pane.posX, this._pane.posY];
   }
 
-  onContentShifted(dx: number, dy: number): void {
+  followContentShift(dx: number, dy: number): void {
     const press = this._press;
     if (press) press.startOffset = [press.startOffset[0] + dx, press.startOffset[1] + dy];
   }

@@ -134,7 +134,7 @@ export class ScrollPane {
   }
 
   /** Keeps the visible content in place. Must be called when content above or left of it has grown. */
-  onContentShifted(dx: number, dy: number): void {
+  followContentShift(dx: number, dy: number): void {
     const shift: Vec2 = [dx, dy];
     for (const i of [0, 1] as const) {
       this._animationStart[i] += shift[i];
@@ -144,7 +144,7 @@ export class ScrollPane {
       axis.pos += shift[i];
       if (axis.targetOffset !== null) axis.targetOffset += shift[i];
     }
-    this._input.onContentShifted(dx, dy);
+    this._input.followContentShift(dx, dy);
     this.moveTo(this._x + dx, this._y + dy);
   }
 

@@ -290,7 +290,7 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
       this.updateLayout(this._itemCount);
       const newAnchorPosition = anchorIndex < 0 ? null : this._layout.positionOf(anchorIndex);
       if (oldAnchorPosition && newAnchorPosition)
-        pane.onContentShifted(
+        pane.followContentShift(
           newAnchorPosition[0] - oldAnchorPosition[0],
           newAnchorPosition[1] - oldAnchorPosition[1],
         );

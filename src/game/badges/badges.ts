@@ -59,10 +59,10 @@ const createResearchBadge = (branch: number) => ({
   events: [['FurnaceService', 'FE_INFO_UPDATE'], itemEvents] as const,
   isActive: () => serviceOf('FurnaceService').hasUpgradableResearch(branch),
 });
-const createTaskBadge = (kind: TaskCategory) => ({
+const createTaskBadge = (taskType: TaskCategory) => ({
   path: [FeatureId.Task],
   events: [['TaskService', 'TASK_INFO_INIT_OK', 'get_award_success', 'TASK_PROGRESS_CHANGE']] as const,
-  isActive: () => serviceOf('TaskService').checkHaveReward(kind),
+  isActive: () => serviceOf('TaskService').checkHaveReward(taskType),
 });
 const createPackBadge = (kind: number) => ({
   events: [

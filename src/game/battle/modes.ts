@@ -68,7 +68,7 @@ import {
   BattleNormalPausePlugin,
 } from './mode/panelPlugins';
 import { PveModeBattleEnd, PveModePartVerifyPlugin, PveModeReplayBattleEnd } from './mode/playEndPlugins';
-import { RoleEntrancePlugin } from './mode/roleEntrancePlugin';
+import { RoleBornPlugin } from './mode/roleBornPlugin';
 import {
   BattleAbyssmUITextPlugin,
   BattleNormalUITextPlugin,
@@ -124,7 +124,7 @@ export const FIELD_VIEW_PLUGINS: readonly PluginClass[] = [
   BattleLevelUpEffectPlugin,
   BattleLeaderPlugin,
   BattleFieldSoundPlugin,
-  RoleEntrancePlugin,
+  RoleBornPlugin,
   BattleOfflinePausePlugin,
   BattleEndAnimationPlugin,
 ];

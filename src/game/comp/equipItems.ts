@@ -101,13 +101,13 @@ export function upgradeEquipItem(equip: EquipItem): void {
   equipService().reqUpgradeEquip(RequestScope.single, equip.type, () => showPlainToast('强化成功'));
 }
 
-interface SocketUI extends UIComponent {
+interface GemSlotUI extends UIComponent {
   ctrl: StateController;
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
 /** Shows a gem slot ("socket") of an equipped item. */
-export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
+export function showGemSlot(ui: GemSlotUI, gem: UserGemMaterial | null): void {
   const { ctrl, comp_gem, txt_effect } = ui;
   ctrl.selectedIndex = gem ? 1 : 0; // 1: filled
   if (!gem) return;
@@ -116,7 +116,7 @@ export function showSocket(ui: SocketUI, gem: UserGemMaterial | null): void {
   txt_effect.text = gem.effectDesc;
 }
 /** Shows each gem in a separate row. The empty slots after the last gem share one row. */
-export function layoutSockets(cells: UIComponent[], gems: (UserGemMaterial | null)[]): void {
+export function layoutGemSlots(cells: UIComponent[], gems: (UserGemMaterial | null)[]): void {
   const gemRowCount = gems.findLastIndex(Boolean) + 1;
   for (const [i, cell] of cells.entries())
     cell.width =

@@ -24,13 +24,13 @@ export class TimelineAnimatorWrapper extends Node {
 
   preview(path: string): void {
     this.closeScene();
-    const config = TimelineLibrary.find(path);
-    if (!config) return;
+    const script = TimelineLibrary.find(path);
+    if (!script) return;
     registerPreviewMode();
     const scene = BattleModeFactory.buildBattleScene(ModeType.preview);
     this._scene = scene;
     const { battleModel, dispatcher } = scene;
-    const player = TimelinePlayer.fromConfig(config, { _model_: battleModel, _dispatcher_: dispatcher });
+    const player = TimelinePlayer.fromScript(script, { _model_: battleModel, _dispatcher_: dispatcher });
     scene.on(
       'enterSceneSucc',
       ({ data }) => {

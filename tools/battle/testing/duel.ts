@@ -5,7 +5,7 @@ import { randInfo } from '../../../src/base/randomUtil';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { CAMPS, ENEMY_CAMP, PLAYER_CAMP } from '../../../src/battle/define/camps';
-import { type RoleInfoRecord, UnitType } from '../../../src/battle/define/info/roleRecord';
+import { type RoleInfoRecord, SpecialJob } from '../../../src/battle/define/info/roleRecord';
 import { PveModeSceneRoleManagerPlugin } from '../../../src/battle/mode/pveModeSceneRoleManagerPlugin';
 import { PveSummonerRefreshPlugin } from '../../../src/battle/mode/summonPlugins';
 import {
@@ -34,7 +34,7 @@ class DuelPlugin extends BattlePluginModels {
     super.onActive();
     for (const { roleInfoList = [] } of this._infoModel.getAllCampInfo().values()) {
       for (const role of roleInfoList) {
-        if (role.defineData.roleJob === UnitType.house) this._roleModel.notifyAddRole(role);
+        if (role.defineData.roleJob === SpecialJob.house) this._roleModel.notifyAddRole(role);
         else this._timeToSpawn.set(role, 0);
       }
     }

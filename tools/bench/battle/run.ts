@@ -1,7 +1,7 @@
 // Time of a battle tick with 300 roles and 300 bullets, headless and on one core. The baseline is the distance tests
 // between all of them, which the rules can't avoid.
 
-import { BulletMove, SkillObjectEffect } from '../../../src/battle/define/actions';
+import { BulletMove, SkillItemEffect } from '../../../src/battle/define/actions';
 import { CAMPS, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { SceneObjectType } from '../../../src/battle/define/info/sceneObjectInfo';
 import { createArmies, installTestScripts } from '../../../src/battle/testing/fighters';
@@ -35,7 +35,7 @@ function addBullet(battle: TestBattle, i: number): void {
       vx: Math.cos(angle),
       vy: Math.sin(angle),
       moveType: BulletMove.bounce,
-      effectType: SkillObjectEffect.damage,
+      effectType: SkillItemEffect.damage,
       effectParam: [10],
       filterHouse: '0',
     },

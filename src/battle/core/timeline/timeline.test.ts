@@ -19,7 +19,7 @@ const whenTrue = (...next: ScriptNode[]) => node('conditionTrue', {}, ...next);
 const afterCondition = (...next: ScriptNode[]) => node('conditionEnd', {}, ...next);
 
 function startScript(actionData: ScriptNode[], values = {}): TimelinePlayer {
-  const player = TimelinePlayer.fromConfig({ fileType: 'timelineConfig', data: { actionData } }, values);
+  const player = TimelinePlayer.fromScript({ fileType: 'timelineConfig', data: { actionData } }, values);
   player.play();
   return player;
 }

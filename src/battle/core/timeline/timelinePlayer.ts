@@ -21,7 +21,7 @@ export interface SkillScript {
 const MAX_STEPS = 10_000;
 
 /** Scripts with a reported error. Many roles run the same script, so each is reported once. */
-const reportedConfigs = new WeakSet<SkillScript>();
+const reportedScripts = new WeakSet<SkillScript>();
 
 /** Runs one script: a tree of actions with its variables. The owner calls `tick`. */
 export class TimelinePlayer {
@@ -37,7 +37,7 @@ export class TimelinePlayer {
   private _isDisposed = false;
   private _aborted = false;
   private _failedRuns = 0;
-  private _config: SkillScript | null = null;
+  private _script: SkillScript | null = null;
   private readonly _variables = new TimelineVarScope();
 
   constructor(values: Values | null = null) {
@@ -52,10 +52,10 @@ export class TimelinePlayer {
   }
 
   /** Creates a player. Throws if the file contains an invalid action. */
-  static fromConfig(config: SkillScript, values: Values | null = null): TimelinePlayer {
+  static fromScript(script: SkillScript, values: Values | null = null): TimelinePlayer {
     const player = new TimelinePlayer(values);
-    player._config = config;
-    player.setupActions(buildActions(config.data?.actionData ?? []));
+    player._script = script;
+    player.setupActions(buildActions(script.data?.actionData ?? []));
     return player;
   }
 
@@ -133,9 +133,9 @@ export class TimelinePlayer {
   }
   fail(error: unknown): void {
     if (this._aborted || this._isDisposed) return;
-    if (!this._config || !reportedConfigs.has(this._config))
+    if (!this._script || !reportedScripts.has(this._script))
       reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
-    if (this._config) reportedConfigs.add(this._config);
+    if (this._script) reportedScripts.add(this._script);
     // Too many steps or a stack overflow: the script would never end.
     if (!(error instanceof RangeError)) return;
     this._aborted = true;

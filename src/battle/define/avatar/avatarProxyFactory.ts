@@ -2,7 +2,7 @@
 
 import type { Avatar, AvatarProxy } from './avatarProxy';
 
-export type PathResolver = (path: string) => string;
+export type PathHandler = (path: string) => string;
 /** Returns the image cache of a kind. Unused so far: all kinds share one cache. */
 export type CacheProvider = () => unknown;
 /**
@@ -19,7 +19,7 @@ export interface AvatarRequest {
   layers: readonly string[];
   /** Armature, skin or clips. By default, those of the file are used. */
   variant?: string | readonly string[] | null;
-  pathHandler?: PathResolver | null;
+  pathHandler?: PathHandler | null;
 }
 export interface AvatarBackend {
   /** Both return an avatar immediately, and load its files afterwards. */
@@ -39,7 +39,7 @@ const createBuilder =
     path: string,
     layers?: readonly string[] | null,
     variant?: AvatarRequest['variant'],
-    pathHandler?: PathResolver | null,
+    pathHandler?: PathHandler | null,
   ): AvatarProxy | null =>
     backend?.proxy({
       kind,
@@ -55,7 +55,7 @@ export const buildAvatar = (
   kind: AvatarKind,
   provider: CacheProvider,
   path: string,
-  pathHandler?: PathResolver | null,
+  pathHandler?: PathHandler | null,
 ): Avatar | null => backend?.avatar({ kind, provider, path, layers: [], pathHandler }) ?? null;
 
 export const AvatarProxyFactory = {
@@ -82,7 +82,7 @@ export const BattleRoleAvatarBuildUtil = {
     dragonBoneProvider: CacheProvider,
     spineProvider: CacheProvider,
     imageProvider: CacheProvider,
-    pathHandler?: PathResolver | null,
+    pathHandler?: PathHandler | null,
     isExactPath = false,
   ): AvatarProxy | null {
     const build = (builder: ReturnType<typeof createBuilder>, provider: CacheProvider, file = path) =>

@@ -1,5 +1,5 @@
 import { type AvatarContainer, type AvatarProxy, tryUpdateView } from './avatarProxy';
-import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathResolver } from './avatarProxyFactory';
+import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from './avatarProxyFactory';
 
 /**
  * The view of a battle, as the rules see it.
@@ -36,7 +36,7 @@ export interface BattleUIModel {
 export function buildFieldAvatar(
   ui: BattleUIModel | undefined,
   appearance: { avatarType?: string; avatarPath?: string },
-  pathHandler: PathResolver | undefined,
+  pathHandler: PathHandler | undefined,
   isExactPath = false,
 ): AvatarProxy | null {
   if (!ui?.isHelperEnabled || !appearance.avatarPath) return null;

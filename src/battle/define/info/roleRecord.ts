@@ -11,7 +11,7 @@ interface MonsterUnitRow {
 }
 
 /** Bonuses of a role against other careers. */
-interface CareerAdvantage {
+interface Repression {
   job: number;
   /** Extra damage by job of the target, in basis points. */
   damageAdd: Record<number, number>;
@@ -44,7 +44,7 @@ export interface RoleDefineData {
   monsterId?: number;
   /** Table row of a unit. "Refresh" means spawn. */
   refreshCfg?: MonsterUnitRow;
-  repression?: CareerAdvantage;
+  repression?: Repression;
   lockRange?: number;
   // Numbers for the scripts of the role's skills, such as "1#2:3#4".
   qualityParams?: string;
@@ -111,7 +111,7 @@ export interface RoleInfoRecord {
 /** Behaviour of a role. Hits don't interrupt `stationaryUninterruptible` and `boss` roles. */
 export const AIType = { stationary: 1, walking: 2, stationaryUninterruptible: 3, boss: 4 } as const;
 /** Values of `roleJob` that aren't a hero's career. */
-export const UnitType = { house: 6, leader: 7 } as const;
+export const SpecialJob = { house: 6, leader: 7 } as const;
 /**
  * Tier of a hero's ultimate skill, which is stronger once awakened. Its script reads the tier as `_skillAwaken_`.
  */

@@ -2,10 +2,10 @@ import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneBullet } from '../object/sceneObjects';
 import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
-import { type SkillObjectBase, SkillObjectInfo } from './skillObjectInfo';
+import { type SkillItemBase, SkillItemInfo } from './skillItemInfo';
 
 export interface BulletRecord extends SceneObjectRecord {
-  baseInfo: SkillObjectBase & {
+  baseInfo: SkillItemBase & {
     /** Damage ratio in percent. Unused so far. */
     damageRto?: number;
     /** Number of previous reflections. */
@@ -67,7 +67,7 @@ export interface BulletCallback {
 const DEFAULT_LIFETIME_MS = 12000;
 
 /** State of a projectile on the battlefield. */
-export class SceneBulletInfo extends SkillObjectInfo<BulletRecord> {
+export class SceneBulletInfo extends SkillItemInfo<BulletRecord> {
   /** ID of the role that the bullet is aimed at, or -1 for a position. */
   atkTargetId = -1;
   targetX = 0;

@@ -14,7 +14,7 @@ import {
   type RoleInfoRecord,
   type SkillList,
   SkillType,
-  UnitType,
+  SpecialJob,
 } from './roleRecord';
 import { SceneObjectInfo, SceneObjectType } from './sceneObjectInfo';
 import { SceneRoleBuffState } from './sceneRoleBuffState';
@@ -58,8 +58,8 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   private _aiType = 0;
   private _heroInfo: HeroRecord | undefined;
   private _props!: SceneRoleProps;
-  private _skillCntlr!: SceneRoleInfoSkillCntlr;
-  private _targetSelector!: SceneRoleLockCntlr;
+  private _skillInfoCntlr!: SceneRoleInfoSkillCntlr;
+  private _lockCntlr!: SceneRoleLockCntlr;
   private _buffState!: SceneRoleBuffState;
   private _marchTarget: Point | null = null;
   private readonly _animNames = new Map<string, string>();
@@ -73,14 +73,14 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   }
 
   override parse(record: RoleInfoRecord): void {
-    this._skillCntlr = new SceneRoleInfoSkillCntlr(this);
-    this._targetSelector = new SceneRoleLockCntlr(this);
+    this._skillInfoCntlr = new SceneRoleInfoSkillCntlr(this);
+    this._lockCntlr = new SceneRoleLockCntlr(this);
     super.parse(record);
     const base = record.baseInfo;
     this.skillInfo = record.skillInfo;
     this._heroInfo = record.heroInfo;
     this._aiType = base.aiType;
-    this._targetSelector.setSkillChooseTarget(base.atkTargetId);
+    this._lockCntlr.setSkillChooseTarget(base.atkTargetId);
     this._roleLevel = base.roleLevel || 1;
     this.battleLevel = base.battleLevel || 1;
     this.mainSkillId =
@@ -134,10 +134,10 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     return this._infoData?.defineData.roleJob ?? 0;
   }
   get isHouse(): boolean {
-    return this.roleJob === UnitType.house;
+    return this.roleJob === SpecialJob.house;
   }
   get isLeader(): boolean {
-    return this.roleJob === UnitType.leader;
+    return this.roleJob === SpecialJob.leader;
   }
   get roleLevel(): number {
     return this._roleLevel;
@@ -210,14 +210,14 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   }
 
   get skillInfoCntlr(): SceneRoleInfoSkillCntlr {
-    return this._skillCntlr;
+    return this._skillInfoCntlr;
   }
   /** Selects the role's targets. */
   get lockCntlr(): SceneRoleLockCntlr {
-    return this._targetSelector;
+    return this._lockCntlr;
   }
   get lockTargetId(): number {
-    return this._targetSelector.getLockRole();
+    return this._lockCntlr.getLockRole();
   }
   /** Sets a hook for property changes. Also called if a new calculation gives the same value. */
   setPropChangeHook(hook: PropChangeHook, thisArg: unknown): void {
@@ -241,10 +241,10 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
 
   override onDie(): void {
     super.onDie();
-    this._targetSelector.clear();
+    this._lockCntlr.clear();
   }
   onOtherRoleDie(roleId: number): void {
-    if (roleId !== this.id) this._targetSelector.clearLockRole(roleId);
+    if (roleId !== this.id) this._lockCntlr.clearLockRole(roleId);
   }
   getInitMovePos(): Point {
     this._marchTarget ??= new Point();
@@ -257,8 +257,8 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   override dispose(): void {
     this._props.dispose();
     this._buffState?.dispose();
-    this._targetSelector.dispose();
-    this._skillCntlr.dispose();
+    this._lockCntlr.dispose();
+    this._skillInfoCntlr.dispose();
     this.onAliveStateChange = this._propHook = this._buffStateHook = null;
     this._marchTarget?.recover();
     this._marchTarget = null;
@@ -283,7 +283,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     return this.lockTargetId !== 0;
   }
   clearLockTarget(): void {
-    this._targetSelector.clearLockType();
+    this._lockCntlr.clearLockType();
   }
 
   remapAnim(reset: boolean, animationPairs: readonly (readonly [string, string])[]): void {

@@ -20,7 +20,7 @@ const isBasicAttack = (skill: SkillRecord): boolean =>
 export class SceneRoleInfoSkillCntlr {
   private readonly _changes: SkillParamChange[] = [];
   /** IDs of the skills that cards have added. */
-  private readonly _rogueIds: number[] = [];
+  private readonly _rogueSkillIds: number[] = [];
   private readonly _ultimateSkills: SkillRecord[] = [];
 
   constructor(private readonly _owner: SkillOwner) {
@@ -65,7 +65,7 @@ export class SceneRoleInfoSkillCntlr {
     this.getSkillInfoList().push(skill);
   }
   addRogueSkill(skill: SkillRecord): void {
-    this._rogueIds.push(skill.skillId);
+    this._rogueSkillIds.push(skill.skillId);
     this.addSkill(skill);
   }
 
@@ -107,14 +107,14 @@ export class SceneRoleInfoSkillCntlr {
 
   // All below is unused so far, meant for rules that remove skills, or check which skills come from cards.
   isRogueSkill(id: number): boolean {
-    return this._rogueIds.includes(id);
+    return this._rogueSkillIds.includes(id);
   }
   getRogueSkillInfoList(): SkillRecord[] {
     return this.getSkillInfoList().filter((skill) => this.isRogueSkill(skill.skillId));
   }
   removeSkill(id: number): void {
-    const rogueIndex = this._rogueIds.indexOf(id);
-    if (rogueIndex >= 0) this._rogueIds.splice(rogueIndex, 1);
+    const rogueIndex = this._rogueSkillIds.indexOf(id);
+    if (rogueIndex >= 0) this._rogueSkillIds.splice(rogueIndex, 1);
     const list = this.getSkillInfoList();
     const index = list.findIndex((skill) => skill.skillId === id);
     if (index >= 0) list.splice(index, 1);

@@ -17,7 +17,7 @@ export const TargetReason = {
   /** Enemy house, if it is within `lockRange`. */
   houseInRange: 4,
   /** Nearest enemy with a weaker job. */
-  counteredEnemy: 5,
+  weakerEnemy: 5,
   /** Nearest enemy. */
   nearestEnemy: 6,
   /** Enemy house, if it is near. */
@@ -87,7 +87,7 @@ export class BaseSceneRoleLockCntlr {
 /** Target selection of a role, with a setter for each reason to attack a target. */
 export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   /** Targets of this and later types are searched regularly. Targets of earlier types stay until they die. */
-  readonly findAgainType = TargetReason.counteredEnemy;
+  readonly findAgainType = TargetReason.weakerEnemy;
 
   setTauntTarget(roleId: number): void {
     this.setLockId(TargetReason.taunt, roleId);
@@ -105,7 +105,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
     this.setLockId(TargetReason.houseInRange, roleId);
   }
   setRestraintTarget(roleId: number): void {
-    this.setLockId(TargetReason.counteredEnemy, roleId);
+    this.setLockId(TargetReason.weakerEnemy, roleId);
   }
   setLookTarget(roleId: number): void {
     this.setLockId(TargetReason.nearestEnemy, roleId);

@@ -5,7 +5,7 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import type { TimelinePlayer } from '../../core/timeline/timelinePlayer';
 import type { BattleSceneRole } from '../object/battleSceneRole';
-import { type SkillRecord, SkillType, UnitType } from './roleRecord';
+import { type SkillRecord, SkillType, SpecialJob } from './roleRecord';
 import type { RoleSkillEffectBase, RoleSkillTriggerBase } from './skillParts';
 
 /** Position or target that the player has chosen for a skill. */
@@ -89,8 +89,8 @@ export class SceneRoleSkillInfo {
 
   /** Basic attacks can't hit houses. Attacks on houses hit nothing else. */
   canAtkJob(job: number): boolean {
-    if (this.skillInfo.skillType === SkillType.basicAttack) return job !== UnitType.house;
-    return this.skillInfo.skillType !== SkillType.houseAttack || job === UnitType.house;
+    if (this.skillInfo.skillType === SkillType.basicAttack) return job !== SpecialJob.house;
+    return this.skillInfo.skillType !== SkillType.houseAttack || job === SpecialJob.house;
   }
   checkSkillCdFinish(): boolean {
     return !this.isPassive && this.skillCD <= 0;

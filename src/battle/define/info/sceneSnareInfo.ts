@@ -3,10 +3,10 @@ import type { XY } from '../geometry/mathUtil';
 import type { BattleSceneRole } from '../object/battleSceneRole';
 import type { BattleSceneSnare } from '../object/sceneObjects';
 import { type SceneObjectRecord, SceneObjectType } from './sceneObjectInfo';
-import { type SkillObjectBase, SkillObjectInfo } from './skillObjectInfo';
+import { type SkillItemBase, SkillItemInfo } from './skillItemInfo';
 
-export interface AreaEffectRecord extends SceneObjectRecord {
-  baseInfo: SkillObjectBase & {
+export interface SnareRecord extends SceneObjectRecord {
+  baseInfo: SkillItemBase & {
     /** 1: stays, 2: follows `moveTarget`. */
     moveType: number;
     triggerType: number;
@@ -25,7 +25,7 @@ export interface AreaEffectRecord extends SceneObjectRecord {
 }
 
 /** Moves an area effect, and applies it to roles. */
-export interface AreaEffectHandler {
+export interface SnareHandler {
   tick(dt: number): void;
   /** True if it was applied in this tick. */
   hasTakeEffect(): boolean;
@@ -33,30 +33,30 @@ export interface AreaEffectHandler {
   dispose(): void;
 }
 
-export interface AreaEffectCallback {
-  onSnareAdded?(areaEffect: BattleSceneSnare): void;
-  afterEffect?(areaEffect: BattleSceneSnare): void;
-  onDispose?(areaEffect: BattleSceneSnare): void;
+export interface SnareCallback {
+  onSnareAdded?(snare: BattleSceneSnare): void;
+  afterEffect?(snare: BattleSceneSnare): void;
+  onDispose?(snare: BattleSceneSnare): void;
 }
 
-export type AreaTargetSelector = (info: SceneSnareInfo) => BattleSceneRole[];
+export type SnareTargetSelector = (info: SceneSnareInfo) => BattleSceneRole[];
 
 /** State of an area effect ("snare"), which repeatedly affects the roles in an area of the field. */
-export class SceneSnareInfo extends SkillObjectInfo<AreaEffectRecord> {
+export class SceneSnareInfo extends SkillItemInfo<SnareRecord> {
   moveTarget: XY | null = null;
   triggerType = 0;
   /** First delay, interval and lifetime in ms. */
   triggerParam: number[] = [];
-  handler: AreaEffectHandler | null = null;
-  callback: AreaEffectCallback | null = null;
-  private _selector: AreaTargetSelector | null = null;
-  private _selectorReceiver: unknown = null;
+  handler: SnareHandler | null = null;
+  callback: SnareCallback | null = null;
+  private _targetSelector: SnareTargetSelector | null = null;
+  private _selectorThisArg: unknown = null;
 
   constructor() {
     super(SceneObjectType.snare);
   }
 
-  override parse(record: AreaEffectRecord): void {
+  override parse(record: SnareRecord): void {
     super.parse(record);
     const base = record.baseInfo;
     this.moveTarget = base.moveTarget ?? null;
@@ -64,12 +64,12 @@ export class SceneSnareInfo extends SkillObjectInfo<AreaEffectRecord> {
     this.triggerParam = base.triggerParam ?? [];
   }
 
-  updateSelectTargetFunc(selector: AreaTargetSelector | null, thisArg: unknown): void {
-    this._selector = selector;
-    this._selectorReceiver = thisArg;
+  updateSelectTargetFunc(selector: SnareTargetSelector | null, thisArg: unknown): void {
+    this._targetSelector = selector;
+    this._selectorThisArg = thisArg;
   }
   getSelectTarget(): BattleSceneRole[] {
-    return this._selector?.call(this._selectorReceiver, this) ?? [];
+    return this._targetSelector?.call(this._selectorThisArg, this) ?? [];
   }
 }
 

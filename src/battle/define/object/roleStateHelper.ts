@@ -1,4 +1,4 @@
-export const AnimState = { entrance: 0, idle: 1, walk: 2, run: 3, hit: 4, die: 5, win: 6 } as const;
+export const AnimState = { born: 0, idle: 1, walk: 2, run: 3, hit: 4, die: 5, win: 6 } as const;
 
 /** Clips by `AnimState`. */
 const STATE_CLIPS: readonly [name: string, loop: boolean][] = [

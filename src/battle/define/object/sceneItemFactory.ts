@@ -5,7 +5,7 @@ import { type BulletRecord, SceneBulletInfo } from '../info/sceneBulletInfo';
 import { SceneHeroInfo } from '../info/sceneHeroInfo';
 import { SceneObjectType } from '../info/sceneObjectInfo';
 import { SceneRoleInfo } from '../info/sceneRoleInfo';
-import { type AreaEffectRecord, SceneSnareInfo } from '../info/sceneSnareInfo';
+import { SceneSnareInfo, type SnareRecord } from '../info/sceneSnareInfo';
 import { BattleSceneRole } from './battleSceneRole';
 import { BattleSceneAvatarView, BattleSceneBullet, BattleSceneSnare } from './sceneObjects';
 
@@ -38,7 +38,7 @@ export const SceneItemDataFactory = {
     info.parse(record);
     return info;
   },
-  buildSnareInfo(record: AreaEffectRecord): SceneSnareInfo {
+  buildSnareInfo(record: SnareRecord): SceneSnareInfo {
     const info = new SceneSnareInfo();
     info.parse(record);
     return info;

@@ -78,7 +78,7 @@ export interface CardOffer {
 
 /** Queue of offers. Locked while cards or dice are on the screen. */
 export class RogueEventRefreshMgr {
-  private _events: CardOffer[] = [];
+  private _offers: CardOffer[] = [];
   private _lastId = 0;
   private _isLocked = false;
 
@@ -87,18 +87,18 @@ export class RogueEventRefreshMgr {
   }
   addDatas(type: OfferCause, count: number, time?: OfferTime): void {
     for (let i = 1; i <= count; i++)
-      this._events.push({ id: ++this._lastId, type, curIndex: i, maxIndex: count, timeVO: time });
+      this._offers.push({ id: ++this._lastId, type, curIndex: i, maxIndex: count, timeVO: time });
   }
   getCurData(): CardOffer | undefined {
-    return this._events[0];
+    return this._offers[0];
   }
   /** Removes the current offer. */
   rogueComplete(): void {
-    this._events.shift();
+    this._offers.shift();
   }
   /** True if an offer is in the queue. */
   get hasRogueNum(): boolean {
-    return this._events.length > 0;
+    return this._offers.length > 0;
   }
   /** True while an offer is open. The next one has to wait. */
   get isRogueLock(): boolean {
@@ -108,7 +108,7 @@ export class RogueEventRefreshMgr {
     this._isLocked = isLocked;
   }
   dispose(): void {
-    this._events = [];
+    this._offers = [];
   }
 }
 

@@ -2,7 +2,7 @@ import type { BattleDispatcher } from '../../core/scene/battleDispatcher';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { AIStateMachine } from '../../core/states/stateMachine';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
-import { ROLE_AI_KINDS } from './roleAIKinds';
+import { STATES_BY_AI_TYPE } from './roleAITypes';
 import type { RoleAIContext, RoleStateEntry } from './roleStates';
 
 /** AI of a role. It is reused for another role after the first one has left the field. */
@@ -48,7 +48,7 @@ export class BattleRoleAI implements RoleAIContext {
 
 export const BattleRoleAIFactory = {
   buildRoleAI(aiType: number, model: BattleModel, dispatcher: BattleDispatcher): BattleRoleAI | null {
-    const states = ROLE_AI_KINDS.get(aiType);
+    const states = STATES_BY_AI_TYPE.get(aiType);
     return states ? new BattleRoleAI(aiType, model, dispatcher, states) : null;
   },
 };

@@ -4,7 +4,7 @@ import { type AvatarProxy, tryUpdateView } from '../../define/avatar/avatarProxy
 import { PLAYER_CAMP } from '../../define/camps';
 import { type DamageInfo, interruptsTarget } from '../../define/damage/damageRecords';
 import { MathUtil } from '../../define/geometry/mathUtil';
-import { UnitType } from '../../define/info/roleRecord';
+import { SpecialJob } from '../../define/info/roleRecord';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { AnimState } from '../../define/object/roleStateHelper';
 import type { RoleModel } from '../../model/roleModel';
@@ -58,15 +58,15 @@ export class AIBornAction extends RoleAction {
     const role = this._role;
     const info = role.getInfo();
     this._elapsed = 0;
-    role.animState = AnimState.entrance;
+    role.animState = AnimState.born;
     info.setSpeed(0);
     // Points backwards, which has no effect: characters turn by `x` alone, and the first move overwrites both. Only skill
     // scripts can read the value.
     info.getVelocity().y = info.campId === PLAYER_CAMP ? 1 : -1;
     const job = info.roleJob;
-    if (job === UnitType.leader) this.setVisible(role, false);
+    if (job === SpecialJob.leader) this.setVisible(role, false);
     // A light shows where soldiers of the player enter the field ("shangzhen").
-    else if (job !== UnitType.house && info.campId === PLAYER_CAMP)
+    else if (job !== SpecialJob.house && info.campId === PLAYER_CAMP)
       this.showEffect('spn', `${COMMON_EFFECTS_PATH}.json`, 'qizi_shangzhen');
     this.setProtected(role, true);
   }

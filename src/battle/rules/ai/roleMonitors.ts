@@ -20,7 +20,7 @@ interface EventRule<K extends RoleEvent = RoleEvent> {
 }
 
 /** Changes the state of a role when a condition is true, which is checked in every tick. */
-class TickTransition extends AIStateChangeMonitorBase<AIRoleStateBase> {
+class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
   private _rule!: TickRule;
 
   override setBuildParam(rule: TickRule): void {
@@ -33,7 +33,7 @@ class TickTransition extends AIStateChangeMonitorBase<AIRoleStateBase> {
 }
 
 /** Changes the state of a role when an event about this role is fired. `RoleEvents` skips events about other roles. */
-class EventTransition extends AIStateChangeMonitorBase<AIRoleStateBase> implements RoleEventListener {
+class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> implements RoleEventListener {
   private _rule!: EventRule;
   private _roleId = 0;
 
@@ -58,55 +58,52 @@ class EventTransition extends AIStateChangeMonitorBase<AIRoleStateBase> implemen
   }
 }
 
-export type StateTransition = NonNullable<RoleStateEntry['monitors']>[number];
-const createTickTransition = (rule: TickRule): StateTransition => [TickTransition, rule];
-const createEventTransition = <K extends RoleEvent>(rule: EventRule<K>): StateTransition => [
-  EventTransition,
-  rule,
-];
+export type RoleMonitor = NonNullable<RoleStateEntry['monitors']>[number];
+const createTickMonitor = (rule: TickRule): RoleMonitor => [TickMonitor, rule];
+const createEventMonitor = <K extends RoleEvent>(rule: EventRule<K>): RoleMonitor => [EventMonitor, rule];
 
-export const RoleDeadMonitor = createTickTransition({
+export const RoleDeadMonitor = createTickMonitor({
   matches: (role) => !role.getInfo().isAlive(),
   targetState: RoleAIState.dead,
 });
-export const UseSkillMonitor = createEventTransition({
+export const UseSkillMonitor = createEventMonitor({
   events: ['SE_roleUseSkill'],
   matches: (_role, _state, { skillInfo }) => !skillInfo.isPassive,
   targetState: RoleAIState.useSkill,
 });
-export const ManualCtrlMonitor = createEventTransition({
+export const ManualCtrlMonitor = createEventMonitor({
   events: ['RE_changeManualCtrl'],
   matches: (_role, _state, { isCtrl }) => isCtrl,
   targetState: RoleAIState.manualControl,
 });
-export const ManualCtrl2IdleMonitor = createEventTransition({
+export const ManualCtrl2IdleMonitor = createEventMonitor({
   events: ['RE_changeManualCtrl'],
   matches: (_role, _state, { isCtrl }) => !isCtrl,
   targetState: RoleAIState.idle,
 });
-export const BuffForceToIdle = createEventTransition({
+export const BuffForceToIdle = createEventMonitor({
   events: ['RE_roleBuffStateChange'],
   matches: (_role, _state, { buffState }) => !buffState.canMove(),
   targetState: RoleAIState.idle,
 });
-export const Idle2HitMonitor = createEventTransition({
+export const Idle2HitMonitor = createEventMonitor({
   events: ['RE_roleDamage'],
   matches: (_role, _state, { reason }) => interruptsTarget(reason),
   targetState: RoleAIState.hit,
 });
-export const Idle2MoveMonitor = createTickTransition({
+export const Idle2MoveMonitor = createTickMonitor({
   matches(role) {
     const state = role.getInfo().getBuffState();
     return state.canMove() && !state.isTeleport();
   },
   targetState: RoleAIState.move,
 });
-export const Idle2WinLoseMonitor = createTickTransition({
+export const Idle2WinLoseMonitor = createTickMonitor({
   matches: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
   targetState: RoleAIState.battleEnded,
 });
 /** Skills can overlap. The role becomes idle when the skill that was started last has ended. */
-export const Skill2IdleMonitor = createEventTransition({
+export const Skill2IdleMonitor = createEventMonitor({
   events: ['SE_roleSkillFinish', 'SE_roleSkillBroken'],
   matches: (role, { model }, { skillInfo }) =>
     !skillInfo.isPassive && !model.getModel('skillModel').getRoleUsingSkillInfo(role.getInfo().id),
@@ -115,7 +112,7 @@ export const Skill2IdleMonitor = createEventTransition({
 
 // All below is unused so far, meant for the AI that tests skills (`TestRoleAI`).
 /** Stops when the target is within range. */
-export const Move2IdleMonitor = createTickTransition({
+export const Move2IdleMonitor = createTickMonitor({
   matches(role, { model }) {
     const info = role.getInfo();
     const target = model.getModel('roleModel').getAliveRoleById(info.lockTargetId)?.getInfo();

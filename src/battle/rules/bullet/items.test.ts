@@ -1,11 +1,11 @@
 import { beforeAll, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../../base/report';
-import { AreaEffectMove, AreaEffectTrigger, BulletMove, SkillObjectEffect } from '../../define/actions';
+import { BulletMove, SkillItemEffect, SnareMove, SnareTrigger } from '../../define/actions';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../../define/camps';
-import { UnitType } from '../../define/info/roleRecord';
+import { SpecialJob } from '../../define/info/roleRecord';
 import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
-import type { AreaEffectRecord } from '../../define/info/sceneSnareInfo';
+import type { SnareRecord } from '../../define/info/sceneSnareInfo';
 import { installTestTables, type RoleOptions, TestBattle } from '../../testing/testBattle';
 
 beforeAll(() => installTestTables());
@@ -31,7 +31,7 @@ function shoot(
       vx: 1,
       vy: 0,
       moveType: BulletMove.straight,
-      effectType: SkillObjectEffect.fixedDamage,
+      effectType: SkillItemEffect.fixedDamage,
       effectParam: [10],
       targetX: 300,
       targetY: 300,
@@ -83,7 +83,7 @@ describe('hits', () => {
     const roles = [
       ...enemies(150),
       { id: 2, x: 150, y: 100 },
-      { id: -2, camp: ENEMY_CAMP, job: UnitType.house, x: 200, y: 100 },
+      { id: -2, camp: ENEMY_CAMP, job: SpecialJob.house, x: 200, y: 100 },
     ];
     const battle = new TestBattle(roles).tick();
     shoot(battle, { filterHouse: '0' }, { throughTimes: -1 });
@@ -95,7 +95,7 @@ describe('hits', () => {
   it('cause the same damage if the shooter has died', () => {
     const losses = [false, true].map((dies) => {
       const battle = new TestBattle(enemies(200)).tick();
-      shoot(battle, { effectType: SkillObjectEffect.damage, effectParam: [100] });
+      shoot(battle, { effectType: SkillItemEffect.damage, effectParam: [100] });
       const death = { sourceRoleId: -1, targetRoleId: 1, damage: 0, realDamageType: 0, retLostHp: 0 };
       if (dies) battle.fire('RDE_buffKill', death);
       battle.tick(20);
@@ -171,7 +171,7 @@ describe('flights', () => {
 describe('snares', () => {
   function placeSnare(
     triggerParam: number[],
-    base: Partial<AreaEffectRecord['baseInfo']> = {},
+    base: Partial<SnareRecord['baseInfo']> = {},
   ): [TestBattle, number[]] {
     const battle = new TestBattle([
       { id: 1, x: 100, y: 100 },
@@ -182,7 +182,7 @@ describe('snares', () => {
       'RDE_snareDirectDamage',
       () => void times.push(battle.clock.getLogicTime() - 200),
     );
-    const snareInfo: AreaEffectRecord = {
+    const snareInfo: SnareRecord = {
       baseInfo: {
         id: -1,
         campId: PLAYER_CAMP,
@@ -190,10 +190,10 @@ describe('snares', () => {
         ownerId: 1,
         x: 0,
         y: 0,
-        moveType: AreaEffectMove.stay,
-        triggerType: AreaEffectTrigger.interval,
+        moveType: SnareMove.stay,
+        triggerType: SnareTrigger.interval,
         triggerParam,
-        effectType: SkillObjectEffect.damage,
+        effectType: SkillItemEffect.damage,
         effectParam: [50],
         ...base,
       },
@@ -222,7 +222,7 @@ describe('snares', () => {
   it('follows a role at its own speed', () => {
     const moveTarget = { x: 100, y: 0 };
     const [battle] = placeSnare([0, 1000, 9000], {
-      moveType: AreaEffectMove.follow,
+      moveType: SnareMove.follow,
       moveParam: [100],
       moveTarget,
     });

@@ -2,7 +2,7 @@ import { PointUtils } from '../../../base/pointUtils';
 import { Attr } from '../../../data/props';
 import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { SkillObjectEffect } from '../../define/actions';
+import { SkillItemEffect } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { BulletRecord, SceneBulletInfo } from '../../define/info/sceneBulletInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
@@ -109,12 +109,12 @@ export class SceneBulletHandler {
     if (!target.getBuffState().canUpierce() && !info.irresistible) info.throughTimes = 0;
     if (target.isAlive() && this._skill && !this._skill.canAtkJob(target.roleJob)) return;
     const value = info.effectParam[0];
-    if (info.effectType === SkillObjectEffect.damage)
+    if (info.effectType === SkillItemEffect.damage)
       this.causeDamage(target.id, Math.ceil((atk * value) / 100));
-    else if (info.effectType === SkillObjectEffect.heal)
+    else if (info.effectType === SkillItemEffect.heal)
       this.causeHeal(target.id, Math.floor((atk * value) / 100));
-    else if (info.effectType === SkillObjectEffect.fixedDamage) this.causeDamage(target.id, Math.ceil(value));
-    else if (info.effectType === SkillObjectEffect.fixedHeal) this.causeHeal(target.id, Math.ceil(value));
+    else if (info.effectType === SkillItemEffect.fixedDamage) this.causeDamage(target.id, Math.ceil(value));
+    else if (info.effectType === SkillItemEffect.fixedHeal) this.causeHeal(target.id, Math.ceil(value));
   }
   private causeDamage(targetRoleId: number, damage: number): void {
     const request: DamageRequest = {
@@ -155,11 +155,11 @@ export class SceneBulletHandler {
       return;
     }
     this._expired = true;
-    if (info.reflectTimes > 0 && info.reflectCount > 0) this.bounceToEnemies(hitRole);
+    if (info.reflectTimes > 0 && info.reflectCount > 0) this.reflectToEnemies(hitRole);
   }
 
   /** Shoots new bullets from the hit role at the nearest other enemies. */
-  private bounceToEnemies(hitRole: BattleSceneRole): void {
+  private reflectToEnemies(hitRole: BattleSceneRole): void {
     const { info } = this;
     const record = info.getInfoData()!;
     const position = info.getPosition();

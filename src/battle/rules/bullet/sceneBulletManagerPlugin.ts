@@ -9,8 +9,8 @@ import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
 import type { BattleSceneBullet } from '../../define/object/sceneObjects';
-import type { SkillObject } from '../../model/itemsModel';
-import { SkillObjectManagerBase } from '../skillObjectManager';
+import type { SkillItem } from '../../model/itemsModel';
+import { SkillItemManagerBase } from '../skillItemManager';
 import { BULLET_MOVES } from './bulletMoves';
 import { SceneBulletHandler } from './sceneBulletHandler';
 
@@ -21,7 +21,7 @@ export interface BulletRequest {
 }
 
 /** Creates and moves bullets, and detects which roles they hit. */
-export class SceneBulletManagerPlugin extends SkillObjectManagerBase<BattleSceneBullet> {
+export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBullet> {
   protected readonly _itemType = SceneObjectType.bullet;
   private readonly _handlers: SceneBulletHandler[] = [];
   /** Reused list for `hitCollidingRoles`. */
@@ -63,7 +63,7 @@ export class SceneBulletManagerPlugin extends SkillObjectManagerBase<BattleScene
     this._handlers.push(new SceneBulletHandler(this.model, bullet, skillInfo ?? null, movement, size));
     this._itemModel.addItem(bullet);
   }
-  private onItemAdded({ data }: AppEvent<{ item: SkillObject }>): void {
+  private onItemAdded({ data }: AppEvent<{ item: SkillItem }>): void {
     const info = data.item.getInfo();
     if (info.type === SceneObjectType.bullet) {
       const bullet = data.item as BattleSceneBullet;

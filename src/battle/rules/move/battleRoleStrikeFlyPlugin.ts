@@ -4,7 +4,7 @@ import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
 
-export interface KnockbackRequest {
+export interface StrikeFlyRequest {
   sourceRole: BattleSceneRole;
   targetRoleId: number;
   targetRole: BattleSceneRole;
@@ -17,11 +17,10 @@ export interface KnockbackRequest {
 const PARABOLA = 0;
 const LOCK_KEY = 'roleStrikeFlyPluginKey';
 
-const canBeKnockedBack = (state: SceneRoleBuffState): boolean =>
-  !state.isImmuneControl() && !state.isInvincible();
+const canBeStruck = (state: SceneRoleBuffState): boolean => !state.isImmuneControl() && !state.isInvincible();
 
 /** A role in the air, which moves along a parabola. */
-class Knockback {
+class StrikeFly {
   hasEnded = false;
   private _shouldReportFall: boolean;
   // Times in s, speeds and gravity per s.
@@ -37,7 +36,7 @@ class Knockback {
     [height, distance, duration]: number[],
     delay: number,
   ) {
-    // See `KnockbackRequest.strikeFlyDelay`. A missing delay counts as negative.
+    // See `StrikeFlyRequest.strikeFlyDelay`. A missing delay counts as negative.
     this._shouldReportFall = delay >= 0;
     const isValid = Number.isFinite(height + distance) && duration > 0 && Number.isFinite(duration);
     // Invalid parameters end the flight immediately, at its start position.
@@ -66,58 +65,58 @@ class Knockback {
 
 /** Knocks roles into the air, and stuns them until they land. No skill script does so yet. */
 export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
-  private readonly _knockbacks = new HashMap<number, Knockback>();
+  private readonly _strikeFlies = new HashMap<number, StrikeFly>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
-    dispatcher[method]('BRLE_strikeFlyRole', this.onStrike, this);
+    dispatcher[method]('BRLE_strikeFlyRole', this.onStrikeFly, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('RE_roleDead', this.onRoleDeadOrRemoved, this);
     dispatcher[method]('RE_roleRemoved', this.onRoleDeadOrRemoved, this);
     dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
   }
 
-  private onStrike({ data }: AppEvent<KnockbackRequest>): void {
+  private onStrikeFly({ data }: AppEvent<StrikeFlyRequest>): void {
     const { sourceRole, targetRoleId: roleId, strikeFlyType, effectParam, strikeFlyDelay } = data;
     const role = this._roleModel.getAliveRoleById(roleId);
     const state = role?.getInfo().getBuffState();
-    if (!role || !state || !canBeKnockedBack(state) || strikeFlyType !== PARABOLA) return;
-    this.endKnockback(roleId);
-    const interruptsSkills = strikeFlyDelay >= 0;
-    if (interruptsSkills) this.dispatcher.fire('SE_roleSkillBreak', { roleId });
-    this._knockbacks.set(
+    if (!role || !state || !canBeStruck(state) || strikeFlyType !== PARABOLA) return;
+    this.endStrikeFly(roleId);
+    const breaksSkills = strikeFlyDelay >= 0;
+    if (breaksSkills) this.dispatcher.fire('SE_roleSkillBreak', { roleId });
+    this._strikeFlies.set(
       roleId,
-      new Knockback(role, sourceRole.getInfo().faceRight, effectParam, strikeFlyDelay),
+      new StrikeFly(role, sourceRole.getInfo().faceRight, effectParam, strikeFlyDelay),
     );
     state.dizzy.setLock(LOCK_KEY, true);
   }
   private onTick(): void {
-    if (this._knockbacks.size === 0) return;
+    if (this._strikeFlies.size === 0) return;
     const dt = this._clockModel.getDeltTime();
-    this._knockbacks.forEach((sceneRoleId, knockback) => {
-      if (knockback.tick(dt)) this.dispatcher.fire('RE_roleBeginFallDown', { sceneRoleId });
-      if (knockback.hasEnded) this.endKnockback(sceneRoleId);
+    this._strikeFlies.forEach((sceneRoleId, strikeFly) => {
+      if (strikeFly.tick(dt)) this.dispatcher.fire('RE_roleBeginFallDown', { sceneRoleId });
+      if (strikeFly.hasEnded) this.endStrikeFly(sceneRoleId);
     });
   }
   private onRoleDeadOrRemoved({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
-    this.endKnockback(data.sceneRole.getInfo().id);
+    this.endStrikeFly(data.sceneRole.getInfo().id);
   }
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
-    if (!canBeKnockedBack(data.buffState)) this.endKnockback(data.sceneRoleId);
+    if (!canBeStruck(data.buffState)) this.endStrikeFly(data.sceneRoleId);
   }
-  private endKnockback(roleId: number): void {
-    const knockback = this._knockbacks.get(roleId);
-    if (!knockback) return;
-    this._knockbacks.remove(roleId);
-    const info = knockback.role.getInfo();
-    if (!knockback.hasEnded) info.z = 0;
+  private endStrikeFly(roleId: number): void {
+    const strikeFly = this._strikeFlies.get(roleId);
+    if (!strikeFly) return;
+    this._strikeFlies.remove(roleId);
+    const info = strikeFly.role.getInfo();
+    if (!strikeFly.hasEnded) info.z = 0;
     info.getBuffState().dizzy.setLock(LOCK_KEY, false);
   }
 
   override dispose(): void {
     super.dispose();
-    this._knockbacks.dispose();
+    this._strikeFlies.dispose();
   }
 }

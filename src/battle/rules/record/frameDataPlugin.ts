@@ -3,7 +3,7 @@ import type { SceneObjectInfo } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { FrameSnapshot, RoleSnapshot, SkillSnapshot } from '../../model/frameSnapshot';
-import type { SkillObject } from '../../model/itemsModel';
+import type { SkillItem } from '../../model/itemsModel';
 import { BattlePluginModels } from '../battlePluginModels';
 
 const createObjectSnapshot = (info: SceneObjectInfo) => ({
@@ -39,7 +39,7 @@ export class FrameDataPlugin extends BattlePluginModels {
       const info = role.getInfo();
       roles[info.id] = this.createRoleSnapshot(info);
     }, /* aliveOnly */ false);
-    this._itemModel.forEachItem((item: SkillObject) => {
+    this._itemModel.forEachItem((item: SkillItem) => {
       const info = item.getInfo();
       bullets[info.id] = { ...createObjectSnapshot(info), type: info.type };
     });

@@ -4,7 +4,7 @@ import { Attr } from '../../../data/props';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
 import { Element } from '../../define/actions';
 import { ENEMY_CAMP } from '../../define/camps';
-import { AIType, SkillType, UnitType } from '../../define/info/roleRecord';
+import { AIType, SkillType, SpecialJob } from '../../define/info/roleRecord';
 import { TargetReason } from '../../define/info/sceneRoleLockCntlr';
 import { addScript, installTestTables, type RoleOptions, TestBattle } from '../../testing/testBattle';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
@@ -90,7 +90,7 @@ describe('skills', () => {
     ];
     const battle = new TestBattle([
       { id: 1, skills, define: { lockRange: 500 } },
-      { id: -1, camp: ENEMY_CAMP, job: UnitType.house },
+      { id: -1, camp: ENEMY_CAMP, job: SpecialJob.house },
     ]).listen('SE_roleUseSkill');
     battle.tick(2);
     expect(skillLog(battle)).toEqual(['roleUseSkill 2']);
@@ -174,7 +174,7 @@ describe('targets', () => {
     { id: -2, camp: ENEMY_CAMP, x: 60, y: 0 },
     { id: -3, camp: ENEMY_CAMP, x: 0, y: 60 },
     { id: -4, camp: ENEMY_CAMP, x: 70, y: 0, job: 3 },
-    { id: -9, camp: ENEMY_CAMP, x: 0, y: 299, job: UnitType.house },
+    { id: -9, camp: ENEMY_CAMP, x: 0, y: 299, job: SpecialJob.house },
   ];
   it('are weaker jobs first, then the nearest enemy, then the house', () => {
     const battle = new TestBattle(roles).tick(2);

@@ -16,7 +16,7 @@ const canUseSkillType = (state: SceneRoleBuffState, skillType: number): boolean 
 /** Ticks the skills of all roles, starts ready ones, and ends or interrupts running ones. */
 export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private readonly _controller: RoleSkillCntrl;
-  private readonly _roleIdsToInterrupt = new Set<number>();
+  private readonly _skillBreakRoleIds = new Set<number>();
   /** Skill that will be ready next, of the role whose skills are being checked. */
   private _nextSkill: SceneRoleSkillInfo | null = null;
   private _nextCooldown = Number.POSITIVE_INFINITY;
@@ -37,7 +37,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     dispatcher[method]('RE_roleRemoved', this.onRoleRemoved, this);
     dispatcher[method]('RE_roleBuffStateChange', this.onBuffStateChange, this);
-    dispatcher[method]('SE_roleSkillBreak', this.onInterruptRequest, this);
+    dispatcher[method]('SE_roleSkillBreak', this.onSkillBreak, this);
     dispatcher[method]('SE_addRoleExtraSkill', this.onExtraSkill, this);
     dispatcher[method]('SE_changeRoleAtkSkill', this.onChangeSkill, this);
     dispatcher[method]('SE_resetRoleSkillTriggerEnv', this.onResetEnv, this);
@@ -64,8 +64,8 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private onSkillOver({ data }: AppEvent<SkillEvent>): void {
     this._controller.finishSkill(data.sourceRoleId, data.skillInfo.skillInfo.skillId);
   }
-  private onInterruptRequest({ data }: AppEvent<{ roleId: number }>): void {
-    this._roleIdsToInterrupt.add(data.roleId);
+  private onSkillBreak({ data }: AppEvent<{ roleId: number }>): void {
+    this._skillBreakRoleIds.add(data.roleId);
   }
   /** If a state forbids a running skill, all running skills of the role are interrupted in the next tick. */
   private onBuffStateChange({
@@ -76,18 +76,18 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (buffState.canUseSmallSkill() || !this._roleModel.getAliveRoleById(sceneRoleId)) return;
     for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
       const { skillType } = skill.skillInfo;
-      const hasInterruptibleType = skillType >= SkillType.basicAttack && skillType <= SkillType.ultimate;
-      if (hasInterruptibleType && this.isInterruptible(skill) && !canUseSkillType(buffState, skillType))
-        this._roleIdsToInterrupt.add(sceneRoleId);
+      const hasBreakableType = skillType >= SkillType.basicAttack && skillType <= SkillType.ultimate;
+      if (hasBreakableType && this.canBreak(skill) && !canUseSkillType(buffState, skillType))
+        this._skillBreakRoleIds.add(sceneRoleId);
     }
   }
-  private isInterruptible(skill: SceneRoleSkillInfo): boolean {
+  private canBreak(skill: SceneRoleSkillInfo): boolean {
     return !skill.hasDisposed() && !skill.isPassive && skill.isRunning;
   }
 
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
-    if (this._roleIdsToInterrupt.size > 0) this.interruptSkills();
+    if (this._skillBreakRoleIds.size > 0) this.breakSkills();
     this._controller.tick();
     const dt = this._clockModel.getDeltTime();
     for (const roleId of this._skillModel.getAllSkillRoleIds()) {
@@ -102,12 +102,12 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     }
   }
 
-  private interruptSkills(): void {
-    const roleIds = [...this._roleIdsToInterrupt];
-    this._roleIdsToInterrupt.clear();
+  private breakSkills(): void {
+    const roleIds = [...this._skillBreakRoleIds];
+    this._skillBreakRoleIds.clear();
     for (const roleId of roleIds) {
       for (const skill of this._skillModel.getRoleAllSkillInfo(roleId)) {
-        if (!this.isInterruptible(skill)) continue;
+        if (!this.canBreak(skill)) continue;
         skill.effect.breakSkill();
         fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, /* isInterrupted */ true);
       }

@@ -24,11 +24,11 @@ export function fireSkillEnd(
   skills: SkillModel,
   sourceRoleId: number,
   skillInfo: SceneRoleSkillInfo,
-  isInterrupted = false,
+  isBroken = false,
 ): void {
   if (skills.getRoleUsingSkillInfo(sourceRoleId) === skillInfo)
     skills.updateRoleUsingSkillInfo(sourceRoleId, null);
-  dispatcher.fire(isInterrupted ? 'SE_roleSkillBroken' : 'SE_roleSkillFinish', {
+  dispatcher.fire(isBroken ? 'SE_roleSkillBroken' : 'SE_roleSkillFinish', {
     sourceRoleId,
     skillInfo,
   });

@@ -31,10 +31,10 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
     const { pathHandler }: BattleConfig = this._battleModel!.battleScene.enterBattleParam!.enterParam;
     const scriptPath = skill.skillInfo.timelinePath ?? '';
     const path = pathHandler ? pathHandler(scriptPath) : scriptPath;
-    const config = TimelineLibrary.find(path);
-    if (!config) return;
+    const script = TimelineLibrary.find(path);
+    if (!script) return;
     try {
-      this._player = TimelinePlayer.fromConfig(config, this.buildEnv(sceneRole, skill, pathHandler));
+      this._player = TimelinePlayer.fromScript(script, this.buildEnv(sceneRole, skill, pathHandler));
     } catch (error) {
       TimelineLibrary.reject(path, `can't be loaded for skill ${skill.skillId}`, error);
       return;

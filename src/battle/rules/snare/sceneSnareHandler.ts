@@ -1,25 +1,25 @@
 import { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { AreaEffectMove, AreaEffectTrigger, SkillObjectEffect } from '../../define/actions';
+import { SkillItemEffect, SnareMove, SnareTrigger } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
-import type { AreaEffectRecord, SceneSnareInfo } from '../../define/info/sceneSnareInfo';
+import type { SceneSnareInfo, SnareRecord } from '../../define/info/sceneSnareInfo';
 import type { BattleSceneSnare } from '../../define/object/sceneObjects';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { RoleModel } from '../../model/roleModel';
 
 /** Returns the first error of an area effect, or null. Without its times, an area effect would never end. */
-export function validateAreaEffect({ baseInfo }: AreaEffectRecord): string | null {
+export function validateSnare({ baseInfo }: SnareRecord): string | null {
   const { moveType, moveParam, moveTarget, triggerType, triggerParam, effectType, x, y } = baseInfo;
   if (!Number.isFinite(x + y)) return `has the position ${x},${y}`;
-  if (Number(moveType) !== AreaEffectMove.stay && Number(moveType) !== AreaEffectMove.follow)
+  if (Number(moveType) !== SnareMove.stay && Number(moveType) !== SnareMove.follow)
     return `has the move type ${moveType}`;
-  if (Number(moveType) === AreaEffectMove.follow && moveTarget && !Number.isFinite(moveParam?.[0]))
+  if (Number(moveType) === SnareMove.follow && moveTarget && !Number.isFinite(moveParam?.[0]))
     return 'has no speed';
-  if (Number(triggerType) !== AreaEffectTrigger.interval) return `has the trigger type ${triggerType}`;
+  if (Number(triggerType) !== SnareTrigger.interval) return `has the trigger type ${triggerType}`;
   if (![0, 1, 2].every((i) => Number.isFinite(triggerParam?.[i]))) return `has the times ${triggerParam}`;
-  return (Object.values(SkillObjectEffect) as number[]).includes(Number(effectType))
+  return (Object.values(SkillItemEffect) as number[]).includes(Number(effectType))
     ? null
     : `has the effect ${effectType}`;
 }
@@ -38,10 +38,10 @@ export class SceneSnareHandler {
 
   constructor(
     private readonly _model: BattleModel,
-    private readonly _areaEffect: BattleSceneSnare,
+    private readonly _snare: BattleSceneSnare,
     private readonly _skill: SceneRoleSkillInfo | null,
   ) {
-    this._info = _areaEffect.getInfo();
+    this._info = _snare.getInfo();
     this._roleModel = _model.getModel('roleModel');
   }
   /** True if the area effect took effect in this tick. */
@@ -66,7 +66,7 @@ export class SceneSnareHandler {
 
   private move(dt: number): void {
     const { moveTarget, moveType, moveParam } = this._info;
-    if (Number(moveType) !== AreaEffectMove.follow || !moveTarget) return;
+    if (Number(moveType) !== SnareMove.follow || !moveTarget) return;
     const position = this._info.getPosition();
     const direction = PointUtils.substract(moveTarget, position, this._offsetToTarget);
     const distanceSquared = direction.dot(direction);
@@ -96,15 +96,15 @@ export class SceneSnareHandler {
     const info = this._info;
     const owner = this._roleModel.getRoleByIdIgnoreAlive(info.ownerId)?.getInfo();
     const effect = Number(info.effectType);
-    if (!owner || effect === SkillObjectEffect.none) return;
+    if (!owner || effect === SkillItemEffect.none) return;
     const element = info.realDamageType;
     const value = info.effectParam[0];
     const { atk } = owner;
     let amount = value;
-    if (effect === SkillObjectEffect.damage)
+    if (effect === SkillItemEffect.damage)
       amount = Math.floor((BattleRoleUtil.me.countElementAtkValue(owner, element, atk) * value) / 100);
-    if (effect === SkillObjectEffect.heal) amount = Math.floor((atk * value) / 100);
-    const isDamage = effect === SkillObjectEffect.damage || effect === SkillObjectEffect.fixedDamage;
+    if (effect === SkillItemEffect.heal) amount = Math.floor((atk * value) / 100);
+    const isDamage = effect === SkillItemEffect.damage || effect === SkillItemEffect.fixedDamage;
     for (const role of info.getSelectTarget()) {
       if (role.hasDisposed()) continue;
       const base = {
@@ -132,6 +132,6 @@ export class SceneSnareHandler {
 
   // All below is unused so far, meant for callers that need the area effect of a handler.
   getSceneSnare(): BattleSceneSnare {
-    return this._areaEffect;
+    return this._snare;
   }
 }

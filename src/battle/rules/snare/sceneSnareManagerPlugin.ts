@@ -3,34 +3,34 @@ import { reportError } from '../../../base/report';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type {
-  AreaEffectCallback,
-  AreaEffectHandler,
-  AreaEffectRecord,
-  AreaTargetSelector,
+  SnareCallback,
+  SnareHandler,
+  SnareRecord,
+  SnareTargetSelector,
 } from '../../define/info/sceneSnareInfo';
 import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
 import type { BattleSceneSnare } from '../../define/object/sceneObjects';
-import type { SkillObject } from '../../model/itemsModel';
-import { SkillObjectManagerBase } from '../skillObjectManager';
-import { SceneSnareHandler, validateAreaEffect } from './sceneSnareHandler';
+import type { SkillItem } from '../../model/itemsModel';
+import { SkillItemManagerBase } from '../skillItemManager';
+import { SceneSnareHandler, validateSnare } from './sceneSnareHandler';
 
-export interface AreaEffectRequest {
-  snareInfo: AreaEffectRecord;
+export interface SnareRequest {
+  snareInfo: SnareRecord;
   scaleX?: number;
   scaleY?: number;
-  callback?: AreaEffectCallback | null;
+  callback?: SnareCallback | null;
   skillInfo?: SceneRoleSkillInfo | null;
-  selectTargetFunc?: AreaTargetSelector | null;
+  selectTargetFunc?: SnareTargetSelector | null;
   selectTargetThisObj?: unknown;
 }
 
 /** Manages area effects, areas on the field that affect the roles that their script selects. */
-export class SceneSnareManagerPlugin extends SkillObjectManagerBase<BattleSceneSnare> {
+export class SceneSnareManagerPlugin extends SkillItemManagerBase<BattleSceneSnare> {
   protected readonly _itemType = SceneObjectType.snare;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
-    dispatcher[method]('BSE_addSnareByInfo', this.onAddAreaEffect, this);
+    dispatcher[method]('BSE_addSnareByInfo', this.onAddSnare, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
@@ -38,9 +38,9 @@ export class SceneSnareManagerPlugin extends SkillObjectManagerBase<BattleSceneS
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 
-  private onAddAreaEffect({ data }: AppEvent<AreaEffectRequest>): void {
+  private onAddSnare({ data }: AppEvent<SnareRequest>): void {
     const { snareInfo, scaleX, scaleY, callback, skillInfo, selectTargetFunc, selectTargetThisObj } = data;
-    const invalidReason = validateAreaEffect(snareInfo);
+    const invalidReason = validateSnare(snareInfo);
     if (invalidReason) {
       reportError(`an area effect of skill ${skillInfo?.skillInfo.skillId} ${invalidReason}`);
       return;
@@ -48,51 +48,51 @@ export class SceneSnareManagerPlugin extends SkillObjectManagerBase<BattleSceneS
     if (this.isFull()) return;
     snareInfo.baseInfo.id = this._itemModel.getNewItemId();
     const info = SceneItemDataFactory.buildSnareInfo(snareInfo);
-    const areaEffect = SceneItemFactory.buildSceneSnare(
+    const snare = SceneItemFactory.buildSceneSnare(
       this.buildView({ ...snareInfo.defineData, loop: true }, scaleX, scaleY),
       info,
     );
     info.updateSelectTargetFunc(selectTargetFunc ?? null, selectTargetThisObj);
-    info.handler = new SceneSnareHandler(this.model, areaEffect, skillInfo ?? null);
+    info.handler = new SceneSnareHandler(this.model, snare, skillInfo ?? null);
     info.callback = callback ?? null;
-    this._itemModel.addItem(areaEffect);
+    this._itemModel.addItem(snare);
   }
-  private onItemAdded({ data }: AppEvent<{ item: SkillObject }>): void {
+  private onItemAdded({ data }: AppEvent<{ item: SkillItem }>): void {
     if (data.item.getInfo().type !== SceneObjectType.snare) return;
-    const areaEffect = data.item as BattleSceneSnare;
-    areaEffect.getInfo().callback?.onSnareAdded?.(areaEffect);
+    const snare = data.item as BattleSceneSnare;
+    snare.getInfo().callback?.onSnareAdded?.(snare);
   }
-  protected override getAppearance(areaEffect: BattleSceneSnare) {
-    const appearance = areaEffect.getInfo().getDefineInfo();
+  protected override getAppearance(snare: BattleSceneSnare) {
+    const appearance = snare.getInfo().getDefineInfo();
     return appearance && { appearance: { ...appearance, loop: true } };
   }
 
   private onTick(): void {
-    const areaEffects = this._itemModel.getItemByType<BattleSceneSnare>(this._itemType);
-    if (!areaEffects) return;
+    const snares = this._itemModel.getItemByType<BattleSceneSnare>(this._itemType);
+    if (!snares) return;
     const dt = this._clockModel.getDeltTime();
     // Backwards, because area effects are removed in the loop. Area effects that are added in the loop start in the next tick.
-    for (let i = areaEffects.length - 1; i >= 0; i--) {
-      const areaEffect = areaEffects[i];
-      const handler = areaEffect.getInfo().handler!;
+    for (let i = snares.length - 1; i >= 0; i--) {
+      const snare = snares[i];
+      const handler = snare.getInfo().handler!;
       let isOver = false;
       try {
         handler.tick(dt);
-        if (handler.hasTakeEffect()) areaEffect.getInfo().callback?.afterEffect?.(areaEffect);
+        if (handler.hasTakeEffect()) snare.getInfo().callback?.afterEffect?.(snare);
         isOver = handler.isExpired();
-        if (isOver) areaEffect.getInfo().callback?.onDispose?.(areaEffect);
+        if (isOver) snare.getInfo().callback?.onDispose?.(snare);
       } catch (error) {
-        reportError(`area effect of role ${areaEffect.getInfo().ownerId}`, error);
+        reportError(`area effect of role ${snare.getInfo().ownerId}`, error);
         isOver = true;
       }
-      if (isOver) this.endAreaEffect(areaEffect, handler);
+      if (isOver) this.endSnare(snare, handler);
     }
   }
-  private endAreaEffect(areaEffect: BattleSceneSnare, handler: AreaEffectHandler): void {
-    const info = areaEffect.getInfo();
+  private endSnare(snare: BattleSceneSnare, handler: SnareHandler): void {
+    const info = snare.getInfo();
     handler.dispose();
     info.handler = null;
     info.callback = null;
-    this._itemModel.disposeItem(areaEffect);
+    this._itemModel.disposeItem(snare);
   }
 }

@@ -1,4 +1,4 @@
-import { UnitType } from '../../define/info/roleRecord';
+import { SpecialJob } from '../../define/info/roleRecord';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { BattlePluginModels } from '../battlePluginModels';
@@ -112,7 +112,7 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
       // Shortcut, because most roles are farther away than the nearest ones so far.
       if (!(distanceSquared < weakerDistanceSquared || distanceSquared < nearestDistanceSquared)) continue;
       const job = other.roleJob;
-      if (job === UnitType.house || other === info || other.getBuffState().isCannotBeTarget()) continue;
+      if (job === SpecialJob.house || other === info || other.getBuffState().isCannotBeTarget()) continue;
       if (distanceSquared < weakerDistanceSquared && weakerJobs?.[job]) {
         weakerDistanceSquared = distanceSquared;
         weakerId = other.id;

@@ -3,7 +3,7 @@
 // through skeletonCache.ts, frame animations through movieClipAnimator.ts, still images through imageAnimator.ts.
 
 import { reportError } from '../../../base/report';
-import type { PathResolver } from '../../../battle/define/avatar/avatarProxyFactory';
+import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
 import type { AnimatorBase } from '../../../engine/anim/animator';
 import { SkeletonAnimator } from '../../../engine/anim/skeletonAnimator';
 import { Node } from '../../../engine/display/node';
@@ -88,7 +88,7 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   override onLoadFailed(): void {
     this._animator.setSkeleton(null);
   }
-  setup(config: SkeletonConfig, skin: string | null, pathOf: PathResolver): void {
+  setup(config: SkeletonConfig, skin: string | null, pathHandler: PathHandler): void {
     this.applyTransform(config.prop);
     if (!config.skeletonPath || !config.texturePath) {
       this.onLoadFailed();
@@ -96,7 +96,7 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
     }
     // Cached skeletons arrive synchronously, before `load` returns.
     let isAsync = false;
-    SkeletonCache.load(pathOf(config.skeletonPath), pathOf(config.texturePath), (skeleton) => {
+    SkeletonCache.load(pathHandler(config.skeletonPath), pathHandler(config.texturePath), (skeleton) => {
       if (this.hasDisposed()) {
         SkeletonCache.release(skeleton);
         return;
@@ -127,13 +127,13 @@ export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   setup(
     { prop, anims = {} }: { prop?: NodeProps; anims?: Record<string, ClipDescription> },
     requestedClips: readonly string[] | null,
-    pathOf: PathResolver,
+    pathHandler: PathHandler,
   ): void {
     this.applyTransform(prop);
     const clipNames = (requestedClips ?? Object.keys(anims)).filter((name) => Object.hasOwn(anims, name));
     this._animator.addClips(
       Object.fromEntries(
-        clipNames.map((name) => [name, { ...anims[name], atlasPath: pathOf(anims[name].atlasPath) }]),
+        clipNames.map((name) => [name, { ...anims[name], atlasPath: pathHandler(anims[name].atlasPath) }]),
       ),
     );
   }
@@ -148,7 +148,7 @@ export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
   override onLoadFailed(): void {}
 }
 
-const returnPath: PathResolver = (path) => path;
+const returnPath: PathHandler = (path) => path;
 
 /** Loads the configuration file of an avatar. `typeName` only appears in error messages. */
 function loadConfig<T>(
@@ -182,11 +182,11 @@ export const AssetFactory = {
   buildSpineBoneAvatarFromPath(
     path: string,
     skin: string | null = null,
-    pathOf = returnPath,
+    pathHandler = returnPath,
   ): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
-    loadConfig<SkeletonConfig>(avatar, pathOf(path), 'spineBoneAvatarConfig', 'spn', (config) =>
-      avatar.setup(config, skin, pathOf),
+    loadConfig<SkeletonConfig>(avatar, pathHandler(path), 'spineBoneAvatarConfig', 'spn', (config) =>
+      avatar.setup(config, skin, pathHandler),
     );
     return avatar;
   },
@@ -194,28 +194,28 @@ export const AssetFactory = {
   buildDragonBonesAvatarFromPath(
     path: string,
     armature: string | null = null,
-    pathOf = returnPath,
+    pathHandler = returnPath,
   ): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
-    loadConfig<SkeletonConfig>(avatar, pathOf(path), 'dragonBoneAvatarConfig', 'db', (config) =>
-      avatar.setup(config, armature ?? config.activeArmature ?? null, pathOf),
+    loadConfig<SkeletonConfig>(avatar, pathHandler(path), 'dragonBoneAvatarConfig', 'db', (config) =>
+      avatar.setup(config, armature ?? config.activeArmature ?? null, pathHandler),
     );
     return avatar;
   },
   buildMovieClipAvatarFromPath(
     path: string,
     requestedClips: readonly string[] | null = null,
-    pathOf = returnPath,
+    pathHandler = returnPath,
   ): MovieClipAvatar {
     const avatar = new MovieClipAvatar();
     loadConfig<{ prop?: NodeProps; anims?: Record<string, ClipDescription> }>(
       avatar,
-      pathOf(path),
+      pathHandler(path),
       'movieClipAvatarConfig',
       'mc',
-      (config) => avatar.setup(config, requestedClips, pathOf),
+      (config) => avatar.setup(config, requestedClips, pathHandler),
     );
     return avatar;
   },
-  buildFGuiAvatar: (path: string, pathOf = returnPath): FGuiAvatar => new FGuiAvatar(pathOf(path)),
+  buildFGuiAvatar: (path: string, pathHandler = returnPath): FGuiAvatar => new FGuiAvatar(pathHandler(path)),
 };

@@ -20,7 +20,7 @@ const getBuffScale = (role: BattleSceneRole): number => (role.isBoss ? BOSS_BUFF
 /** Shows the animations of buffs on their roles. */
 export class BattleBuffViewPlugin extends BattleViewPlugin {
   /** Avatars by role ID and by `defineId` of the buff. */
-  private readonly _views = new Map<number, Map<number, Avatar>>();
+  private readonly _avatars = new Map<number, Map<number, Avatar>>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BE_afterBuffAdded', this.onBuffAdded, this);
@@ -33,8 +33,8 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     const role = this._roleModel.getAliveRoleById(targetRoleId);
     const avatar = role?.getAvatarProxy() && this.build(role, viewParam);
     if (!avatar) return;
-    const views = this._views.get(targetRoleId) ?? new Map<number, Avatar>();
-    this._views.set(targetRoleId, views.set(defineId, avatar));
+    const views = this._avatars.get(targetRoleId) ?? new Map<number, Avatar>();
+    this._avatars.set(targetRoleId, views.set(defineId, avatar));
   }
   private onRemoved({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
     const { targetRoleId, defineId } = data.battleBuff.getBuffInfo()!;
@@ -79,15 +79,15 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     return avatar;
   }
   private remove(roleId: number, defineId: number): void {
-    const avatar = this._views.get(roleId)?.get(defineId);
+    const avatar = this._avatars.get(roleId)?.get(defineId);
     if (!avatar) return;
-    this._views.get(roleId)!.delete(defineId);
+    this._avatars.get(roleId)!.delete(defineId);
     this.dispatcher.fire('UE_timelineAvatarDispose', { avatar });
     avatar.dispose();
   }
   override dispose(): void {
     if (!this.hasDisposed())
-      for (const [roleId, views] of this._views)
+      for (const [roleId, views] of this._avatars)
         for (const defineId of [...views.keys()]) this.remove(roleId, defineId);
     super.dispose();
   }

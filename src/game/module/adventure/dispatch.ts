@@ -29,9 +29,9 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
-import { formatDuration, openProductDialog } from './building';
 import { HeroSlotList } from './heroSlots';
 import { adventureService, getProductIcon } from './mapEntries';
+import { formatDuration, openProductDialog } from './outpost';
 
 /** State of a hero cell that shows a hero. */
 const SELECTABLE_STATE = 1;

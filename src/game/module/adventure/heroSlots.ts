@@ -18,7 +18,7 @@ const CellState = { HERO: 1, EMPTY: 2, LOCKED: 3 } as const;
 /** Lists the slots with their heroes. A badge marks free slots. */
 export class HeroSlotList {
   private readonly _list: CL_ListComp<HeroSlot, C_HeroBox2>;
-  private _ventureId = 0;
+  private _outpostId = 0;
 
   /** Calls `onSlotClick` for clicks on unlocked slots. Locked ones show the level that unlocks them. */
   constructor(owner: UIList, onSlotClick: (slot: number, hero: UserHeroMaterial | null) => void) {
@@ -40,13 +40,13 @@ export class HeroSlotList {
       .onClick(({ hero, unlock }, _cell, slot) => {
         if (unlock || hero) onSlotClick(slot, hero);
         else {
-          const level = adventureService().houseHeroSeatUnlockLevelName(this._ventureId, slot);
+          const level = adventureService().houseHeroSeatUnlockLevelName(this._outpostId, slot);
           showToast(`通关【${level}】后解锁`);
         }
       });
   }
   show(ventureId: number): void {
-    this._ventureId = ventureId;
+    this._outpostId = ventureId;
     this._list.refresh(adventureService().getHouseHeroSeatInfo(ventureId));
   }
 }

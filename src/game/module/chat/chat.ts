@@ -18,7 +18,7 @@ import { friendService } from '../../services/social/friendService';
 import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
-import { ConversationList, PrivateChatItem, partnerOf } from './conversations';
+import { ConversationList, friendOf, PrivateChatItem } from './conversations';
 import {
   ChatTimeItem,
   chatService,
@@ -233,7 +233,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private addPrivate(message: ChatInfoItem): void {
     const previousFriendId = this._friendId;
-    const { userUID: uid = 0, nickName = '' } = partnerOf(message) ?? {};
+    const { userUID: uid = 0, nickName = '' } = friendOf(message) ?? {};
     // The friend may have changed the name since the friend list was loaded.
     const friend = friendService().getUserById(uid);
     if (friend) friend.nickName = nickName;

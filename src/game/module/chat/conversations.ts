@@ -12,7 +12,7 @@ import { chatService, isOwnMessage } from './messageRows';
 const ROW_GAP_PX = 4;
 
 /** Returns the other player in a private conversation. */
-export function partnerOf(message: ChatInfoItem): UserInfoData | null {
+export function friendOf(message: ChatInfoItem): UserInfoData | null {
   const { recverInfo: receiver, senderInfo: sender } = message;
   return isOwnMessage(message) ? receiver : sender;
 }
@@ -20,10 +20,10 @@ export function partnerOf(message: ChatInfoItem): UserInfoData | null {
 /** Row with the friend of a conversation, and a badge for unread messages. `_data` is the latest message. */
 class ConversationCntlr extends ComponentCntlr<PrivateChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
-    const partner = partnerOf(this._data);
+    const friend = friendOf(this._data);
     this._ui.lbl_name.text =
-      friendService().getUserById(partner?.userUID ?? 0)?.nickName ?? partner?.nickName ?? '';
-    if (partner) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(getProfilePicture(partner));
+      friendService().getUserById(friend?.userUID ?? 0)?.nickName ?? friend?.nickName ?? '';
+    if (friend) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(getProfilePicture(friend));
     this._ui.img_red.visible = !isOwnMessage(this._data) && this._data.isRedTip;
   }
 }

@@ -134,7 +134,7 @@ class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem
 export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerMessageCntlr) {}
 
 /** Type of the system messages of a guild. */
-const GUILD_CHAT_TYPE = 2;
+const UNION_CHAT_TYPE = 2;
 /** Space above and below a system message, together. */
 const SYSTEM_PADDING_PX = 30;
 
@@ -143,7 +143,7 @@ class SystemMessageCntlr extends ComponentCntlr<SysChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;
     ui.txt_content.text = this._data.msg;
-    ui.img_union.visible = this._data.chatType === GUILD_CHAT_TYPE;
+    ui.img_union.visible = this._data.chatType === UNION_CHAT_TYPE;
     ui.img_sys.visible = !ui.img_union.visible;
     ui.img_bg.height = ui.txt_content.height + SYSTEM_PADDING_PX;
     ui.height = ui.img_bg.height;
@@ -193,7 +193,7 @@ export class MessageList {
     this._panel.removeChildren(0, -1, /* dispose */ true);
     this._nextY = FIRST_Y;
     this._lastTime = 0;
-    for (const message of messages) this.append(message);
+    for (const message of messages) this.appendMessage(message);
     this.scrollToEnd();
   }
   /** Adds a message. Scrolls to it if the end was visible or if the player has written it. */
@@ -216,7 +216,7 @@ export class MessageList {
   private appendPending(): void {
     const newestMessages = this._pendingMessages.slice(-ROWS_AFTER_CLEANUP);
     this._pendingMessages = [];
-    for (const message of newestMessages) this.append(message);
+    for (const message of newestMessages) this.appendMessage(message);
   }
   /** Removes the oldest rows above the visible ones, which don't move. */
   private dropOldest(): void {
@@ -226,7 +226,7 @@ export class MessageList {
     const count = Math.min(firstVisibleIndex, children.length - ROWS_AFTER_CLEANUP);
     if (count <= 0) return;
     const removedHeight = children[count].y - FIRST_Y;
-    pane.onContentShifted(0, -removedHeight);
+    pane.followContentShift(0, -removedHeight);
     this._panel.removeChildren(0, count - 1, /* dispose */ true);
     for (const row of this._panel.children) row.y -= removedHeight;
     this._nextY -= removedHeight;
@@ -235,7 +235,7 @@ export class MessageList {
     this._panel.scrollPane?.scrollToBottom();
   }
 
-  private append(message: ChatInfoItem): void {
+  private appendMessage(message: ChatInfoItem): void {
     if (message.sendTime - this._lastTime > TIMESTAMP_GAP_MS) {
       this._lastTime = message.sendTime;
       this.appendRow(ChatTimeItem.createInstance()!, message.sendTime);

@@ -6,9 +6,9 @@ import {
   type EquipItem,
   formatCampScope,
   formatQuality,
-  layoutSockets,
+  layoutGemSlots,
   showAttrBlocks,
-  showSocket,
+  showGemSlot,
   showUpgradeCost,
   upgradeEquipItem,
 } from '../../comp/equipItems';
@@ -58,7 +58,7 @@ class GemCellCntlr extends ComponentCntlr<BodyGemCell, UserGemMaterial | null> {
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: gem } = this;
-    showSocket(ui, gem);
+    showGemSlot(ui, gem);
     ui.lockCtrl.selectedIndex = gem?.lockFlag ? 1 : 0; // 1: locked
   }
 }
@@ -75,8 +75,8 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     super.onBuildComplete();
     this._gems = createVirtualList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
       // An empty socket opens the screen with the player's gems.
-      const isEmptySocket = !gem;
-      if (!isEmptySocket || this._data.otherPlayerOwn || !isUnlockedOrShowToast(FeatureId.RoleGem)) return;
+      const isEmptySlot = !gem;
+      if (!isEmptySlot || this._data.otherPlayerOwn || !isUnlockedOrShowToast(FeatureId.RoleGem)) return;
       this.closeMe();
       this.openModule(FeatureId.RoleGem);
     });
@@ -102,16 +102,16 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   /** Refreshes the gems. A removed gem leaves an empty socket, so that no other gem moves under the pointer. */
   refreshGems(): void {
     const { gems: equippedGems } = this._data;
-    const sockets = Array.from(
+    const slots = Array.from(
       { length: EQUIP_GEM_LIMIT },
       (_, i) => equippedGems.find((gem) => gem === this._gems.data[i]) ?? null,
     );
     // New gems fill the first empty sockets.
-    for (const gem of equippedGems) if (!sockets.includes(gem)) sockets[sockets.indexOf(null)] = gem;
-    this._gems.refresh(sockets);
+    for (const gem of equippedGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
+    this._gems.refresh(slots);
     const cells = this._gems.getItemCells();
     for (const cell of cells) cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;
-    layoutSockets(cells, sockets);
+    layoutGemSlots(cells, slots);
     // Never shrinks the dialog while it is open, so that its buttons don't move under the pointer.
     this.fitHeight(this.ui.list_gem, this.ui.list_gem.height);
   }

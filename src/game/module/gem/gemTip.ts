@@ -6,8 +6,8 @@ import {
   equipService,
   formatCampScope,
   formatQuality,
-  layoutSockets,
-  showSocket,
+  layoutGemSlots,
+  showGemSlot,
 } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
@@ -30,12 +30,12 @@ const EQUIP_ERRORS: Record<number, string> = {
 };
 
 /** A gem slot of the equipped item. */
-class SocketCntlr extends ComponentCntlr<GemTipsWearComp, UserGemMaterial | null> {
+class GemSlotCntlr extends ComponentCntlr<GemTipsWearComp, UserGemMaterial | null> {
   protected override onRefresh(): void {
-    showSocket(this._ui, this._data);
+    showGemSlot(this._ui, this._data);
   }
 }
-export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, SocketCntlr) {}
+export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, GemSlotCntlr) {}
 
 interface GemTipData {
   gem: UserGemMaterial;
@@ -95,7 +95,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     const equippedGems = equipService().getBodyEquip(this.gem.type)?.gems ?? [];
     const slots = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => equippedGems[i] ?? null);
     this._list.refresh(slots);
-    layoutSockets(this._list.getItemCells(), slots);
+    layoutGemSlots(this._list.getItemCells(), slots);
     this.fitHeight(this.ui.list_wear);
     this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0; // 1: locked
     this.ui.btn_use.grayed = Boolean(EQUIP_ERRORS[this.gem.compare]);

@@ -82,7 +82,7 @@ interface DrawScreen extends UIComponent {
  */
 export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extends GameCntlr<U, D> {
   /** `LotteryType` from which this page draws. */
-  protected abstract readonly poolId: number;
+  protected abstract readonly lotteryType: number;
   /** The verb for drawing in messages to the player. */
   protected abstract readonly drawVerb: string;
   /** True if the player's very first draw costs nothing. */
@@ -106,7 +106,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
     ui.btn_check.onClick(() => {
       this._skipsAnimation = ui.btn_check.selected;
     });
-    ui.btn_help.onClick(() => this.openModule(FeatureId.LotteryProbability, this.poolId));
+    ui.btn_help.onClick(() => this.openModule(FeatureId.LotteryProbability, this.lotteryType));
     ui.btn_1.onClick(this.onSingleDraw, this);
     ui.btn_10.onClick(() => {
       const info = this.availablePool;
@@ -138,7 +138,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
 
   refreshView(): void {
     const { ui } = this;
-    const info = lotteryService().getLotteryInfo(this.poolId);
+    const info = lotteryService().getLotteryInfo(this.lotteryType);
     this._info = info;
     if (!info) return;
     const { cfg, itemCost1, itemCost10 } = info;
@@ -187,7 +187,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
   }
   protected draw(count: number, { withAd = false } = {}): void {
     if (this.isDrawing) return;
-    lotteryService().lottery(this.poolId, count, withAd, (reward) => {
+    lotteryService().lottery(this.lotteryType, count, withAd, (reward) => {
       this._pendingReward = reward;
       if (this._skipsAnimation || !this.isVisible) this.showPendingReward();
       else this.playReveal(Math.max(...reward.getAllBonuses().map(getItemQuality)));

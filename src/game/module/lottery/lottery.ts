@@ -18,7 +18,7 @@ const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 
 /** The page for drawing heroes, with a crystal ball. */
 export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefined> {
-  protected readonly poolId = LotteryType.Normal;
+  protected readonly lotteryType = LotteryType.Normal;
   protected readonly drawVerb = '招募';
   protected override readonly hasFreeFirstDraw = true;
   private _characters: HeroCharacter[] = [];
@@ -33,7 +33,7 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
     super.onBuildComplete();
     const { ui } = this;
     // The list shows the banner ("guanggao") of the pool that this screen is about.
-    const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.poolId);
+    const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.lotteryType);
     new CL_ListComp(ui.list, [...pools], this, (row: LotteryPoolRow, cell) => {
       cell.icon = itemUrl(`Lottery/GuangGao0${row.type}`);
     }).select(0);

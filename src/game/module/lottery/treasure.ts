@@ -111,7 +111,7 @@ class M_LotteryTreasureShowReward extends withCntlr(LotteryTreasureShowReward, G
 
 /** The page for drawing gems from a chest. The gems appear one after another, and rare ones shake the list. */
 export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> {
-  protected readonly poolId = LotteryType.Treasure;
+  protected readonly lotteryType = LotteryType.Treasure;
   protected readonly drawVerb = '抽取';
 
   constructor() {

@@ -13,7 +13,7 @@ import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import { buildTacticIdsReplacing, buildTacticIdsWithout, deployTactics, levelUp } from './deploy';
-import { TacticDetail } from './detail';
+import { TacticDetail } from './tacticDetail';
 
 /** State of `ctrl_loc` for the selected tactic. */
 const DETAIL_STATE = 2;

@@ -1,66 +1,122 @@
-import { FeatureId } from '../../../data/features';
-import { PopupCntlr } from '../../comp/popup';
-import { heroTacticsService } from '../../comp/tacticsCells';
-import { screenModule } from '../../framework/screenModule';
-import type { TacticsInfo } from '../../services/growth/tacticsInfo';
-import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
+import { BonusItem } from '../../../base/bonus';
+import type { FeatureId } from '../../../base/ids';
+import { HeroTacticsData, ModuleOpenData } from '../../../data/featureData';
+import { gameState } from '../../../data/gameState';
+import { lowestGradeOf } from '../../../data/qualities';
+import { splitNumbers } from '../../../data/tables';
+import type { UIList } from '../../../engine/ui/uiList';
+import { CC_ItemB } from '../../comp/common/items';
+import { heroTacticsService, isManual } from '../../comp/tacticsCells';
+import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
+import { isFeatureUnlocked } from '../../services/moduleOpenService';
+import type { HeroTacticsMain, HeroTacticsTaskItem1, HeroTacticsTaskItem2 } from '../../ui/HeroTactics';
+import type { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
+import { setButtonAvailable } from '../../utils/buttonState';
+import { isClickInside } from '../../utils/clickTarget';
+import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { showPlainToast } from '../../utils/toasts';
-import { buildTacticIdsWithout, deployTactics, levelUp } from './deploy';
-import { TacticDetail } from './detail';
 
-/** Space for at least one source. */
-const MIN_SOURCES_HEIGHT = 70;
-/** Height of the popup at the highest level, where it has no next level to show. */
-const MAX_LEVEL_HEIGHT = 468;
+/** The screens that contain this section. */
+type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
 
-/** The dialog about one tactic: whether the team uses it, its next level, or how to get it. */
-export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {
-  private _detail!: TacticDetail;
+/** The section about one tactic, which two screens share: its effects, or how to get it. */
+export class TacticDetail {
+  private readonly _sourceList: CL_ListComp<FeatureId, HeroTacticsTaskItem1>;
+  private readonly _taskList: CL_ListComp<TacticsTaskInfo, HeroTacticsTaskItem2>;
 
-  constructor() {
-    super(TacticsUpgradeMain, { binder: TacticsUpgradeBinder, ignoresTapsInOtherLayers: true });
-  }
-  protected override onBuildComplete(): void {
-    super.onBuildComplete();
-    const { ui } = this;
-    this._detail = new TacticDetail(ui, 'CD', () => this.closeMe());
-    ui.btn_up.onClick(this.onDeploy, this);
-    ui.btn_down.onClick(() => this.deploy(buildTacticIdsWithout(this._data.id), '已卸下技能'));
-    ui.btn_upgrade.onClick(() => levelUp(this._data.id));
-  }
-  protected override onShow(): void {
-    this.refreshView();
-  }
-  refreshView(): void {
-    const { ui } = this;
-    const info = heroTacticsService().tacticsInfoMap[this._data.id];
-    const { tacticsUserMaterial, proficiencyCost, isMax, unlock } = info;
-    this.panel.txtTitle = info.basicCfg?.name ?? '';
-    const cell = ui.sp_skill;
-    cell.ctrl.selectedIndex = 1; // Unlocked.
-    cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(tacticsUserMaterial.material.defineData.icon);
-    cell.bar.visible = cell.gp_level.visible = cell.red.visible = cell.img_action.visible = false;
-    this._detail.refresh(info);
-    ui.bar.max = proficiencyCost;
-    ui.bar.value = tacticsUserMaterial.exp;
-    if (unlock) this.setHeight(isMax ? MAX_LEVEL_HEIGHT : ui.designHeight);
-    else this.fitHeight(this._detail.listOf(info), MIN_SOURCES_HEIGHT);
-  }
-  private onDeploy(): void {
-    const ids = heroTacticsService().buildTacticIdsWith(this._data.id);
-    if (ids) this.deploy(ids, '上阵成功');
-    else {
-      showPlainToast('请选择已上阵替换技能');
-      this.openModule(FeatureId.TacticsUpForamtion, this._data);
-    }
-  }
-  private deploy(ids: number[], successText: string): void {
-    deployTactics(ids, (result) => {
-      if (result === 0) showPlainToast(successText);
+  constructor(
+    private readonly _ui: DetailScreen,
+    /** Text before the cooldown in seconds. */
+    private readonly _cooldownLabel = '',
+    /** Called when the player taps the link to a source of the tactic, even if that feature is locked. */
+    private readonly _onLeave: (() => void) | null = null,
+  ) {
+    this._sourceList = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell) => {
+      cell.ctrl.selectedIndex = 1; // With a link.
+      cell.txt_name.text = ModuleOpenData.getInfoById(id)?.name ?? '';
+      cell.img_icon.url = ImagePathUtils.getFunIcon(id);
+    });
+    this._sourceList.onClick((id, cell, _index, event) => {
+      if (isClickInside(event, cell.btn)) this.openSource(id);
+    });
+    this._taskList = new CL_ListComp(_ui.list2, [], this, this.renderTask).keyedBy(({ cfg }) => cfg.id);
+    this._taskList.onClick((task, cell, _index, event) => {
+      if (task.state === TacticsTaskState.running && isClickInside(event, cell.btn))
+        this.openSource(task.cfg.jump);
+      if (task.state === TacticsTaskState.claimable && isClickInside(event, cell.btn_get))
+        heroTacticsService().SkillTaskComplete(task.cfg.id);
     });
   }
+
+  /** Returns the list that shows how to get the tactic: a source or tasks. */
+  listOf({ type }: TacticsInfo): UIList {
+    return type === 0 ? this._ui.list1 : this._ui.list2; // 0: unlocked by an event
+  }
+  refresh(info: TacticsInfo): void {
+    const ui = this._ui;
+    ui.skill_state.selectedIndex = info.unlock ? 1 : 0; // 1: unlocked
+    ui.task_type.selectedIndex = info.type; // 0: unlocked by an event, 1: by tasks
+    // Tactics have a quality, but the icons are named by grade, of which each quality has several.
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
+    if (info.unlock) this.showUnlockedTactic(info);
+    else this.showSources(info);
+  }
+  private showUnlockedTactic(info: TacticsInfo): void {
+    const ui = this._ui;
+    // Four labels in a row: how the tactic is triggered, its level, and up to two tags.
+    const tags = splitNumbers(info.basicCfg?.fightSkillTag).map(
+      (id) => HeroTacticsData.getFightSkillTagCfg(id)?.des ?? '',
+    );
+    ui.title0.txt.text = isManual(info) ? '手动' : '自动';
+    ui.title1.txt.text = `${info.level}级`;
+    ui.title2.txt.text = tags[0] ?? '';
+    ui.title3.txt.text = tags[1] ?? '';
+    this.showEffect(ui.info0, info.isMax ? info.textAtMaxLevel : info.currentText);
+    ui.level_state.selectedIndex = info.isMax ? 1 : 0; // 1: highest level
+    setButtonAvailable(ui.btn_upgrade, info.canLevelUp);
+    if (info.nextText) this.showEffect(ui.info1, info.nextText);
+    // `btn_up` adds the tactic to the team, `btn_down` removes it.
+    const isInTeam = heroTacticsService().battleTacticsIds.includes(info.id);
+    ui.btn_down.visible = isInTeam;
+    ui.btn_up.visible = !isInTeam;
+  }
+  /** Shows the description (`des`) of a tactic's effect, and its cooldown (`cd`) in seconds. */
+  private showEffect(row: HeroTacticsMain['info0'], { des, cd }: TacticsInfo['textAtMaxLevel']): void {
+    row.txt_desc.text = des;
+    row.txt_cd.text = `${this._cooldownLabel}${cd}秒`;
+  }
+  private showSources(info: TacticsInfo): void {
+    const ui = this._ui;
+    const { basicCfg, type, textAtMaxLevel, lastUnlock: ownsPrerequisite, taskInfos } = info;
+    const hasTasks = type !== 0; // 0: unlocked by an event
+    ui.txt_desc.text = textAtMaxLevel.des;
+    ui.txt_cd.text = `${textAtMaxLevel.cd}秒`;
+    if (!hasTasks) {
+      ui.txt_name.text = '运营活动获取';
+      const source = Number(basicCfg?.unlockWay) as FeatureId;
+      this._sourceList.refresh(gameState.canPay() && source > 0 ? [source] : []);
+      return;
+    }
+    // `condition` is the ID of the tactic that the player must own first.
+    const requiredTactic = HeroTacticsData.getHeroTacticsCfg(Number(basicCfg?.condition));
+    ui.txt_name.text = ownsPrerequisite
+      ? '完成以下任务解锁'
+      : `${requiredTactic?.name ?? ''}解锁后，才可以解锁`;
+    this._taskList.refresh(taskInfos);
+  }
+  private renderTask(
+    { cfg, progressNum, conditionNum, state, red: hasBadge }: TacticsTaskInfo,
+    cell: HeroTacticsTaskItem2,
+  ): void {
+    cell.ctrl.selectedIndex = state; // The states are in the order of `TacticsTaskState`.
+    cell.txt_name.text = `${cfg.name}(${progressNum}/${conditionNum})`;
+    if (cell.btn_get.comp_redPoint) cell.btn_get.comp_redPoint.visible = hasBadge;
+    const reward = BonusItem.parseFromString(cfg.reward);
+    if (reward) CC_ItemB.of(cell.sp_item).setBonusItem(reward);
+  }
+  private openSource(id: FeatureId): void {
+    if (isFeatureUnlocked(id)) GameModuleMgr.me.openUntyped(id);
+    this._onLeave?.(); // Also called if the feature is locked.
+  }
 }
-export const TacticsUpgradeModule = screenModule(TacticsUpgradeCntlr, [
-  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
-]);

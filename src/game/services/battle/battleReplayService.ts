@@ -79,27 +79,24 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
   }
   /**
    * Replays a battle headless, and returns whether the result is identical. Returns null if there is no battle.
-   * `playedBattle` contains what was recorded on the screen; without it, only the results are compared.
+   * `playedTrace` contains what was recorded on the screen; without it, only the results are compared.
    */
   verifyBattle(
     { battleId, startParam, ctrlInfo }: BattleInfo,
-    playedBattle: BattleTrace = { recordInfos: {}, frames: [] },
+    playedTrace: BattleTrace = { recordInfos: {}, frames: [] },
   ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
     const param = this.readParam(startParam);
     if (!BattleModeFactory.getModeCfg(param.modeType)) return null;
-    const playedResult: BattleReport = JSON.parse(ctrlInfo);
-    const replayedRun = BattleReplayService.runHeadless(param, playedResult.userCtlData ?? {});
+    const playedReport: BattleReport = JSON.parse(ctrlInfo);
+    const replayedRun = BattleReplayService.runHeadless(param, playedReport.userCtlData ?? {});
     if (!replayedRun) return null;
-    const frameDifference = new BattleFrameAnalyst().checkFrames(
-      playedBattle.frames,
-      replayedRun.test.frames,
-    );
+    const frameDifference = new BattleFrameAnalyst().checkFrames(playedTrace.frames, replayedRun.test.frames);
     const analyst = new BattleVerifyAnalyst();
-    const isSame = analyst.checkEndParam(battleId, playedResult, replayedRun.battleResult, frameDifference);
+    const isSame = analyst.checkEndParam(battleId, playedReport, replayedRun.report, frameDifference);
     if (!isSame)
       for (const difference of analyst.checkRecordInfos(
-        playedBattle.recordInfos,
+        playedTrace.recordInfos,
         replayedRun.test.recordInfos,
       ))
         console.error(difference);

@@ -29,7 +29,7 @@ type MessageSender = typeof GenProtoSendHelper.instance;
 /** Requests and events of one arena. */
 interface ArenaApi {
   fetchInfo: MessageSender['GenGetUserArenaInfo'];
-  fetchOpponents: MessageSender['GenArenaGetEnemyInfo'];
+  fetchEnemies: MessageSender['GenArenaGetEnemyInfo'];
   buyTicket: MessageSender['GenArenaBuyTicket'];
   startBattle: MessageSender['GenArenaStartBattle'];
   finishBattle: MessageSender['GenArenaBattleFinish'];
@@ -59,7 +59,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     myCurUpdateTime: 0,
   };
   /** Players that can be attacked. */
-  private _targets: GenUserRankData[] = [];
+  private _enemies: GenUserRankData[] = [];
   private _logs: ArenaBattleLogData[] = [];
   /** Score gained or lost in the last battle. */
   private _changedScore = 0;
@@ -128,22 +128,22 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     }
     return this._myRankData;
   }
-  getArenaChallengeData(callback: (result: number, targets: GenUserRankData[]) => void): void {
+  getArenaChallengeData(callback: (result: number, enemies: GenUserRankData[]) => void): void {
     const isFresh = DateUtil.getServerTimeInMs() - this._lastRefreshTime < this.getAutoRefreshTime();
     // Until the ranking has loaded, the opponents are reloaded, too.
-    if (isFresh && this._myRankData.rankData.length > 0) callback(0, this._targets);
+    if (isFresh && this._myRankData.rankData.length > 0) callback(0, this._enemies);
     else this.getArenaChallengeDataFromServer(/* isManual */ false, callback);
   }
   /** Loads new opponents. `isManual` is true if the player has requested them. */
   getArenaChallengeDataFromServer(
     isManual: boolean,
-    callback: ((result: number, targets: GenUserRankData[]) => void) | null = null,
+    callback: ((result: number, enemies: GenUserRankData[]) => void) | null = null,
   ): void {
-    this.api.fetchOpponents(isManual, ({ result, enemyUserInfos }) => {
+    this.api.fetchEnemies(isManual, ({ result, enemyUserInfos }) => {
       if (result === 0) {
         this._lastRefreshTime = DateUtil.getServerTimeInMs();
         if (isManual) this._lastManualRefreshTime = this._lastRefreshTime;
-        this._targets = enemyUserInfos;
+        this._enemies = enemyUserInfos;
         this.fire('GAE_ARENA_INFO_UPDATED');
       } else reportError(`arena get enemy info fail!${result}`);
       callback?.(result, enemyUserInfos);
@@ -153,7 +153,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     return this._logs;
   }
   getArenaChallengeInfo(): GenUserRankData[] {
-    return this._targets;
+    return this._enemies;
   }
   getChangeScore(): number {
     return this._changedScore;
@@ -217,7 +217,7 @@ const messageSender = GenProtoSendHelper.instance;
 export abstract class GenArenaService extends GenArenaServiceBase {
   protected readonly api: ArenaApi = {
     fetchInfo: messageSender.GenGetUserArenaInfo,
-    fetchOpponents: messageSender.GenArenaGetEnemyInfo,
+    fetchEnemies: messageSender.GenArenaGetEnemyInfo,
     buyTicket: messageSender.GenArenaBuyTicket,
     startBattle: messageSender.GenArenaStartBattle,
     finishBattle: messageSender.GenArenaBattleFinish,
@@ -229,7 +229,7 @@ export abstract class GenArenaService extends GenArenaServiceBase {
 export abstract class GenArenaCrossService extends GenArenaServiceBase {
   protected readonly api: ArenaApi = {
     fetchInfo: messageSender.GenGetUserArenaCrossInfo,
-    fetchOpponents: messageSender.GenArenaCrossGetEnemyInfo,
+    fetchEnemies: messageSender.GenArenaCrossGetEnemyInfo,
     buyTicket: messageSender.GenArenaCrossBuyTicket,
     startBattle: messageSender.GenArenaCrossStartBattle,
     finishBattle: messageSender.GenArenaCrossBattleFinish,

@@ -42,9 +42,9 @@ export class TaskService extends GenTaskProgressService {
     this.fire('TASK_INFO_INIT_OK');
   }
 
-  private getClaimedIds(kind: TaskCategory): Set<number> {
+  private getClaimedIds(taskType: TaskCategory): Set<number> {
     const data = getUserGenData();
-    if (kind === TaskCategory.daily) return new Set(data.get(ClaimedTasks.daily));
+    if (taskType === TaskCategory.daily) return new Set(data.get(ClaimedTasks.daily));
     // Claimed achievements are stored in several numbered lists.
     const ids = new Set<number>();
     const lastListId = data.get(ClaimedTasks.lastAchievementListId);
@@ -53,9 +53,9 @@ export class TaskService extends GenTaskProgressService {
     return ids;
   }
   /** Returns the tasks to show. */
-  getTasks(kind: TaskCategory): TaskInfo[] {
-    const claimedIds = this.getClaimedIds(kind);
-    const rows = kind === TaskCategory.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
+  getTasks(taskType: TaskCategory): TaskInfo[] {
+    const claimedIds = this.getClaimedIds(taskType);
+    const rows = taskType === TaskCategory.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
     const tasks = [...rows]
       .sort((a, b) => a.id - b.id)
       // Hides tasks of locked features. `jump` is the ID of the feature, or -1.
@@ -66,7 +66,7 @@ export class TaskService extends GenTaskProgressService {
         const haveReward = !isClaimed && progress >= cfg.demand;
         return { id: cfg.id, cfg, progress, isClaimed, haveReward };
       });
-    if (kind === TaskCategory.daily) return tasks;
+    if (taskType === TaskCategory.daily) return tasks;
     // Achievements of the same type are a chain, of which only the first unclaimed one is shown.
     const shownChains = new Set<number>();
     return tasks.filter((task) => {
@@ -75,8 +75,8 @@ export class TaskService extends GenTaskProgressService {
       return true;
     });
   }
-  checkHaveReward(kind: TaskCategory): boolean {
-    return this.getTasks(kind).some((task) => task.haveReward);
+  checkHaveReward(taskType: TaskCategory): boolean {
+    return this.getTasks(taskType).some((task) => task.haveReward);
   }
 
   /** Creates the response handler of a request that claims a reward. */

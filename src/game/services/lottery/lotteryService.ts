@@ -52,17 +52,17 @@ export class LotteryService extends FeatureService {
     this.fire('LOTTERY_INFO_UPGRADE');
   }
 
-  getLotteryInfo(poolId: number): LotteryInfo | null {
-    const cfg = LotteryData.idlotteryConfig(poolId);
+  getLotteryInfo(lotteryType: number): LotteryInfo | null {
+    const cfg = LotteryData.idlotteryConfig(lotteryType);
     if (!cfg) return null;
-    const storedPool = this.read(LotteryPools.byId(poolId));
+    const storedPool = this.read(LotteryPools.byId(lotteryType));
     const remainingDraws = cfg.limitTimes - storedPool.drawCount;
     const parseCost = (text: string): BonusItem => BonusItem.parseFromString(text)!;
     // The table has two costs for each currency: for one draw, and for ten.
     const [itemCost1, itemCost10] = [parseCost(cfg.cost1), parseCost(cfg.cost2)];
     const [moneyCost1, moneyCost10] = [parseCost(cfg.price1), parseCost(cfg.price2)];
     return {
-      lotteryType: poolId,
+      lotteryType: lotteryType,
       ...storedPool,
       cfg,
       itemCost1,
@@ -79,8 +79,8 @@ export class LotteryService extends FeatureService {
       canLottery: remainingDraws > 0 && canPay(itemCost1),
     };
   }
-  private canDraw(poolId: number): boolean {
-    const info = this.getLotteryInfo(poolId);
+  private canDraw(lotteryType: number): boolean {
+    const info = this.getLotteryInfo(lotteryType);
     return info !== null && (info.canAdLottery || info.canLottery);
   }
   get isShowRed(): boolean {
@@ -92,7 +92,7 @@ export class LotteryService extends FeatureService {
 
   /** Draws once or ten times. Does nothing while a draw is pending, even from another screen. */
   lottery(
-    poolId: number,
+    lotteryType: number,
     count: number,
     isPaidByAd: boolean,
     callback: ((reward: BonusWrapper) => void) | null = null,
@@ -102,10 +102,10 @@ export class LotteryService extends FeatureService {
     // Remembers the owned heroes, because the results screen marks all others as new.
     this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
     const handleReply = createRewardHandler('Lottery error', (reward) => {
-      this.lotteryType = poolId;
+      this.lotteryType = lotteryType;
       callback?.(reward);
     });
-    ProtoSendHelper.instance.Lottery(poolId, count, Number(isPaidByAd), (reply) => {
+    ProtoSendHelper.instance.Lottery(lotteryType, count, Number(isPaidByAd), (reply) => {
       this.isLottery = false;
       handleReply(reply);
     });

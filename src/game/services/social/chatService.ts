@@ -80,8 +80,8 @@ export class ChatService extends GenChatService {
   changeRedTip({ isRedTip, senderInfo, recverInfo }: ChatInfoItem): void {
     if (!isRedTip) return;
     const sender = senderInfo?.userUID ?? 0;
-    const partnerUid = sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
-    for (const message of this.getPrivateChatInfoFromLocal().get(partnerUid) ?? []) message.isRedTip = false;
+    const friendUid = sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
+    for (const message of this.getPrivateChatInfoFromLocal().get(friendUid) ?? []) message.isRedTip = false;
     this.fire('CHAT_REDTIP');
   }
   /** Returns whether there is an unread private message. */

@@ -37,7 +37,7 @@ const COOLDOWN_MS = 3000;
 const EMOJI_PATTERN = /\[#emoji(\d+)\]/;
 
 /** Returns the other player in a private conversation. */
-function getPartnerUid({ senderInfo, recverInfo }: ChatInfoItem): number {
+function getFriendUid({ senderInfo, recverInfo }: ChatInfoItem): number {
   const sender = senderInfo?.userUID ?? 0;
   return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
 }
@@ -178,7 +178,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     if (isPrivate) msg.isRedTip = true;
     else this._lastPublicMessage = msg;
     const list = isPrivate
-      ? this.getChatData(getPartnerUid(msg), this._privateMessages)
+      ? this.getChatData(getFriendUid(msg), this._privateMessages)
       : this.getChatData(msg.channel, this._publicMessages);
     // Offline messages can be older than messages that have arrived since.
     const previousIndex = list.findLastIndex(({ sendTime }) => sendTime <= msg.sendTime);
@@ -240,9 +240,9 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       }
       const { deletedUntil } = this;
       for (const msg of msgList) {
-        const partnerUid = getPartnerUid(msg);
-        const messages = this._privateMessages.get(partnerUid) ?? [];
-        if (msg.sendTime > (deletedUntil[partnerUid] ?? 0) && this.isNewMessage(msg, messages))
+        const friendUid = getFriendUid(msg);
+        const messages = this._privateMessages.get(friendUid) ?? [];
+        if (msg.sendTime > (deletedUntil[friendUid] ?? 0) && this.isNewMessage(msg, messages))
           this.addChatInfo(msg);
       }
     });

@@ -7,7 +7,7 @@ import type { GenUserRankData } from '../../../protocol/records/genUserRankData'
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 import { UserInfo } from '../../../protocol/records/userInfo';
 
-interface Leaderboard {
+interface Ranking {
   lastUpdateTime: number;
   rankData: GenUserRankData[];
   /** The player's rank, starting with 1, or -1 if he isn't on the list. */
@@ -16,7 +16,7 @@ interface Leaderboard {
   myCurExtVal: number;
   myCurUpdateTime: number;
 }
-type LeaderboardCallback = (result: number, leaderboard?: Leaderboard) => void;
+type RankingCallback = (result: number, ranking?: Ranking) => void;
 /** Response to the request for the player's own rank. */
 interface OwnRank {
   hasFailed: boolean;
@@ -37,32 +37,32 @@ interface RankSource {
 }
 
 /** Loads and caches rankings. */
-class LeaderboardCache {
-  private readonly _cache = new Map<string, Leaderboard>();
+class RankingCache {
+  private readonly _cache = new Map<string, Ranking>();
   constructor(private readonly _source: RankSource) {}
 
   /** Loads a ranking and the player's own rank in parallel. */
-  fetch(isGlobal: boolean, type: number, season: number, callback: LeaderboardCallback): void {
+  fetch(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
     let ownRank: OwnRank | null = null;
-    let list: { result: number; leaderboard?: Leaderboard } | null = null;
+    let list: { result: number; ranking?: Ranking } | null = null;
     const finish = (): void => {
       if (!ownRank || !list) return;
-      const { result, leaderboard } = list;
+      const { result, ranking } = list;
       // If the request for the own rank failed, the one from the list is used.
-      if (leaderboard && (!ownRank.hasFailed || this._source.ownRankOverridesList)) {
-        leaderboard.myCurVal = ownRank.value;
-        leaderboard.myCurExtVal = ownRank.extValue;
-        leaderboard.myCurUpdateTime = ownRank.time;
-        if (ownRank.rank > 0 || this._source.ownRankOverridesList) leaderboard.myRank = ownRank.rank;
+      if (ranking && (!ownRank.hasFailed || this._source.ownRankOverridesList)) {
+        ranking.myCurVal = ownRank.value;
+        ranking.myCurExtVal = ownRank.extValue;
+        ranking.myCurUpdateTime = ownRank.time;
+        if (ownRank.rank > 0 || this._source.ownRankOverridesList) ranking.myRank = ownRank.rank;
       }
-      callback(leaderboard ? 0 : result, leaderboard);
+      callback(ranking ? 0 : result, ranking);
     };
     this.fetchOwnRank(type, season, (reply) => {
       ownRank = reply;
       finish();
     });
-    this.fetchList(isGlobal, type, season, (result, leaderboard) => {
-      list = { result, leaderboard };
+    this.fetchList(isGlobal, type, season, (result, ranking) => {
+      list = { result, ranking };
       finish();
     });
   }
@@ -82,7 +82,7 @@ class LeaderboardCache {
     });
   }
 
-  private fetchList(isGlobal: boolean, type: number, season: number, callback: LeaderboardCallback): void {
+  private fetchList(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
     // Global rankings have separate keys.
     const key = `${isGlobal ? 1000 * type : type}_${season}`;
     const cached = this._cache.get(key);
@@ -100,7 +100,7 @@ class LeaderboardCache {
         return;
       }
       const index = rankData.findIndex(({ userInfo }) => userInfo.userUID === UserInfo.userUID);
-      const leaderboard: Leaderboard = {
+      const ranking: Ranking = {
         lastUpdateTime: DateUtil.getServerTimeInMs(),
         rankData,
         myRank: index < 0 ? -1 : index + 1,
@@ -108,8 +108,8 @@ class LeaderboardCache {
         myCurExtVal: 0,
         myCurUpdateTime: 0,
       };
-      this._cache.set(key, leaderboard);
-      callback(0, leaderboard);
+      this._cache.set(key, ranking);
+      callback(0, ranking);
     });
   }
 }
@@ -118,7 +118,7 @@ const getRewardId = (type: number, season: number): number => 10000 * season + t
 
 /** Rankings with the player's own rank, cached for a short time. */
 export abstract class GenRankService extends ServiceBase {
-  private readonly _cache = new LeaderboardCache({
+  private readonly _cache = new RankingCache({
     listRequest: 'GenGetRankList',
     ownRequest: 'GenGetUserCurRankInfo',
     cacheMs: 30_000,
@@ -127,7 +127,7 @@ export abstract class GenRankService extends ServiceBase {
 
   protected abstract getGenDataType(): StoredValueType;
 
-  getRankData(isGlobal: boolean, type: number, season: number, callback: LeaderboardCallback): void {
+  getRankData(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
     this._cache.fetch(isGlobal, type, season, callback);
   }
 
@@ -149,14 +149,14 @@ export abstract class GenRankService extends ServiceBase {
 // All below is unused so far, meant for rankings on the chat server.
 export class ChatRankUtils {
   static readonly instance = new ChatRankUtils();
-  private readonly _cache = new LeaderboardCache({
+  private readonly _cache = new RankingCache({
     listRequest: 'GenChatGetRankList',
     ownRequest: 'GenChatGetUserCurRankInfo',
     cacheMs: 15_000,
     ownRankOverridesList: true,
   });
 
-  getRankData(isGlobal: boolean, type: number, season: number, callback: LeaderboardCallback): void {
+  getRankData(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
     this._cache.fetch(isGlobal, type, season, callback);
   }
   getRankAwardTime(dataType: StoredValueType, type: number, season: number): number {

@@ -63,15 +63,15 @@ export class RankService extends GenRankService {
     const isPermanent = Object.values<number>(RankType).includes(type);
     const season = isPermanent ? 0 : DateUtil.getNextWeekZeroTime();
     const isGlobal = false; // Only players of the same zone.
-    this.getRankData(isGlobal, type, season, (_result, leaderboard) => {
+    this.getRankData(isGlobal, type, season, (_result, ranking) => {
       // After an error, the ranking is empty, and the next call loads it again.
-      const ranks = (leaderboard?.rankData ?? []).map((row, i) =>
+      const ranks = (ranking?.rankData ?? []).map((row, i) =>
         createRankInfo(row.userInfo, type, row.rankValue, i + 1),
       );
       // A player who drops off the list sees his last known rank.
       const ownRank =
         ranks.find(({ userUID }) => userUID === UserInfo.userUID) ?? this._rankings.get(type)?.ownRank;
-      const time = leaderboard ? now : Number.NEGATIVE_INFINITY;
+      const time = ranking ? now : Number.NEGATIVE_INFINITY;
       this._rankings.set(type, { time, rows: ranks.slice(0, MAX_ROWS), ownRank });
       callback?.();
       this.fire('INFO_CHANGE');

@@ -2,7 +2,7 @@
 
 import { getTimer } from '../../../../base/getTimer';
 import { reportError } from '../../../../base/report';
-import type { PathResolver } from '../../../../battle/define/avatar/avatarProxyFactory';
+import type { PathHandler } from '../../../../battle/define/avatar/avatarProxyFactory';
 import type { Skeleton } from '../../../../engine/anim/skeleton';
 import { SkeletonAnimator } from '../../../../engine/anim/skeletonAnimator';
 import { AnimAvatar } from '../avatars';
@@ -96,10 +96,10 @@ export function buildSkAvatarFromCfgData(
   data: SkConfig,
   avatar = new SkBoneAvatar(),
   skin: string | null = null,
-  pathOf: PathResolver = (path) => path,
+  pathHandler: PathHandler = (path) => path,
 ): SkBoneAvatar {
   avatar.applyTransform(data.prop);
-  if (data.skeletonPath) avatar.setup(pathOf(data.skeletonPath), skin ?? data.activeSkin ?? 'default');
+  if (data.skeletonPath) avatar.setup(pathHandler(data.skeletonPath), skin ?? data.activeSkin ?? 'default');
   else avatar.onLoadFailed();
   return avatar;
 }

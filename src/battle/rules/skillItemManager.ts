@@ -1,11 +1,11 @@
 import type { AppEvent } from '../../base/events';
 import { type AvatarProxy, tryUpdateView } from '../define/avatar/avatarProxy';
 import { buildFieldAvatar } from '../define/avatar/battleUIModel';
-import type { SkillObject } from '../model/itemsModel';
+import type { SkillItem } from '../model/itemsModel';
 import { BattlePluginModels } from './battlePluginModels';
 import { ObjectLimit } from './limit';
 
-interface ObjectAppearance {
+interface ItemAppearance {
   avatarType?: string;
   avatarPath?: string;
   animName?: string;
@@ -13,11 +13,11 @@ interface ObjectAppearance {
 }
 
 /** Creates the avatars of one type of object on the field, bullets or area effects. Headless battles have none. */
-export abstract class SkillObjectManagerBase<T extends SkillObject> extends BattlePluginModels {
+export abstract class SkillItemManagerBase<T extends SkillItem> extends BattlePluginModels {
   protected abstract readonly _itemType: number;
   protected abstract getAppearance(
     item: T,
-  ): { appearance: ObjectAppearance; scaleX?: number; scaleY?: number } | null;
+  ): { appearance: ItemAppearance; scaleX?: number; scaleY?: number } | null;
 
   private readonly _limit = new ObjectLimit(3000, 'bullets or area effects');
 
@@ -26,7 +26,7 @@ export abstract class SkillObjectManagerBase<T extends SkillObject> extends Batt
     return this._limit.checkReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
   }
 
-  protected buildView(appearance: ObjectAppearance, scaleX = 1, scaleY = 1): AvatarProxy | null {
+  protected buildView(appearance: ItemAppearance, scaleX = 1, scaleY = 1): AvatarProxy | null {
     const isExactPath = true;
     const avatar = buildFieldAvatar(this._uiModel, appearance, this.getEnterParam().pathHandler, isExactPath);
     // Errors of the view must not affect the rules.
@@ -35,7 +35,7 @@ export abstract class SkillObjectManagerBase<T extends SkillObject> extends Batt
   }
   private applyAppearance(
     avatar: AvatarProxy,
-    appearance: ObjectAppearance,
+    appearance: ItemAppearance,
     scaleX: number,
     scaleY: number,
   ): void {

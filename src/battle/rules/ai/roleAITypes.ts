@@ -22,8 +22,8 @@ import {
   ManualCtrlMonitor,
   Move2IdleMonitor,
   RoleDeadMonitor,
+  type RoleMonitor,
   Skill2IdleMonitor,
-  type StateTransition,
   UseSkillMonitor,
 } from './roleMonitors';
 import {
@@ -38,24 +38,24 @@ import {
   type RoleStateEntry,
 } from './roleStates';
 
-type StateBuilder = (...monitors: StateTransition[]) => RoleStateEntry;
+type StateBuilder = (...monitors: RoleMonitor[]) => RoleStateEntry;
 const createState =
   (stateCls: RoleStateEntry['stateCls'], actionCls: RoleStateEntry['actionCls']): StateBuilder =>
   (...monitors) => ({ stateCls, actionCls, monitors });
 
-const spawnState = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
+const bornState = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
 const createIdleState = createState(AIStateIdle, AIIdleAction);
 const createMoveState = createState(AIStateMove, AIMoveAction);
 const createEnemyMoveState = createState(AIStateMove, AISimpleEnemyMoveAction);
 const createSkillState = createState(AIStateUseSkill, AIUseSkillAction);
 const hitState = createState(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
 const createManualState = createState(AIStateSkillManualCtrl, AIManualCtrlAction);
-const battleEndedState = createState(AIStateWinLose, AIWinLoseAction)();
-const finalStates = [battleEndedState, createState(AIStateDead, AIDeadAction)()];
+const winLoseState = createState(AIStateWinLose, AIWinLoseAction)();
+const finalStates = [winLoseState, createState(AIStateDead, AIDeadAction)()];
 
 /** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */
 export const StaticRoleAI: RoleStateEntry[] = [
-  spawnState,
+  bornState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   hitState,
@@ -64,7 +64,7 @@ export const StaticRoleAI: RoleStateEntry[] = [
 ];
 /** Walks to its enemies. Hits interrupt it while it is idle. */
 export const SimpleEnemyAI: RoleStateEntry[] = [
-  spawnState,
+  bornState,
   createIdleState(
     RoleDeadMonitor,
     UseSkillMonitor,
@@ -81,7 +81,7 @@ export const SimpleEnemyAI: RoleStateEntry[] = [
 ];
 /** Stays in place. Hits don't interrupt it. */
 export const StaticEnemyAI: RoleStateEntry[] = [
-  spawnState,
+  bornState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   createManualState(ManualCtrl2IdleMonitor),
@@ -89,7 +89,7 @@ export const StaticEnemyAI: RoleStateEntry[] = [
 ];
 /** Walks to its enemies. Hits don't interrupt it. */
 export const SimpleBossAI: RoleStateEntry[] = [
-  spawnState,
+  bornState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
   createMoveState(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
@@ -98,7 +98,7 @@ export const SimpleBossAI: RoleStateEntry[] = [
 ];
 
 /** States by the role's `aiType`. */
-export const ROLE_AI_KINDS = new Map<number, RoleStateEntry[]>([
+export const STATES_BY_AI_TYPE = new Map<number, RoleStateEntry[]>([
   [AIType.stationary, StaticRoleAI],
   [AIType.walking, SimpleEnemyAI],
   [AIType.stationaryUninterruptible, StaticEnemyAI],
@@ -110,6 +110,6 @@ export const TestRoleAI: RoleStateEntry[] = [
   createIdleState(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
   createMoveState(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
   createSkillState(Skill2IdleMonitor, ManualCtrlMonitor),
-  battleEndedState,
+  winLoseState,
   createManualState(ManualCtrl2IdleMonitor),
 ];

@@ -4,7 +4,7 @@ import { AnimState } from '../../../battle/define/object/roleStateHelper';
 import { BattleViewPlugin } from '../viewPlugin';
 
 /** Continues the entrance animations of new roles while an offer pauses the clock. */
-export class RoleEntrancePlugin extends BattleViewPlugin implements IFrameListener {
+export class RoleBornPlugin extends BattleViewPlugin implements IFrameListener {
   protected override setListeners(isOn: boolean): void {
     if (isOn) EnterFrameDispatcher.instance.addEventListener(this);
     else EnterFrameDispatcher.instance.off(this);
@@ -12,6 +12,6 @@ export class RoleEntrancePlugin extends BattleViewPlugin implements IFrameListen
   onEnterFrame(elapsed: number): void {
     if (!this._clockModel.isPaused() || this._recordModel.hasBattleEnd) return;
     for (const role of this._roleModel.aliveRoles())
-      if (role.animState === AnimState.entrance) role.tick(elapsed);
+      if (role.animState === AnimState.born) role.tick(elapsed);
   }
 }

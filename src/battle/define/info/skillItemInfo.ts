@@ -1,7 +1,7 @@
 import { type SceneObjectBase, SceneObjectInfo, type SceneObjectRecord } from './sceneObjectInfo';
 import type { SceneRoleSkillInfo } from './sceneRoleSkillInfo';
 
-export interface SkillObjectBase extends SceneObjectBase {
+export interface SkillItemBase extends SceneObjectBase {
   ownerId: number;
   moveType: number;
   moveParam?: number[];
@@ -12,8 +12,8 @@ export interface SkillObjectBase extends SceneObjectBase {
 }
 
 /** Common state of bullets and area effects. They are created by a skill, move on their own and affect roles. */
-export abstract class SkillObjectInfo<
-  R extends SceneObjectRecord & { baseInfo: SkillObjectBase },
+export abstract class SkillItemInfo<
+  R extends SceneObjectRecord & { baseInfo: SkillItemBase },
 > extends SceneObjectInfo<R> {
   ownerId = 0;
   skillInfo: SceneRoleSkillInfo | null = null;

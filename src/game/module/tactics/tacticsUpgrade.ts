@@ -1,0 +1,66 @@
+import { FeatureId } from '../../../data/features';
+import { PopupCntlr } from '../../comp/popup';
+import { heroTacticsService } from '../../comp/tacticsCells';
+import { screenModule } from '../../framework/screenModule';
+import type { TacticsInfo } from '../../services/growth/tacticsInfo';
+import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
+import { ImagePathUtils } from '../../utils/imagePathUtils';
+import { showPlainToast } from '../../utils/toasts';
+import { buildTacticIdsWithout, deployTactics, levelUp } from './deploy';
+import { TacticDetail } from './tacticDetail';
+
+/** Space for at least one source. */
+const MIN_SOURCES_HEIGHT = 70;
+/** Height of the popup at the highest level, where it has no next level to show. */
+const MAX_LEVEL_HEIGHT = 468;
+
+/** The dialog about one tactic: whether the team uses it, its next level, or how to get it. */
+export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsInfo> {
+  private _detail!: TacticDetail;
+
+  constructor() {
+    super(TacticsUpgradeMain, { binder: TacticsUpgradeBinder, ignoresTapsInOtherLayers: true });
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    const { ui } = this;
+    this._detail = new TacticDetail(ui, 'CD', () => this.closeMe());
+    ui.btn_up.onClick(this.onDeploy, this);
+    ui.btn_down.onClick(() => this.deploy(buildTacticIdsWithout(this._data.id), '已卸下技能'));
+    ui.btn_upgrade.onClick(() => levelUp(this._data.id));
+  }
+  protected override onShow(): void {
+    this.refreshView();
+  }
+  refreshView(): void {
+    const { ui } = this;
+    const info = heroTacticsService().tacticsInfoMap[this._data.id];
+    const { tacticsUserMaterial, proficiencyCost, isMax, unlock } = info;
+    this.panel.txtTitle = info.basicCfg?.name ?? '';
+    const cell = ui.sp_skill;
+    cell.ctrl.selectedIndex = 1; // Unlocked.
+    cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(tacticsUserMaterial.material.defineData.icon);
+    cell.bar.visible = cell.gp_level.visible = cell.red.visible = cell.img_action.visible = false;
+    this._detail.refresh(info);
+    ui.bar.max = proficiencyCost;
+    ui.bar.value = tacticsUserMaterial.exp;
+    if (unlock) this.setHeight(isMax ? MAX_LEVEL_HEIGHT : ui.designHeight);
+    else this.fitHeight(this._detail.listOf(info), MIN_SOURCES_HEIGHT);
+  }
+  private onDeploy(): void {
+    const ids = heroTacticsService().buildTacticIdsWith(this._data.id);
+    if (ids) this.deploy(ids, '上阵成功');
+    else {
+      showPlainToast('请选择已上阵替换技能');
+      this.openModule(FeatureId.TacticsUpForamtion, this._data);
+    }
+  }
+  private deploy(ids: number[], successText: string): void {
+    deployTactics(ids, (result) => {
+      if (result === 0) showPlainToast(successText);
+    });
+  }
+}
+export const TacticsUpgradeModule = screenModule(TacticsUpgradeCntlr, [
+  ['HeroTacticsService', 'HeroTactics_UPDATA_INFO', 'refreshView'],
+]);
