@@ -667,7 +667,7 @@ const FALLING_EFFECTS: AreaEffect['kind'][] = ['arrows', 'fireArrows'];
 /** Larger than the depth of any role. */
 const AIR_DEPTH = 11_000;
 
-/** Creates an area that damages enemies or heals allies inside it for a while. */
+/** Creates an area that damages enemies or heals allies inside it for a while. The battle rules call it a snare. */
 export const areaEffect = ({
   kind,
   center,

@@ -1,6 +1,6 @@
 // Events on the dispatcher of a battle, with their data. Scripts can listen to them by name. Prefixes:
 //
-//   RE, RME    roles                         BBE, BSE, IE   new bullets, new area effects, both on the field
+//   RE, RME    roles                         BBE, BSE, IE   new bullets, new snares, both on the field
 //   RDE        damage and heals              BRE, PME       the battle itself
 //   SE         skills                        BG             progress, for scripts and the view
 //   BE         buffs                         EE, UE         requests to the view
@@ -108,7 +108,7 @@ declare module './core/scene/battleDispatcher' {
     BE_dispelRoleBuff: DispelRequest;
     BE_removeBuffFromRole: { roleId: number; buffDefineId: number };
 
-    // Bullets and area effects: requests for new ones, and changes on the field.
+    // Items, which are bullets and snares: requests for new ones, and changes on the field.
     BBE_addBulletByInfo: BulletRequest;
     BSE_addSnareByInfo: SnareRequest;
     IE_itemAdded: { item: SkillItem };

@@ -6,11 +6,11 @@ import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import type { SceneHeroInfo } from '../../src/battle/define/info/sceneHeroInfo';
 import type { SceneRoleInfo } from '../../src/battle/define/info/sceneRoleInfo';
-import type { BattleCard } from '../../src/battle/model/rogue/rogueCards';
 import { getWeakerCareer, HOUSE } from '../../src/data/careers';
 import { CardKind, ChapterData } from '../../src/data/levelData';
 import { heroGrade } from '../../src/data/qualities';
 import { RoleData } from '../../src/data/roleData';
+import type { CardRow } from '../../src/data/rows';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
 
 // ---- Cards
@@ -54,7 +54,7 @@ const bestUnlockedValue = (id: number): number =>
 /** Returns the index of the best card, or -1 if the offer should be refreshed. */
 export function pickBestCard(
   scene: BattleScene,
-  cards: readonly (BattleCard | undefined)[],
+  cards: readonly (CardRow | undefined)[],
   canRefresh: boolean,
 ): number {
   const heroes = scene.battleModel.getModel('heroModel');

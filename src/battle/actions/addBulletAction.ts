@@ -88,7 +88,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
           scaleX,
           scaleY,
           filterHouse,
-          // Bullets of charmed roles hit their own camp.
+          // Bullets of bewitched roles hit their own camp.
           differentCamp: source.getBuffState().bewitch.isLock(),
           initAngle,
           irresistible: Boolean(data.irresistible),

@@ -7,7 +7,7 @@ import { isSceneObject } from '../define/object/sceneObjects';
 import { BattleAction, positionOf } from './battleAction';
 import { SelectTargetAction } from './selectTargetAction';
 
-/** Adds an area effect ("snare"), which repeatedly affects the roles in an area of the field. */
+/** Adds a snare: an area of the field that repeatedly affects the roles in it. */
 export class AddSnareAction extends BattleAction<SnareData> {
   constructor(node: ScriptNode<SnareData>) {
     super(node);
@@ -36,7 +36,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
     const skillInfo = this.skill;
     const snareInfo: SnareRecord = {
       baseInfo: {
-        id: -1, // Assigned when the area effect is added.
+        id: -1, // Assigned when the snare is added.
         x: position.x + offsetX * directionX,
         y: position.y + offsetY,
         deepOffset: Number(data.offsetDeep) || 0,

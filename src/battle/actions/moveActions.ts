@@ -30,15 +30,15 @@ export class SkillRoleMoveAction extends BattleAction<MoveData> {
   }
 }
 
-/** Waits for an animation. The wait of basic attacks gets shorter with the role's attack speed. */
+/** Waits for an animation, whose speed is 1 except in basic attacks. */
 export class WaitAnimTimeAction extends ActionDelayTime {
   override getTotalTime(): number {
     return Math.ceil(super.getTotalTime() / scriptEnv.animSpeed(this.getBindPlayer()));
   }
 }
 
-// All below is unused so far, meant for scripts that interrupt skills or knock roles into the air. These actions have
-// no type name yet, so scripts can't use them.
+// All below is unused so far, meant for scripts that break skills off, or knock roles into the air ("strike fly").
+// These actions have no type name yet, so scripts can't use them.
 interface BreakSkillData {
   varName: string;
 }

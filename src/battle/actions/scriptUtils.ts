@@ -36,7 +36,7 @@ const aliveInfoOf = (role: Role | undefined): SceneRoleInfo | null => {
 };
 const taggedBuffsOf = (util: TimelineUtil, role: Role, tag: number): readonly BattleBuff[] =>
   buffsOf(util).getRoleTagBuffList(role.getInfo().id, tag) ?? [];
-/** Key of a variable that a role stores in a bullet or area effect. Other roles have separate variables there. */
+/** Key of a variable that a role stores in a bullet or snare. Other roles have separate variables there. */
 const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
 
 /** Sets a variable of a role that the scripts of all its skills can read. */
@@ -49,7 +49,7 @@ function setSharedVar(util: TimelineUtil, role: Role, name: string, value: unkno
 /** Returns 0 for variables that were never set, so that scripts can add to them. */
 const sharedVarOf = (role: Role, name: string): unknown => role.getInfo().shareObj.get(name) || 0;
 
-/** Returns only area effects whose owner is alive and in the role's camp. */
+/** Returns only snares whose owner is alive and in the role's camp. */
 const filterByCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role): BattleSceneSnare[] =>
   snares.filter((snare) => {
     const owner = rolesOf(util).getAliveRoleById(snare.getInfo().ownerId);

@@ -17,7 +17,7 @@ const toList = (role: BattleSceneRole | undefined): BattleSceneRole[] => (role ?
 const INCLUDE_HOUSES = 1;
 const SORT_RANDOMLY = 1;
 
-/** Selects roles by a filter and an area, up to a maximum count. Area effects and range checks use it, too. */
+/** Selects roles by a filter and an area, up to a maximum count. Snares and range checks use it, too. */
 export class SelectTargetAction extends BattleAction<SelectTargetData> {
   /** Value of `maxTargetCount` in the last run. Without a run, there is no limit. */
   private _limit: number | undefined;
@@ -114,7 +114,7 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     source: SceneRoleInfo,
   ): readonly BattleSceneRole[] {
     const roles = this.model.getModel('roleModel');
-    // For charmed roles, allies are enemies and the other way round.
+    // For bewitched roles, allies are enemies and the other way round.
     const isBewitched = source.getBuffState().bewitch.isLock();
     if (filter === TargetFilter.lockTarget) return toList(roles.getAliveRoleById(source.lockTargetId));
     if (filter === TargetFilter.ownHouse || filter === TargetFilter.enemyHouse)

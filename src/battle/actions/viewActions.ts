@@ -59,8 +59,10 @@ abstract class BattleViewActionBase<D extends object> extends BattleAction<D> {
   }
   /** Applies the path handler of the battle, if it has one. */
   protected handlePath(path: string): string {
-    const modify = this.getBindPlayer().getEnv<((path: string) => string) | undefined>('_pathModifyFunc_');
-    return modify ? modify(path) : path;
+    const pathHandler = this.getBindPlayer().getEnv<((path: string) => string) | undefined>(
+      '_pathModifyFunc_',
+    );
+    return pathHandler ? pathHandler(path) : path;
   }
   override runLogic(_stack: ActionRunStack): void {
     if (!this.ui?.isHelperEnabled) return;
@@ -162,7 +164,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData>
   }
 }
 
-/** Plays a clip of one or more objects, then returns to "idle" or removes them. */
+/** Plays an animation of one or more objects, then returns to "idle" or removes them. */
 export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
   constructor(node: ScriptNode<PlayAnimData>) {
     super(node);
@@ -194,19 +196,19 @@ export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
   ): void {
     const animator = avatarOf(target)?.getAnimator();
     if (!animator) return;
-    const clip = target instanceof BattleSceneRole ? target.getInfo().getAnimName(name) : name;
+    const animName = target instanceof BattleSceneRole ? target.getInfo().getAnimName(name) : name;
     // If the script has ended, `onEnd` switches to "idle" without blending.
     const fadeMs = this.hasDisposed() ? 0 : (this.data.fadeInTime ?? 0);
     animator.loop = loop;
     animator.playSpeed = speed;
     animator.setPlayCallback(onEnd);
-    startAnimation(animator, clip, fadeMs);
+    startAnimation(animator, animName, fadeMs);
   }
 }
-function startAnimation(animator: AvatarAnimator, clip: string, fadeMs: number): void {
-  if (fadeMs > 0) animator.fadeTo(clip, fadeMs);
+function startAnimation(animator: AvatarAnimator, animName: string, fadeMs: number): void {
+  if (fadeMs > 0) animator.fadeTo(animName, fadeMs);
   else {
-    animator.resetAnim(clip);
+    animator.resetAnim(animName);
     animator.play();
   }
 }

@@ -8,7 +8,7 @@ import type { AnimatedProp } from './avatar/avatarProxy';
 import type { AvatarKind } from './avatar/avatarProxyFactory';
 import type { RoleInfoRecord } from './info/roleRecord';
 
-/** Roles to select. For a charmed role, allies and enemies are swapped. */
+/** Roles to select. For a bewitched role, allies and enemies are swapped. */
 export const TargetFilter = {
   lockTarget: 0,
   enemies: 1,
@@ -25,7 +25,7 @@ export const AmountType = { attack: 0, fixed: 1, maxHp: 2, hp: 3 } as const;
 
 export const Element = { none: 0, ice: 1, fire: 2, lightning: 3 } as const;
 
-/** Effects of bullets and area effects. `damage` and `heal` are percentages of the owner's attack. */
+/** Effects of bullets and snares. `damage` and `heal` are percentages of the owner's attack. */
 export const SkillItemEffect = { none: 0, damage: 1, heal: 2, fixedDamage: 3, fixedHeal: 4 } as const;
 
 /** Forced moves of roles. 5 is unused. */
@@ -52,7 +52,7 @@ export const BulletMove = {
 /** Shape in which a bullet hits roles. */
 export const BulletShape = { circle: 0, rectangle: 1 } as const;
 
-/** `follow` moves the area effect to a role or a point. */
+/** `follow` moves the snare to a role or a point. */
 export const SnareMove = { stay: 1, follow: 2 } as const;
 /** `interval` has three parameters in ms: first delay, interval and lifetime. */
 export const SnareTrigger = { interval: 1 } as const;
@@ -193,7 +193,7 @@ export interface BuffData {
     avatarType: AvatarKind;
     avatarPath: string;
     animName: string;
-    /** Clip that is repeated after `animName` has ended. */
+    /** Animation that is repeated after `animName` has ended. */
     loopAnimName?: string;
     offsetXY?: number[];
     scale?: number[];
@@ -221,12 +221,12 @@ export interface DispelData {
 }
 
 export interface SnareData {
-  /** Expression for the object or point at which the area effect appears. */
+  /** Expression for the object or point at which the snare appears. */
   followSource: string;
   offsetXY?: string[];
   scale?: string[];
   offsetDeep?: number;
-  /** Expression for the object or point to which the area effect moves. */
+  /** Expression for the object or point to which the snare moves. */
   followTarget?: string;
   effectType: OneOf<typeof SkillItemEffect>;
   effectParam?: string;
@@ -235,7 +235,7 @@ export interface SnareData {
   triggerParam: string[];
   moveType: OneOf<typeof SnareMove>;
   moveParam?: string[];
-  /** Tag of the node that selects the roles in the area effect. */
+  /** Tag of the node that selects the roles in the snare. */
   selectTargetTag: string;
   avatarType?: string;
   avatarPath?: string;
@@ -277,12 +277,12 @@ export interface ShowAvatarData {
 
 export interface PlayAnimData {
   varName: string;
-  /** Name of a clip, not an expression. */
+  /** A name, not an expression. */
   animName: string;
   /** ms */
   fadeInTime?: number;
   loop?: boolean;
-  /** Returns to the clip "idle" at the end. */
+  /** Returns to the animation "idle" at the end. */
   autoIdle?: boolean;
   disposeAfterAnim?: boolean;
 }

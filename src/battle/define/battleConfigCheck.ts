@@ -1,4 +1,4 @@
-// Validates the parameters of a battle. One invalid number would turn hit points and positions into NaN, and spread to
+// Validates the configuration of a battle. One invalid number would turn hit points and positions into NaN, and spread to
 // all distances and the replay. Numbers are repaired here once, so that the rules can trust them.
 
 import { ModeType } from '../../data/modeType';
@@ -7,7 +7,7 @@ import type { RoleInfoRecord } from './info/roleRecord';
 import { SkillType } from './info/roleRecord';
 import { SceneObjectType } from './info/sceneObjectInfo';
 
-/** An object within the parameters, whose fields aren't validated yet. */
+/** The configuration or an object in it, whose fields aren't validated yet. */
 type ConfigObject = Record<string, unknown>;
 /** Default values for missing or invalid fields. Fields with `undefined` are removed instead. */
 type FieldDefaults = Record<string, number | undefined>;
@@ -201,21 +201,21 @@ export function sanitizeRoleRecord(
   return true;
 }
 
-/** Repairs the parameters in place, and returns a list of errors. Throws if no battle can be created from them. */
-export function sanitizeBattleConfig(param: unknown): string[] {
+/** Repairs the configuration in place, and returns a list of errors. Throws if no battle can be created from it. */
+export function sanitizeBattleConfig(config: unknown): string[] {
   const errors: string[] = [];
-  if (!isObject(param)) throw new Error('the battle configuration is missing');
-  const { randInfo, campInfo } = param;
+  if (!isObject(config)) throw new Error('the battle configuration is missing');
+  const { randInfo, campInfo } = config;
   if (!isObject(randInfo) || !['a', 'c', 'm', 's'].every((part) => isNumber(randInfo[part])))
     throw new Error('the battle configuration has no random seed');
   if (!isObject(campInfo) || !isObject(campInfo[PLAYER_CAMP]) || !isObject(campInfo[ENEMY_CAMP]))
     throw new Error('the battle configuration lacks a camp');
-  sanitizeNumbers(param, CONFIG_FIELDS, 'param', errors);
+  sanitizeNumbers(config, CONFIG_FIELDS, 'param', errors);
   // `!(…)` is also true for NaN.
-  const timeScale = Number(param.timeScale);
-  if (!(timeScale > 0 && timeScale <= MAX_TIME_SCALE)) delete param.timeScale;
-  if (param.modeData !== undefined && !isObject(param.modeData)) delete param.modeData;
-  sanitizeList(param, 'specialRuleList', 'param', errors);
+  const timeScale = Number(config.timeScale);
+  if (!(timeScale > 0 && timeScale <= MAX_TIME_SCALE)) delete config.timeScale;
+  if (config.modeData !== undefined && !isObject(config.modeData)) delete config.modeData;
+  sanitizeList(config, 'specialRuleList', 'param', errors);
   for (const key of Object.keys(campInfo)) {
     const camp = campInfo[key];
     const path = `camp ${key}`;

@@ -67,7 +67,7 @@ const effectTable = {
   bleedImmunity: { id: 20, blockedEffects: ['bleed'] },
   burnImmunity: { id: 21, blockedEffects: ['burn'] },
   immovable: { id: 22, flag: 'unmove' },
-  /** Charms the target: its allies and enemies are swapped. */
+  /** Swaps the target's allies and enemies. */
   bewitch: { id: 23, flag: 'bewitch' },
   bewitchImmunity: { id: 24, flag: 'unBewitch', blockedEffects: ['bewitch'] },
   /** Paralyses the target: like `stun`, but with a separate immunity. */

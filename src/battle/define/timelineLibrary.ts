@@ -11,8 +11,8 @@ const reportedPaths = new Set<string>();
  * start at another time in a replay.
  */
 export const TimelineLibrary = {
-  add(configs: Record<string, SkillScript>): void {
-    for (const [path, config] of Object.entries(configs)) files.set(path, config);
+  add(scripts: Record<string, SkillScript>): void {
+    for (const [path, script] of Object.entries(scripts)) files.set(path, script);
     reportedPaths.clear();
   },
   find(path: string): SkillScript | null {

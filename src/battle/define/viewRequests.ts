@@ -32,9 +32,9 @@ export interface EffectData {
   scale?: number;
   aniName: string;
   isLoop?: boolean;
-  /** Clip that is repeated after `aniName` has ended. */
+  /** Animation that is repeated after `aniName` has ended. */
   loopAniName?: string;
-  /** Removes the effect when its clip has ended. */
+  /** Removes the effect when its animation has ended. */
   autoDel?: boolean;
   callback?: (view: BattleEffectView) => void;
   caller?: unknown;

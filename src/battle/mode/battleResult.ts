@@ -27,7 +27,7 @@ function countStars(winCampId: CampId, levelId: number, houseHpPer: number): num
 export function buildBattleResult(winCampId: CampId, { param, record, rogue, roles }: Models): BattleResult {
   const sumRecord = (kind: number): number => {
     let sum = 0;
-    // The opponent's roles have negative IDs.
+    // The enemy's roles have negative IDs.
     for (const [id, values] of record.getRecord()) if (id >= 0) sum += values.get(kind) ?? 0;
     return sum;
   };

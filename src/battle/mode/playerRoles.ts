@@ -23,11 +23,11 @@ const CENTER_X = FIELD_WIDTH / 2;
 const PLAYER_HOUSE_Y = 883;
 const ENEMY_HOUSE_Y = 35;
 
-/** Returns the hit points and attack of a camp or the house at a level. `type` is the career that the camp trains. */
-export function getBuildingStrength(career: number, level: number): Strength {
-  const unit = unitOf(career);
-  const growth = getLevelGrowth(career, level);
-  if (!unit || !growth) throw new Error(`there is no level ${level} for building ${career}`);
+/** Returns the strength that a training camp or the house has at a level. */
+export function getBuildingStrength(building: number, level: number): Strength {
+  const unit = unitOf(building);
+  const growth = getLevelGrowth(building, level);
+  if (!unit || !growth) throw new Error(`there is no level ${level} for building ${building}`);
   return { hp: unit.hp + growth.hp, atk: unit.atk + growth.atk };
 }
 

@@ -41,18 +41,16 @@ export function startBattleRun(param: BattleConfig, inputs: UserCtlData): Battle
 }
 
 interface RunResult {
-  /** Result that is sent to the server. */
   report: BattleReport;
-  /** Data for comparing two runs of a battle. */
-  test: BattleTrace;
+  trace: BattleTrace;
 }
 /** Runs a battle to its end. Returns null if it doesn't end. */
 export function runBattle(param: BattleConfig, inputs: UserCtlData): RunResult | null {
   const { scene, clock, record } = startBattleRun(param, inputs);
   try {
     for (let ticks = 0; ticks < MAX_TICKS && !record.hasBattleEnd; ticks++) clock.nextLogicTick();
-    const { battleEndParam: battleResult, battleTestParam: test } = scene;
-    return battleResult && test && { report: battleResult, test };
+    const { battleEndParam: report, battleTestParam: trace } = scene;
+    return report && trace && { report, trace };
   } finally {
     scene.dispose();
   }

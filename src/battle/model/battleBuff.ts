@@ -19,6 +19,7 @@ export interface BuffInfo {
   effectType: number;
   /** Only the parameters of its effect are set. */
   effectParam: Partial<EffectValues>;
+  /** True for harmful buffs. */
   isBad: boolean;
   /** ID of a buff that the target must have. This buff ends with it. Ignored if 0 or less. */
   masterBuffId: number;
@@ -31,6 +32,7 @@ export interface BuffInfo {
   endTriggerParam: { fixedTime?: number };
   /** A `BuffStacking`. */
   composeType: number;
+  /** Maximum number of stacks. */
   maxComposeNum: number;
   ownerRoleId: number;
   targetRoleId: number;

@@ -33,6 +33,6 @@ interface SkillItemSnapshot {
 export interface FrameSnapshot {
   frameIndex: number;
   roles: Record<number, RoleSnapshot>;
-  /** Bullets and area effects by ID. */
+  /** Bullets and snares by ID. */
   bullets: Record<number, SkillItemSnapshot>;
 }

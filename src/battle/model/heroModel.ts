@@ -21,7 +21,7 @@ interface CampHeroes {
 /** Slots are filled from the centre outwards. */
 const SLOT_ORDER = [2, 1, 3, 0, 4];
 
-/** Heroes of both camps. The deployed ("awake") ones have a slot, and send copies to the field. */
+/** Heroes of both camps. The deployed ("awake") ones have a slot, and send soldiers to the field. */
 export class HeroModel extends BattleModelBase {
   private readonly _camps = new Map<number, CampHeroes>();
 

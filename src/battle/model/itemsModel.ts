@@ -6,7 +6,7 @@ import type { BattleSceneBullet, BattleSceneSnare } from '../define/object/scene
 
 export type SkillItem = BattleSceneBullet | BattleSceneSnare;
 
-/** Bullets and area effects on the field. */
+/** Items on the field: the bullets and snares of skills. */
 export class ItemsModel extends BattleModelBase {
   private readonly _items = new HashMap<number, SkillItem>();
   private readonly _itemsByType = new Map<number, SkillItem[]>();
@@ -71,7 +71,7 @@ export class ItemsModel extends BattleModelBase {
     super.dispose();
   }
 
-  // All below is unused so far, meant for scripts that find objects, and area effects by a custom value.
+  // All below is unused so far, meant for scripts that find items, and snares by a custom value.
   private readonly _resultBuffer: BattleSceneSnare[] = [];
 
   getItemById(id: number): SkillItem | null {

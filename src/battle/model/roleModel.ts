@@ -17,7 +17,7 @@ const DEFAULT_REFRESH_TIME_MS = 10000;
 
 /**
  * All roles on the field, including dead ones until they are removed. Their order decides who acts first and who wins
- * ties. Leaders don't fight on the field: only `getRoles` includes them.
+ * ties. Also contains the leaders, which only `getRoles` lists, because they don't fight.
  */
 export class RoleModel extends BattleModelBase {
   private readonly _roles = new Map<number, BattleSceneRole>();
@@ -37,7 +37,7 @@ export class RoleModel extends BattleModelBase {
   }
 
   override init(_param: BattleConfig): void {
-    // IDs closer to 0 belong to the roles with which the battle starts.
+    // IDs from -1000 to 1000 are reserved for the roles with which the battle starts.
     this._lastIdByCamp.set(PLAYER_CAMP, 1000).set(ENEMY_CAMP, -1000);
   }
 
@@ -50,7 +50,7 @@ export class RoleModel extends BattleModelBase {
   buildEffectEntityId(): string {
     return `effect_${++this._lastEffectId}`;
   }
-  /** Monsters appear until this time, in ms of battle record time. */
+  /** No monsters appear ("refresh") after this `RecordModel.battleRecordTime`. */
   get roleRefreshTime(): number {
     return this._refreshTime;
   }
@@ -76,6 +76,7 @@ export class RoleModel extends BattleModelBase {
     }
     return list;
   }
+  /** Returns the living enemies of a team, which can consist of several camps. */
   aliveRolesOfOtherTeams(teamId: number): readonly BattleSceneRole[] {
     let list = this._aliveRolesByOtherTeam.get(teamId);
     if (!list) {

@@ -66,7 +66,7 @@ declare module '../core/scene/battleModel' {
     heroModel: HeroModel;
     /** Roles on the field: soldiers, monsters, houses and leaders. */
     roleModel: RoleModel;
-    /** Bullets and area effects. */
+    /** Bullets and snares. */
     itemModel: ItemsModel;
     skillModel: SkillModel;
     buffModel: BuffModel;

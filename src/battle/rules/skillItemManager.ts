@@ -12,16 +12,16 @@ interface ItemAppearance {
   loop?: boolean;
 }
 
-/** Creates the avatars of one type of object on the field, bullets or area effects. Headless battles have none. */
+/** Creates the avatars of one type of item, bullets or snares. Headless battles have none. */
 export abstract class SkillItemManagerBase<T extends SkillItem> extends BattlePluginModels {
   protected abstract readonly _itemType: number;
   protected abstract getAppearance(
     item: T,
   ): { appearance: ItemAppearance; scaleX?: number; scaleY?: number } | null;
 
-  private readonly _limit = new ObjectLimit(3000, 'bullets or area effects');
+  private readonly _limit = new ObjectLimit(3000, 'bullets or snares');
 
-  /** Returns true if no more objects can be added. */
+  /** Returns true if no more items can be added. */
   protected isFull(): boolean {
     return this._limit.checkReached(this._itemModel.getItemByType(this._itemType)?.length ?? 0);
   }

@@ -158,7 +158,7 @@ export class BattleTranscript {
   }
 
   /**
-   * Records the changes of all roles, bullets and area effects. Call it after each tick. If `isSilent`, it only stores their
+   * Records the changes of all roles, bullets and snares. Call it after each tick. If `isSilent`, it only stores their
    * state for the next call.
    */
   recordTick({ battleModel }: BattleScene, isSilent = false): void {

@@ -26,7 +26,7 @@ function scaleOutsideRange(y: number, factor: number): number {
   return clampedY + (y - clampedY) * factor;
 }
 
-/** Battlefield in the size that the battle rules use. */
+/** Battlefield, in the units of the battle rules. */
 export class BattleSceneUI extends Node {
   private readonly _layers = new Map<string, Node>();
 
@@ -50,9 +50,13 @@ declare module '../../battle/core/scene/battleModel' {
   }
 }
 
-/** Display tree of a battle. Converts between positions in the simulation and on the screen. */
+/**
+ * Display tree of a battle. Converts between positions in the simulation and on the screen.
+ *
+ * `_root` contains `UI_LAYERS`. The layer "scene" contains the battlefield, `_scene`, with `ROLE_LAYERS`.
+ */
 export class UIModel extends BattleModelBase implements BattleUIModel {
-  /** Image caches. All are null, because `AssetManager` caches all kinds of avatars. */
+  // Unused so far: see `BattleUIModel`.
   readonly mcHelper = null;
   readonly dbHelper = null;
   readonly spineHelper = null;

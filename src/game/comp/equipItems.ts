@@ -106,7 +106,7 @@ interface GemSlotUI extends UIComponent {
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
-/** Shows a gem slot ("socket") of an equipped item. */
+/** Shows a gem slot of an equipped item. */
 export function showGemSlot(ui: GemSlotUI, gem: UserGemMaterial | null): void {
   const { ctrl, comp_gem, txt_effect } = ui;
   ctrl.selectedIndex = gem ? 1 : 0; // 1: filled

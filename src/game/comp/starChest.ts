@@ -46,7 +46,7 @@ export class StarChestCntlr extends ComponentCntlr<Chest, StarRewardRow> {
     const { btn_reward, img_Null, txt_condition } = this._ui;
     const { state } = this;
     const { condition } = this._data;
-    // The condition is the remaining health of the house in percent, or -1 for any victory.
+    // The condition is the remaining hit points of the house in percent, or -1 for any victory.
     txt_condition.text = condition === -1 ? '通关' : `血量${condition}%`;
     img_Null.visible = state === RewardState.claimed; // The empty chest.
     btn_reward.visible = state !== RewardState.claimed;

@@ -27,6 +27,7 @@ export interface BattleConfig {
 /** Parameters for the commands that enter and leave a battle, and for its plugins. */
 export interface EnterBattleParam {
   battleScene: BattleScene;
+  /** Configuration of the battle. */
   enterParam: BattleConfig;
   replayParam?: { userCtlData?: UserCtlData } | null;
 }

@@ -31,6 +31,7 @@ export class BattleScene extends AppEventDispatcher {
   readonly battleModel = new BattleModel(this);
   battleId = 0;
   enterBattleParam: EnterBattleParam | null = null;
+  /** Report for the server. Null until the battle has ended. */
   battleEndParam: BattleReport | null = null;
   battleTestParam: BattleTrace | null = null;
   private readonly _mediator = new BattlePluginMediator();

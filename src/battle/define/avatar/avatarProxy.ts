@@ -24,8 +24,8 @@ export interface AvatarAnimator {
   /** Continues at the current frame. */
   play(): void;
   /** Without `fadeMs` the animator uses its default duration. */
-  fadeTo(clip: string, fadeMs?: number): void;
-  resetAnim(clip: string): void;
+  fadeTo(animName: string, fadeMs?: number): void;
+  resetAnim(animName: string): void;
   stop(): void;
   /** Tints the avatar. 0 removes the tint. */
   setMixedColor(colour: number): void;
@@ -33,7 +33,7 @@ export interface AvatarAnimator {
   setSize(width: number, height: number): void;
   /** `dt` is view time in ms. */
   tick(dt: number): void;
-  /** Called when a clip ends. */
+  /** Called when an animation ends. */
   setPlayCallback(callback: (() => void) | null): void;
 }
 

@@ -74,7 +74,10 @@ export const AvatarProxyFactory = {
 };
 
 export const BattleRoleAvatarBuildUtil = {
-  /** Creates the avatar of a role. Movie clips ("mc") are in a separate file "…_mc.json", unless `isExactPath` is set. */
+  /**
+   * Creates the avatar of a role. Movie clips ("mc") are in "…_mc.json" beside `path`. `isExactPath`: `path` is
+   * already that file.
+   */
   buildRoleAvatar(
     type: string | undefined,
     path: string,

@@ -9,7 +9,6 @@ export const DamageReason = {
   skill: 1,
   bullet: 3,
   buff: 4,
-  /** Area effect. */
   snare: 5,
   /** Heals of a whole team by the game mode. */
   teamHeal: 6,

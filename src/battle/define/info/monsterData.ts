@@ -43,7 +43,6 @@ export const CreateMonsterData = {
       hitLastTime: row.hitTime,
       monsterId: row.id,
       refreshCfg: row,
-      // Damage bonuses against other careers.
       repression: RoleData.getRepressionInfo(row.type),
       lockRange: row.lockRange,
     };

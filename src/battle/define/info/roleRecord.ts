@@ -10,7 +10,7 @@ interface MonsterUnitRow {
   dialogue?: string;
 }
 
-/** Bonuses of a role against other careers. */
+/** Bonuses of a role against other jobs. */
 interface Repression {
   job: number;
   /** Extra damage by job of the target, in basis points. */
@@ -92,7 +92,7 @@ export interface HeroRecord {
   star: number;
   /** Interval between two dispatches in ms. */
   dispatchTime: number;
-  /** Number of copies per dispatch. */
+  /** Number of soldiers per dispatch. */
   dispatchNum: number;
 }
 
@@ -110,7 +110,7 @@ export interface RoleInfoRecord {
 
 /** Behaviour of a role. Hits don't interrupt `stationaryUninterruptible` and `boss` roles. */
 export const AIType = { stationary: 1, walking: 2, stationaryUninterruptible: 3, boss: 4 } as const;
-/** Values of `roleJob` that aren't a hero's career. */
+/** Values of `roleJob` that no hero has. All others are careers of heroes. */
 export const SpecialJob = { house: 6, leader: 7 } as const;
 /**
  * Tier of a hero's ultimate skill, which is stronger once awakened. Its script reads the tier as `_skillAwaken_`.

@@ -18,7 +18,7 @@ export interface BulletRecord extends SceneObjectRecord {
     scaleY?: number;
     /** 0 or "0" doesn't hit houses. */
     filterHouse?: number | string;
-    /** True if the owner was charmed: the bullet hits its own camp. */
+    /** True if the owner was bewitched: the bullet hits its own camp. */
     differentCamp?: boolean;
     /** In radians. */
     initAngle?: number;
@@ -66,13 +66,13 @@ export interface BulletCallback {
 
 const DEFAULT_LIFETIME_MS = 12000;
 
-/** State of a projectile on the battlefield. */
+/** State of a bullet on the field. */
 export class SceneBulletInfo extends SkillItemInfo<BulletRecord> {
   /** ID of the role that the bullet is aimed at, or -1 for a position. */
   atkTargetId = -1;
   targetX = 0;
   targetY = 0;
-  /** True if the bullet hits its own camp, because its owner was charmed. */
+  /** True if the bullet hits its own camp, because its owner was bewitched. */
   differentCamp = false;
   /** In radians. */
   initAngle = 0;

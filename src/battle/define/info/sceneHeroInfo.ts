@@ -69,7 +69,7 @@ export class SceneHeroInfo {
     return this.battleLevel >= AWAKENED_MIN_BATTLE_LEVEL;
   }
 
-  /** Whether the hero is deployed, which means that it has a slot and sends copies to the field. */
+  /** Whether the hero is deployed, which means that it has a slot and sends soldiers to the field. */
   get isAwake(): boolean {
     return this._isAwake;
   }
@@ -91,7 +91,7 @@ export class SceneHeroInfo {
     // At least 1 ms, however much cards shorten the interval.
     return base > 0 ? Math.max(time, 1) : 0;
   }
-  /** Number of copies per dispatch. */
+  /** Number of soldiers per dispatch. */
   get dispatchNum(): number {
     return (this._record.heroInfo?.dispatchNum ?? 0) + this._extraDispatchNum;
   }
@@ -108,7 +108,7 @@ export class SceneHeroInfo {
     return time > 0 ? Math.min(this._curTime / time, 1) : 0;
   }
 
-  /** Returns true when copies are due. Heroes without an interval never send any. */
+  /** Returns true when soldiers are due. Heroes without an interval never send any. */
   tick(dt: number): boolean {
     const interval = this.dispatchTime;
     if (interval <= 0) return false;

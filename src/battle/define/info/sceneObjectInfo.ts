@@ -42,7 +42,7 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   deepOffset = 0;
   /** Temporary value for rules that sort objects. */
   tmpSortData = 0;
-  /** Variables that scripts store by name. On bullets and area effects, the name includes the role's ID. */
+  /** Variables that scripts store by name. On bullets and snares, the name includes the role's ID. */
   readonly shareObj = new Map<string, unknown>();
   /** Displayed position, which moves towards the logic position. */
   viewPos: Point | null = null;

@@ -16,9 +16,9 @@ export class SceneRoleBuffState {
   readonly frost = this.createFlag();
   /** Taunted: attacks the role that taunted it, and only with basic attacks. */
   readonly sneer = this.createFlag();
-  /** Treats its own camp as the enemy. */
+  /** Bewitched: treats its own camp as the enemy. */
   readonly bewitch = this.createFlag();
-  /** Can't be stunned, frozen, taunted, charmed or moved by enemies. */
+  /** Can't be stunned, frozen, taunted, bewitched or moved by enemies. */
   readonly immuneControl = this.createFlag();
   /** Can't be stunned. */
   readonly undizzy = this.createFlag();
@@ -26,7 +26,7 @@ export class SceneRoleBuffState {
   readonly unfrost = this.createFlag();
   /** Can't be paralysed. */
   readonly unStall = this.createFlag();
-  /** Can't be charmed. */
+  /** Can't be bewitched. */
   readonly unBewitch = this.createFlag();
   /** Stops piercing bullets. */
   readonly unPierce = this.createFlag();

@@ -2,7 +2,7 @@ import type { CampId } from '../../../base/ids';
 import { withRoleProps } from '../prop/roleProps';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
-/** Properties of a role when it died. Its remaining bullets and area effects use them. */
+/** Properties of a role when it died. Its remaining bullets and snares use them. */
 export class SceneRoleDieInfo extends withRoleProps(Object) {
   readonly id: number;
   readonly campId: CampId;

@@ -229,7 +229,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   getBuffState(): SceneRoleBuffState {
     return this._buffState;
   }
-  /** Returns the clip that replaces an animation, or the same name. */
+  /** Returns the animation that replaces this one, or the same name. */
   getAnimName(name: string): string {
     return this._animNames.get(name) || name;
   }
@@ -246,6 +246,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   onOtherRoleDie(roleId: number): void {
     if (roleId !== this.id) this._lockCntlr.clearLockRole(roleId);
   }
+  /** Returns the position to which the role marches while it has no target. */
   getInitMovePos(): Point {
     this._marchTarget ??= new Point();
     return this._marchTarget;

@@ -101,12 +101,15 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   setHitTarget(roleId: number): void {
     this.setLockId(TargetReason.hit, roleId);
   }
+  /** Sets the enemy house while it is within `lockRange`. */
   setHouseSkillTarget(roleId: number): void {
     this.setLockId(TargetReason.houseInRange, roleId);
   }
+  /** Sets the nearest enemy with a weaker job. */
   setRestraintTarget(roleId: number): void {
     this.setLockId(TargetReason.weakerEnemy, roleId);
   }
+  /** Sets the nearest enemy within `lookRange`. */
   setLookTarget(roleId: number): void {
     this.setLockId(TargetReason.nearestEnemy, roleId);
   }

@@ -12,7 +12,7 @@ export interface SnareRecord extends SceneObjectRecord {
     triggerType: number;
     /** First delay, interval and lifetime in ms. */
     triggerParam?: number[];
-    /** Destination: a fixed point, or the mutable position of an object, which the area effect follows. */
+    /** Destination: a fixed point, or the mutable position of an object, which the snare follows. */
     moveTarget?: XY | null;
   };
   defineData: SceneObjectRecord['defineData'] & {
@@ -24,7 +24,7 @@ export interface SnareRecord extends SceneObjectRecord {
   };
 }
 
-/** Moves an area effect, and applies it to roles. */
+/** Moves a snare, and applies it to roles. */
 export interface SnareHandler {
   tick(dt: number): void;
   /** True if it was applied in this tick. */
@@ -41,7 +41,7 @@ export interface SnareCallback {
 
 export type SnareTargetSelector = (info: SceneSnareInfo) => BattleSceneRole[];
 
-/** State of an area effect ("snare"), which repeatedly affects the roles in an area of the field. */
+/** State of a snare: an area of the field that repeatedly affects the roles in it. */
 export class SceneSnareInfo extends SkillItemInfo<SnareRecord> {
   moveTarget: XY | null = null;
   triggerType = 0;

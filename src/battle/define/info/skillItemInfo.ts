@@ -11,7 +11,7 @@ export interface SkillItemBase extends SceneObjectBase {
   skillInfo?: SceneRoleSkillInfo | null;
 }
 
-/** Common state of bullets and area effects. They are created by a skill, move on their own and affect roles. */
+/** Common state of bullets and snares, the items that skills put on the field. */
 export abstract class SkillItemInfo<
   R extends SceneObjectRecord & { baseInfo: SkillItemBase },
 > extends SceneObjectInfo<R> {

@@ -39,13 +39,13 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
     const animator = avatar.getAnimator();
     if (!animator) return;
     this._appliedState = state;
-    const clip = this._info.getAnimName(RoleStateHelper.state2AnimName(state));
+    const animName = this._info.getAnimName(RoleStateHelper.state2AnimName(state));
     animator.loop = RoleStateHelper.state2AnimLoop(state);
-    if (animator.animName === clip && animator.loop) animator.play();
+    if (animator.animName === animName && animator.loop) animator.play();
     else {
-      // A script may have set another clip to follow. A dead role would stand up again.
+      // A script may have set another animation to follow. A dead role would stand up again.
       animator.setPlayCallback(null);
-      animator.fadeTo(clip);
+      animator.fadeTo(animName);
     }
   }
 

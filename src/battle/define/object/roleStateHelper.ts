@@ -1,7 +1,7 @@
 export const AnimState = { born: 0, idle: 1, walk: 2, run: 3, hit: 4, die: 5, win: 6 } as const;
 
-/** Clips by `AnimState`. */
-const STATE_CLIPS: readonly [name: string, loop: boolean][] = [
+/** Animations by `AnimState`. */
+const STATE_ANIMS: readonly [name: string, loop: boolean][] = [
   ['in', false],
   ['idle', true],
   ['walk', true],
@@ -12,6 +12,6 @@ const STATE_CLIPS: readonly [name: string, loop: boolean][] = [
 ];
 
 export const RoleStateHelper = {
-  state2AnimName: (state: number): string => STATE_CLIPS[state][0],
-  state2AnimLoop: (state: number): boolean => STATE_CLIPS[state][1],
+  state2AnimName: (state: number): string => STATE_ANIMS[state][0],
+  state2AnimLoop: (state: number): boolean => STATE_ANIMS[state][1],
 };

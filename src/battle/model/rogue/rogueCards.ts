@@ -9,15 +9,13 @@ import type { HeroModel } from '../heroModel';
 import type { RoleModel } from '../roleModel';
 import { type ConditionData, ConditionParser } from './conditionParser';
 
-export type BattleCard = CardRow;
-
 const ALWAYS_UNLOCKED = -1;
 const UNLIMITED = -1;
 const ANY_JOB = -1;
 
 /** Cards of a camp that can still be offered, and the number of uses by card and group. */
 interface CampCards {
-  pool: BattleCard[];
+  pool: CardRow[];
   usesByCard: Map<number, number>;
   usesByGroup: Map<number, number>;
 }
@@ -28,7 +26,7 @@ export class RogueCardData {
 
   /** Creates the card pool. Without a list, the camp has no cards. */
   init(ids: readonly number[] | undefined, campId: CampId): void {
-    const pool: BattleCard[] = [];
+    const pool: CardRow[] = [];
     if (ids) {
       const cardIds = new Set(ids);
       for (const row of BattleRogueData.rogueOptionCfgs) {
@@ -42,7 +40,7 @@ export class RogueCardData {
     }
     this._camps.set(campId, { pool, usesByCard: new Map(), usesByGroup: new Map() });
   }
-  getCardPool(campId: CampId): BattleCard[] {
+  getCardPool(campId: CampId): CardRow[] {
     return this._camps.get(campId)?.pool ?? [];
   }
   getCardUsedNum(campId: CampId, id: number): number {
@@ -79,7 +77,7 @@ interface CardModelSource {
 /** Finds the cards of the pool that can be offered now. */
 export class RogueBuildCardsMgr implements ConditionData {
   private readonly _parser = new ConditionParser();
-  private readonly _eligibleCards = new Map<number, BattleCard[]>();
+  private readonly _eligibleCards = new Map<number, CardRow[]>();
   private _campId = PLAYER_CAMP;
   private _model!: CardModelSource;
 
@@ -91,14 +89,14 @@ export class RogueBuildCardsMgr implements ConditionData {
   init(campId: CampId): void {
     this._eligibleCards.set(campId, []);
   }
-  getBuildCardPool(campId: CampId): BattleCard[] {
+  getBuildCardPool(campId: CampId): CardRow[] {
     return this._eligibleCards.get(campId) ?? [];
   }
   /**
    * Returns the cards that can be offered now. With `heroOnly`, only hero cards are returned. This also applies while
    * no hero is deployed, unless there are no hero cards. `getBuildCardPool` always returns all cards.
    */
-  buildCardPool(heroOnly: boolean, campId: CampId): BattleCard[] {
+  buildCardPool(heroOnly: boolean, campId: CampId): CardRow[] {
     this._campId = campId;
     const eligibleCards = this._cards
       .getCardPool(campId)
@@ -118,14 +116,14 @@ export class RogueBuildCardsMgr implements ConditionData {
   private get _heroes(): CardModels['heroModel'] {
     return this._model.getModel('heroModel');
   }
-  private hasRemainingUses({ id, useNum }: BattleCard): boolean {
+  private hasRemainingUses({ id, useNum }: CardRow): boolean {
     return useNum === UNLIMITED || this._cards.getCardUsedNum(this._campId, id) < useNum;
   }
   /** Hero cards show the hero, so their `icon` is the hero's ID. */
-  private isHeroCard({ cardType, icon }: BattleCard): boolean {
+  private isHeroCard({ cardType, icon }: CardRow): boolean {
     return cardType === CardKind.hero && Boolean(this._heroes.getHero(Number(icon), this._campId));
   }
-  private matchesHeroes(card: BattleCard): boolean {
+  private matchesHeroes(card: CardRow): boolean {
     const job = Number(card.job);
     return this.isHeroCard(card) || job === ANY_JOB || this._heroes.isAwakedJob(this._campId, job);
   }
@@ -169,14 +167,14 @@ export class RogueBuildCardsMgr implements ConditionData {
   }
 }
 
-/** Parses values by chapter. "3:10#5:20" returns 20 for chapter 5. */
-function parseChapterValue(text: string | undefined, chapter: number): number | undefined {
+/** Parses values by level. "3:10#5:20" returns 20 for level 5. */
+function parseChapterValue(text: string | undefined, chapterId: number): number | undefined {
   // `!(…)` is also true for NaN.
-  if (!text || !(chapter > 0)) return undefined;
+  if (!text || !(chapterId > 0)) return undefined;
   const entry = text
     .split('#')
     .map((part) => part.split(':').map(Number))
-    .find(([id]) => id === chapter);
+    .find(([id]) => id === chapterId);
   return entry?.[1];
 }
 
@@ -194,16 +192,18 @@ export class RogueWeightMgr {
   setWeight(campId: CampId, id: number, weight: number): void {
     this._addedWeights.get(campId)?.set(id, weight);
   }
-  getRogueWeight(card: BattleCard, campId = PLAYER_CAMP, chapter = 0): number {
-    return (parseChapterValue(card.weightSpecial, chapter) ?? card.weight) + this.getWeight(campId, card.id);
+  getRogueWeight(card: CardRow, campId = PLAYER_CAMP, chapterId = 0): number {
+    return (
+      (parseChapterValue(card.weightSpecial, chapterId) ?? card.weight) + this.getWeight(campId, card.id)
+    );
   }
-  getWeightList(cards: readonly BattleCard[], campId = PLAYER_CAMP, chapter = 0): number[] {
-    return cards.map((card) => this.getRogueWeight(card, campId, chapter));
+  getWeightList(cards: readonly CardRow[], campId = PLAYER_CAMP, chapterId = 0): number[] {
+    return cards.map((card) => this.getRogueWeight(card, campId, chapterId));
   }
-  addWeight(cards: readonly BattleCard[], campId: CampId, chapter = 0): void {
+  addWeight(cards: readonly CardRow[], campId: CampId, chapterId = 0): void {
     for (const card of cards) {
       const weightIncrease =
-        parseChapterValue(card.weightIncreaseSpecial, chapter) ?? card.weightIncrease ?? 0;
+        parseChapterValue(card.weightIncreaseSpecial, chapterId) ?? card.weightIncrease ?? 0;
       if (weightIncrease > 0)
         this.setWeight(campId, card.id, this.getWeight(campId, card.id) + weightIncrease);
     }

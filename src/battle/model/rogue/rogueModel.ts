@@ -2,10 +2,11 @@ import type { CampId } from '../../../base/ids';
 import { randByWeight } from '../../../base/randomUtil';
 import { reportError } from '../../../base/report';
 import { ModeType } from '../../../data/modeType';
+import type { CardRow } from '../../../data/rows';
 import { type BattleModel, BattleModelBase } from '../../core/scene/battleModel';
 import type { BattleConfig } from '../../define/battleConfig';
 import { CAMPS, PLAYER_CAMP } from '../../define/camps';
-import { type BattleCard, RogueBuildCardsMgr, RogueCardData, RogueWeightMgr } from './rogueCards';
+import { RogueBuildCardsMgr, RogueCardData, RogueWeightMgr } from './rogueCards';
 import {
   type OfferTime,
   RogueEventRefreshMgr,
@@ -28,7 +29,7 @@ export class RogueModel extends BattleModelBase {
   private readonly _offerTimes = new RogueTimeData();
   private readonly _fixedOffers = new RogueVirtualCardMgr();
   /** Offered cards by slot. Slots are empty if there are too few cards. */
-  private readonly _cards: (BattleCard | undefined)[] = [];
+  private readonly _cards: (CardRow | undefined)[] = [];
   private _refreshCount = 0;
 
   constructor() {
@@ -51,16 +52,16 @@ export class RogueModel extends BattleModelBase {
     this._fixedOffers.init(param.modeData, this._cardData.getCardPool(PLAYER_CAMP));
   }
 
-  buildCards(campId = PLAYER_CAMP): readonly (BattleCard | undefined)[] {
+  buildCards(campId = PLAYER_CAMP): readonly (CardRow | undefined)[] {
     this._refreshCount = 0;
     return this.drawCards(campId);
   }
-  refreshCard(campId = PLAYER_CAMP): readonly (BattleCard | undefined)[] {
+  refreshCard(campId = PLAYER_CAMP): readonly (CardRow | undefined)[] {
     this._refreshCount++;
     return this.drawCards(campId);
   }
   /** Draws the cards of an offer. Before the first scheduled offer, only heroes are drawn. */
-  private drawCards(campId: CampId): readonly (BattleCard | undefined)[] {
+  private drawCards(campId: CampId): readonly (CardRow | undefined)[] {
     const cards = this._cards;
     cards.length = 0;
     if (this._fixedOffers.enable) {
@@ -101,10 +102,10 @@ export class RogueModel extends BattleModelBase {
     }
     this._weights.addWeight(this._cardBuilder.getBuildCardPool(campId), campId, this.chapterId);
   }
-  getCards(): readonly (BattleCard | undefined)[] {
+  getCards(): readonly (CardRow | undefined)[] {
     return this._cards;
   }
-  addRogueJobSkillCard(card: BattleCard): void {
+  addRogueJobSkillCard(card: CardRow): void {
     const job = String(card.job);
     this.rogueJobSkillCards[job] ??= [];
     const ids = this.rogueJobSkillCards[job];

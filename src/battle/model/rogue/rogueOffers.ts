@@ -1,8 +1,8 @@
 // Times of the card offers, the queue of offers, and values of the battle's special rules.
 
 import { BattleRogueData, ChapterData } from '../../../data/levelData';
+import type { CardRow } from '../../../data/rows';
 import type { BattleModeData } from '../../define/battleConfig';
-import type { BattleCard } from './rogueCards';
 
 export interface OfferTime {
   id: number;
@@ -113,25 +113,25 @@ export class RogueEventRefreshMgr {
 }
 
 const CARDS_PER_OFFER = 3;
-/** Value of a chapter's `flag` that turns on fixed offers. */
+/** Value of a level's `flag` that turns on fixed offers. */
 const HAS_FIXED_OFFERS = 1;
 
-/** Fixed offers with three cards each, in some chapters. */
+/** Fixed offers with three cards each, in some levels. */
 export class RogueVirtualCardMgr {
-  /** True if the chapter has fixed offers. */
+  /** True if the level has fixed offers. */
   enable = false;
-  private _offers: BattleCard[][] = [];
+  private _offers: CardRow[][] = [];
   private _index = 0;
 
-  init(modeData: BattleModeData | undefined, pool: readonly BattleCard[]): void {
+  init(modeData: BattleModeData | undefined, pool: readonly CardRow[]): void {
     this._index = 0;
-    const chapter = modeData && ChapterData.getChapterInfoById(modeData.chapterId ?? 0);
-    this.enable = chapter?.flag === HAS_FIXED_OFFERS;
+    const level = modeData && ChapterData.getChapterInfoById(modeData.chapterId ?? 0);
+    this.enable = level?.flag === HAS_FIXED_OFFERS;
     this._offers = [];
     for (let i = 0; this.enable && i < pool.length; i += CARDS_PER_OFFER)
       this._offers.push(pool.slice(i, i + CARDS_PER_OFFER));
   }
-  buildCards(out: (BattleCard | undefined)[], count: number): void {
+  buildCards(out: (CardRow | undefined)[], count: number): void {
     for (let i = 0; i < count; i++) out[i] = this._offers[this._index]?.[i];
   }
   useCard(): void {
@@ -142,7 +142,7 @@ export class RogueVirtualCardMgr {
   }
 
   // All below is unused so far, meant for refreshing a fixed offer, which stays the same.
-  refreshCard(out: (BattleCard | undefined)[], count: number): void {
+  refreshCard(out: (CardRow | undefined)[], count: number): void {
     this.buildCards(out, count);
   }
 }

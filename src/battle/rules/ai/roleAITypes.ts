@@ -1,5 +1,5 @@
-// State machines for each type of AI: the states with their actions, and the transitions between them ("monitors"). The
-// first state is the initial one.
+// State machines for each type of AI: the states with their actions, and the monitors that change them. The first state
+// is the initial one.
 
 import { AIType } from '../../define/info/roleRecord';
 import {

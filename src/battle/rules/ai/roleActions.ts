@@ -264,9 +264,9 @@ export class AIDeadAction extends RoleAction {
     const avatar = role.getAvatarProxy();
     if (!avatar) return;
     tryUpdateView(() => avatar.setLayerVis(OVERLAY_LAYERS, false));
-    const clip = info.campId === PLAYER_CAMP ? 'die_green' : 'die_red';
+    const animName = info.campId === PLAYER_CAMP ? 'die_green' : 'die_red';
     if (!role.hasDisposed())
-      this.showEffect('mc', `${COMMON_EFFECTS_PATH}_mc.json`, clip, info.isBoss ? 1 : 0.5);
+      this.showEffect('mc', `${COMMON_EFFECTS_PATH}_mc.json`, animName, info.isBoss ? 1 : 0.5);
   }
   override stopAction(): void {
     const role = this.roleState.sceneRole;

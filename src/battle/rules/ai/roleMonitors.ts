@@ -1,5 +1,5 @@
-// Transitions of the role's state machine, called monitors. A condition in every tick or an event about the role triggers
-// them. If several match, the first one of the state wins.
+// Monitors change the state of a role: when a condition is true, which is checked in every tick, or when an event about
+// the role is fired. If several match, the first one of the state wins.
 
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase } from '../../core/states/stateMachine';
@@ -100,7 +100,7 @@ export const Idle2MoveMonitor = createTickMonitor({
 });
 export const Idle2WinLoseMonitor = createTickMonitor({
   matches: (_role, { model }) => model.getModel('recordModel').hasBattleEnd,
-  targetState: RoleAIState.battleEnded,
+  targetState: RoleAIState.winLose,
 });
 /** Skills can overlap. The role becomes idle when the skill that was started last has ended. */
 export const Skill2IdleMonitor = createEventMonitor({

@@ -15,7 +15,7 @@ export const RoleAIState = {
   useSkill: 'STATE_USE_SKILL',
   hit: 'STATE_HIT',
   manualControl: 'STATE_MANUAL_CONTROL',
-  battleEnded: 'STATE_WINLOSE',
+  winLose: 'STATE_WINLOSE',
   dead: 'STATE_DEAD',
 } as const;
 
@@ -69,5 +69,5 @@ export const AIStateMove = createStateClass(RoleAIState.move);
 export const AIStateUseSkill = createStateClass(RoleAIState.useSkill);
 export const AIStateHit = createStateClass(RoleAIState.hit);
 export const AIStateSkillManualCtrl = createStateClass(RoleAIState.manualControl);
-export const AIStateWinLose = createStateClass(RoleAIState.battleEnded);
+export const AIStateWinLose = createStateClass(RoleAIState.winLose);
 export const AIStateDead = createStateClass(RoleAIState.dead);

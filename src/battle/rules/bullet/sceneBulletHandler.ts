@@ -145,7 +145,7 @@ export class SceneBulletHandler {
     this.lastDeltHp = request.retHealHp;
   }
 
-  /** Passes through the role, or ends the bullet, which can then bounce to the nearest enemies. */
+  /** Passes through the role, or ends the bullet, which is then reflected to the nearest enemies if it can be. */
   private checkThrowReflect(hitRole: BattleSceneRole): void {
     const { info } = this;
     // Passes through any number of roles.

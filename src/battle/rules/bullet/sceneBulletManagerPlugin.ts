@@ -108,7 +108,7 @@ export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBu
     }
   }
 
-  /** Adds the roles at a bullet's position to `out`: enemies, or its own camp if its owner was charmed. */
+  /** Adds the roles at a bullet's position to `out`: enemies, or its own camp if its owner was bewitched. */
   private collectCollidingRoles(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
     const { info } = handler;
     const bulletPosition = info.getPosition();

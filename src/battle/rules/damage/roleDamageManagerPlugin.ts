@@ -105,7 +105,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     this.applyDamage(request, info);
   }
 
-  /** Damage by buffs and area effects. It uses no random numbers, and doesn't hurt invincible roles. */
+  /** Damage by buffs and snares. It uses no random numbers, and doesn't hurt invincible roles. */
   private damageByEffect(request: DamageRequest, reason: number): void {
     const roles = this.findRoles(request);
     if (!roles || roles.targetRole.getInfo().getBuffState().isInvincible()) return;

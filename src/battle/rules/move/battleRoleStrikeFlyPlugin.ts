@@ -11,7 +11,7 @@ export interface StrikeFlyRequest {
   strikeFlyType: number;
   /** Height, distance, and duration in ms. */
   effectParam: number[];
-  /** A flag, despite its name: 0 or more interrupts the role's skills and reports its fall. */
+  /** A flag, despite its name: 0 or more breaks the role's skills off and reports its fall. */
   strikeFlyDelay: number;
 }
 const PARABOLA = 0;
@@ -19,7 +19,7 @@ const LOCK_KEY = 'roleStrikeFlyPluginKey';
 
 const canBeStruck = (state: SceneRoleBuffState): boolean => !state.isImmuneControl() && !state.isInvincible();
 
-/** A role in the air, which moves along a parabola. */
+/** Flight of a role that was knocked into the air, along a parabola. */
 class StrikeFly {
   hasEnded = false;
   private _shouldReportFall: boolean;
@@ -47,7 +47,7 @@ class StrikeFly {
     this._gravity = isValid ? (8 * height) / (this._duration * this._duration) : 0;
   }
 
-  /** Moves the role. Returns true in the first tick of knockbacks that interrupt the role, to report them once. */
+  /** Moves the role. Returns true in the first tick of flights that break skills off, to report their fall once. */
   tick(dt: number): boolean {
     const info = this.role.getInfo();
     const remainingSeconds = this._duration - this._elapsed;
@@ -63,7 +63,7 @@ class StrikeFly {
   }
 }
 
-/** Knocks roles into the air, and stuns them until they land. No skill script does so yet. */
+/** Knocks roles into the air ("strike fly"), and stuns them until they land. No skill script does so yet. */
 export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
   private readonly _strikeFlies = new HashMap<number, StrikeFly>();
 

@@ -13,9 +13,10 @@ import { fireSkillEnd, fireSkillStart, type SkillEvent } from './skillEvents';
 const canUseSkillType = (state: SceneRoleBuffState, skillType: number): boolean =>
   skillType === SkillType.basicAttack ? state.canUseNormalSkill() : state.canUseSmallSkill();
 
-/** Ticks the skills of all roles, starts ready ones, and ends or interrupts running ones. */
+/** Ticks the skills of all roles, starts ready ones, and ends running ones or breaks them off. */
 export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private readonly _controller: RoleSkillCntrl;
+  /** Roles whose running skills are broken off in the next tick. */
   private readonly _skillBreakRoleIds = new Set<number>();
   /** Skill that will be ready next, of the role whose skills are being checked. */
   private _nextSkill: SceneRoleSkillInfo | null = null;
@@ -67,7 +68,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private onSkillBreak({ data }: AppEvent<{ roleId: number }>): void {
     this._skillBreakRoleIds.add(data.roleId);
   }
-  /** If a state forbids a running skill, all running skills of the role are interrupted in the next tick. */
+  /** If a state forbids a running skill, all running skills of the role are broken off in the next tick. */
   private onBuffStateChange({
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
@@ -109,7 +110,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
       for (const skill of this._skillModel.getRoleAllSkillInfo(roleId)) {
         if (!this.canBreak(skill)) continue;
         skill.effect.breakSkill();
-        fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, /* isInterrupted */ true);
+        fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, /* isBroken */ true);
       }
     }
   }
@@ -157,7 +158,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (!info.canUseSkill || info.manualCtrl || !skill.useSkill()) return false;
     info.lockCntlr.setAtkingTarget(info.lockTargetId);
     const target = this._roleModel.getAliveRoleById(info.lockTargetId)?.getInfo();
-    // Roles don't attack allies that heal them, or charmed allies that hit them.
+    // Roles don't attack allies that heal them, or bewitched allies that hit them.
     if (target && target.campId !== info.campId) target.lockCntlr.onEventHit(info.id);
     fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
     if (skill.isRunning && skill.testEffectEnd()) {

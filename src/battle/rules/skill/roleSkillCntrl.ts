@@ -63,7 +63,7 @@ export class RoleSkillCntrl {
     if (this.tryReplace(replacement)) return;
     this._skillModel.getRoleSkillInfo(replacement.sourceRoleId, replacement.oldSkillId)?.setDisabled(true);
   }
-  /** Called when a skill has ended or was interrupted. If it is disabled, it is replaced in the next tick. */
+  /** Called when a skill has ended or was broken off. If it is disabled, it is replaced in the next tick. */
   finishSkill(sourceRoleId: number, skillId: number): void {
     if (this._skillModel.getRoleSkillInfo(sourceRoleId, skillId)?.disabled)
       this._pendingReplacements.push({ sourceRoleId, oldSkillId: skillId });

@@ -90,7 +90,7 @@ export class TimelineBasedSkillTrigger extends RoleSkillTriggerBase {
   }
 }
 
-/** Runs the script procedures for the effect and the interruption of a skill. */
+/** Runs the script procedures for the effect of a skill, and for breaking it off. */
 export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   private _player: TimelinePlayer | null = null;
   private _effectProcedure: ProcedureAction | null = null;
@@ -107,7 +107,7 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
       this._breakProcedure = findProcedure(this._player, '_skillBreakFunc_');
     }
     const procedure = this._effectProcedure;
-    // Activated first, because the script may interrupt the skill immediately.
+    // Activated first, because the script may break the skill off immediately.
     super.startEffect();
     if (!procedure) return;
     this._player!.setEnv(END_FLAG, false);

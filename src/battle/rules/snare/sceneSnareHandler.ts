@@ -9,7 +9,7 @@ import type { BattleSceneSnare } from '../../define/object/sceneObjects';
 import { BattleRoleUtil } from '../../define/prop/battleRoleUtil';
 import type { RoleModel } from '../../model/roleModel';
 
-/** Returns the first error of an area effect, or null. Without its times, an area effect would never end. */
+/** Returns the first error of a snare, or null. Without its times, a snare would never end. */
 export function validateSnare({ baseInfo }: SnareRecord): string | null {
   const { moveType, moveParam, moveTarget, triggerType, triggerParam, effectType, x, y } = baseInfo;
   if (!Number.isFinite(x + y)) return `has the position ${x},${y}`;
@@ -24,7 +24,7 @@ export function validateSnare({ baseInfo }: SnareRecord): string | null {
     : `has the effect ${effectType}`;
 }
 
-/** Moves an area effect, and regularly applies it to the roles that its script selects. */
+/** Moves a snare, and regularly applies it to the roles that its script selects. */
 export class SceneSnareHandler {
   private readonly _info: SceneSnareInfo;
   private readonly _roleModel: RoleModel;
@@ -44,7 +44,7 @@ export class SceneSnareHandler {
     this._info = _snare.getInfo();
     this._roleModel = _model.getModel('roleModel');
   }
-  /** True if the area effect took effect in this tick. */
+  /** True if the snare took effect in this tick. */
   hasTakeEffect(): boolean {
     return this._hasTriggered;
   }
@@ -130,7 +130,7 @@ export class SceneSnareHandler {
     }
   }
 
-  // All below is unused so far, meant for callers that need the area effect of a handler.
+  // All below is unused so far, meant for callers that need the snare of a handler.
   getSceneSnare(): BattleSceneSnare {
     return this._snare;
   }

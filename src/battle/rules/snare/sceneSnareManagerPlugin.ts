@@ -24,7 +24,7 @@ export interface SnareRequest {
   selectTargetThisObj?: unknown;
 }
 
-/** Manages area effects, areas on the field that affect the roles that their script selects. */
+/** Adds, runs and removes snares: areas of the field that repeatedly affect the roles in them. */
 export class SceneSnareManagerPlugin extends SkillItemManagerBase<BattleSceneSnare> {
   protected readonly _itemType = SceneObjectType.snare;
 
@@ -42,7 +42,7 @@ export class SceneSnareManagerPlugin extends SkillItemManagerBase<BattleSceneSna
     const { snareInfo, scaleX, scaleY, callback, skillInfo, selectTargetFunc, selectTargetThisObj } = data;
     const invalidReason = validateSnare(snareInfo);
     if (invalidReason) {
-      reportError(`an area effect of skill ${skillInfo?.skillInfo.skillId} ${invalidReason}`);
+      reportError(`a snare of skill ${skillInfo?.skillInfo.skillId} ${invalidReason}`);
       return;
     }
     if (this.isFull()) return;
@@ -71,7 +71,7 @@ export class SceneSnareManagerPlugin extends SkillItemManagerBase<BattleSceneSna
     const snares = this._itemModel.getItemByType<BattleSceneSnare>(this._itemType);
     if (!snares) return;
     const dt = this._clockModel.getDeltTime();
-    // Backwards, because area effects are removed in the loop. Area effects that are added in the loop start in the next tick.
+    // Backwards, because snares are removed in the loop. Those that are added in the loop start in the next tick.
     for (let i = snares.length - 1; i >= 0; i--) {
       const snare = snares[i];
       const handler = snare.getInfo().handler!;
@@ -82,7 +82,7 @@ export class SceneSnareManagerPlugin extends SkillItemManagerBase<BattleSceneSna
         isOver = handler.isExpired();
         if (isOver) snare.getInfo().callback?.onDispose?.(snare);
       } catch (error) {
-        reportError(`area effect of role ${snare.getInfo().ownerId}`, error);
+        reportError(`snare of role ${snare.getInfo().ownerId}`, error);
         isOver = true;
       }
       if (isOver) this.endSnare(snare, handler);

@@ -18,7 +18,7 @@ const MIN_MOVING_MS = 250;
 /** Skeleton slots of the head. Bars are placed above them. */
 const HEAD_SLOTS = ['head', 'hat', 'ears'];
 
-/** Avatar of a role, bullet or area effect: a character between layers for bars and effects. */
+/** Avatar of a role, bullet or snare: a character between layers for bars and effects. */
 export class RoleAvatar implements AvatarProxy {
   private readonly _container = new Node();
   private readonly _layers = new Map<string, Node>();

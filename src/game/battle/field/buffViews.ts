@@ -33,8 +33,8 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     const role = this._roleModel.getAliveRoleById(targetRoleId);
     const avatar = role?.getAvatarProxy() && this.build(role, viewParam);
     if (!avatar) return;
-    const views = this._avatars.get(targetRoleId) ?? new Map<number, Avatar>();
-    this._avatars.set(targetRoleId, views.set(defineId, avatar));
+    const avatars = this._avatars.get(targetRoleId) ?? new Map<number, Avatar>();
+    this._avatars.set(targetRoleId, avatars.set(defineId, avatar));
   }
   private onRemoved({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
     const { targetRoleId, defineId } = data.battleBuff.getBuffInfo()!;
@@ -87,8 +87,8 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   }
   override dispose(): void {
     if (!this.hasDisposed())
-      for (const [roleId, views] of this._avatars)
-        for (const defineId of [...views.keys()]) this.remove(roleId, defineId);
+      for (const [roleId, avatars] of this._avatars)
+        for (const defineId of [...avatars.keys()]) this.remove(roleId, defineId);
     super.dispose();
   }
 }

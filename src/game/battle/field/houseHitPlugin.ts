@@ -24,7 +24,7 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
     const { reason, targetRole, sourceRoleId } = data;
     const { isHouse, campId } = targetRole.getInfo();
     if (this.isInBackground || !isHouse || campId !== PLAYER_CAMP) return;
-    // Only hits by skills and bullets have a direction, unlike buffs and area effects.
+    // Only hits by skills and bullets have a direction, unlike buffs and snares.
     if (!interruptsTarget(reason)) return;
     const house = targetRole.getAvatarProxy();
     const attackerNode = this._roleModel

@@ -37,9 +37,9 @@ const groundBoundsAt: GroundBounds = (x, isLarge) => {
   ];
 };
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
-/** Depth offset of area effects, so that they are drawn below all roles. */
+/** Depth offset of snares, so that they are drawn below all roles. */
 const SNARE_DEPTH_OFFSET = 10_000;
-/** Opacity of area effects in front of the enemy's house, which they would hide. */
+/** Opacity of snares in front of the enemy's house, which they would hide. */
 const ENEMY_HOUSE_OPACITY = 0.5;
 
 /** Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. */
@@ -100,7 +100,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private getDisplayY(item: BaseSceneObject): number {
     const info = item.getInfo();
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
-    // Area effects and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
+    // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
     if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView)
       return Math.max(groundBoundsAt(x, /* isLarge */ false)[0], this.ui.toDisplayY(y));
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;

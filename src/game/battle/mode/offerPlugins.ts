@@ -7,9 +7,9 @@ import type { PlayerInput } from '../../../battle/core/record/recordModelBase';
 import { battleDebug } from '../../../battle/define/battleDebug';
 import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { InputType } from '../../../battle/mode/playerInputs';
-import type { BattleCard } from '../../../battle/model/rogue/rogueCards';
 import type { CardOffer } from '../../../battle/model/rogue/rogueOffers';
 import { ChapterData, isHeroCard } from '../../../data/levelData';
+import type { CardRow } from '../../../data/rows';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { serviceOf } from '../../framework/serviceMgr';
 import { B_BattleRoguelikeComp, type OfferedCard } from '../hud/offer';
@@ -84,7 +84,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
       : [];
     return this._rogueModel.getCards().flatMap((cfg) => (cfg ? this.createOfferedCard(cfg) : []));
   }
-  private createOfferedCard(cfg: BattleCard): OfferedCard {
+  private createOfferedCard(cfg: CardRow): OfferedCard {
     const card: OfferedCard = { cfg, isSuggest: this._suggestedIds!.includes(cfg.id) };
     if (!isHeroCard(cfg.cardType)) return card;
     const heroId = Number(splitList(cfg.effect).at(-1)?.split(':').at(-1));

@@ -3,7 +3,7 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { AnimState } from '../../../battle/define/object/roleStateHelper';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** Continues the entrance animations of new roles while an offer pauses the clock. */
+/** Lets new roles finish their "born" animation while an offer pauses the clock. */
 export class RoleBornPlugin extends BattleViewPlugin implements IFrameListener {
   protected override setListeners(isOn: boolean): void {
     if (isOn) EnterFrameDispatcher.instance.addEventListener(this);

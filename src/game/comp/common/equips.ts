@@ -85,7 +85,7 @@ class EquipCellCntlr extends ComponentCntlr<C_EquipBox, UserEquipMaterial | null
 }
 export class CC_EquipBox extends withCntlr(C_EquipBox, EquipCellCntlr) {}
 
-/** Small dot that shows the quality of a socketed gem. */
+/** Small dot that shows the quality of a gem in an item. */
 class GemDotCntlr extends ComponentCntlr<C_Gem> {
   set gemInfo(gem: UserGemMaterial | null) {
     this._ui.gem.url = gem ? itemUrl(`Common/small_gem_quality_${gem.material.defineData.quality}`) : '';
@@ -145,7 +145,7 @@ class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
   set source(value: number) {
     this._context = value;
   }
-  /** Number of gems. In the inventory, those that are socketed don't count. */
+  /** Number of gems. In the inventory, those in items don't count. */
   get gemCount(): number {
     const gem = this._data;
     return (this._context === CellContext.inventory ? gem?.pkgCount : gem?.count) ?? 0;

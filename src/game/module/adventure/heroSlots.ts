@@ -45,8 +45,8 @@ export class HeroSlotList {
         }
       });
   }
-  show(ventureId: number): void {
-    this._outpostId = ventureId;
-    this._list.refresh(adventureService().getHouseHeroSeatInfo(ventureId));
+  show(outpostId: number): void {
+    this._outpostId = outpostId;
+    this._list.refresh(adventureService().getHouseHeroSeatInfo(outpostId));
   }
 }

@@ -52,7 +52,7 @@ export interface BattleResultData {
   rewards: BonusWrapper;
   /** Duration of the battle. */
   endTime: number;
-  /** Remaining health of the house, in percent. */
+  /** Remaining hit points of the house, in percent. */
   houseHpPer: number;
   win: boolean;
   /** Called to leave the battle. */

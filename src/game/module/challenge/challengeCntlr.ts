@@ -18,7 +18,7 @@ import { showToast } from '../../utils/toasts';
 import { M_LobbyMiddleComp } from './teamAndGuest';
 import { bindChallenge, M_LevelInfo2Comp, M_LevelInfoComp, M_LobbyTaskComp } from './widgets';
 
-/** The chests move down by `height` while an announcement scrolls above them. */
+/** The chests move down by `height` while a notice scrolls above them. */
 const NOTICE_SHIFT = { height: 44, ms: 200 };
 
 /** The first lobby page: the next level, the team, and the button that starts the battle. */
@@ -26,7 +26,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   /** Selected level. In names of tables and screens, a "copy" is a level. */
   private _copyId = 1;
   private _sweepAnim: AnimAvatarWrapper | null = null;
-  /** Position of the chests without an announcement. */
+  /** Position of the chests without a notice. */
   private _awardY = 0;
 
   constructor() {
@@ -69,7 +69,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('LobbyService')[method]('NOTICE_VISIBILITY_CHANGED', this.moveBelowNotice, this);
   }
-  /** Moves the chests down while an announcement scrolls above them. */
+  /** Moves the chests down while a notice scrolls above them. */
   private moveBelowNotice(): void {
     const y = this._awardY + (serviceOf('LobbyService').isNoticeVisible ? NOTICE_SHIFT.height : 0);
     Tween.removeTweens(this.ui.comp_award);
@@ -88,16 +88,16 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
 
   refreshView(): void {
-    const { ui, _copyId: level } = this;
+    const { ui, _copyId: levelId } = this;
     if (!ui) return;
-    ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(level).cost}`;
+    ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(levelId).cost}`;
     this.updateSweepButton(isFeatureUnlocked(FeatureId.LevelSweep));
     const hasAllMedals = serviceOf('MedalService').isComoleteAll();
     ui.comp_task.visible = isFeatureUnlocked(FeatureId.MedalRoot) && !hasAllMedals;
     M_LobbyTaskComp.of(ui.comp_task)?.refresh();
-    M_LobbyMiddleComp.of(ui.comp_middle)?.refresh(level);
+    M_LobbyMiddleComp.of(ui.comp_middle)?.refresh(levelId);
     M_LevelInfo2Comp.of(ui.comp_award)?.refresh();
-    M_LevelInfoComp.of(ui.comp_level)?.refresh(level);
+    M_LevelInfoComp.of(ui.comp_level)?.refresh(levelId);
     ui.btn_chat.visible = true;
     this.showLock(ui.btn_chat, FeatureId.Chat);
     this.showLock(ui.btn_attendant, FeatureId.Attendant);

@@ -133,12 +133,12 @@ class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem
 }
 export class PlayerChatItem extends withCntlr(PlayerChatItemSkin, PlayerMessageCntlr) {}
 
-/** Type of the system messages of a guild. */
+/** Type of the system messages of a union, which is a guild. */
 const UNION_CHAT_TYPE = 2;
 /** Space above and below a system message, together. */
 const SYSTEM_PADDING_PX = 30;
 
-/** A message of the system or of a guild, without a sender. */
+/** A message of the system or of a union, without a sender. */
 class SystemMessageCntlr extends ComponentCntlr<SysChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const ui = this._ui;

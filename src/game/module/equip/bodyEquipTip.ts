@@ -74,7 +74,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._gems = createVirtualList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
-      // An empty socket opens the screen with the player's gems.
+      // An empty slot opens the screen with the player's gems.
       const isEmptySlot = !gem;
       if (!isEmptySlot || this._data.otherPlayerOwn || !isUnlockedOrShowToast(FeatureId.RoleGem)) return;
       this.closeMe();
@@ -99,14 +99,14 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     ui.equip_red.visible = equip.canUpgrade;
     M_BodyEquipPropPage.of(ui.comp_prop).refresh(equip);
   }
-  /** Refreshes the gems. A removed gem leaves an empty socket, so that no other gem moves under the pointer. */
+  /** Refreshes the gems. A removed gem leaves an empty slot, so that no other gem moves under the pointer. */
   refreshGems(): void {
     const { gems: equippedGems } = this._data;
     const slots = Array.from(
       { length: EQUIP_GEM_LIMIT },
       (_, i) => equippedGems.find((gem) => gem === this._gems.data[i]) ?? null,
     );
-    // New gems fill the first empty sockets.
+    // New gems fill the first empty slots.
     for (const gem of equippedGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
     this._gems.refresh(slots);
     const cells = this._gems.getItemCells();

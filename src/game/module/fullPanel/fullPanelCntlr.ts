@@ -62,6 +62,7 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
     page.once(OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
   }
   private hideLobby(): void {
+    // No page is open if the first one is locked.
     if (this.isShow && this.currModule) this.setLobbyVisible(false);
   }
   private setLobbyVisible(isVisible: boolean): void {

@@ -94,7 +94,7 @@ const StarProgress = { collecting: 0, ready: 1, maxStars: 2 } as const;
 /** `cardCost` if there is no further star. */
 const NO_FURTHER_STAR = -1;
 
-/** A hero in the list, with the cards for the next star. */
+/** A hero in the list, with the pieces ("cards") for its next star. */
 class HeroCellCntlr extends ComponentCntlr<HeroBoxComp, Hero> {
   protected override onInited(): void {
     // The list handles pointer events, to distinguish taps from long presses.

@@ -19,7 +19,7 @@ export const SelectStatus = { NORMAL: 0, GREEN_FRAME: 1, RED_FRAME: 2, MASK: 3, 
 
 /** `configId` of stone, which takes two hits. */
 const STONE_CELL_ID = 2;
-/** A cell of the mine. It can contain ore. */
+/** A tile, which shows a cell of the mine. It can contain ore. */
 export class TileCntlr extends ComponentCntlr<MineCaveTile, MineCaveGridInfo> {
   clickHandler: ((tile: TileCntlr) => void) | null = null;
   brokenHandler: ((tile: TileCntlr, ore: BonusItem) => void) | null = null;

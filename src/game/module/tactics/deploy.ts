@@ -4,6 +4,12 @@ import { heroTacticsService } from '../../comp/tacticsCells';
 import { serviceOf } from '../../framework/serviceMgr';
 import { showPlainToast } from '../../utils/toasts';
 
+/** Returns the team's tactics with this one added, or null if no slot is free. */
+export function buildTacticIdsWith(id: number): number[] | null {
+  const { battleTacticsIds: ids, emptySlot } = heroTacticsService();
+  if (ids.includes(id)) return ids;
+  return emptySlot > 0 ? [...ids, id] : null;
+}
 /** Returns the team's tactics without this one. */
 export const buildTacticIdsWithout = (id: number): number[] =>
   heroTacticsService().battleTacticsIds.filter((tacticId) => tacticId !== id);

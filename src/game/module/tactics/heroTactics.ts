@@ -12,7 +12,13 @@ import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
-import { buildTacticIdsReplacing, buildTacticIdsWithout, deployTactics, levelUp } from './deploy';
+import {
+  buildTacticIdsReplacing,
+  buildTacticIdsWith,
+  buildTacticIdsWithout,
+  deployTactics,
+  levelUp,
+} from './deploy';
 import { TacticDetail } from './tacticDetail';
 
 /** State of `ctrl_loc` for the selected tactic. */
@@ -107,7 +113,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     this.ui.gp_mask.visible = isHighlighted;
   }
   private onDeploy(): void {
-    const ids = heroTacticsService().buildTacticIdsWith(this._selectedId);
+    const ids = buildTacticIdsWith(this._selectedId);
     if (ids) this.deploy(ids);
     else {
       this.highlightSlots(true);

@@ -6,7 +6,7 @@ import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
-import { buildTacticIdsWithout, deployTactics, levelUp } from './deploy';
+import { buildTacticIdsWith, buildTacticIdsWithout, deployTactics, levelUp } from './deploy';
 import { TacticDetail } from './tacticDetail';
 
 /** Space for at least one source. */
@@ -24,7 +24,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._detail = new TacticDetail(ui, 'CD', () => this.closeMe());
+    this._detail = new TacticDetail(ui, /* cooldownLabel */ 'CD', () => this.closeMe());
     ui.btn_up.onClick(this.onDeploy, this);
     ui.btn_down.onClick(() => this.deploy(buildTacticIdsWithout(this._data.id), '已卸下技能'));
     ui.btn_upgrade.onClick(() => levelUp(this._data.id));
@@ -48,7 +48,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     else this.fitHeight(this._detail.listOf(info), MIN_SOURCES_HEIGHT);
   }
   private onDeploy(): void {
-    const ids = heroTacticsService().buildTacticIdsWith(this._data.id);
+    const ids = buildTacticIdsWith(this._data.id);
     if (ids) this.deploy(ids, '上阵成功');
     else {
       showPlainToast('请选择已上阵替换技能');

@@ -22,7 +22,7 @@ function findDifference(playedValue: unknown, replayedValue: unknown, path: stri
   return `${path.join('.')}: ${JSON.stringify(playedValue)} / ${JSON.stringify(replayedValue)}`;
 }
 
-/** Fields of the result that must be identical. */
+/** Fields of the report that must be identical. */
 const COMPARED_FIELDS = [
   'clientVersion',
   'winCampId',
@@ -32,8 +32,8 @@ const COMPARED_FIELDS = [
   'endTime',
   'endRecordTime',
 ];
-const pickComparedFields = (result: Record<string, unknown>) =>
-  Object.fromEntries(COMPARED_FIELDS.map((field) => [field, result[field]]));
+const pickComparedFields = (report: Record<string, unknown>) =>
+  Object.fromEntries(COMPARED_FIELDS.map((field) => [field, report[field]]));
 
 /** Compares the states after each tick. The played run is the player's, the replayed one headless. */
 export class BattleFrameAnalyst {
@@ -65,7 +65,7 @@ type EventLists = BattleTrace['recordInfos'];
 /** Number of entries listed before and after the first difference. */
 const CONTEXT_LINES = 10;
 
-/** Compares the events and results of two runs of a battle. */
+/** Compares the events and reports of two runs of a battle. */
 export class BattleVerifyAnalyst {
   /** Returns the entries around the first difference of each list that differs. */
   checkRecordInfos(playedEvents: EventLists, replayedEvents: EventLists): string[] {
@@ -91,18 +91,18 @@ export class BattleVerifyAnalyst {
     return differences;
   }
   /**
-   * Compares the results of two runs, unless `frameDifference` is already set. A difference opens a dialog for testers. Its
-   * text says that the battle ID was copied, but browsers allow that only after a tap on the button.
+   * Compares the reports of two runs, unless `frameDifference` is already set. A difference opens a dialog for testers.
+   * Its text says that the battle ID was copied, but browsers allow that only after a tap on the button.
    */
   checkEndParam(
     battleId: number,
-    playedResult: object,
-    replayedResult: object,
+    playedReport: object,
+    replayedReport: object,
     frameDifference = '',
   ): boolean {
     const difference =
       frameDifference ||
-      findDifference(pickComparedFields({ ...playedResult }), pickComparedFields({ ...replayedResult }));
+      findDifference(pickComparedFields({ ...playedReport }), pickComparedFields({ ...replayedReport }));
     if (!difference) {
       console.log('###############【verify success】###############');
       return true;

@@ -4,7 +4,7 @@ import { LocalStorage } from '../../../framework/utils/localStorage';
 export interface BattleInfo {
   battleId: number;
   startParam: string;
-  /** Result of the battle, including the player's inputs. */
+  /** The `BattleReport` as JSON, including the player's inputs. Empty until the battle has ended. */
   ctrlInfo: string;
 }
 const MAX_IDS = 50;

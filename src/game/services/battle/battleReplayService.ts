@@ -42,10 +42,10 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
   protected saveBattleStart(battleId: number, startParam: string): void {
     this._history?.setInfo({ battleId, startParam, ctrlInfo: '' });
   }
-  protected saveBattleEnd(battleId: number, result: object): void {
+  protected saveBattleEnd(battleId: number, report: object): void {
     const info = this._history?.getInfo(battleId);
     if (!info) return;
-    this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(result) });
+    this._history!.setInfo({ ...info, ctrlInfo: JSON.stringify(report) });
     this._history!.addBattleId(battleId);
   }
   /** IDs of the stored battles, newest first. */
@@ -78,8 +78,8 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
     if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
   }
   /**
-   * Replays a battle headless, and returns whether the result is identical. Returns null if there is no battle.
-   * `playedTrace` contains what was recorded on the screen; without it, only the results are compared.
+   * Replays a battle headless, and returns whether the report is identical. Returns null if there is no battle. Without
+   * `playedTrace`, only the reports are compared, because an empty trace has no differences.
    */
   verifyBattle(
     { battleId, startParam, ctrlInfo }: BattleInfo,
@@ -91,27 +91,30 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
     const playedReport: BattleReport = JSON.parse(ctrlInfo);
     const replayedRun = BattleReplayService.runHeadless(param, playedReport.userCtlData ?? {});
     if (!replayedRun) return null;
-    const frameDifference = new BattleFrameAnalyst().checkFrames(playedTrace.frames, replayedRun.test.frames);
+    const frameDifference = new BattleFrameAnalyst().checkFrames(
+      playedTrace.frames,
+      replayedRun.trace.frames,
+    );
     const analyst = new BattleVerifyAnalyst();
     const isSame = analyst.checkEndParam(battleId, playedReport, replayedRun.report, frameDifference);
     if (!isSame)
       for (const difference of analyst.checkRecordInfos(
         playedTrace.recordInfos,
-        replayedRun.test.recordInfos,
+        replayedRun.trace.recordInfos,
       ))
         console.error(difference);
     return isSame;
   }
   /** Verifies a battle that has just ended, including all of its frames if they were recorded. */
-  localVerify({ battleId, battleEndParam: result, battleTestParam: test }: CurrentBattle): void {
+  localVerify({ battleId, battleEndParam: report, battleTestParam: trace }: CurrentBattle): void {
     const startParam = this._history?.getInfo(battleId)?.startParam;
-    if (!startParam || !test) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
-    else if (this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(result) }, test) === false)
+    if (!startParam || !trace) BattleLog.d(`无法获取进战斗的数据，跳过校验 battleId:${battleId}`);
+    else if (this.verifyBattle({ battleId, startParam, ctrlInfo: JSON.stringify(report) }, trace) === false)
       battleDebug.verifyFail.push(battleId);
   }
   /**
    * Downloads data of the current battle as a file. `kind` is 0 for its frames and events, 1 for its start parameter,
-   * and 2 for its result.
+   * and 2 for its report.
    */
   writeLog(kind: 0 | 1 | 2): void {
     const scene = this.getCurBattleScene();

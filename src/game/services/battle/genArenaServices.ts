@@ -130,11 +130,11 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   }
   getArenaChallengeData(callback: (result: number, enemies: GenUserRankData[]) => void): void {
     const isFresh = DateUtil.getServerTimeInMs() - this._lastRefreshTime < this.getAutoRefreshTime();
-    // Until the ranking has loaded, the opponents are reloaded, too.
+    // Until the ranking has loaded, the enemies are reloaded, too.
     if (isFresh && this._myRankData.rankData.length > 0) callback(0, this._enemies);
     else this.getArenaChallengeDataFromServer(/* isManual */ false, callback);
   }
-  /** Loads new opponents. `isManual` is true if the player has requested them. */
+  /** Loads new enemies. `isManual` is true if the player has requested them. */
   getArenaChallengeDataFromServer(
     isManual: boolean,
     callback: ((result: number, enemies: GenUserRankData[]) => void) | null = null,

@@ -33,12 +33,12 @@ export interface EquipPosInfo {
   id: number;
   type: number;
   level: number;
-  /** Settings of the current level, with the cost of the next one. */
+  /** Cost of the next level. */
   basicCfg: EquipUpgradeCost | undefined;
 }
-/** Bonuses of the equipment for the heroes of one building. */
+/** Bonuses of the equipment for the heroes of one training camp. */
 export interface EquipPropertyInfo {
-  /** Career of the building's heroes. */
+  /** Career of the camp. */
   castleType: number;
   /** Texts of the attributes. */
   atts: string[];
@@ -57,7 +57,7 @@ const equipConfig: ItemConfig = {
 /** Manages the player's equipment, which strengthens the heroes of all camps. */
 export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMaterial> {
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & { EQUIP_UPDATA_INFO: null };
-  /** True while the server upgrades all slots. A second tap would find nothing to upgrade. */
+  /** True while the server upgrades all slots. Further taps are ignored. */
   private _isUpgradingAll = false;
   private readonly notifyEquipsChanged = oncePerFrame(() => this.fire('EQUIP_UPDATA_INFO'));
 
@@ -128,7 +128,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
     return new Map(this.equippedItems.map(({ type, quality }) => [type, quality]));
   }
 
-  /** Returns the bonuses of all equipped items for a building. */
+  /** Returns the bonuses of all equipped items for a training camp or the house. */
   getAttrByCastleType(castleType: number): BonusSums {
     return getEquipBonuses(getUserGenData(), castleType);
   }

@@ -61,6 +61,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get baseAttrs(): EquipProp[] {
     return this.getEquipProps(/* level */ 1);
   }
+  /** Attributes at the level of the item's slot. */
   get intensifyAttrs(): EquipProp[] {
     return this.getEquipProps(this.intensifyLv);
   }

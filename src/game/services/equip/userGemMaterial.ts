@@ -19,11 +19,11 @@ const GEM_COMPARE_RESULT = {
 export const GemComparison = {
   /** The gem is already inserted. */
   INSERTED: GEM_COMPARE_RESULT.RESULT_0,
-  /** The item has an empty socket. */
+  /** The item has an empty slot. */
   EMPTY_SOCKET: GEM_COMPARE_RESULT.RESULT_1,
   /** The gem is better than the inserted one with the same effect. */
   BETTER: GEM_COMPARE_RESULT.RESULT_2,
-  /** All sockets have gems with other effects. The gem would have to replace one of them. */
+  /** All slots have gems with other effects. The gem would have to replace one of them. */
   SOCKETS_FULL: GEM_COMPARE_RESULT.RESULT_3,
   /** No item is equipped. */
   NO_ITEM: GEM_COMPARE_RESULT.RESULT_4,

@@ -114,12 +114,6 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get battleTacticsIds(): number[] {
     return this.heroService.currSelectTeamFormationInfo.skillList.filter((id) => id !== 0);
   }
-  /** Returns the active team's tactics with this one added, or null if no slot is free. */
-  buildTacticIdsWith(id: number): number[] | null {
-    const ids = this.battleTacticsIds;
-    if (ids.includes(id)) return ids;
-    return this.emptySlot > 0 ? [...ids, id] : null;
-  }
   /** Tactics that aren't in the active team. */
   get tacticsInfoOutBattleList(): TacticsInfo[] {
     const inTeam = this.battleTacticsIds;

@@ -28,7 +28,7 @@ type StoredMessage = Partial<Omit<ChatInfoItem, 'senderInfo' | 'recverInfo'>> & 
   senderInfo?: Partial<UserInfoData> | null;
   recverInfo?: Partial<UserInfoData> | null;
 };
-/** Messages by channel, or by the user ID of the partner. */
+/** Messages by channel, or by the user ID of the friend. */
 type ChatMap = Map<number, ChatInfoItem[]>;
 
 const MAX_MESSAGES = 50;
