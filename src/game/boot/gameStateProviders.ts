@@ -2,11 +2,11 @@ import { ActivityData } from '../../data/activityData';
 import { setReferenceTimes } from '../../data/activityTime';
 import { gameState } from '../../data/gameState';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
-import { PlatformUtils } from '../../projectCore/platform/platformUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { serviceOf } from '../framework/serviceMgr';
 import { GenActivityDataUtil } from '../services/shop/genBillService';
+import { PlatformUtils } from '../utils/platformUtils';
 
 /** Provides player state to the table code through `gameState`, because tables can't import services. */
 export function initGameState(): void {

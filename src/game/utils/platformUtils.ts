@@ -32,8 +32,10 @@ const AD_KEY = 'ad_award_douyin';
 const AD_TIMEOUT_MS = 120_000;
 type Callback = (() => void) | null;
 
-/** Functions of the platform that hosts the game. */
+/** Functions of the platform that hosts the game, with those that the title screen uses. */
 export const PlatformUtils = {
+  ...Platform,
+
   /** Path of the last screen recording. */
   recorderPath: '',
 
@@ -59,10 +61,6 @@ export const PlatformUtils = {
     SystemPanels.showLoading(AD_KEY, SystemPanels.NO_TIMEOUT);
     void Platform.playAd(finishOnce(giveReward), finishOnce(onFailure), adType);
   },
-  share: Platform.share,
-  addDesktop: Platform.addDesktop,
-  checkAddDesktop: Platform.checkAddDesktop,
-  recorderShare: Platform.recorderShare,
   getShowEntryReward: (): { isOpen: boolean; hasReward: boolean } | null =>
     HostEnvironment.callFunc('funcGetShowEntryReward') ?? null,
   tryShowEntryReward: (): void => {
@@ -75,11 +73,7 @@ export const PlatformUtils = {
   isIOSDouyin: (): boolean =>
     AppEnvironment.platformType === PlatformTypeEnum.douyin && AppEnvironment.getOsName() === 'ios',
 
-  // All below is unused so far, meant for platforms that record the screen, or have regional prices.
-  shareCustom: Platform.shareCustom,
-  recorderStart: Platform.recorderStart,
-  recorderStop: Platform.recorderStop,
-  needShowPrivacy: Platform.needShowPrivacy,
+  // All below is unused so far, meant for platforms with regional prices, and layouts for some aspect ratios.
   /** Returns the aspect ratio of the stage, height by width. */
   getLogicRatio: (): number => LayerManager.instance.logicHeight / LayerManager.instance.logicWidth,
   /** Returns 0 on the platform with regional prices, because these aren't known yet. */

@@ -19,9 +19,6 @@ export const PlatformUtils = {
   share(param: unknown, message: string, image: string, onSuccess: () => void, onFailure: () => void): void {
     call('funcShareGame', param, message, image, onSuccess, onFailure);
   },
-  shareCustom(param: unknown): void {
-    call('funcShareGameCustom', param);
-  },
   reloadGame(): void {
     call('funcReloadGame');
   },
@@ -58,17 +55,20 @@ export const PlatformUtils = {
   checkAddDesktop(onSuccess: (state: ShortcutState) => void, onFailure: () => void): unknown {
     return call('funcCheckShortcut', onSuccess, onFailure);
   },
+  recorderShare(param: unknown): unknown {
+    return call('funcRecorderShare', param);
+  },
+
+  // All below is unused so far, meant for platforms with more features than the game uses.
+  shareCustom(param: unknown): void {
+    call('funcShareGameCustom', param);
+  },
   recorderStart(): unknown {
     return call('funcRecorderStart');
   },
   recorderStop(param: unknown): unknown {
     return call('funcRecorderStop', param);
   },
-  recorderShare(param: unknown): unknown {
-    return call('funcRecorderShare', param);
-  },
-
-  // All below is unused so far, meant for platforms with more features than the game uses.
   getUserInfo(callback: (info: unknown) => void): void {
     call('funcGetPlatformUserInfo', callback);
   },

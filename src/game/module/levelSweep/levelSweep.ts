@@ -5,7 +5,6 @@ import { Item } from '../../../data/items';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { MaterialType } from '../../../data/materialType';
 import { PaidCardType } from '../../../data/products';
-import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { GameModuleMgr } from '../../framework/gameModuleMgr';
@@ -37,7 +36,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    ui.gp_desc.visible = Platform.curCanPay();
+    ui.gp_desc.visible = PlatformUtils.curCanPay();
     this._rewardList = createRewardList(ui.list_reward);
     const bonus = this.cardService.getCardBuffValue(PaidCardType.month, EconomyEffect.sweepReward);
     // Basis points (0.01 %).
@@ -88,7 +87,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     else if (this.needsAd)
       PlatformUtils.playOrSkipAd(() => this.sweep(), /* onFailure */ null, AdTypeEnum.LOBBY_SD);
     else if (this.isUsedUp) {
-      if (Platform.curCanPay())
+      if (PlatformUtils.curCanPay())
         this.closeAndOpen(FeatureId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
       else showToast('今日扫荡次数已用完');
     } else this.sweep();

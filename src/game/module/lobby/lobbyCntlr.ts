@@ -5,7 +5,6 @@ import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
-import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
@@ -21,6 +20,7 @@ import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
+import { PlatformUtils } from '../../utils/platformUtils';
 import { M_LobbyFunComp, M_LobbyLeftFunComp } from './featureButtons';
 import {
   bindLobby,

@@ -3,7 +3,6 @@
 
 import { FeatureId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
-import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_PropertyNumComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
@@ -20,6 +19,7 @@ import {
   LobbyTopFunComp,
   LobbyTopFunWXComp,
 } from '../../ui/Lobby';
+import { PlatformUtils } from '../../utils/platformUtils';
 import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './featureButtons';
 
 // ---- Player info

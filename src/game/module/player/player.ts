@@ -6,7 +6,6 @@ import type { UIList } from '../../../engine/ui/uiList';
 import { LocalStorage } from '../../../framework/utils/localStorage';
 import { CHOSEN_SERVER_KEY, SelectServerPanel } from '../../../login/panels/selectServerPanel';
 import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
-import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { CC_HeroBox2 } from '../../comp/common/heroes';
 import { PopupCntlr } from '../../comp/popup';
@@ -16,6 +15,7 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
+import { PlatformUtils } from '../../utils/platformUtils';
 
 /** `type` with which the rename dialog renames the player. */
 const RENAME_PLAYER = 0;
@@ -90,7 +90,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
       )
       .setSelectFunc(({ zoneId }) => {
         LocalStorage.setLocalString(CHOSEN_SERVER_KEY, String(zoneId));
-        Platform.reloadGame();
+        PlatformUtils.reloadGame();
       })
       .showWithLoadingSprite('popupcustom');
   }

@@ -1,7 +1,6 @@
 import { Currency } from '../../../data/items';
 import type { DiamondProductRow, ShopItemRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
-import { PlatformUtils as Platform } from '../../../projectCore/platform/platformUtils';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createNonVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../framework/gameCntlr';
@@ -11,6 +10,7 @@ import { ShopBinder, ShopGoodsComp2, ShopMain } from '../../ui/Shop';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
+import { PlatformUtils } from '../../utils/platformUtils';
 import { setOneSecondTimer } from '../../utils/timers';
 import { goodsComponents, type M_ShopCellComp, shopService } from './goods';
 
@@ -86,7 +86,7 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
     setOneSecondTimer(this, 'off');
   }
   refreshView(): void {
-    this._sectionList.refresh(Platform.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);
+    this._sectionList.refresh(PlatformUtils.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);
   }
   /** Scrolls to the diamonds if `data` is their currency ID, otherwise to the daily goods. */
   onChangePage({ data }: { data: unknown }): void {
