@@ -29,8 +29,8 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/login': ['src/projectCore'],
 
   'src/game/ui': ['src/login', 'src/battle'],
-  'src/game/framework': ['src/game/ui'],
-  'src/game/utils': ['src/game/framework'],
+  'src/game/registry': ['src/game/ui'],
+  'src/game/utils': ['src/game/registry'],
   'src/game/popup': ['src/game/utils'],
   'src/game/badges': ['src/game/utils'],
   'src/game/services': ['src/game/popup', 'src/game/badges'],
@@ -41,11 +41,13 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/game/module': ['src/game/tutorial'],
   'src/game': ['src/game/module'],
   src: ['src/game', 'src/page'],
+  // Move a file to its layer before the game uses it.
+  'src/unshipped': ['src/game'],
 
   'content/loginTexts': [],
   content: ['content/loginTexts', 'src/battle', 'src/engine'],
   server: ['content/loginTexts', 'src/battle'],
-  tools: ['src', 'content', 'server'],
+  tools: ['src', 'src/unshipped', 'content', 'server'],
   tests: ['tools'],
 };
 /** Tests and their helpers may import everything. */

@@ -22,7 +22,7 @@ import {
   Teams,
 } from '../../src/data/storedValues';
 import { rowsOf, splitList, splitNumbers } from '../../src/data/tables';
-import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { Clock } from '../clock';
 import type { TransactionContext } from '../net/requestContext';
 import { startClient } from '../testing/client';

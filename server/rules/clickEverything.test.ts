@@ -27,12 +27,12 @@ import {
 import { rowsOf, splitList, splitNumbers } from '../../src/data/tables';
 import { UIButton } from '../../src/engine/ui/uiButton';
 import { PanelManager } from '../../src/framework/panels/panelManager';
-import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { screenTable } from '../../src/game/framework/screenTable';
-import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
+import { screenTable } from '../../src/game/registry/screenTable';
+import { ServiceMgr, serviceOf } from '../../src/game/registry/serviceMgr';
+import { PlatformUtils } from '../../src/game/utils/platformUtils';
 import { StringUtils } from '../../src/game/utils/stringUtils';
-import { PlatformUtils } from '../../src/projectCore/platform/platformUtils';
 import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';

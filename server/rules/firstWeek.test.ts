@@ -24,7 +24,7 @@ import {
 } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
 import { TaskCategory, TaskType, taskTypes } from '../../src/data/taskTypes';
-import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import type { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import { Clock } from '../clock';

@@ -5,7 +5,7 @@ import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
 import { FeatureId } from '../../src/data/features';
 import { Heroes, Level, Mails, SignIn } from '../../src/data/storedValues';
-import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { copyFirstSave } from '../testing/saves';

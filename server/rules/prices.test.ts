@@ -11,9 +11,9 @@ import { Camps, countedMaterials, Heroes, Level, Research, Shops } from '../../s
 import { rowsOf, splitList } from '../../src/data/tables';
 import { PointerType } from '../../src/engine/display/pointer';
 import type { UIObject } from '../../src/engine/ui/uiObject';
-import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { serviceOf } from '../../src/game/framework/serviceMgr';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
+import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { ShopGoodsComp } from '../../src/game/ui/Shop';
 import { StringUtils } from '../../src/game/utils/stringUtils';
 import { startClient } from '../testing/client';

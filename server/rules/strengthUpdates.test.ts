@@ -10,7 +10,7 @@ import {
   ResearchLevels,
   Teams,
 } from '../../src/data/storedValues';
-import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { serviceOf } from '../../src/game/registry/serviceMgr';
 import type { RequestContext } from '../net/requestContext';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';

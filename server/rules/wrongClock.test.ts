@@ -15,7 +15,7 @@ import {
   WeeklyTarget,
 } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
-import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { Clock } from '../clock';
 import type { Player } from '../player/player';
 import { startScheduler } from '../scheduler';

@@ -8,9 +8,9 @@ import type { Node } from '../../src/engine/display/node';
 import { NetManager } from '../../src/framework/net/netManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { PanelManager } from '../../src/framework/panels/panelManager';
-import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { serviceOf } from '../../src/game/framework/serviceMgr';
-import type { ServiceName } from '../../src/game/framework/serviceNames';
+import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
+import { serviceOf } from '../../src/game/registry/serviceMgr';
+import type { ServiceName } from '../../src/game/registry/serviceNames';
 import { serviceClasses } from '../../src/game/services/serviceClasses';
 
 const countNodes = (node: Node): number => node.children.reduce((sum, child) => sum + countNodes(child), 1);

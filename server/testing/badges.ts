@@ -10,7 +10,7 @@ import { TaskCategory } from '../../src/data/taskTypes';
 import type { Badge } from '../../src/game/badges/badge';
 import { type BadgeName, badges, type LeafName } from '../../src/game/badges/badges';
 import { bindBadge } from '../../src/game/badges/badgeTree';
-import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../../src/game/registry/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import { canAfford } from '../../src/game/services/featureService';
 import { GuestState } from '../../src/game/services/home/bartenderService';

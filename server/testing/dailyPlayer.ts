@@ -14,7 +14,7 @@ import { CHEST_CONFIG_ID, MineTool } from '../../src/data/mine';
 import { countedMaterials, EquipmentSlots, Medal, ResearchLevels, Tower } from '../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import { TaskCategory } from '../../src/data/taskTypes';
-import { serviceOf } from '../../src/game/framework/serviceMgr';
+import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { canAfford } from '../../src/game/services/featureService';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import { RequestScope } from '../../src/game/services/requestScope';

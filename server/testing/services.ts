@@ -8,10 +8,10 @@ import { type Frame, FrameKind, NO_REPLY, readFrame, writeFrame } from '../../sr
 import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { initGameState } from '../../src/game/boot/gameStateProviders';
-import { MDispatchMgr } from '../../src/game/framework/mDispatchMgr';
-import { coreServices, screenTable } from '../../src/game/framework/screenTable';
-import { ServiceMgr, serviceOf } from '../../src/game/framework/serviceMgr';
-import type { ServiceName } from '../../src/game/framework/serviceNames';
+import { MDispatchMgr } from '../../src/game/registry/mDispatchMgr';
+import { coreServices, screenTable } from '../../src/game/registry/screenTable';
+import { ServiceMgr, serviceOf } from '../../src/game/registry/serviceMgr';
+import type { ServiceName } from '../../src/game/registry/serviceNames';
 import { serviceClasses } from '../../src/game/services/serviceClasses';
 import { Clock } from '../clock';
 import { NOTICE } from '../content';

@@ -4,8 +4,8 @@ import type { FeatureId } from '../../src/base/ids';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
-import type { GameCntlr } from '../../src/game/framework/gameCntlr';
-import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
+import type { GameCntlr } from '../../src/game/registry/gameCntlr';
+import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
 import { hosts, nameOf } from './screens';
 
 /** Visible text, icon, controller states and grey state by path. Clocks and random tips are ignored. */

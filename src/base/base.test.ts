@@ -1,5 +1,4 @@
 import { describe, expect, it, vi } from 'vitest';
-import { ArrayUtil } from './arrayUtil';
 import { BadWordChecker } from './badWords';
 import { Base64 } from './base64';
 import { BonusWrapper } from './bonus';
@@ -10,11 +9,9 @@ import { EnterFrameDispatcher } from './enterFrameDispatcher';
 import { FrameDivideHelper } from './frameDivide';
 import { FrameListener } from './frameListener';
 import { HashMap } from './hashMap';
-import { Heap } from './heap';
 import { ObjectUtils } from './objectUtils';
 import { RandomUtil, randArray, randByWeight } from './randomUtil';
 import { readFrame, writeFrame } from './socketFrames';
-import { Timer } from './timer';
 
 describe('deterministic numbers', () => {
   it('calculates trigonometric functions as accurately as the built-in ones', () => {
@@ -100,19 +97,6 @@ describe('time', () => {
     expect(order).toEqual(['a', 'b']);
     await expect(FrameDivideHelper.frameDivideCall(() => JSON.parse('{'))).rejects.toThrow();
   });
-
-  it('compensates early ticks of a timer, and stops it after the last one', () => {
-    const timer = new Timer(100, 2);
-    const events: string[] = [];
-    for (const type of ['TIMER', 'TIMER_COMPLETE'] as const) timer.on(type, (e) => events.push(e.type));
-    timer.start();
-    const start = timer.lastTimeStamp;
-    timer.update(start + 90);
-    expect(timer.curTime).toBeCloseTo(-10);
-    timer.update(start + 10_000);
-    expect(events).toEqual(['TIMER', 'TIMER', 'TIMER_COMPLETE']);
-    expect(timer.running).toBe(false);
-  });
 });
 
 describe('texts and bytes', () => {
@@ -192,19 +176,6 @@ describe('containers', () => {
     });
     expect(visited).toEqual([3, 'v3', 1, 'new']);
     expect(map.size).toBe(3);
-  });
-
-  it('keeps a heap sorted when an item is removed from the middle', () => {
-    const heap = new Heap([1, 10, 2, 11, 12, 3, 4]);
-    expect(heap.remove(11)).toBe(true);
-    expect(heap.remove(99)).toBe(false);
-    expect(heap.sort()).toEqual([1, 2, 3, 4, 10, 12]);
-  });
-
-  it('finds the insert position before or after equal items', () => {
-    const locate = (item: number) => 2 - item;
-    expect(ArrayUtil.binarySearchForInsert([1, 2, 2, 2, 3], locate)).toBe(1);
-    expect(ArrayUtil.binarySearchForInsert([1, 2, 2, 2, 3], locate, false)).toBe(4);
   });
 
   it('copies cyclic references, and prevents prototype pollution', () => {

@@ -1,9 +1,7 @@
 // Containers and geometry, compared with simpler models through random operations.
 
 import { expect, it } from 'vitest';
-import { ArrayUtil } from './arrayUtil';
 import { HashMap } from './hashMap';
-import { Heap } from './heap';
 import { Matrix2D, Point } from './point';
 import { PointUtils } from './pointUtils';
 import { createSeededRandom } from './randomUtil';
@@ -11,33 +9,6 @@ import { createSeededRandom } from './randomUtil';
 const random = createSeededRandom(1);
 const draw = (count: number): number => Math.floor(random.nextFloat() * count);
 const ROUNDS = 500;
-
-it('a heap gives what a sorted list gives', () => {
-  const list = Array.from({ length: 9 }, () => ({ key: draw(100) }));
-  const heap = new Heap([...list], (a, b) => a.key - b.key);
-  const keys = (): number[] => list.map(({ key }) => key).sort((a, b) => a - b);
-  for (let round = 0; round < ROUNDS; round++) {
-    const item = list[draw(list.length)] ?? { key: 0 };
-    const operation = draw(5);
-    if (operation <= 1) {
-      const added = { key: draw(100) };
-      heap.push(added);
-      list.push(added);
-    } else if (operation === 2) {
-      const top = heap.pop();
-      expect(top?.key).toBe(keys()[0]);
-      if (top) list.splice(list.indexOf(top), 1);
-    } else if (operation === 3) {
-      expect(heap.remove(item)).toBe(list.includes(item));
-      if (list.includes(item)) list.splice(list.indexOf(item), 1);
-    } else {
-      item.key = draw(100);
-      heap.modify(item);
-    }
-    expect([heap.isEmpty(), heap.peek()?.key]).toEqual([list.length === 0, keys()[0]]);
-    expect(heap.sort().map(({ key }) => key)).toEqual(keys());
-  }
-});
 
 it('a map gives what a built-in one gives, and forgets all when it is disposed', () => {
   const map = new HashMap<number, number>();
@@ -64,19 +35,6 @@ it('a map gives what a built-in one gives, and forgets all when it is disposed',
     const isSecond = (): boolean => ++visited === 2;
     map.forEach(isSecond);
     expect(visited).toBe(Math.min(model.size, 2));
-  }
-});
-
-it('a binary search finds what a linear one finds', () => {
-  for (let round = 0; round < ROUNDS; round++) {
-    const list = Array.from({ length: draw(9) }, () => draw(9)).sort((a, b) => a - b);
-    const wanted = draw(9);
-    const locate = (item: number): number => wanted - item;
-    expect(list[ArrayUtil.binarySearch(list, locate)]).toBe(list.includes(wanted) ? wanted : undefined);
-    expect(ArrayUtil.binarySearchForInsert(list, locate)).toBe(list.filter((each) => each < wanted).length);
-    expect(ArrayUtil.binarySearchForInsert(list, locate, false)).toBe(
-      list.filter((each) => each <= wanted).length,
-    );
   }
 });
 

@@ -25,9 +25,9 @@ function readPackages(): PackageData[] {
 it('every state of a controller is selected somewhere', () => {
   // The UI runtime selects the states of buttons.
   const controlled = new Set(['button']);
-  const game = path.join(ROOT_DIR, 'src/game');
-  for (const file of listFiles(game, /\.ts$/)) {
-    const text = fs.readFileSync(path.join(game, file), 'utf8');
+  const src = path.join(ROOT_DIR, 'src');
+  for (const file of listFiles(src, /\.ts$/)) {
+    const text = fs.readFileSync(path.join(src, file), 'utf8');
     for (const [, name] of text.matchAll(/(\w+)\.selected(?:Index|State) = /g)) controlled.add(name);
   }
   const components = readPackages().flatMap((pkg) =>

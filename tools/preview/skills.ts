@@ -19,7 +19,7 @@ import { UIDynamicImage } from '../../src/engine/ui/uiDynamicImage';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { installAvatarBackend } from '../../src/game/battle/avatar/roleAvatar';
-import { registerPreviewMode } from '../../src/game/battle/previewMode';
+import { registerPreviewMode } from '../../src/unshipped/battle/previewMode';
 import { createFighterRole } from '../battle/teams';
 
 const FRAME_COUNT = 8;

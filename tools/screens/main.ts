@@ -10,7 +10,7 @@ import { build, type Rolldown } from 'vite';
 import { type RunningServer, startServer } from '../../server/server';
 import { CONTENT_TYPES } from '../../server/web/files';
 import { getVersionUrlInfo } from '../../src/framework/utils/urlVersion';
-import { screenTable } from '../../src/game/framework/screenTable';
+import { screenTable } from '../../src/game/registry/screenTable';
 import { openBrowser } from '../browser';
 import { buildContent } from '../content/build';
 import { CACHE_DIR, ROOT_DIR, UNSHIPPED_DIR } from '../content/paths';

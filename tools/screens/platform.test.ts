@@ -53,7 +53,7 @@ it('a player of a platform reaches the lobby, chats and pays', async () => {
   await tap('btn_close');
   await tap('btn_startGame', 200);
   await tap('btn_pay');
-  const { GameModuleMgr } = await import('../../src/game/framework/gameModuleMgr');
+  const { GameModuleMgr } = await import('../../src/game/registry/gameModuleMgr');
   await step('opens the chat', () => GameModuleMgr.me.openUntyped(FeatureId.Chat));
   const write = (text: string, frames?: number): Promise<void> =>
     step(

@@ -6,7 +6,7 @@ import { VentureType } from '../../src/data/adventureData';
 import { FeatureId } from '../../src/data/features';
 import { LevelData } from '../../src/data/levelData';
 import type { UIObject } from '../../src/engine/ui/uiObject';
-import type { serviceOf } from '../../src/game/framework/serviceMgr';
+import type { serviceOf } from '../../src/game/registry/serviceMgr';
 import type { PlayerStage } from './players';
 
 /** API of the running game for screen variants. */

@@ -1,7 +1,7 @@
 import { RegisterModule } from '../../src/game/boot/registerModule';
-import { GameModuleMgr } from '../../src/game/framework/gameModuleMgr';
-import { ServiceMgr } from '../../src/game/framework/serviceMgr';
-import { unshippedScreens } from '../../src/game/module/unshippedScreens';
+import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
+import { ServiceMgr } from '../../src/game/registry/serviceMgr';
+import { unshippedScreens } from '../../src/unshipped/screens/unshippedScreens';
 import { idOf, unshippedNames } from './screenVariants';
 
 /** Registers screens that no button opens. Call it after the game has started. */

@@ -10,7 +10,7 @@ import { ModeType } from '../../../src/data/modeType';
 import { Items, Level, Mails, TaskProgress } from '../../../src/data/storedValues';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LocalStorage } from '../../../src/framework/utils/localStorage';
-import { GameModuleMgr } from '../../../src/game/framework/gameModuleMgr';
+import { GameModuleMgr } from '../../../src/game/registry/gameModuleMgr';
 import {
   BattleEventService,
   type VerifiedBattleEnd,

@@ -15,7 +15,6 @@ import {
   PanelDecoratorBase,
 } from './panelDecorators';
 import { type IPanel, PanelManager } from './panelManager';
-import { PanelGrayBackground } from './panelMasks';
 import { SystemPanels } from './systemPanels';
 import { UIGridManager } from './uiGridManager';
 
@@ -314,18 +313,4 @@ it('keeps nodes at a fixed distance from their edge of the screen', () => {
   stage.height = 1136;
   stage.fire('resize');
   expect(corner.y).toBe(1100);
-});
-
-it('blocks clicks behind a mask, also after an earlier mask was destroyed with its view', () => {
-  const layer = layers.get2dLayerByType('popup');
-  // On tall screens, layers begin below the round corners.
-  layer.y = 12;
-  for (const kind of ['grayMask', 'transparentMask'] as const)
-    for (let i = 0; i < 2; i++) {
-      const view = layer.addChild(new Node());
-      view.addChild(PanelGrayBackground[kind]);
-      expect(stage.hitTest(10, 10) === PanelGrayBackground[kind]).toBe(true);
-      view.destroy();
-    }
-  layer.y = 0;
 });

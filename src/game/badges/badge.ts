@@ -1,5 +1,5 @@
 import type { FeatureId } from '../../base/ids';
-import type { ServiceEventList } from '../framework/serviceNames';
+import type { ServiceEventList } from '../registry/serviceNames';
 
 /** Badge that is visible while any of its children is. */
 interface ParentBadge<Name> {

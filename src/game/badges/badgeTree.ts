@@ -3,7 +3,7 @@ import type { IFrameListener } from '../../base/frameListener';
 import type { BadgeView } from '../../framework/services/redPointManager';
 import { RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode } from '../../projectCore/ui/redPointNode';
-import { serviceOf, toggleListeners } from '../framework/serviceMgr';
+import { serviceOf, toggleListeners } from '../registry/serviceMgr';
 import { oncePerFrame } from '../utils/timers';
 import type { Badge } from './badge';
 import { type BadgeName, badges } from './badges';

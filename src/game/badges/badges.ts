@@ -12,8 +12,8 @@ import { PackKind, PaidCardType, PermitsGroup } from '../../data/products';
 import { ResearchBranch } from '../../data/research';
 import { splitNumbers } from '../../data/tables';
 import { TaskCategory } from '../../data/taskTypes';
-import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
-import type { ServiceEventList } from '../framework/serviceNames';
+import { ServiceMgr, serviceOf } from '../registry/serviceMgr';
+import type { ServiceEventList } from '../registry/serviceNames';
 import type { Badge } from './badge';
 
 const itemEvents: ServiceEventList = ['BasicItemService', 'ME_MATERIAL_UPDATE'];

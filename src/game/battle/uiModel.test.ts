@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { BattleDispatcher } from '../../battle/core/scene/battleDispatcher';
 import { Node } from '../../engine/display/node';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { ImageAvatar } from './avatar/otherKinds/tweenAvatar';
+import { ImageAvatar } from '../../unshipped/battle/tweenAvatar';
 import { BATTLE_AREA, UIModel } from './uiModel';
 
 const createUIModel = (dispatcher = new BattleDispatcher()): UIModel => {

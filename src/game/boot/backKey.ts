@@ -2,7 +2,7 @@
 
 import { PanelManager } from '../../framework/panels/panelManager';
 import { dismissPageDialog } from '../../login/environment/pageDialog';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../registry/serviceMgr';
 import { GuideMgr } from '../tutorial/guideMgr';
 
 /** Closes the topmost screen or dialog. Returns false if none is open, so that the next "back" leaves the game. */

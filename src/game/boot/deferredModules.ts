@@ -5,8 +5,8 @@ import { setBattleSettings } from '../../battle/model/infoModel';
 import { setClientVersion } from '../../battle/model/recordModel';
 import { AppEnvironment } from '../../projectCore/starter/environment';
 import { registerModeFactory } from '../battle/modes';
-import { serviceOf } from '../framework/serviceMgr';
 import { moduleClasses } from '../module/moduleClasses';
+import { serviceOf } from '../registry/serviceMgr';
 import { BattleReplayService } from '../services/battle/battleReplayService';
 import { RegisterModule } from './registerModule';
 

@@ -4,7 +4,7 @@ import { gameState } from '../../data/gameState';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../registry/serviceMgr';
 import { GenActivityDataUtil } from '../services/shop/genBillService';
 import { PlatformUtils } from '../utils/platformUtils';
 

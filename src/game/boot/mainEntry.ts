@@ -11,8 +11,8 @@ import { monitorStartup } from '../../login/startupMonitor';
 import { UserUniqueMaterial } from '../../projectCore/services/materials';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
 import { DecoratorMgr } from '../../projectCore/ui/decoratorMgr';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { ServiceMgr } from '../framework/serviceMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
+import { ServiceMgr } from '../registry/serviceMgr';
 import { getMaterialService } from '../utils/materials';
 import { MainBootCommandGeneral } from './mainBoot';
 

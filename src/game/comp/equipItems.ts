@@ -8,7 +8,7 @@ import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../registry/serviceMgr';
 import type { UserEquipMaterial } from '../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../services/equip/userGemMaterial';
 import { RequestScope } from '../services/requestScope';

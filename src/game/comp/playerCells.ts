@@ -3,7 +3,7 @@
 import { FeatureId } from '../../data/features';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIText } from '../../engine/ui/uiText';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../registry/serviceMgr';
 import { openOutsideBattle } from '../services/featureService';
 import { type FriendInfoItem, friendService } from '../services/social/friendService';
 import type { C_HeadFrameComp, C_PowerNum } from '../ui/Common';

@@ -6,7 +6,7 @@ import {
 } from '../../framework/panels/panelDecorators';
 import type { ScreenClass } from '../../projectCore/modules/baseCntlr';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
-import { GameCntlr } from '../framework/gameCntlr';
+import { GameCntlr } from '../registry/gameCntlr';
 import { type Frame, FrameCntlr } from './common/panels';
 import { registerComponents } from './componentCntlr';
 

@@ -7,7 +7,7 @@ import type { UIButton } from '../../engine/ui/uiButton';
 import type { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../registry/serviceMgr';
 import { RewardState } from '../services/battle/levelService';
 import { showAward } from '../services/featureService';
 import { AnimationMgr } from '../utils/animationMgr';

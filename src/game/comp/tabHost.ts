@@ -4,8 +4,8 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
 import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import type { BadgeName } from '../badges/badges';
-import { GameCntlr } from '../framework/gameCntlr';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { GameCntlr } from '../registry/gameCntlr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
 import { CL_ListComp } from '../utils/clListComp';
 import { NOT_VIRTUAL } from './virtualList';
 

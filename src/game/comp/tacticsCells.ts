@@ -7,7 +7,7 @@ import type { UIDynamicImage } from '../../engine/ui/uiDynamicImage';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../engine/ui/uiProgressBar';
 import type { UIText } from '../../engine/ui/uiText';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../registry/serviceMgr';
 import type { TacticsSlot } from '../services/growth/heroTacticsService';
 import { type TacticsInfo, TacticsTaskState } from '../services/growth/tacticsInfo';
 import { ImagePathUtils } from '../utils/imagePathUtils';

@@ -3,7 +3,7 @@ import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorators';
-import { GameCntlr } from '../framework/gameCntlr';
+import { GameCntlr } from '../registry/gameCntlr';
 
 /** Returns the x position of a tooltip that is centred on its anchor, but stays on the screen. */
 export const getTooltipX = (anchor: number, width: number, screenWidth: number): number =>

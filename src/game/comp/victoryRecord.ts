@@ -1,5 +1,5 @@
 import type { VictoryRecord } from '../../protocol/messages';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../registry/serviceMgr';
 import type { BattleStrategyItem } from '../ui/BattleUI';
 import type { LevelStrategyItem } from '../ui/LevelHelp';
 import { CL_ListComp } from '../utils/clListComp';

@@ -1,7 +1,7 @@
 // The classes of all screens, by their name in the module table.
 
-import type { GameModule } from '../framework/gameModule';
-import type { ScreenName } from '../framework/screenTable';
+import type { GameModule } from '../registry/gameModule';
+import type { ScreenName } from '../registry/screenTable';
 import { AdventureModule } from './adventure/adventure';
 import { AdventureHeroDispatchModule, AdventureQuickDispatchModule } from './adventure/dispatch';
 import { AdventureBuildingsModule } from './adventure/outpost';
@@ -221,7 +221,7 @@ export const moduleClasses = {
   AutoBattleModule,
 } satisfies Record<`${ScreenName}Module`, new () => GameModule>;
 
-declare module '../framework/screenArgs' {
+declare module '../registry/screenArgs' {
   interface ScreenRegistry {
     classes: typeof moduleClasses;
   }

@@ -9,11 +9,11 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { PanelManager } from '../../framework/panels/panelManager';
 import { ViewMgr } from '../../projectCore/modules/baseView';
 import { RegisterModule } from '../boot/registerModule';
-import type { GameModule } from '../framework/gameModule';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { screenTable, serviceIds } from '../framework/screenTable';
-import { ServiceMgr } from '../framework/serviceMgr';
-import type { ServiceName } from '../framework/serviceNames';
+import type { GameModule } from '../registry/gameModule';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
+import { screenTable, serviceIds } from '../registry/screenTable';
+import { ServiceMgr } from '../registry/serviceMgr';
+import type { ServiceName } from '../registry/serviceNames';
 import { serviceClasses } from '../services/serviceClasses';
 import { moduleClasses } from './moduleClasses';
 

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import { FeatureId } from '../../data/features';
 import { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { PopupModuleMgr } from './popupModuleMgr';
 

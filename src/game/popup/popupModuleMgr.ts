@@ -5,11 +5,11 @@ import { FeatureId } from '../../data/features';
 import type { AsyncLoadPanel } from '../../framework/panels/asyncPanels';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
-import { runAfterDeferredCode } from '../framework/deferredCode';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
-import type { ScreenArgs } from '../framework/screenArgs';
-import type { ScreenName } from '../framework/screenTable';
-import { ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { runAfterDeferredCode } from '../registry/deferredCode';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
+import type { ScreenArgs } from '../registry/screenArgs';
+import type { ScreenName } from '../registry/screenTable';
+import { ServiceMgr, serviceOf } from '../registry/serviceMgr';
 import { oncePerFrame } from '../utils/timers';
 import { PopupQueue, type PopupTask } from './popupQueue';
 

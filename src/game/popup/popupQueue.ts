@@ -2,7 +2,7 @@ import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
 
 export interface PopupTask {
   /** Module that opens. Panels without a module call `onClosed` themselves. */

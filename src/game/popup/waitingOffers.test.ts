@@ -8,7 +8,7 @@ import { DAY_MS } from '../../base/dateUtil';
 import { FeatureId } from '../../data/features';
 import { setTextureLoader } from '../../engine/display/textures';
 import { PanelManager } from '../../framework/panels/panelManager';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
 import { PopupModuleMgr } from './popupModuleMgr';
 
 const modules = GameModuleMgr.me;

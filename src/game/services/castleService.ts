@@ -19,7 +19,7 @@ import {
 import { rowsOf, splitNumbers } from '../../data/tables';
 import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
-import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { getUserGenData, ServiceMgr, serviceOf } from '../registry/serviceMgr';
 import { FormulaRoleUtils, PowerType, type PropEntry } from '../utils/formulaRoleUtils';
 import {
   cacheByUserData,

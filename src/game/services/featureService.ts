@@ -10,11 +10,11 @@ import { countedMaterials } from '../../data/storedValues';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
 import { UserInfo } from '../../protocol/records/userInfo';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
-import type { ScreenArgs } from '../framework/screenArgs';
-import type { ScreenName } from '../framework/screenTable';
-import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
+import type { ScreenArgs } from '../registry/screenArgs';
+import type { ScreenName } from '../registry/screenTable';
+import { getUserGenData, ServiceMgr, serviceOf } from '../registry/serviceMgr';
 
 /** Calls the handler for each changed value of the player data. */
 export function onDataChange(handler: (type: StoredValueType, id: number) => void): void {

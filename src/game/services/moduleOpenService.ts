@@ -12,10 +12,10 @@ import { OutMessage } from '../../framework/net/outMessage';
 import type { ServiceBase } from '../../framework/services/serviceBase';
 import { GenProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../projectCore/services/serviceBaseWithReconnect';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
-import type { ScreenArgs } from '../framework/screenArgs';
-import type { ScreenName } from '../framework/screenTable';
-import { getUserGenData, ServiceMgr, serviceOf } from '../framework/serviceMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
+import type { ScreenArgs } from '../registry/screenArgs';
+import type { ScreenName } from '../registry/screenTable';
+import { getUserGenData, ServiceMgr, serviceOf } from '../registry/serviceMgr';
 import { showToast } from '../utils/toasts';
 import type { MedalService } from './growth/medalService';
 

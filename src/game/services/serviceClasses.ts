@@ -115,6 +115,6 @@ export const serviceClasses = {
 type ServiceInstances = {
   [Name in keyof typeof serviceClasses]: InstanceType<(typeof serviceClasses)[Name]>;
 };
-declare module '../framework/serviceNames' {
+declare module '../registry/serviceNames' {
   interface Services extends ServiceInstances {}
 }

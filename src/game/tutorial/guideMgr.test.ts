@@ -14,14 +14,13 @@ import { UIPackage } from '../../engine/ui/uiPackage';
 import { NetManager } from '../../framework/net/netManager';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
-import { serviceOf } from '../framework/serviceMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
+import { serviceOf } from '../registry/serviceMgr';
 import type { BattleStage } from '../services/battle/battleEventService';
 import { RewardState } from '../services/battle/levelService';
 import { GuideService } from '../services/player/guideService';
 import { ServiceKit } from '../services/testing/serviceKit';
 import { GuideMgr } from './guideMgr';
-import { NewbieMaskView } from './newbieMaskView';
 import type { OverlayContent } from './overlay';
 import { BattleStep } from './steps';
 
@@ -413,23 +412,4 @@ it('unmet conditions are logged only once', () => {
   for (const _twice of [1, 2]) updateTutorial();
   expect(log.mock.calls.flat().filter((line) => /未满足/.test(line))).toHaveLength(2);
   log.mockRestore();
-});
-
-it('the cutout surrounds its target, whichever corner comes first', () => {
-  const holes: number[][] = [];
-  const mask = new NewbieMaskView();
-  mask.setMaskArenaChangeCallback((...edges) => holes.push(edges));
-  const target = Object.assign(new Node(), { x: 50, y: 60, width: 100, height: 40 });
-  const box = { x: 50, y: 60, width: 100, height: 40 };
-  for (const bound of [target, box]) {
-    mask.bindTargetDisplayObjectMask(0, bound, -10, -10, 10, 10);
-    mask.bindTargetDisplayObjectMask(1, bound, 100, 40, 0, 0);
-  }
-  const [outside, inside] = [
-    [40, 50, 160, 110],
-    [50, 60, 150, 100],
-  ];
-  expect(holes).toEqual([outside, inside, outside, inside]);
-  expect([mask.checkMaskPos(50, 60), mask.checkMaskPos(49, 60)]).toEqual([true, false]);
-  mask.destroy();
 });

@@ -5,7 +5,7 @@ import { getTimer } from '../../base/getTimer';
 import { GuideData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
 import type { TutorialEvent, TutorialGroupRow, TutorialStepRow, TutorialStepType } from '../../data/rows';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../registry/serviceMgr';
 import { hasPlot } from '../services/player/guideService';
 import { type Rect, TutorialOverlay } from './overlay';
 import type { StepResult, TutorialStep } from './steps';

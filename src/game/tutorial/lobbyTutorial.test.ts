@@ -7,7 +7,7 @@ import { FeatureId } from '../../data/features';
 import { PointerType } from '../../engine/display/pointer';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
 import type { GuideMain } from '../ui/Guide';
 import { GuideMgr } from './guideMgr';
 

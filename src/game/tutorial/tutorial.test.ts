@@ -14,7 +14,7 @@ import { Level, TaskProgress } from '../../data/storedValues';
 import { TaskType } from '../../data/taskTypes';
 import { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
 import type { GuideMain } from '../ui/Guide';
 import { GuideMgr } from './guideMgr';
 import { type Rect, TutorialOverlay } from './overlay';

@@ -4,7 +4,7 @@ import { Attr } from '../../data/props';
 import { ResearchTarget } from '../../data/research';
 import { AttrData } from '../../data/roleData';
 import { computeAddedAmounts, computePower, getHeroBaseAttrs, sumAttrs } from '../../data/strength';
-import { getUserGenData, serviceOf } from '../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../registry/serviceMgr';
 
 export type AttrMap = Record<string | number, number>;
 export interface PropEntry {

@@ -1,6 +1,6 @@
 import { FeatureId } from '../../data/features';
-import { ServiceMgr } from '../framework/serviceMgr';
-import type { ServiceNamed } from '../framework/serviceNames';
+import { ServiceMgr } from '../registry/serviceMgr';
+import type { ServiceNamed } from '../registry/serviceNames';
 import { MemoryUtil } from './memoryUtil';
 
 const findBattleService = () =>

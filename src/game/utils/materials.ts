@@ -4,7 +4,7 @@ import { MaterialType } from '../../data/materialType';
 import { heroGrade } from '../../data/qualities';
 import type { MaterialServiceBase } from '../../framework/services/materialServiceBase';
 import type { GenGameMaterialBase } from '../../projectCore/services/materials';
-import { ServiceMgr } from '../framework/serviceMgr';
+import { ServiceMgr } from '../registry/serviceMgr';
 
 interface MaterialService extends MaterialServiceBase<GenGameMaterialBase> {
   getQuality(id: number): number;

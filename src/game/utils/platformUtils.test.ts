@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { PlatformUtils } from './platformUtils';
 
-vi.mock('../framework/serviceMgr', () => ({
+vi.mock('../registry/serviceMgr', () => ({
   serviceOf: () => ({ hasBoughtAdFreeGift: false, addTaskProgress() {} }),
 }));
 afterEach(() => {

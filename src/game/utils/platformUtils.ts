@@ -3,7 +3,7 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { SystemPanels } from '../../framework/panels/systemPanels';
 import { PlatformUtils as Platform } from '../../projectCore/platform/platformUtils';
 import { AppEnvironment, HostEnvironment } from '../../projectCore/starter/environment';
-import { serviceOf } from '../framework/serviceMgr';
+import { serviceOf } from '../registry/serviceMgr';
 
 /** Features that offer a rewarded ad. */
 export const AdTypeEnum = {

@@ -2,7 +2,7 @@ import type { FeatureId } from '../../base/ids';
 import { UIComponent } from '../../engine/ui/uiComponent';
 import { UIList } from '../../engine/ui/uiList';
 import type { UIObject } from '../../engine/ui/uiObject';
-import { GameModuleMgr } from '../framework/gameModuleMgr';
+import { GameModuleMgr } from '../registry/gameModuleMgr';
 
 /**
  * Step of a path to a UI object: a property, an item of a list by its index or by the name of a visible child, a

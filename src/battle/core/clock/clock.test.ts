@@ -1,9 +1,9 @@
 import { afterEach, describe, expect, it } from 'vitest';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
+import { UserCtlModel } from '../../../unshipped/battle/userCtlModel';
 import { PLAYER_CAMP } from '../../define/camps';
 import { RecordModelBase, type UserCtlData } from '../record/recordModelBase';
 import { UserCtlReplayPlugin } from '../record/replay';
-import { UserCtlModel } from '../record/userCtlModel';
 import type { BattleConfig } from '../scene/battleModel';
 import { BattleScene } from '../scene/battleScene';
 import { ClockModelBase } from './clockModelBase';

@@ -1,8 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { Attr } from '../../../data/props';
 import { installTestTables, TestBattle } from '../../testing/testBattle';
-import { getPropTypeByStrProp } from '../prop/rolePropTypes';
-import { SceneRoleInfoDataHelp } from './sceneRoleInfoDataHelp';
 
 const SCALED = 2;
 
@@ -28,27 +26,4 @@ it('lists the properties of a role, and reports each change', () => {
   info.changePercentProp(7, 'card', 5000);
   expect([info.atk, info.getPropValue(7)]).toEqual([300, 5200]);
   expect(listener.onChange).toHaveBeenLastCalledWith(info, info.getPropInfo(7));
-});
-
-it('maps properties between names and IDs, except those without a name', () => {
-  expect(['atkSpeed', 9, 'maxHp', 4, 33, 'toString'].map(getPropTypeByStrProp)).toEqual([
-    9,
-    'atkSpeed',
-    ...Array(4).fill(undefined),
-  ]);
-});
-
-it('creates a role record without a server', () => {
-  installTestTables({ skillBase: [{ id: 7, activeSkill: 2, skillHitCount: 3 }] });
-  const { skillInfoList } = SceneRoleInfoDataHelp.getRoleSkillInfo('7#0#8');
-  expect(skillInfoList).toEqual([
-    expect.objectContaining({ skillId: 7, isPassive: true, skillWaveCount: 3 }),
-  ]);
-  const record = {
-    baseInfo: SceneRoleInfoDataHelp.getSceneRoleInfo(),
-    defineData: SceneRoleInfoDataHelp.getRoleDefineInfo(),
-    propInfo: SceneRoleInfoDataHelp.getRolePropInfoDefault(),
-  };
-  expect(record.defineData).toMatchObject({ attackRange: 160, maxSpeed: 120 });
-  expect(SceneRoleInfoDataHelp.getRolePropInfo(record.propInfo.propValues)).toEqual(record.propInfo);
 });

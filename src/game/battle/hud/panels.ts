@@ -16,8 +16,8 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { MonsterVo } from '../../comp/monsterVo';
 import { VictoryRecordCntlr } from '../../comp/victoryRecord';
 import { createVirtualList } from '../../comp/virtualList';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import {
   BattleHelperMain,
   BattleMonsterItem,

@@ -5,7 +5,7 @@ import type { CardRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { NOT_VIRTUAL } from '../../comp/virtualList';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { BattleResultHurtItem } from '../../ui/BattleResult';
 import { BattleHurtItem, BattleSkillItem } from '../../ui/BattleUI';
 import { CL_ListComp } from '../../utils/clListComp';

@@ -11,7 +11,7 @@ import type { CardOffer } from '../../../battle/model/rogue/rogueOffers';
 import { ChapterData, isHeroCard } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
 import { splitList, splitNumbers } from '../../../data/tables';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { B_BattleRoguelikeComp, type OfferedCard } from '../hud/offer';
 import { ScreenPlugin } from './screenPlugins';
 

@@ -13,7 +13,7 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { Loggers } from '../../../projectCore/logs/loggers';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { VerifiedBattleEnd } from '../../services/battle/battleEventService';
 import { showToast } from '../../utils/toasts';
 import { END_ANIMATION_MS, hasEndAnimation } from './endAnimationPlugin';

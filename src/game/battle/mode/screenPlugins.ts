@@ -10,7 +10,7 @@ import { ChapterData } from '../../../data/levelData';
 import { ModeType } from '../../../data/modeType';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { AUE_PANEL_REMOVED, PanelManager } from '../../../framework/panels/panelManager';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { BattleUIMain } from '../../ui/BattleUI';
 import { itemUrl } from '../../utils/itemUrl';
 import { PlatformUtils } from '../../utils/platformUtils';

@@ -2,9 +2,9 @@
 
 import { EQUIPPED } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf, toggleListeners } from '../../framework/serviceMgr';
-import type { ServiceEventList } from '../../framework/serviceNames';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf, toggleListeners } from '../../registry/serviceMgr';
+import type { ServiceEventList } from '../../registry/serviceNames';
 import type { UserEquipMaterial } from '../../services/equip/userEquipMaterial';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { C_BodyEquip, C_EquipBox, C_Gem, C_GemBox } from '../../ui/Common';

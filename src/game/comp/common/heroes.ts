@@ -5,7 +5,7 @@ import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
 import type { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import {
   C_HeroAvatarComp,

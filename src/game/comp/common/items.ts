@@ -3,8 +3,8 @@
 import { BonusItem } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { HeroPropValue } from '../../services/hero/userHeroMaterial';
 import { C_ItemB, C_ItemBox, C_ItemEasyComp, C_ItemNumComp, C_SaleComp } from '../../ui/Common';
 import { formatCount } from '../../utils/counts';

@@ -3,7 +3,7 @@
 import { FeatureId } from '../../../data/features';
 import { SkillData } from '../../../data/levelData';
 import type { SkillRow, UnitRow } from '../../../data/rows';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { C_ItemS, C_MonsterBox, C_SkillComp } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { ComponentCntlr, withCntlr } from '../componentCntlr';

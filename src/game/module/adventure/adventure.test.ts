@@ -6,7 +6,7 @@ import { playerSetups } from '../../../../tools/screens/players';
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { Items } from '../../../data/storedValues';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 const game = createTestGame();

@@ -11,8 +11,8 @@ import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { screenModule } from '../../framework/screenModule';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { screenModule } from '../../registry/screenModule';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import {
   AdventureHeroDispatchBinder,

@@ -9,7 +9,7 @@ import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import {

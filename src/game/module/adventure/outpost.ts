@@ -13,8 +13,8 @@ import { CC_CostComp } from '../../comp/common/amounts';
 import { ComponentCntlr, getNumberedChildren, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { screenModule } from '../../framework/screenModule';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { screenModule } from '../../registry/screenModule';
 import {
   AdResOutputDetail,
   AdventureBuildingsBinder,

@@ -9,8 +9,8 @@ import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
 import { createNonVirtualList } from '../../comp/virtualList';
-import { GameModule } from '../../framework/gameModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModule } from '../../registry/gameModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { RewardTooltipData } from '../../services/player/popupServices';
 import {
   PreviewAwardBinder,

@@ -10,8 +10,8 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { RepeatButton } from '../../comp/repeatButton';
 import { NOT_VIRTUAL } from '../../comp/virtualList';
-import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { screenModule } from '../../registry/screenModule';
+import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { GuestState } from '../../services/home/bartenderService';
 import {
   BartenderUpgradeBinder,

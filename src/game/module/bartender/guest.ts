@@ -5,7 +5,7 @@ import type { GuestRow } from '../../../data/rows';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** Service for the guests of the tavern, which it calls bartenders. */

@@ -8,7 +8,7 @@ import { FeatureId } from '../../../data/features';
 import { diamonds } from '../../../data/items';
 import { ChapterData } from '../../../data/levelData';
 import { Level } from '../../../data/storedValues';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import type { BattleResultMain } from '../../ui/BattleResult';
 import type { C_ItemB } from '../../ui/Common';
 

@@ -22,8 +22,8 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
 import { registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { NOT_VIRTUAL } from '../../comp/virtualList';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
 import {

@@ -1,6 +1,6 @@
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { GameModule } from '../../framework/gameModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModule } from '../../registry/gameModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { BattleResultCntlr, type BattleResultData } from './battleResultCntlr';
 
 export class BattleResultModule extends GameModule<BattleResultCntlr, BattleResultData> {

@@ -17,10 +17,10 @@ import {
   withCntlr,
 } from '../../comp/componentCntlr';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { screenModule } from '../../framework/screenModule';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { screenModule } from '../../registry/screenModule';
+import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import type { DataChange } from '../../services/userDataService';
 import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
 import { setButtonAvailable } from '../../utils/buttonState';

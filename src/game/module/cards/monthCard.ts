@@ -16,9 +16,9 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import {
   MonthCardBinder,

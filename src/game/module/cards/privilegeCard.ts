@@ -1,8 +1,8 @@
 import { PaidCardType } from '../../../data/products';
 import { PopupCntlr } from '../../comp/popup';
-import type { GameModule } from '../../framework/gameModule';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import type { GameModule } from '../../registry/gameModule';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { showToast } from '../../utils/toasts';

@@ -1,7 +1,7 @@
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { GameModule } from '../../framework/gameModule';
-import { toggleListeners } from '../../framework/serviceMgr';
-import type { ServiceEventList } from '../../framework/serviceNames';
+import { GameModule } from '../../registry/gameModule';
+import { toggleListeners } from '../../registry/serviceMgr';
+import type { ServiceEventList } from '../../registry/serviceNames';
 import { ChallengeCntlr } from './challengeCntlr';
 
 const REFRESH_EVENTS: readonly ServiceEventList[] = [

@@ -4,10 +4,10 @@ import type { CampaignLevelRow, StarRewardRow } from '../../../data/rows';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { openChapterChest, PERCENT_BY_STARS, StarChestCntlr } from '../../comp/starChest';
 import { createVirtualList } from '../../comp/virtualList';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { RewardState } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
 import {

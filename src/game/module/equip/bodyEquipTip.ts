@@ -14,8 +14,8 @@ import {
 } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import {

@@ -12,8 +12,8 @@ import {
 } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { screenModule } from '../../framework/screenModule';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { screenModule } from '../../registry/screenModule';
 import { RequestScope } from '../../services/requestScope';
 import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import { setButtonAvailable } from '../../utils/buttonState';

@@ -5,7 +5,7 @@ import { CC_SkillComp } from '../../comp/common/skills';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { SuccessTitle } from '../../comp/successEffects';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { FashionSuccBinder, FashionSuccMain } from '../../ui/FashionSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';

@@ -2,7 +2,7 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { EMPTY_LIST_HEIGHT, findPlayers, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';

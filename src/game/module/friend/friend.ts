@@ -2,7 +2,7 @@ import { FriendData } from '../../../data/featureData';
 import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { bindBadge } from '../../badges/badgeTree';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { friendService } from '../../services/social/friendService';
 import { FriendBinder, FriendMain } from '../../ui/Friend';
 import { M_FriendInfoCell } from './friendCell';

@@ -3,7 +3,7 @@ import { FeatureId } from '../../../data/features';
 import { FriendOp, GiftOp } from '../../../data/social';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { showPlayerCell, showProfile } from '../../comp/playerCells';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { RequestScope } from '../../services/requestScope';

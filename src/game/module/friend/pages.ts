@@ -8,7 +8,7 @@ import type { UIList } from '../../../engine/ui/uiList';
 import { bindBadge } from '../../badges/badgeTree';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { findPlayers } from '../../comp/playerCells';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';

@@ -6,7 +6,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import type { CurrencySlot } from '../../comp/common/amounts';
 import { CC_TopMoneyComp, LOBBY_SLOTS } from '../../comp/common/amounts';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPanel';
 import { itemUrl } from '../../utils/itemUrl';

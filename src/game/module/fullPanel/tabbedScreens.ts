@@ -11,9 +11,9 @@ import {
   STAMINA_SLOT,
 } from '../../comp/common/amounts';
 import type { Tab } from '../../comp/tabHost';
-import type { GameModule } from '../../framework/gameModule';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import type { GameModule } from '../../registry/gameModule';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { FullPanelCntlr, type TabbedPanelConfig } from './fullPanelCntlr';
 
 const createTab = (moduleId: FeatureId, badgeName?: BadgeName): Tab => ({ moduleId, red: badgeName });

@@ -4,7 +4,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { getResearchMs } from '../../../data/economy';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
 import { FurnaceDetailsViewSkin, FurnaceItemSkin } from '../../ui/Furnace';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -1,8 +1,8 @@
 import type { AppEvent } from '../../../base/events';
 import { GemGobletData, PayData } from '../../../data/activityData';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { showPlainToast } from '../../utils/toasts';

@@ -11,7 +11,7 @@ import {
 } from '../../comp/equipItems';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { GemComparison, type UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import type { CL_ListComp } from '../../utils/clListComp';

@@ -7,7 +7,7 @@ import { splitList } from '../../../data/tables';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_GemBox } from '../../comp/common/equips';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { type GemEffect, GemEffectFilter } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemWashBinder, GemWashMain } from '../../ui/GemWash';

@@ -1,3 +1,3 @@
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 
 export const gemService = () => serviceOf('GemService');

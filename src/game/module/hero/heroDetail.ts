@@ -7,8 +7,8 @@ import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/c
 import { CC_Star, CC_StarHero, createHeroStars } from '../../comp/common/stars';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { createVirtualList } from '../../comp/virtualList';
-import { screenModule } from '../../framework/screenModule';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
 import { setButtonAvailable } from '../../utils/buttonState';

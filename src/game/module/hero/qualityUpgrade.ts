@@ -4,7 +4,7 @@ import { HeroData } from '../../../data/heroData';
 import { HeroMaxQuality, HeroQualityToColorArr } from '../../../data/qualities';
 import { splitList } from '../../../data/tables';
 import { type GenGameMaterialBase, UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { ServiceMgr } from '../../registry/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import { getMaterialService } from '../../utils/materials';
 import type { Hero } from './team';

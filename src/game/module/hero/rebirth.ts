@@ -8,7 +8,7 @@ import { CC_HeroBox } from '../../comp/common/heroes';
 import { CC_ItemBox } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
 import { CL_ListComp } from '../../utils/clListComp';

@@ -2,7 +2,7 @@ import { lowestGradeOf, qualityNames, resonantQualities } from '../../../data/qu
 import type { TableRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroResonanceBinder, HeroResonanceMain } from '../../ui/HeroResonance';
 import { CL_ListComp } from '../../utils/clListComp';

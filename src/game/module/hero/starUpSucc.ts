@@ -4,7 +4,7 @@ import { CC_HeroAvatarComp } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { PopupCntlr } from '../../comp/popup';
 import { SuccessTitle } from '../../comp/successEffects';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpSuccBinder, HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
 import { CL_ListComp } from '../../utils/clListComp';

@@ -2,8 +2,8 @@ import type { BonusItem } from '../../../base/bonus';
 import { MaterialType } from '../../../data/materialType';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
 import { unescapeLineBreaks } from '../../utils/tableText';
 

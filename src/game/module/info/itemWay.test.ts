@@ -5,7 +5,7 @@ import { click, openScreens } from '../../../../server/testing/screens';
 import { playerSetups } from '../../../../tools/screens/players';
 import { BonusItem } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import type { ItemWay, ItemWayMain } from '../../ui/ItemWay';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { ItemWayModule } from './itemWay';

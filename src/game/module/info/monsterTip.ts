@@ -1,7 +1,7 @@
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { MonsterVo } from '../../comp/monsterVo';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { MonsterTipBinder, MonsterTipMain } from '../../ui/MonsterTip';
 
 /** Shows the description of a monster. `_data` is the monster's ID. */

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { formatAttribute } from '../../comp/attrText';
 import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import type { AttributeTooltipData } from '../../services/player/popupServices';
 import { PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 

@@ -2,7 +2,7 @@ import { SkillData } from '../../../data/levelData';
 import type { SkillIconData } from '../../comp/common/skills';
 import { CC_ItemS } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
 import { unescapeLineBreaks } from '../../utils/tableText';
 

@@ -4,7 +4,7 @@ import type { VictoryRecord } from '../../../protocol/messages';
 import { withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { VictoryRecordCntlr } from '../../comp/victoryRecord';
-import { GameModule } from '../../framework/gameModule';
+import { GameModule } from '../../registry/gameModule';
 import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';
 
 export class M_LevelStrategyItem extends withCntlr(LevelStrategyItem, VictoryRecordCntlr) {}

@@ -5,10 +5,10 @@ import { click, openScreens } from '../../../../server/testing/screens';
 import { ModuleOpenData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { Level } from '../../../data/storedValues';
-import { PlatformUtils } from '../../../projectCore/platform/platformUtils';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { openFeature } from '../../services/moduleOpenService';
 import type { LobbyMain } from '../../ui/Lobby';
+import { PlatformUtils } from '../../utils/platformUtils';
 
 const game = createTestGame();
 const client = startClient(game);

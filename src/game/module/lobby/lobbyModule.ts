@@ -2,10 +2,10 @@ import type { AppEvent } from '../../../base/events';
 import { FeatureId } from '../../../data/features';
 import { ModeType } from '../../../data/modeType';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import { GameModule } from '../../framework/gameModule';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf, toggleListeners } from '../../framework/serviceMgr';
-import type { ServiceEventList } from '../../framework/serviceNames';
+import { GameModule } from '../../registry/gameModule';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf, toggleListeners } from '../../registry/serviceMgr';
+import type { ServiceEventList } from '../../registry/serviceNames';
 import { LobbyCntlr } from './lobbyCntlr';
 
 /** Lobby page of each battle mode, to which the player returns after a battle or replay. */

@@ -9,8 +9,8 @@ import { CC_PropertyNumComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../..
 import { CC_PowerNum } from '../../comp/common/stars';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { CC_HeadFrameComp, getProfilePicture } from '../../comp/profilePicture';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { isFeatureUnlocked, openFeature } from '../../services/moduleOpenService';
 import {
   LobbyMonthCardComp,

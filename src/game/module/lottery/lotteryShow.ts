@@ -11,11 +11,11 @@ import {
 } from '../../comp/componentCntlr';
 import { playBurst } from '../../comp/glowEffects';
 import { NO_SOUND, SuccessTitle } from '../../comp/successEffects';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';

@@ -5,7 +5,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailItem, MailRewardItem } from '../../ui/Mail';

@@ -1,7 +1,7 @@
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { showAward } from '../../services/featureService';
 import { MailStatus, type RewardCallback } from '../../services/social/genMailService';
 import type { UserMailInfo } from '../../services/social/mailService';

@@ -16,7 +16,7 @@ import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { ServiceMgr } from '../../framework/serviceMgr';
+import { ServiceMgr } from '../../registry/serviceMgr';
 import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { MineCaveWay } from '../../ui/MineCave';
 import { showToast } from '../../utils/toasts';

@@ -24,9 +24,9 @@ import {
 } from '../../comp/common/amounts';
 import { CC_ItemNumComp } from '../../comp/common/items';
 import { registerComponents } from '../../comp/componentCntlr';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { MineCaveBinder, MineCaveMain } from '../../ui/MineCave';
 import { formatCount } from '../../utils/counts';

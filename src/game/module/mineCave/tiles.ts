@@ -4,7 +4,7 @@ import { BonusItem } from '../../../base/bonus';
 import { getOreReward, MineTool } from '../../../data/mine';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { MineCaveGridInfo } from '../../services/home/mineCaveService';
 import { ButtonBox, MineCaveBoxTile, MineCaveTile, MineCaveToolClone } from '../../ui/MineCave';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

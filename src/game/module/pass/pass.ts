@@ -10,9 +10,9 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createVirtualList } from '../../comp/virtualList';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { type PermitsInfo, PermitsRewardState } from '../../services/offers/permitsService';
 import {
   PhysicalPermitsBinder,

@@ -10,9 +10,9 @@ import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/compon
 import { showProfile } from '../../comp/playerCells';
 import { getProfilePicture } from '../../comp/profilePicture';
 import { createVirtualList } from '../../comp/virtualList';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import type { RankInfo } from '../../services/social/rankService';
 import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';

@@ -5,7 +5,7 @@ import { CC_ScrollText } from '../../comp/common/panels';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import {
   RogueSkillFetterBinder,
   RogueSkillFetterItem,

@@ -2,8 +2,8 @@ import { FeatureId } from '../../../data/features';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';
 import {
   BattleRogueSkillBinder,

@@ -3,7 +3,7 @@ import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import type { RogueSkillInfo, TreeCard } from '../../services/battle/towerServices';
 import {
   BattleRogueSkillTreeBinder,

@@ -3,7 +3,7 @@
 import { HttpUtils } from '../../../projectCore/net/httpUtils';
 import { HostEnvironment } from '../../../projectCore/starter/environment';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { GameNoticeBinder, GameNoticeMain } from '../../ui/GameNotice';
 import { ProtocolBinder, ProtocolMain } from '../../ui/Protocol';
 import { unescapeLineBreaks } from '../../utils/tableText';

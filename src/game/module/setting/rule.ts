@@ -1,6 +1,6 @@
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import { RuleBinder, RuleMain } from '../../ui/Rule';
 import { unescapeLineBreaks } from '../../utils/tableText';
 

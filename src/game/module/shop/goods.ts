@@ -7,7 +7,7 @@ import type { DiamondProductRow, ShopItemRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
 import { ShopCellComp, ShopGoodsComp, ShopRechargeComp } from '../../ui/Shop';

@@ -9,10 +9,10 @@ import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/pa
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { playBurst } from '../../comp/glowEffects';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';

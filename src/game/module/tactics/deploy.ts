@@ -1,7 +1,7 @@
 // Functions that change the team's tactics, and upgrade a tactic.
 
 import { heroTacticsService } from '../../comp/tacticsCells';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { showPlainToast } from '../../utils/toasts';
 
 /** Returns the team's tactics with this one added, or null if no slot is free. */

@@ -6,8 +6,8 @@ import {
   showTacticSlot,
   showUndeployedTactic,
 } from '../../comp/tacticsCells';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { screenModule } from '../../framework/screenModule';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';

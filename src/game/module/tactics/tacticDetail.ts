@@ -7,7 +7,7 @@ import { splitNumbers } from '../../../data/tables';
 import type { UIList } from '../../../engine/ui/uiList';
 import { CC_ItemB } from '../../comp/common/items';
 import { heroTacticsService, isManual } from '../../comp/tacticsCells';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import type { HeroTacticsMain, HeroTacticsTaskItem1, HeroTacticsTaskItem2 } from '../../ui/HeroTactics';

@@ -1,7 +1,7 @@
 import { FeatureId } from '../../../data/features';
 import { heroTacticsService, showUndeployedTactic } from '../../comp/tacticsCells';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { screenModule } from '../../framework/screenModule';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsBinder, type TacticsItem, TacticsMain } from '../../ui/Tactics';
 import { CL_AListComp } from '../../utils/clListComp';

@@ -1,7 +1,7 @@
 import { FeatureId } from '../../../data/features';
 import { PopupCntlr } from '../../comp/popup';
 import { heroTacticsService } from '../../comp/tacticsCells';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -2,7 +2,7 @@ import { lowestGradeOf } from '../../../data/qualities';
 import { PopupCntlr } from '../../comp/popup';
 import { SuccessTitle } from '../../comp/successEffects';
 import { showTactic } from '../../comp/tacticsCells';
-import { screenModule } from '../../framework/screenModule';
+import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { HeroTacticsSuccBinder, HeroTacticsSuccMain } from '../../ui/HeroTacticsSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

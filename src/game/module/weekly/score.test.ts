@@ -11,8 +11,8 @@ import { MaterialType } from '../../../data/materialType';
 import { WeeklyTargetKind } from '../../../data/products';
 import { WeeklyTarget } from '../../../data/storedValues';
 import { PanelManager } from '../../../framework/panels/panelManager';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import type { WeeklyTargetScoreMain } from '../../ui/WeeklyTargetScore';
 
 const HIT_MS = 300;

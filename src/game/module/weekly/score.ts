@@ -2,8 +2,8 @@ import type { WeeklyTargetRewardRow } from '../../../data/rows';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
 import { type BaseView, ViewMgr } from '../../../projectCore/modules/baseView';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { screenModule } from '../../framework/screenModule';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { screenModule } from '../../registry/screenModule';
 import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyTargetScore';
 
 const PROGRESS_ANIMATION_MS = 1200;

@@ -10,10 +10,10 @@ import { CC_SaleComp } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
-import { GameCntlr } from '../../framework/gameCntlr';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { screenModule } from '../../framework/screenModule';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameCntlr } from '../../registry/gameCntlr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import {
   WeeklyGiftItem,

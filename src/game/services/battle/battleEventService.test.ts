@@ -13,7 +13,7 @@ import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GZipInfoData } from '../../../protocol/records/gzipInfoData';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { BattleEventService } from './battleEventService';
 import { ChallengeService } from './challengeService';

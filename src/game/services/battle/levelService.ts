@@ -7,7 +7,7 @@ import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import type { VictoryRecord } from '../../../protocol/messages';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { createRewardHandler, openOutsideBattle, type RewardCallback } from '../featureService';
 import type { DataChange } from '../userDataService';

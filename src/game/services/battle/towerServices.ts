@@ -9,7 +9,7 @@ import { splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { AppEnvironment } from '../../../projectCore/starter/environment';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { showToast } from '../../utils/toasts';
 import { canAfford, createReplyHandler, createRewardHandler, showAward } from '../featureService';
 

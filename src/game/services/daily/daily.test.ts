@@ -3,7 +3,7 @@ import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import { FeatureId } from '../../../data/features';
 import { WeeklyTargetKind } from '../../../data/products';
 import { TaskCategory } from '../../../data/taskTypes';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { SignInService } from './signInService';
 import { TaskService } from './taskService';

@@ -5,7 +5,7 @@ import type { AchievementRow, DailyTaskRow } from '../../../data/rows';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../data/storedValues';
 import { TaskCategory } from '../../../data/taskTypes';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getUserGenData } from '../../framework/serviceMgr';
+import { getUserGenData } from '../../registry/serviceMgr';
 import { createRewardHandler, onDataChange, type RewardCallback } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
 import { GenTaskProgressService } from './genTaskProgressService';

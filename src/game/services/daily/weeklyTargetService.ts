@@ -4,8 +4,8 @@ import { FeatureId } from '../../../data/features';
 import { ProductKind } from '../../../data/products';
 import type { PackRow, ShopProductRow, WeeklyTargetRewardRow } from '../../../data/rows';
 import { WeeklyTarget } from '../../../data/storedValues';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { FeatureService } from '../featureService';
 
 /** Event of the week: actions score points, and each target score earns a reward. Restarts after the last target. */

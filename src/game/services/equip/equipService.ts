@@ -10,7 +10,7 @@ import { Equipment, EquipmentSlots } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getUserGenData } from '../../framework/serviceMgr';
+import { getUserGenData } from '../../registry/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
 import { showPlainToast } from '../../utils/toasts';

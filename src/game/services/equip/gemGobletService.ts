@@ -3,7 +3,7 @@ import type { StoredValueType } from '../../../base/ids';
 import { GemGobletData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { PiggyBank } from '../../../data/storedValues';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { FeatureService } from '../featureService';
 
 /** Collects diamonds when levels are won. The player can buy them once the piggy bank is full. */

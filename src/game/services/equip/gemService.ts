@@ -5,8 +5,8 @@ import type { GemItemRow, GemRow } from '../../../data/rows';
 import { Gems } from '../../../data/storedValues';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
 import {

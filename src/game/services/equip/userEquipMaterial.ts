@@ -2,7 +2,7 @@ import { IN_INVENTORY } from '../../../data/equipData';
 import type { EquipBonusRow, EquipItemRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { canAfford } from '../featureService';
 import type { ItemMaterial } from '../uniqueItemService';
 import type { EquipService } from './equipService';

@@ -1,7 +1,7 @@
 import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import type { GemEffectRow, GemItemRow, GemRow } from '../../../data/rows';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { ItemMaterial } from '../uniqueItemService';
 
 export type GemMaterial = ItemMaterial<GemItemRow, GemRow>;

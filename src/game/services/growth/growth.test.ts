@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { FeatureId } from '../../../data/features';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { HeroTacticsService } from './heroTacticsService';
 import { MedalService } from './medalService';

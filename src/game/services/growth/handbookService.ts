@@ -8,7 +8,7 @@ import type { HandbookRewardRow } from '../../../data/rows';
 import { Handbook, PlayerValues } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { getGlobalGenData, getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import {
   createRewardHandler,
   createSuccessHandler,

@@ -7,8 +7,8 @@ import { Tactics, TaskProgress, Teams } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
 import {

@@ -9,8 +9,8 @@ import type { MedalRow, MedalTaskRow } from '../../../data/rows';
 import { Medal, TaskProgress } from '../../../data/storedValues';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getUserGenData } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import { getUserGenData } from '../../registry/serviceMgr';
 import {
   cacheByUserData,
   createRewardHandler,

@@ -7,7 +7,7 @@ import { TaskProgress } from '../../../data/storedValues';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
-import { getUserGenData } from '../../framework/serviceMgr';
+import { getUserGenData } from '../../registry/serviceMgr';
 import type { ItemMaterial } from '../uniqueItemService';
 
 export type HeroTacticsMaterial = ItemMaterial<TacticItemRow, TacticRow>;

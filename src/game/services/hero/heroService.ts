@@ -9,8 +9,8 @@ import { Heroes, PlayerValues, type Team, Teams } from '../../../data/storedValu
 import { getTeamBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { MDispatchMgr } from '../../framework/mDispatchMgr';
-import { getGlobalGenData, getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { MDispatchMgr } from '../../registry/mDispatchMgr';
+import { getGlobalGenData, getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { createResultHandler, withOptimisticValue } from '../featureService';

@@ -8,7 +8,7 @@ import type { HeroItemRow, HeroRow, HeroStarsRow } from '../../../data/rows';
 import { getCampStrength, getStarBonuses } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { GenGameMaterialBase, UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { canAfford } from '../featureService';
 

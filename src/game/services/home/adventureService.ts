@@ -14,7 +14,7 @@ import { LevelData } from '../../../data/levelData';
 import { Outposts } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { getMaterialService } from '../../utils/materials';
 import { showPlainToast } from '../../utils/toasts';
 import {

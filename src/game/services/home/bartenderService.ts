@@ -7,7 +7,7 @@ import { MaterialType } from '../../../data/materialType';
 import { Guests, type StoredGuest } from '../../../data/storedValues';
 import { splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import {
   createReplyHandler,
   createSuccessHandler,

@@ -6,8 +6,8 @@ import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { CHEST_CONFIG_ID, MineTool } from '../../../data/mine';
 import { countedMaterials, Level, Mine } from '../../../data/storedValues';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 
 const game = createTestGame();

@@ -8,8 +8,8 @@ import { MaterialType } from '../../../data/materialType';
 import { MineTool, VISIBLE_ROWS } from '../../../data/mine';
 import { Mine, type MineCell } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { getUserGenData, ServiceMgr } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { getUserGenData, ServiceMgr } from '../../registry/serviceMgr';
 import {
   createReplyHandler,
   createRewardHandler,

@@ -4,7 +4,7 @@ import { getSoldierRefreshMs } from '../../../data/economy';
 import { FeatureId } from '../../../data/features';
 import { type SoldierCard, SoldierStore } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { getUserGenData } from '../../framework/serviceMgr';
+import { getUserGenData } from '../../registry/serviceMgr';
 import {
   createRewardHandler,
   createSuccessHandler,

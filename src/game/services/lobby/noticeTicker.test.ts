@@ -7,8 +7,8 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { getTimer } from '../../../base/getTimer';
 import { FeatureId } from '../../../data/features';
 import { Level } from '../../../data/storedValues';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 
 const game = createTestGame();
 game.change(({ player }) => player.set(Level.lastWonLevel, 60));

@@ -2,8 +2,8 @@ import { FeatureId } from '../../../data/features';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { Ease, Tween } from '../../../framework/utils/tween';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 import { isFeatureUnlocked } from '../moduleOpenService';
 

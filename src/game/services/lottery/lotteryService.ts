@@ -5,8 +5,8 @@ import { FeatureId } from '../../../data/features';
 import type { LotteryPoolRow } from '../../../data/rows';
 import { LotteryPools, type StoredPool } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
+import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { createRewardHandler, FeatureService, type RewardCallback } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
 

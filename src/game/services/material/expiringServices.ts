@@ -5,7 +5,7 @@ import { Buffs, ProfileFrames, ProfilePictures } from '../../../data/storedValue
 import { splitList } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import type { GenGameMaterialBase } from '../../../projectCore/services/materials';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { DataChange } from '../userDataService';
 import { GenGameUserTimeLimitMaterialService } from './genMaterialServices';
 import { defineMaterials, type MaterialConfig, withMaterialConfig } from './materialConfig';

@@ -5,7 +5,7 @@ import { OfferDateCheckUtil } from '../../../data/activityTime';
 import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import { FreePacks } from '../../../data/storedValues';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { FeatureService, markOfferShown, wasOfferShown } from '../featureService';
 import type { GiftActivityService } from './giftActivityService';
 

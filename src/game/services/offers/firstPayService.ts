@@ -6,7 +6,7 @@ import { PackKind, ProductKind } from '../../../data/products';
 import type { PackRow, ShopProductRow } from '../../../data/rows';
 import { FirstPay } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { createRewardHandler, FeatureService, type RewardCallback } from '../featureService';
 
 /** Manages the pack for the first payment, which grants a reward on several days, and the packs offered after it. */

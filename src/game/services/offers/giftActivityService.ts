@@ -12,7 +12,7 @@ import { Costumes, FreePacks, RechargeRewards } from '../../../data/storedValues
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { FeatureService } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';

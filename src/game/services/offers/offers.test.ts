@@ -3,7 +3,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { ActivityData } from '../../../data/activityData';
 import { gameState } from '../../../data/gameState';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { AllActivityOpenService } from './activityOpenService';
 import { PermitsService, PermitsRewardState as State } from './permitsService';

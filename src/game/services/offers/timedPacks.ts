@@ -7,8 +7,8 @@ import { FeatureId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
 import { type LevelGift, LevelGifts, type PopupOffer, PopupOffers } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { getUserGenData, serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { onTimePassed } from '../../utils/timers';
 import {
   createReplyHandler,

@@ -14,7 +14,7 @@ import { PaidCardType } from '../../../data/products';
 import { Stamina } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { getUserGenData, ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { getUserGenData, ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { createReplyHandler } from '../featureService';
 import type { DataChange } from '../userDataService';
 

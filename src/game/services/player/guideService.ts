@@ -4,7 +4,7 @@ import type { TutorialEvent, TutorialStepRow } from '../../../data/rows';
 import { PlayerValues, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { getGlobalGenData, getUserGenData } from '../../framework/serviceMgr';
+import { getGlobalGenData, getUserGenData } from '../../registry/serviceMgr';
 import { createReplyHandler } from '../featureService';
 
 // Lists of `guideType` values, despite their names: steps with a dialogue, a pointing hand, a highlighted area or a story.

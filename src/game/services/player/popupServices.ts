@@ -3,9 +3,9 @@ import type { FeatureIdOf } from '../../../base/ids';
 import { FeatureId } from '../../../data/features';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { ServiceBase } from '../../../framework/services/serviceBase';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import type { ScreenArgs } from '../../framework/screenArgs';
-import type { ScreenName } from '../../framework/screenTable';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import type { ScreenArgs } from '../../registry/screenArgs';
+import type { ScreenName } from '../../registry/screenTable';
 
 /** Rewards that a tooltip shows above `target`. */
 export interface RewardTooltipData {

@@ -2,7 +2,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import { StrategyData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 
 /** Shows advice after a defeat, with a minimum interval. */
 export class StrategyService extends ServiceBaseWithReconnect {

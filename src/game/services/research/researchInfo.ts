@@ -7,7 +7,7 @@ import { AttrData } from '../../../data/roleData';
 import type { ResearchRow } from '../../../data/rows';
 import { Research, ResearchLevels } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
-import { getUserGenData } from '../../framework/serviceMgr';
+import { getUserGenData } from '../../registry/serviceMgr';
 import { canAfford } from '../featureService';
 
 /**

@@ -1,7 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
 import { ServiceBase } from '../../../framework/services/serviceBase';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 
 /** Contents of the dialog. The callbacks receive the selected quantity. */
 export interface BuyGoodsInfo {

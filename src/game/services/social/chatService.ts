@@ -6,8 +6,8 @@ import { rowsOf } from '../../../data/tables';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { UserInfo } from '../../../protocol/records/userInfo';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
-import { serviceOf } from '../../framework/serviceMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../moduleOpenService';
 import { type ChatNotice, GenChatService } from './genChatService';
 

@@ -10,7 +10,7 @@ import { FriendGifts } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { FriendRecord } from '../../../protocol/messages';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { showPlainToast } from '../../utils/toasts';
 import { createReplyHandler, FeatureService, type ResultCallback, showAward } from '../featureService';
 import type { RequestScope } from '../requestScope';

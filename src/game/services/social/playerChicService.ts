@@ -2,7 +2,7 @@ import type { AppEvent } from '../../../base/events';
 import { FeatureId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import type { HeadFrameService, HeadService } from '../material/expiringServices';
 import { UserPhotoView } from '../userDataService';
 

@@ -6,7 +6,7 @@ import { RankType } from '../../../data/social';
 import { RankAwards } from '../../../data/storedValues';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { openOutsideBattle } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
 import { UserPhotoView } from '../userDataService';

@@ -6,7 +6,7 @@ import { PlatformPack } from '../../../data/products';
 import { PlayerValues } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
-import { serviceOf } from '../../framework/serviceMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { createRewardHandler, FeatureService, type RewardCallback } from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';

@@ -8,7 +8,7 @@ import { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { GenUserRankData } from '../../../protocol/records/genUserRankData';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { UserInfoData } from '../../../protocol/records/userInfoData';
-import { GameModuleMgr } from '../../framework/gameModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { ChatService } from './chatService';
 import { FriendService } from './friendService';

@@ -11,7 +11,7 @@ import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import type { ServiceBase } from '../../../framework/services/serviceBase';
 import { ProtoCfgNetUtils } from '../../../projectCore/net/protoCfgNetUtils';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
-import { ServiceMgr, serviceOf } from '../../framework/serviceMgr';
+import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 
 export type TestTables = { [K in TableName]?: Partial<TableRow<K>>[] };
 

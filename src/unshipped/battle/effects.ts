@@ -1,0 +1,60 @@
+// For effects that skill scripts don't show.
+
+import type { BattleModel } from '../../battle/core/scene/battleModel';
+import { RoleAvatar } from '../../game/battle/avatar/roleAvatar';
+import { MovieClipEffect } from '../ui/movieClipEffect';
+
+/** Effect with the same layers as a role. */
+export class EffectAvatarBase extends RoleAvatar {}
+
+/**
+ * Effects by name, none so far. `prefix` is common to the names of the frames. `center`: the effect's position is the
+ * centre of the frames, not their corner.
+ */
+const EFFECT_ARGUMENTS_BY_NAME: Record<string, [sheet: string, prefix: string, center: boolean]> = {};
+export const MovieClipEffectFactory = {
+  getEffect: (name: string): MovieClipEffect | null =>
+    Object.hasOwn(EFFECT_ARGUMENTS_BY_NAME, name)
+      ? new MovieClipEffect(...EFFECT_ARGUMENTS_BY_NAME[name])
+      : null,
+};
+
+/** Plays an animation on a role, for code that isn't a plugin of the battle. */
+export class BattleSpineEffect {
+  private readonly _id: string;
+  private _target: { targetRoleId: number; targetRoleLayer: string; fixedDir: boolean } | null = null;
+
+  constructor(
+    private readonly _model: BattleModel,
+    private readonly _path: string,
+    /** Called at the end of a clip that doesn't loop. */
+    private readonly _onEnd: (effect: BattleSpineEffect) => void = () => {},
+  ) {
+    this._id = _model.getModel('roleModel').buildEffectEntityId();
+  }
+  /** `isMirrored`: mirrors the animation together with the role. */
+  bind(roleId: number, layer: string, isMirrored: boolean): this {
+    this._target = { targetRoleId: roleId, targetRoleLayer: layer, fixedDir: isMirrored };
+    return this;
+  }
+  /** `loopClip` is repeated after the first clip has ended. */
+  play(clip: string, loop = false, loopClip = ''): this {
+    this.clear();
+    if (!this._target) return this;
+    // Despite its name, the event plays any animation on a role, with or without a buff.
+    this._model.dispatcher.fire('EE_afterBuffAdded', {
+      ...this._target,
+      entityId: this._id,
+      avatarType: 'spn',
+      avatarPath: this._path,
+      aniName: clip,
+      isLoop: loop,
+      loopAniName: loopClip,
+      callback: () => this._onEnd(this),
+    });
+    return this;
+  }
+  clear(): void {
+    this._model.dispatcher.fire('EE_afterBuffRemoved', this._id);
+  }
+}

@@ -1,0 +1,159 @@
+// For screens that are created in code. Arranges children in a grid, row or column, and scales objects to the screen.
+
+import { LayerManager } from '../../framework/panels/layerManager';
+
+interface LayoutItem {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  scaleX: number;
+  scaleY: number;
+}
+interface Container {
+  readonly children: readonly LayoutItem[];
+  width: number;
+  height: number;
+}
+const Align = { START: 1, CENTER: 2 } as const;
+/**
+ * FIXED_GAP: cells with a fixed gap. EVEN_CENTERS: equal distances between the centres and edges. JUSTIFY: from edge to
+ * edge.
+ */
+export const Distribution = { FIXED_GAP: 1, EVEN_CENTERS: 2, JUSTIFY: 3 } as const;
+
+export interface LayoutOptions {
+  view: Container;
+  /** Cell size. Defaults to the size of the first child. */
+  itemWidth?: number;
+  itemHeight?: number;
+  /** 1: fills rows first; other values: columns first. */
+  direction?: number;
+  /** Number of cells per row and per column. */
+  lineNumX?: number;
+  lineNumY?: number;
+  /** Horizontal and vertical gap between cells. */
+  deltX?: number;
+  deltY?: number;
+  /** Alignment of all cells in the view, see `Align`. Grids ignore it unless they have a fixed gap. */
+  horizontalAlign?: number;
+  verticalAlign?: number;
+  /**
+   * Horizontal and vertical distribution of the cells in a grid, see `Distribution`. `EVEN_CENTERS` and `JUSTIFY` only
+   * support a single row or column.
+   */
+  rowAlign?: number;
+  colAlign?: number;
+  startX?: number;
+  startY?: number;
+}
+const MAX_CELLS = 100;
+
+/** Returns the x or y position of a cell in a grid. `index` is its column or row. */
+function cellOffset(
+  index: number,
+  /** Number of all children, so `EVEN_CENTERS` and `JUSTIFY` only suit a single row or column. */
+  count: number,
+  availableSize: number,
+  cellSize: number,
+  cellsPerLine: number,
+  gap: number,
+  distribution: number = Distribution.FIXED_GAP,
+  align: number = Align.START,
+): number {
+  if (distribution === Distribution.EVEN_CENTERS)
+    return (availableSize / (count + 1)) * (index + 1) - cellSize / 2;
+  if (distribution === Distribution.JUSTIFY)
+    return count > 1
+      ? index * (cellSize + (availableSize - count * cellSize) / (count - 1))
+      : (availableSize - cellSize) / 2;
+  // Centring ignores the gaps between cells.
+  return (
+    (align === Align.CENTER ? Math.max(0, (availableSize - cellSize * cellsPerLine) / 2) : 0) +
+    index * (cellSize + gap)
+  );
+}
+
+const sum = (values: number[]): number => values.reduce((total, value) => total + value, 0);
+const widthOf = (child: LayoutItem): number => child.width * child.scaleX;
+const heightOf = (child: LayoutItem): number => child.height * child.scaleY;
+const centeredStart = (availableSize: number, sizes: number[]): number =>
+  Math.max(0, (availableSize - sum(sizes)) / 2);
+
+function scaleToFit(
+  object: LayoutItem,
+  chooseFactor: (a: number, b: number) => number,
+  width = LayerManager.instance.logicWidth,
+  height = LayerManager.instance.logicHeight,
+  mustResize = false,
+): void {
+  const factor = chooseFactor(width / object.width, height / object.height);
+  if (mustResize) {
+    object.width *= factor;
+    object.height *= factor;
+  } else object.scaleX = object.scaleY = factor;
+}
+
+export const LayoutUtils = {
+  addTileLayout(options: LayoutOptions): void {
+    const { view, direction, horizontalAlign, verticalAlign } = options;
+    const { rowAlign: horizontalDistribution, colAlign: verticalDistribution } = options;
+    const { children } = view;
+    const count = children.length;
+    const columnCount = options.lineNumX || MAX_CELLS;
+    const rowCount = options.lineNumY || MAX_CELLS;
+    const width = options.itemWidth || children[0]?.width;
+    const height = options.itemHeight || children[0]?.height;
+    const fillsRowsFirst = (direction || 1) === 1;
+    for (const [i, child] of children.entries()) {
+      const column = fillsRowsFirst ? i % columnCount : Math.floor(i / rowCount);
+      const row = fillsRowsFirst ? Math.floor(i / columnCount) : i % rowCount;
+      child.x = cellOffset(
+        column,
+        count,
+        view.width,
+        width,
+        columnCount,
+        options.deltX ?? 0,
+        horizontalDistribution,
+        horizontalAlign,
+      );
+      child.y = cellOffset(
+        row,
+        count,
+        view.height,
+        height,
+        rowCount,
+        options.deltY ?? 0,
+        verticalDistribution,
+        verticalAlign,
+      );
+    }
+  },
+  addHorizontalLayout({ view, startX = 0, startY = 0, deltX = 0, horizontalAlign }: LayoutOptions): void {
+    const widths = view.children.map(widthOf);
+    let x = horizontalAlign === Align.CENTER ? centeredStart(view.width, widths) : startX;
+    for (const [i, child] of view.children.entries()) {
+      child.x = x;
+      child.y = startY;
+      x += widths[i] + deltX;
+    }
+  },
+  addVerticalLayout({ view, startX = 0, startY = 0, deltY = 0, verticalAlign }: LayoutOptions): void {
+    const heights = view.children.map(heightOf);
+    let y = verticalAlign === Align.CENTER ? centeredStart(view.height, heights) : startY;
+    for (const [i, child] of view.children.entries()) {
+      child.x = startX;
+      child.y = y;
+      y += heights[i] + deltY;
+    }
+  },
+  /** Scales an object to fit into a size, by default that of the screen. */
+  scaleContain(object: LayoutItem, width?: number, height?: number, mustResize?: boolean): void {
+    scaleToFit(object, Math.min, width, height, mustResize);
+  },
+  /** Scales an object to cover a size, by default that of the screen. */
+  scaleCover(object: LayoutItem, width?: number, height?: number, mustResize?: boolean): void {
+    scaleToFit(object, Math.max, width, height, mustResize);
+  },
+};
