@@ -7,7 +7,6 @@ export const COMMON = {
   testTimeout: 1_200_000,
   hookTimeout: 1_200_000,
   expect: { poll: { timeout: 180_000 } },
-  // Disables compiler and GC threads, because there is already one process for each core.
-  execArgv: ['--single-threaded', ...(optimizesTooEarly ? ['--interrupt-budget=1000000'] : [])],
+  execArgv: optimizesTooEarly ? ['--interrupt-budget=1000000'] : [],
   silent: 'passed-only' as const,
 };

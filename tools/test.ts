@@ -43,8 +43,6 @@ const env = {
   ...process.env,
   NO_COLOR: '1',
   FORCE_COLOR: undefined,
-  // Lets Linux use larger memory pages, which saves 10 s.
-  GLIBC_TUNABLES: 'glibc.malloc.hugetlb=1',
 };
 let passed = 0;
 let failed = 0;
