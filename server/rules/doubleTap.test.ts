@@ -191,22 +191,27 @@ it('a double tap submits a text once, without a message about the second tap', (
   checkText.mockRestore();
 });
 
-it('a tap on a locked chest shows its reward, a second one hides it, and any other press closes the tooltip', () => {
+it('a tap on a locked chest shows its reward, a second one hides it, and other presses and scrolling close the tooltip', () => {
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(FeatureId.Chapter);
   advanceFrames(SETTLED_FRAMES);
   const levels = GameModuleMgr.me.getModule<any>(FeatureId.ChapterReward).cntlr.ui.list_chapter.children;
-  const isTooltipOpen = [0, 1, 1, 0].map((level) => {
+  const tapChest = (level: number): boolean => {
     const { x, y, width, height } = levels[level].list_reward.children[2].btn_reward.node.getStageRect();
     stage.pointer.press(x + width / 2, y + height / 2);
     stage.pointer.release(x + width / 2, y + height / 2);
     advanceFrames(SETTLED_FRAMES);
     return GameModuleMgr.me.isOpen(FeatureId.PreviewAward);
-  });
+  };
+  const isTooltipOpen = [0, 1, 1, 0].map(tapChest);
   stage.pointer.press(1, 1);
   isTooltipOpen.push(GameModuleMgr.me.isOpen(FeatureId.PreviewAward));
   stage.pointer.release(1, 1);
   expect(isTooltipOpen).toEqual([true, true, false, true, false]);
+  expect(tapChest(1)).toBe(true);
+  stage.pointer.wheel(320, 568, 0, 100);
+  advanceFrames(SETTLED_FRAMES);
+  expect(GameModuleMgr.me.isOpen(FeatureId.PreviewAward)).toBe(false);
 });
 
 /** Taps a row, and updates data while the pointer is down. */

@@ -1,4 +1,5 @@
 import type { PointerData } from '../../engine/display/pointer';
+import { ScrollEvent } from '../../engine/ui/scrollPane';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
@@ -10,12 +11,25 @@ export const getTooltipX = (anchor: number, width: number, screenWidth: number):
   Math.max(0, Math.min(anchor - width / 2, screenWidth - width));
 
 /**
- * Closes a tooltip as soon as a press begins outside it. The tooltip can't stay at a list that scrolls, and a tap on
- * another target opens the next tooltip.
+ * Closes a tooltip as soon as a press begins outside it, because a tap on another target opens the next tooltip. Also
+ * closes it when a list around its target scrolls.
  */
-class PressOutsideCloseDecorator extends ClickOutPanelCloseDecorator {
+class TooltipCloseDecorator extends ClickOutPanelCloseDecorator {
+  private _scrollingParents: UIComponent[] = [];
+
   constructor(private readonly _getTarget: () => UIObject | undefined) {
     super();
+  }
+  override addPanelFinished(): void {
+    super.addPanelFinished();
+    for (let parent = this._getTarget()?.parent; parent; parent = parent.parent)
+      if (parent.scrollPane) this._scrollingParents.push(parent);
+    for (const parent of this._scrollingParents) parent.on(ScrollEvent.SCROLL, this.closePanel, this);
+  }
+  override onDispose(): void {
+    super.onDispose();
+    for (const parent of this._scrollingParents.splice(0))
+      parent.off(ScrollEvent.SCROLL, this.closePanel, this);
   }
   protected override onDown(event: { data: PointerData }): void {
     super.onDown(event);
@@ -28,7 +42,7 @@ class PressOutsideCloseDecorator extends ClickOutPanelCloseDecorator {
   }
 }
 
-/** Screen that consists of a tooltip for `target`. It doesn't dim other screens, and closes at any press outside. */
+/** Screen that consists of a tooltip for `target`. It doesn't dim other screens, and closes at any press outside or scroll. */
 export class TooltipScreenCntlr<U extends UIComponent, D extends { target: UIObject }> extends GameCntlr<
   U,
   D | null
@@ -43,6 +57,6 @@ export class TooltipScreenCntlr<U extends UIComponent, D extends { target: UIObj
     return true;
   }
   protected override onAddDecorators(): void {
-    this.addDecorator(new PressOutsideCloseDecorator(() => this._data?.target));
+    this.addDecorator(new TooltipCloseDecorator(() => this._data?.target));
   }
 }
