@@ -1,3 +1,4 @@
+import fs from 'node:fs';
 import { beforeAll, expect, it, vi } from 'vitest';
 import { gzipText } from '../../../src/base/gzipUtils';
 import { PLAYER_CAMP } from '../../../src/battle/define/camps';
@@ -33,6 +34,13 @@ it('battles that are replayed in turns end as they were played', () => {
   while (results.filter(Boolean).length < 2)
     replays.forEach((replay, i) => void (results[i] ??= replay.next().value!));
   for (const [i, { end }] of battles.entries()) expect(results[i]).toMatchObject(end);
+});
+
+it('new threads use the code and content of the running server, not those of an update', async () => {
+  await verify(1, first);
+  await startWorker().terminate();
+  const readFile = vi.spyOn(fs, 'readFileSync').mockImplementation(() => expect.unreachable());
+  expect(await verify(1, first).finally(() => readFile.mockRestore())).toMatchObject(first.end);
 });
 
 it('results arrive in the order in which the battles ended', async () => {

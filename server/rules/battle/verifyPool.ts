@@ -8,12 +8,15 @@
 // | has ended, but no thread starts   | It stays stored, and the client reports it again.                        |
 
 import { availableParallelism } from 'node:os';
+import path from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
 import { Worker } from 'node:worker_threads';
+import { buildSync } from 'esbuild';
 import { Clock } from '../../clock';
 import { logError, logLine } from '../../log';
+import { readContent } from '../common/tables';
 import type { VerifiedResult } from './battleReplay';
-import type { VerifyJob, VerifyResponse } from './verifyThread';
+import type { ThreadData, VerifyJob, VerifyResponse } from './verifyThread';
 
 const MAX_HEAP_MB = 512;
 /** Value of `currentUid[0]` until the thread is ready. Later it is the player whose battle was replayed last. */
@@ -28,6 +31,22 @@ const REJECTION_DELAY_MS = 60_000;
 /** Number of each player's rejected reports since the server started. */
 const rejectionCounts = new Map<number, number>();
 
+/** Compiles the code of the threads. The server's own loader makes battles twice as slow, because it names all functions. */
+function loadThreadFiles() {
+  const { outputFiles } = buildSync({
+    entryPoints: [path.join(import.meta.dirname, 'verifyThread.ts')],
+    bundle: true,
+    write: false,
+    format: 'cjs',
+    // All other modules of Node.js are errors, so that the thread can't read files.
+    external: ['node:worker_threads'],
+  });
+  const content = { tables: readContent('config.data'), scripts: readContent('battle/battlecfg.data') };
+  return { code: outputFiles[0].text, content };
+}
+/** Loaded only once, because an update may replace the files while the server is running. */
+let threadFiles: ReturnType<typeof loadThreadFiles> | undefined;
+
 class VerifyWorker {
   private _thread: Worker | null = null;
   /** Callbacks by player. After a crash, they get `currentUid[0]` instead of a result. */
@@ -40,8 +59,11 @@ class VerifyWorker {
   start(): Worker {
     if (this._thread) return this._thread;
     const currentUid = new Float64Array(new SharedArrayBuffer(8)).fill(THREAD_STARTING);
-    const thread = new Worker(new URL('./thread.mjs', import.meta.url), {
-      workerData: { currentUid },
+    threadFiles ??= loadThreadFiles();
+    const { code, content } = threadFiles;
+    const thread = new Worker(code, {
+      eval: true,
+      workerData: { currentUid, ...content } satisfies ThreadData,
       resourceLimits: { maxOldGenerationSizeMb: MAX_HEAP_MB },
     });
     thread.on('message', (result: VerifyResponse) => this.resolveJob(result.uid, result));

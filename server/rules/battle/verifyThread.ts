@@ -1,10 +1,12 @@
-// Worker thread that verifies battles by replaying the player's inputs. See `verifyPool.ts`.
+// Worker thread that verifies battles by replaying the player's inputs. `verifyPool.ts` compiles and starts it.
 
 import { parentPort, workerData } from 'node:worker_threads';
 import { gunzipText } from '../../../src/base/gzipUtils';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
+import { TimelineLibrary } from '../../../src/battle/define/timelineLibrary';
 import type { BattleReport } from '../../../src/battle/model/recordModel';
-import { loadBattleScripts, loadTables } from '../common/tables';
+import { ConfigParser } from '../../../src/data/configParser';
+import { DataService } from '../../../src/data/tables';
 import { checkInputs, replayBattle, type VerifiedResult } from './battleReplay';
 
 /** Time slice per battle. After it, the thread continues with the most urgent one. */
@@ -22,6 +24,14 @@ export interface VerifyJob {
   /** Lowers the priority: the battle is treated as if it had arrived this many ms later. */
   delayMs: number;
 }
+export interface ThreadData {
+  /** `currentUid[0]` is the player whose battle was replayed last. After a crash, the main thread finds the cause there. */
+  currentUid: Float64Array;
+  /** Gzipped JSON of all tables. */
+  tables: Uint8Array;
+  /** Gzipped JSON of all battle scripts with their paths. */
+  scripts: Uint8Array;
+}
 /** Result of a verification. `result` is null if the report was rejected for `reason`. */
 export interface VerifyResponse {
   uid: number;
@@ -38,8 +48,7 @@ interface Task {
   dueTime: number;
 }
 
-/** `currentUid[0]` is the player whose battle was replayed last. After a crash, the main thread finds the cause there. */
-const { currentUid } = workerData as { currentUid: Float64Array };
+const { currentUid, tables, scripts } = workerData as ThreadData;
 const tasks = new Set<Task>();
 
 function parseReport(data: Uint8Array): BattleReport {
@@ -92,9 +101,10 @@ function run(): void {
   if (tasks.size > 0) setImmediate(run);
 }
 
-// Load them before the first battle ends.
-loadTables();
-loadBattleScripts();
+const parser = new ConfigParser();
+parser.buildFromString(gunzipText(tables));
+DataService.instance.setupData(parser);
+TimelineLibrary.add(Object.fromEntries(JSON.parse(gunzipText(scripts))));
 currentUid[0] = 0;
 parentPort!.on('message', (job: VerifyJob) => {
   if (tasks.size === 0) setImmediate(run);
