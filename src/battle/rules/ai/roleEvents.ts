@@ -1,4 +1,5 @@
 import type { AppEvent } from '../../../base/events';
+import { reportError } from '../../../base/report';
 import type { BattleDispatcher, BattleEvents } from '../../core/scene/battleDispatcher';
 
 /** For each event, gets the ID of the role that it is about. */
@@ -40,6 +41,8 @@ export class RoleEvents {
       this._listeners.set(type, (listenersByRole = new Map()));
       this._dispatcher.addEventListener(type, this.dispatchToRole, this);
     }
+    // Two monitors of a state must not listen to the same event, because only the last one would be called.
+    if (listenersByRole.has(roleId)) reportError(`role ${roleId} listens to ${type} twice`);
     listenersByRole.set(roleId, listener);
   }
   off(type: RoleEvent, roleId: number): void {
