@@ -40,6 +40,7 @@ export class WaitAnimTimeAction extends ActionDelayTime {
 // All below is unused so far, meant for scripts that break skills off, or knock roles into the air ("strike fly").
 // These actions have no type name yet, so scripts can't use them.
 interface BreakSkillData {
+  /** Expression for the target: a role or a list of roles. */
   varName: string;
 }
 export class BreakSkillAction extends BattleAction<BreakSkillData> {
@@ -48,14 +49,15 @@ export class BreakSkillAction extends BattleAction<BreakSkillData> {
     this.requireExpression('varName', this.data.varName);
   }
   override runLogic(): void {
-    // The variable contains one role or a list.
-    for (const role of [this.getExpValue('varName')].flat()) {
+    const targets = [this.getExpValue('varName')].flat();
+    for (const role of targets) {
       if (isRole(role)) this.fire('SE_roleSkillBreak', { roleId: role.getInfo().id });
     }
   }
 }
 
 interface StrikeFlyData {
+  /** Expression for the target role. */
   varName: string;
   /** Height, distance, duration in ms. */
   effectParam: string[];

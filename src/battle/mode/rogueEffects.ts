@@ -27,7 +27,7 @@ const AWAKENED_SKILL_MIN_STARS = 16;
  */
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
-  protected abstract addEffect(value: string[], campId: CampId, cfg: CardRow): void;
+  protected abstract addEffect(values: number[], campId: CampId, card: CardRow): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BattleRogueEvent_add_rogue_effect', this.onAddEffect, this);
@@ -36,7 +36,9 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     const { effect, campId, cfg } = data;
     // In test battles without skills, cards can only add heroes.
     if (this.getEnterParam().modeData?.noSkill && effect.type !== CardEffectType.hero) return;
-    if (effect.type === this.getEffectType()) this.addEffect(effect.value, campId, cfg);
+    if (effect.type !== this.getEffectType()) return;
+    const values = effect.value.map((text) => Number(text) || 0);
+    this.addEffect(values, campId, cfg);
   }
 
   /**
@@ -72,28 +74,25 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   }
 }
 
-const parseNumberAt = (value: string[], index: number): number => Number(value[index]) || 0;
-
-/** Deploys a hero. `value`: [hero ID] */
+/** Deploys a hero. */
 export class PveRougeAwakeHeroPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.hero;
   }
-  protected addEffect(value: string[], campId: CampId): void {
-    this._heroModel.awakeHero(parseNumberAt(value, 0), campId);
+  protected addEffect([heroId = 0]: number[], campId: CampId): void {
+    this._heroModel.awakeHero(heroId, campId);
   }
 }
 
-/** Raises the battle level of a hero. `value`: [levels, hero ID] */
+/** Raises the battle level of a hero. */
 export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.heroLevel;
   }
-  protected addEffect(value: string[], campId: CampId): void {
-    const heroId = parseNumberAt(value, 1);
+  protected addEffect([addedLevels, heroId = 0]: number[], campId: CampId): void {
     const hero = this._heroModel.getAwakeHeroIdHero(heroId, campId);
     if (!hero) return;
-    const level = hero.battleLevel + (parseNumberAt(value, 0) || 1);
+    const level = hero.battleLevel + (addedLevels || 1);
     this._heroModel.setBattleLevel(heroId, campId, level);
     this.updateUltimateSkills(hero, level);
     for (const role of this._roleModel.aliveRolesOfCamp(campId)) {
@@ -107,22 +106,21 @@ export class PveRougeHeroLvUpPlugin extends PveRougeEffectBasePlugin {
   /** Awakens the ultimate skills if the hero meets the conditions. Returns the IDs of those that have changed. */
   private updateUltimateSkills(owner: SceneHeroInfo | SceneRoleInfo, level: number): number[] {
     const isAwakened = owner.star >= AWAKENED_SKILL_MIN_STARS && level >= AWAKENED_MIN_BATTLE_LEVEL;
-    const awaken = isAwakened ? SkillTier.awakened : SkillTier.normal;
-    const changedSkills = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== awaken);
-    for (const skill of changedSkills) skill.skillAwaken = awaken;
+    const tier = isAwakened ? SkillTier.awakened : SkillTier.normal;
+    const changedSkills = owner.skillInfoCntlr.getBigSkills().filter((skill) => skill.skillAwaken !== tier);
+    for (const skill of changedSkills) skill.skillAwaken = tier;
     return changedSkills.map((skill) => skill.skillId);
   }
 }
 
-/** Adds a skill. `value`: [skill ID, hero ID] */
+/** Adds a skill. */
 export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skill;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
-    this._rogueModel.addRogueJobSkillCard(cfg);
-    const skillId = parseNumberAt(value, 0);
-    this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, isOnField) => {
+  protected addEffect([skillId = 0, heroId = 0]: number[], campId: CampId, card: CardRow): void {
+    this._rogueModel.addRogueJobSkillCard(card);
+    this.forEachInfos(heroId, Number(card.job), campId, (info, isOnField) => {
       const skill = this.createSkill(skillId);
       if (!skill) return;
       info.skillInfoCntlr.addRogueSkill(skill);
@@ -132,53 +130,56 @@ export class PveRougeAddSkillPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
-/** Raises the level of a skill. `value`: [skill ID, levels, hero ID] */
+/** Raises the level of a skill. */
 export class PveRougeSkillLvUpPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skillLevel;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
-    this._rogueModel.addRogueJobSkillCard(cfg);
-    const skillId = parseNumberAt(value, 0);
-    this.forEachInfos(parseNumberAt(value, 2), Number(cfg.job), campId, (info, isOnField) => {
+  protected addEffect(
+    [skillId = 0, addedLevels = 0, heroId = 0]: number[],
+    campId: CampId,
+    card: CardRow,
+  ): void {
+    this._rogueModel.addRogueJobSkillCard(card);
+    this.forEachInfos(heroId, Number(card.job), campId, (info, isOnField) => {
       const skill = info.skillInfoCntlr.getSkill(skillId);
-      if (skill) skill.skillLevel = (skill.skillLevel ?? 1) + parseNumberAt(value, 1);
+      if (skill) skill.skillLevel = (skill.skillLevel ?? 1) + addedLevels;
       if (isOnField) this.dispatcher.fire('SE_resetRoleSkillTriggerEnv', { sourceRoleId: info.id, skillId });
     });
   }
 }
 
-/** Changes how many soldiers a hero sends to the field at a time. `value`: [amount, hero ID] */
+/** Changes how many soldiers a hero sends to the field at a time. */
 export class PveRougeDispatchNumPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.dispatchNum;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
-    for (const hero of this.findDeployedHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
-      hero.changeDispatchNum(parseNumberAt(value, 0));
+  protected addEffect([addedSoldiers = 0, heroId = 0]: number[], campId: CampId, card: CardRow): void {
+    for (const hero of this.findDeployedHeroes(heroId, Number(card.job), campId))
+      hero.changeDispatchNum(addedSoldiers);
   }
 }
 
-/** Changes how often a hero sends soldiers. `value`: [basis points, hero ID] */
+/** Changes how often a hero sends soldiers. */
 export class PveRougeDispatchTimePlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.dispatchTime;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
-    for (const hero of this.findDeployedHeroes(parseNumberAt(value, 1), Number(cfg.job), campId))
-      hero.changeDispatchTime(parseNumberAt(value, 0));
+  protected addEffect([basisPoints = 0, heroId = 0]: number[], campId: CampId, card: CardRow): void {
+    for (const hero of this.findDeployedHeroes(heroId, Number(card.job), campId))
+      hero.changeDispatchTime(basisPoints);
   }
 }
 
-/** Replaces the basic attack. `value`: [skill ID, hero ID] */
+/** Replaces the basic attack. */
 export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.attack;
   }
-  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
-    this._rogueModel.addRogueJobSkillCard(cfg);
-    this.forEachInfos(parseNumberAt(value, 1), Number(cfg.job), campId, (info, isOnField) => {
-      const skill = this.createSkill(parseNumberAt(value, 0));
+  protected addEffect([skillId = 0, heroId = 0]: number[], campId: CampId, card: CardRow): void {
+    this._rogueModel.addRogueJobSkillCard(card);
+    this.forEachInfos(heroId, Number(card.job), campId, (info, isOnField) => {
+      const skill = this.createSkill(skillId);
       if (!skill) return;
       const oldSkillId = info.skillInfoCntlr.changeAtkSkill(skill);
       if (isOnField) this.dispatcher.fire('SE_changeRoleAtkSkill', { sourceRoleId: info.id, oldSkillId });
@@ -186,22 +187,23 @@ export class PveRougeReplaceAtkPlugin extends PveRougeEffectBasePlugin {
   }
 }
 
-/** Changes a parameter of a skill. */
+/** Changes a parameter of a skill. Skill 0 is the basic attack. */
 export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
   protected getEffectType(): number {
     return CardEffectType.skillParam;
   }
-  /** `value`: [index in the skill parameters, amount, skill ID (0: basic attack), hero ID] */
-  protected addEffect(value: string[], campId: CampId, cfg: CardRow): void {
-    this._rogueModel.addRogueJobSkillCard(cfg);
-    const skillId = parseNumberAt(value, 2);
-    const heroId = parseNumberAt(value, 3);
-    const change = [parseNumberAt(value, 0), parseNumberAt(value, 1), skillId, heroId, cfg.id];
-    this.forEachInfos(heroId, Number(cfg.job), campId, ({ id, skillInfoCntlr: skills }, isOnField) => {
-      skills.addSkillParm(change);
+  protected addEffect(
+    [paramIndex = 0, amount = 0, skillId = 0, heroId = 0]: number[],
+    campId: CampId,
+    card: CardRow,
+  ): void {
+    this._rogueModel.addRogueJobSkillCard(card);
+    this.forEachInfos(heroId, Number(card.job), campId, ({ id, skillInfoCntlr: skills }, isOnField) => {
+      skills.addSkillParm({ paramIndex, amount, skillId, cardId: card.id });
       if (!isOnField) return;
-      const oldSkillId = skillId || skills.getAtkSkillId();
-      this.dispatcher.fire('SE_changeRoleAtkSkill', { sourceRoleId: id, oldSkillId });
+      // Reloads the skill, so that the role uses the new parameter.
+      const changedSkillId = skillId || skills.getAtkSkillId();
+      this.dispatcher.fire('SE_changeRoleAtkSkill', { sourceRoleId: id, oldSkillId: changedSkillId });
     });
   }
 }

@@ -75,10 +75,12 @@ export class InfoModel extends BattleModelBase {
 
   // All below is unused so far, meant for battles that camps join or leave, and for automatic tactics.
   canAutoSkill = false;
-  private _hasRefreshEnded = false;
-  // Settings for automatic skills: of the leader, and of all roles. Both are only stored.
-  private _hasLeaderAutoSkills = false;
-  private _hasAutoSkills = false;
+  /** True after the last monsters have spawned ("refresh"). */
+  private _hasSpawningEnded = false;
+  /** Whether the leader uses its skills automatically. Read as `isLeaderAutoUseSkill`, set as `leaderAutoUseSkill`. */
+  private _isLeaderAutomatic = false;
+  /** Whether all other roles use their skills automatically. */
+  private _areRolesAutomatic = false;
   getUserCampId(userId: number): CampId | undefined {
     return this._campIdByUser.get(userId);
   }
@@ -103,26 +105,25 @@ export class InfoModel extends BattleModelBase {
   removeCampInfo(campId: CampId): void {
     this._camps.delete(campId);
     this._campIds = this._campIds.filter((id) => id !== campId);
-    const user = [...this._campIdByUser].find(([, id]) => id === campId);
-    if (user) this._campIdByUser.delete(user[0]);
+    for (const [userId, id] of this._campIdByUser) if (id === campId) this._campIdByUser.delete(userId);
   }
 
   get hasRefreshEnd(): boolean {
-    return this._hasRefreshEnded;
+    return this._hasSpawningEnded;
   }
   markRefreshEnd(): void {
-    this._hasRefreshEnded = true;
+    this._hasSpawningEnded = true;
   }
   get isLeaderAutoUseSkill(): boolean {
-    return this._hasLeaderAutoSkills;
+    return this._isLeaderAutomatic;
   }
   set leaderAutoUseSkill(isOn: boolean) {
-    this._hasLeaderAutoSkills = isOn;
+    this._isLeaderAutomatic = isOn;
   }
   getAutoSkillState(): boolean {
-    return this._hasAutoSkills;
+    return this._areRolesAutomatic;
   }
   setAutoState(isOn: boolean): void {
-    this._hasAutoSkills = isOn;
+    this._areRolesAutomatic = isOn;
   }
 }

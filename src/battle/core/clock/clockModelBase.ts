@@ -51,8 +51,8 @@ const BASE_STEP_MS = 1000 / 60;
 const MAX_TIME_SCALE = 1000;
 
 /**
- * Two clocks with fixed steps: one for the rules, one for their display. Step lengths are never measured, so a
- * battle has the same ticks on every device.
+ * Two clocks with fixed steps: one for the rules ("logic"), one for their display ("view"). Only the number of steps
+ * per frame depends on the measured time, never their length, so a battle has the same ticks on every device.
  */
 export class ClockModelBase extends BattleModelBase implements IFrameListener {
   protected _paused = false;
@@ -62,12 +62,12 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
   private readonly _viewClock = new ClockFrameUtil();
   private _logicElapsedMs = 0;
   private _viewElapsedMs = 0;
-  private _frameIndex = 0;
+  private _logicStepCount = 0;
   /** Base steps to run, after applying `_timeScale`. The next frame adds to the remaining fraction. */
   private _pendingSteps = 0;
   private _timeScale = 1;
-  /** Elapsed time that `countSteps` has rounded off, in base steps before scaling. Negative after rounding up. */
-  private _roundingRemainder = 0;
+  /** Measured time that hasn't led to a step yet, in base steps. Negative if the last frame rounded up. */
+  private _unusedSteps = 0;
   /** 0 fires `CE_tickEvent`, which drives the rules. Any other type fires `CE_extTickEvent` instead. */
   private _tickType = 0;
 
@@ -86,13 +86,12 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
     return EnterFrameDispatcher.instance.frameRate >= 60 ? 60 : 30;
   }
 
-  /** Resets and starts the clock. Without `withFrames` the caller must call `onEnterFrame`. */
+  /** Starts the clock. Without `withFrames`, the caller advances it with `nextLogicTick` or `onEnterFrame`. */
   startBattle(withFrames = true): void {
-    this._frameIndex = 0;
+    this._logicStepCount = 0;
     this._pendingSteps = 0;
     if (withFrames) EnterFrameDispatcher.instance.addEventListener(this);
   }
-  /** Starts the clock for a caller that advances it with `nextLogicTick` or `onEnterFrame`. */
   startWithoutFrames(): void {
     this.startBattle(/* withFrames */ false);
   }
@@ -109,9 +108,9 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
   setTimeScale(scale: number): void {
     if (Number.isFinite(scale)) this._timeScale = Math.min(Math.max(scale, 0), MAX_TIME_SCALE);
   }
-  /** Number of steps since the start of the battle. */
+  /** Returns the number of logic steps since the start of the battle. */
   getFrameIndex(): number {
-    return this._frameIndex;
+    return this._logicStepCount;
   }
   // Time since the start and length of the last step in ms, for the rules and for the view.
   getLogicTime(): number {
@@ -157,9 +156,9 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
     return EnterFrameDispatcher.instance.frameRate >= 60 ? 1 : 2;
   }
   private countSteps(elapsed: number): number {
-    this._roundingRemainder += elapsed / BASE_STEP_MS;
-    const steps = Math.max(0, Math.round(this._roundingRemainder));
-    this._roundingRemainder -= steps;
+    this._unusedSteps += elapsed / BASE_STEP_MS;
+    const steps = Math.max(0, Math.round(this._unusedSteps));
+    this._unusedSteps -= steps;
     return steps;
   }
 
@@ -181,7 +180,7 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
     this.nextViewTick();
   }
   nextLogicTick(): void {
-    this._frameIndex++;
+    this._logicStepCount++;
     this._logicClock.nextTick();
     this.dispatcher.fire(this._tickType === 0 ? 'CE_tickEvent' : 'CE_extTickEvent');
   }

@@ -6,8 +6,8 @@ import type { VarScope } from './varScope';
 type EndCallback = (callerStack: ActionRunStack) => void;
 
 /**
- * One thread of a script. It runs one action at a time, may wait or split into sub-stacks, and ends after its last
- * action and all sub-stacks.
+ * One run of a script or of a part of it, like a thread. It runs one action at a time, may wait or split into child runs
+ * (sub-stacks), and ends after its last action and all children.
  */
 export class ActionRunStack {
   /** Increases when the pooled stack is reused. Compare it to detect that a run has ended. */
@@ -41,6 +41,7 @@ export class ActionRunStack {
     this._player = player;
     return this;
   }
+  /** Sets the variables that the actions of this run can access. */
   newScope(scope: VarScope | null): void {
     this._scope = scope;
   }
@@ -68,8 +69,7 @@ export class ActionRunStack {
     const childStacks = this._childStacks;
     const index = childStacks.lastIndexOf(stack);
     if (index < 0) return;
-    if (index === childStacks.length - 1) childStacks.pop();
-    else childStacks.splice(index, 1);
+    childStacks.splice(index, 1);
     stack._parent = null;
   }
 
@@ -84,11 +84,12 @@ export class ActionRunStack {
     }
     const { generation } = this;
     for (let i = 0; i < childStacks.length; ) {
-      const sub = childStacks[i];
-      sub.tick(dt);
+      const child = childStacks[i];
+      child.tick(dt);
+      // The end of the last child also ends this run, which may already be reused.
       if (this.generation !== generation) return;
       // Ended stacks are removed from the list, and the next one takes their index.
-      if (childStacks[i] === sub) i++;
+      if (childStacks[i] === child) i++;
     }
   }
 

@@ -23,7 +23,7 @@ export const interruptsTarget = (reason: number): boolean =>
 export interface DamageRequest {
   sourceRoleId: number;
   targetRoleId: number;
-  /** For kills by a buff: lost hit points, or 0 for all. */
+  /** Damage before armour and bonuses. For kills by a buff: lost hit points, or 0 for all. */
   damage: number;
   /** An `Element`. */
   realDamageType: number;

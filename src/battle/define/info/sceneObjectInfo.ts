@@ -4,6 +4,9 @@ import { exposeToScripts } from '../../core/expression/scriptAccess';
 import { PLAYER_CAMP } from '../camps';
 import { MathUtil, type XY } from '../geometry/mathUtil';
 
+// Directions in degrees.
+const DOWN = 90;
+const UP = 270;
 export const SceneObjectType = { role: 1, bullet: 2, avatarView: 3, snare: 4 } as const;
 
 export interface SceneObjectBase {
@@ -64,15 +67,15 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._campId = base.campId;
     this._teamId = base.teamId || base.campId;
     this._position.setTo(base.x, base.y);
-    // Only the direction matters, because `speed` is separate. By default, it is down.
+    // Only the direction of the movement matters, because `speed` is separate. By default, it is down.
     this._velocity.setTo(base.vx ?? 0, base.vy ?? 1);
     this.z = base.z ?? 0;
     this.vz = base.vz ?? 0;
     this._speed = base.speed ?? 0;
     this.deepOffset = base.deepOffset ?? 0;
     this.viewPos = this._position.clone();
-    // Degrees: the player's camp faces up.
-    this._direction = this.campId === PLAYER_CAMP ? 270 : 90;
+    // Faces the other camp until the object turns.
+    this._direction = this.campId === PLAYER_CAMP ? UP : DOWN;
   }
 
   getInfoData(): R | null {

@@ -9,19 +9,23 @@ interface SkillOwner {
   skillInfo: SkillList | undefined;
 }
 
-/** [index in the skill parameters, amount, skill ID (0: basic attack), hero ID, card ID] */
-type SkillParamChange = readonly (number | string)[];
-const getChangedSkillId = ([, , skillId]: SkillParamChange): number => Number(skillId);
+/** Change of a skill's parameter by a card. */
+interface SkillParamChange {
+  paramIndex: number;
+  amount: number;
+  /** 0 for the basic attack, even if a card replaces it later. */
+  skillId: number;
+  cardId: number;
+}
 
 const isBasicAttack = (skill: SkillRecord): boolean =>
   skill.skillType === SkillType.basicAttack && !skill.isPassive;
 
 /** Skills of a role or hero, and their changes by cards. */
 export class SceneRoleInfoSkillCntlr {
-  private readonly _changes: SkillParamChange[] = [];
+  private readonly _paramChanges: SkillParamChange[] = [];
   /** IDs of the skills that cards have added. */
   private readonly _rogueSkillIds: number[] = [];
-  private readonly _ultimateSkills: SkillRecord[] = [];
 
   constructor(private readonly _owner: SkillOwner) {
     for (const skill of this.getSkillInfoList()) skill.skillAwaken ??= SkillTier.normal;
@@ -51,13 +55,9 @@ export class SceneRoleInfoSkillCntlr {
   getAtkSkillId(): number {
     return this.getAtkSkill()?.skillId ?? 0;
   }
-  /** Returns a reused array, valid until the next call. */
+  /** Returns the ultimate ("big") skills. */
   getBigSkills(): SkillRecord[] {
-    this._ultimateSkills.length = 0;
-    for (const skill of this.getSkillInfoList()) {
-      if (skill.skillType === SkillType.ultimate) this._ultimateSkills.push(skill);
-    }
-    return this._ultimateSkills;
+    return this.getSkillInfoList().filter((skill) => skill.skillType === SkillType.ultimate);
   }
 
   addSkill(skill: SkillRecord): void {
@@ -77,31 +77,28 @@ export class SceneRoleInfoSkillCntlr {
     const oldId = index < 0 ? 0 : list[index].skillId;
     if (index < 0) list.unshift(skill);
     else list[index] = skill;
-    for (const change of this._changes) if (getChangedSkillId(change) === 0) this.applyChange(change, skill);
+    for (const change of this._paramChanges) if (change.skillId === 0) this.applyChange(change, skill);
     return oldId;
   }
 
   addSkillParm(change: SkillParamChange): void {
-    this._changes.push(change);
-    const skillId = getChangedSkillId(change);
-    const skill = skillId === 0 ? this.getAtkSkill() : this.getSkill(skillId);
+    this._paramChanges.push(change);
+    const skill = change.skillId === 0 ? this.getAtkSkill() : this.getSkill(change.skillId);
     if (skill) this.applyChange(change, skill);
   }
 
   dispose(): void {}
 
-  private applyChange(change: SkillParamChange, skill: SkillRecord): void {
-    const [paramIndex, amount, , , cardId] = change;
-    const index = Number(paramIndex);
+  private applyChange({ paramIndex, amount, cardId }: SkillParamChange, skill: SkillRecord): void {
     const oldParams = skill.skillParams ?? '';
     const params = oldParams === '' ? [] : oldParams.split('#').map(Number);
     const description = `<rogueId:${cardId}> skillID:${skill.skillId}, skillParam:${oldParams}`;
-    if (index >= 0 && index < params.length) {
-      params[index] += Number(amount);
+    if (paramIndex >= 0 && paramIndex < params.length) {
+      params[paramIndex] += amount;
       skill.skillParams = params.join('#');
-      BattleLog.d(`肉鸽改变技能参数成功${description}=>${skill.skillParams}, changeIndex:${index}`);
+      BattleLog.d(`肉鸽改变技能参数成功${description}=>${skill.skillParams}, changeIndex:${paramIndex}`);
     } else {
-      BattleLog.d(`肉鸽改变技能参数失败${description}, changeIndex:${index}`);
+      BattleLog.d(`肉鸽改变技能参数失败${description}, changeIndex:${paramIndex}`);
     }
   }
 

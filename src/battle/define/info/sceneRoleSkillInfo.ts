@@ -16,6 +16,7 @@ export interface SkillUseParam {
 
 /** A skill of a role on the field: its cooldown and the script that runs it. */
 export class SceneRoleSkillInfo {
+  /** Definition and level of the skill. */
   skillInfo!: SkillRecord;
   effect!: RoleSkillEffectBase;
   trigger!: RoleSkillTriggerBase;
@@ -27,8 +28,8 @@ export class SceneRoleSkillInfo {
   private _sceneRole: BattleSceneRole | null = null;
   private _battleModel: BattleModel | null = null;
   private _player: TimelinePlayer | null = null;
-  private _sign = 0;
-  private _disabled = false;
+  private _useCount = 0;
+  private _isBeingReplaced = false;
   private _isDisposed = false;
   private _hasUseParam = false;
   /** Script procedure of `getBulletExtraCostCount`. Undefined before the first search, null if it doesn't exist. */
@@ -37,7 +38,7 @@ export class SceneRoleSkillInfo {
   bindRole(battleModel: BattleModel, sceneRole: BattleSceneRole): void {
     this._battleModel = battleModel;
     this._sceneRole = sceneRole;
-    this._sign = 0;
+    this._useCount = 0;
   }
 
   get battleModel(): BattleModel | null {
@@ -58,9 +59,9 @@ export class SceneRoleSkillInfo {
   get isNormal(): boolean {
     return this.skillInfo.skillType === SkillType.basicAttack;
   }
-  /** Number of times that the skill was used. */
+  /** Number of times that the skill was used. Only scripts can read it. */
   get sign(): number {
-    return this._sign;
+    return this._useCount;
   }
   get player(): TimelinePlayer | null {
     return this._player;
@@ -71,10 +72,10 @@ export class SceneRoleSkillInfo {
   }
   /** True if the skill still runs, but will be replaced. It can't be used again. */
   get disabled(): boolean {
-    return this._disabled;
+    return this._isBeingReplaced;
   }
   setDisabled(isDisabled: boolean): void {
-    this._disabled = isDisabled;
+    this._isBeingReplaced = isDisabled;
   }
 
   get isRunning(): boolean {
@@ -110,7 +111,7 @@ export class SceneRoleSkillInfo {
     if (param || this._hasUseParam) this._player.setEnv('_skillTriggerUseParam_', param ?? null);
     this._hasUseParam = Boolean(param);
     if (this.canUseSkill()) {
-      this._sign++;
+      this._useCount++;
       this.skillCD = this.skillTotalCD = this.getSkillCD();
       this._player.setEnv('_skillUseParam_', param ?? null);
       this.effect.startEffect();

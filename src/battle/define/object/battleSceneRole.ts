@@ -5,12 +5,12 @@ import { RoleStateHelper } from './roleStateHelper';
 import { BaseSceneObject } from './sceneObjects';
 
 /** Differs from all animation states, so that the next tick applies the current state again. */
-const NONE = -1;
+const NOT_APPLIED = -1;
 
 /** A role on the battlefield. Plays the animation that matches the state in its `SceneRoleInfo`. */
 export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
   private readonly _animLock = new StateLock();
-  private _appliedState = NONE;
+  private _appliedState = NOT_APPLIED;
 
   get animState(): number {
     return this._info.animState;
@@ -18,7 +18,7 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
   /** Restarts the animation, even if the state is the same. */
   set animState(state: number) {
     this._info.animState = state;
-    this._appliedState = NONE;
+    this._appliedState = NOT_APPLIED;
   }
   get isBoss(): boolean {
     return this._info.isBoss;
@@ -27,7 +27,7 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
   /** While any key is locked, scripts control the animation. */
   setAnimLock(key: string | number, isLocked: boolean): void {
     this._animLock.setLock(key, isLocked);
-    if (this._animLock.isLock()) this._appliedState = NONE;
+    if (this._animLock.isLock()) this._appliedState = NOT_APPLIED;
   }
 
   override tick(dt: number): void {
@@ -41,9 +41,10 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
     this._appliedState = state;
     const animName = this._info.getAnimName(RoleStateHelper.state2AnimName(state));
     animator.loop = RoleStateHelper.state2AnimLoop(state);
-    if (animator.animName === animName && animator.loop) animator.play();
+    const isLooping = animator.animName === animName && animator.loop;
+    if (isLooping) animator.play();
     else {
-      // A script may have set another animation to follow. A dead role would stand up again.
+      // A script may have set a callback that starts another animation, which would make a dead role stand up.
       animator.setPlayCallback(null);
       animator.fadeTo(animName);
     }

@@ -3,6 +3,7 @@ import { SinglonUtil } from '../../../base/singlon';
 
 interface ConditionTerm {
   type: string;
+  /** A key of `COMPARISONS`. */
   mathType: string;
   /** Text before the "#", if any. */
   param?: string;
@@ -69,15 +70,14 @@ export class ConditionParser {
       .map((group) => group.split('||').map((term) => this.getExpData(term)));
   }
   getExpData(text: string): ConditionTerm | null {
-    // `COMPARISONS` has the longer operators first, so that ">=" isn't read as ">".
-    for (const mathType of COMPARISONS.keys()) {
-      const parts = text.split(mathType);
+    for (const operator of COMPARISONS.keys()) {
+      const parts = text.split(operator);
       if (parts.length !== 2) continue;
       const [type, right] = parts;
       const [param, value] = right.split('#');
       return value === undefined
-        ? { type, mathType, value: Number(right) }
-        : { type, mathType, param, value: Number(value) };
+        ? { type, mathType: operator, value: Number(right) }
+        : { type, mathType: operator, param, value: Number(value) };
     }
     reportError(`condition "${text}" can't be parsed`);
     return null;

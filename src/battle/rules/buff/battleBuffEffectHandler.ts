@@ -45,20 +45,20 @@ export class BattleBuffEffectHandler {
     return this._isExpired;
   }
 
-  /** Starts the buff. */
+  /** Starts the buff of this handler. */
   addBuff(): void {
     const info = this._info;
     const time = toDuration(info.endTriggerParam.fixedTime);
     this._isDue = info.triggerType !== BuffTrigger.interval;
     if (info.endTriggerType === BuffEnd.fixedTime && time > 0)
-      this._timers.push(this.adjustDuration(info, time));
+      this._timers.push(this.adjustDuration(time, info.isBad));
     if (info.composeType === BuffStacking.refresh) this._refreshCount = 1;
     this.updateEffect();
     if (this.isBound() && this._isDue) {
       this._effect.takeEffect(this.getEffectTimes());
       this._isDue = false;
     }
-    if (!this.isBound()) return;
+    if (!this.isBound()) return; // The effect has removed the buff.
     if (info.endTriggerType === BuffEnd.once || (info.endTriggerType === BuffEnd.fixedTime && time <= 0))
       this._isExpired = true;
   }
@@ -72,7 +72,7 @@ export class BattleBuffEffectHandler {
         this._effect.compose(newInfo);
         // The duration is above 0, because buffs without one end as soon as they are added.
         this._timers.length = 0;
-        this._timers.push(this.adjustDuration(newInfo, time));
+        this._timers.push(this.adjustDuration(time, newInfo.isBad));
         this._refreshCount++;
         break;
       case BuffStacking.stack:
@@ -141,8 +141,9 @@ export class BattleBuffEffectHandler {
     this._timers.length = 0;
   }
 
-  private adjustDuration(info: BuffInfo, time: number): number {
-    return info.isBad && this._target ? this._target.getInfo().getBadEffectTime(time) : time;
+  /** Some roles suffer longer or shorter from harmful buffs. */
+  private adjustDuration(time: number, isBad: BuffInfo['isBad']): number {
+    return isBad && this._target ? this._target.getInfo().getBadEffectTime(time) : time;
   }
   private updateEffect(): void {
     const times = this.getEffectTimes();

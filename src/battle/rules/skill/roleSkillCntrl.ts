@@ -44,11 +44,13 @@ export class RoleSkillCntrl {
   }
   addRoleSkillIds(roleId: number, skillIds: readonly number[]): void {
     const role = this._roleModel.getRoleByIdIgnoreAlive(roleId);
-    for (const id of role ? skillIds : []) {
-      const record = role!.getInfo().skillInfoCntlr.getSkill(id);
-      if (record) this.addRoleSkill(role!, record);
+    if (!role) return;
+    for (const id of skillIds) {
+      const record = role.getInfo().skillInfoCntlr.getSkill(id);
+      if (record) this.addRoleSkill(role, record);
     }
   }
+  /** Removes all skills of a role. */
   removeRoleSkill(roleId: number): void {
     this._skillModel.updateNextCanUseSkillInfo(roleId, null);
     this._skillModel.updateRoleUsingSkillInfo(roleId, null);
@@ -58,7 +60,10 @@ export class RoleSkillCntrl {
     return skillId > 0 && Boolean(this._skillModel.getRoleSkillInfo(roleId, skillId)?.isRunning);
   }
 
-  /** Replaces a skill. A running one is disabled, and replaced when it has ended. */
+  /**
+   * Reloads a skill from the role's list, or replaces it by the basic attack if it was removed from there. A running
+   * skill is disabled, and replaced when it has ended.
+   */
   replaceSkill(replacement: SkillReplacement): void {
     if (this.tryReplace(replacement)) return;
     this._skillModel.getRoleSkillInfo(replacement.sourceRoleId, replacement.oldSkillId)?.setDisabled(true);
@@ -72,8 +77,9 @@ export class RoleSkillCntrl {
     if (this._pendingReplacements.length === 0) return;
     const replacements = this._pendingReplacements;
     this._pendingReplacements = [];
-    for (let i = replacements.length - 1; i >= 0; i--)
-      if (!this.tryReplace(replacements[i])) this._pendingReplacements.unshift(replacements[i]);
+    // From the last to the first, because the order of the skills affects the battle.
+    for (const replacement of replacements.reverse())
+      if (!this.tryReplace(replacement)) this._pendingReplacements.unshift(replacement);
   }
 
   private tryReplace({ sourceRoleId, oldSkillId }: SkillReplacement): boolean {
@@ -82,7 +88,6 @@ export class RoleSkillCntrl {
     if (this.isSkillRunning(sourceRoleId, oldSkillId)) return false;
     this._skillModel.removeRoleSkillInfo(sourceRoleId, oldSkillId);
     const skillList = role.getInfo().skillInfoCntlr;
-    // A changed skill restarts. A skill that was removed from the list is replaced by the basic attack.
     const record = skillList.getSkill(oldSkillId) ?? skillList.getAtkSkill();
     if (record) this.addRoleSkill(role, record);
     return true;
