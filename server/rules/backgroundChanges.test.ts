@@ -272,7 +272,7 @@ it('auto battle ends when its dialog closes, even while a request is pending', (
     window.startup();
     window.buildUI();
     window.show(undefined);
-    for (let second = 0; second < 4; second++) window.onEnterFrame();
+    for (let second = 0; second < 4; second++) window.onSecond();
     window.hide();
     ask.mock.lastCall![2]!({ result: 1 } as never);
     expect([battleDebug.isAI, serviceOf('BattleEventService').stage]).toEqual([false, 'none']);

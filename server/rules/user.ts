@@ -3,7 +3,7 @@
 import { GemData } from '../../src/data/equipData';
 import { FeatureId } from '../../src/data/features';
 import { HeroData } from '../../src/data/heroData';
-import { findNameError, NAME_REJECTED } from '../../src/data/nameValidation';
+import { findNameError, NAME_TAKEN_OR_FORBIDDEN } from '../../src/data/nameValidation';
 import { Attr } from '../../src/data/props';
 import {
   Costumes,
@@ -162,9 +162,9 @@ export const userHandlers = {
   SetNickname(context, { nickname }) {
     const { player, server } = context;
     if (nickname === player.nickname) return;
-    if (findNameError(nickname)) throwRequestError('name not allowed', NAME_REJECTED);
+    if (findNameError(nickname)) throwRequestError('name not allowed', NAME_TAKEN_OR_FORBIDDEN);
     const owner = server.store.findByName(nickname);
-    if (owner && owner.uid !== player.uid) throwRequestError('name taken', NAME_REJECTED);
+    if (owner && owner.uid !== player.uid) throwRequestError('name taken', NAME_TAKEN_OR_FORBIDDEN);
     const renameCount = player.get(PlayerValues.renameCount);
     // The first change is free.
     if (renameCount > 0) pay(context, settingsOf('initializeSetting').renameCost);

@@ -8,7 +8,7 @@ const ALLOWED_NAME = /^[0-9a-zA-Z\u4e00-\u9fa5]+$/;
 const MAX_WIDTH = 12;
 
 /** Result code if another player has the name, or if it isn't allowed. */
-export const NAME_REJECTED = -20002;
+export const NAME_TAKEN_OR_FORBIDDEN = -20002;
 
 /** Returns an error message for the player, or null if the name is valid. `label` is what the screen calls the name. */
 export function findNameError(name: string, label = '昵称', shortLabel = label): string | null {

@@ -102,6 +102,7 @@ export class RegisterViewModelCommand extends RegisterModelCommand {
   }
 }
 
+/** Plugins that draw the battlefield. */
 export const FIELD_VIEW_PLUGINS: readonly PluginClass[] = [
   SceneShowBgPlugin,
   SceneEffectViewPlugin,
@@ -142,7 +143,7 @@ const CHAPTER_VIEW_PLUGINS: readonly PluginClass[] = [
   BattleRoleCardListViewPlugin,
   PveModeBossAppearEffectPlugin,
   BattleBubbleTipsPlugin,
-  PveModePartVerifyPlugin,
+  PveModePartVerifyPlugin, // Sends the inputs to the server.
   PveModeEnemyAttackedLightEffectPlugin,
 ];
 /** "Abyssm" in the names stands for the tower. */

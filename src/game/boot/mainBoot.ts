@@ -58,7 +58,7 @@ class TaskCommand extends AppSimpleCommand {
     });
     this.success();
   }
-  /** True once the task has finished, which can be long after `execute` has reported success. */
+  /** True once the task has finished. The next commands start earlier, when `execute` reports success. */
   override hasSuccess(): boolean {
     return this._isDone;
   }
@@ -69,7 +69,7 @@ class TaskCommand extends AppSimpleCommand {
 
 function initTables(): void {
   const parser = ConfigParser.mainConfigParser!;
-  ConfigParser.mainConfigParser = null;
+  ConfigParser.mainConfigParser = null; // Frees its memory after this function.
   DataService.instance.setupData(parser);
   initGameState();
 }
@@ -82,13 +82,16 @@ function registerScripts(): void {
 }
 
 let resolveLobbyOpen: () => void;
+const lobbyOpen = new Promise<void>((resolve) => {
+  resolveLobbyOpen = resolve;
+});
 
 /** Registers all screens. */
 class InitModuleCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化模块...');
     // From here on, `runAfterDeferredCode` waits until the lobby is open and the remaining code has loaded.
-    setDeferredCode(new Promise<void>((resolve) => (resolveLobbyOpen = resolve)).then(loadDeferredModules));
+    setDeferredCode(lobbyOpen.then(loadDeferredModules));
     RegisterModule.me.startup();
     if (UrlUtils.getUrlParam('debug')) RegisterModule.me.registerDebug();
     this.success();
@@ -116,7 +119,7 @@ class InitServiceCommand extends AppSimpleCommand {
 const LOBBY_PACKAGES = ['Lobby', 'Challenge'];
 const BATTLE_PACKAGES = ['BattleCore', 'BattleUI'];
 /** Files of the first battle, and the music of the lobby, which starts with the first tap. */
-const BATTLE_FILES = [
+const PRELOADED_FILES = [
   'res/battle/avatar/characters0.webp',
   'res/battle/avatar/bosses0.webp',
   'res/battle/font/battlefont.png',
@@ -214,7 +217,10 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
       const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
       // In the order in which new players need them. `Common` has textures of most other screens.
       const lowPriorityFiles = ['BattleResult', ...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
-      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [...BATTLE_FILES, ...lowPriorityFiles]);
+      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [
+        ...PRELOADED_FILES,
+        ...lowPriorityFiles,
+      ]);
       // Starts only now, so that its downloads don't delay the code.
       ResBackgroundLoader.enable = true;
     });

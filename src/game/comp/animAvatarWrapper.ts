@@ -34,10 +34,13 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.setAnim(anim);
     return this;
   }
-  /** Shows a character at `scale` times its size on cards. Loads the file with the highest resolution if needed. */
-  setCharacter(path: string, scale: number): this {
-    const isLarge = scale * displaySettings.resolution > MAX_HIGH_RES_SCALE;
-    return this.setAnimAvatar('spn', isLarge ? path.replace('.json', '_xl.json') : path);
+  /**
+   * Loads a character that the caller displays at `displayScale` times its size on cards, which decides the resolution
+   * of the file.
+   */
+  setCharacter(path: string, displayScale: number): this {
+    const needsHighestRes = displayScale * displaySettings.resolution > MAX_HIGH_RES_SCALE;
+    return this.setAnimAvatar('spn', needsHighestRes ? path.replace('.json', '_xl.json') : path);
   }
   setAnim(anim: string): this {
     this.animator?.resetAnim(anim).play(/* loop */ true);

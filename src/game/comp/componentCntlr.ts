@@ -28,9 +28,9 @@ export function withCntlr<
 >(Base: T, Cntlr: new (ui: InstanceType<T>) => C) {
   return class extends Base {
     /** Returns the controller of a child, whose type is only known as `Base`. */
-    static of(ui: InstanceType<T> | null | undefined): C {
-      if (ui && !ui.cntlr) reportError(`${this.name} is missing in "logic" and in registerComponents`);
-      return ui?.cntlr as C;
+    static of(ui: InstanceType<T>): C {
+      if (!ui.cntlr) reportError(`${this.name} is missing in "logic" and in registerComponents`);
+      return ui.cntlr as C;
     }
     constructor(...args: MixinArgs) {
       super(...args);

@@ -14,7 +14,7 @@ import { CC_HeadFrameComp, getProfilePicture } from './profilePicture';
 export const EMPTY_LIST_HEIGHT = 240;
 
 /** Returns the players with these IDs, without unknown ones. */
-export const findPlayers = (uids: number[]): FriendInfoItem[] =>
+export const findPlayersByIds = (uids: number[]): FriendInfoItem[] =>
   uids.flatMap((uid) => friendService().getUserById(uid) ?? []);
 
 interface PlayerCell extends UIComponent {

@@ -37,7 +37,7 @@ export class VictoryRecordCntlr extends ComponentCntlr<
     ui.txt_name.text = bestRecord.userInfo.nickname;
     ui.img_head.url = headPath;
     ui.img_headF.url = headFramePath;
-    CC_PowerNum.of(ui.sp_power)?.refresh(bestRecord.battleForce);
+    CC_PowerNum.of(ui.sp_power).refresh(bestRecord.battleForce);
     ui.cntr_star.selectedIndex = bestRecord.star - 1;
     ui.txt_time.text = formatBattleTime(bestRecord.fightDuration);
     this._heroes.refresh(bestRecord.heroInfoList);

@@ -44,12 +44,13 @@ export class GameModule<
     this.closeModule(this.moduleID);
   }
 
-  /** Adds or removes the listeners of the module when it opens or closes ("exc" is "execute"). */
+  /** Called when the module opens or closes, to add or remove its listeners ("exc" is "execute"). */
   override excModuleListeners(method: ListenerMethod, isOn: boolean): void {
     super.excModuleListeners(method, isOn);
     GameModuleMgr.me[method](ModuleEvent.GME_showChildModule, this.showChildModule, this);
     GameModuleMgr.me[method](ModuleEvent.GME_hideChildModule, this.hideChildModule, this);
   }
+  /** Called when any module is shown in the panel of another one. */
   showChildModule(event: { data: unknown }): void {
     if (Number(event.data) === this.moduleID) this._cntlr?.childShow();
   }

@@ -1,7 +1,7 @@
 import type { StoredValueType } from '../../base/ids';
 import { reportError } from '../../base/report';
 import { FeatureId } from '../../data/features';
-import { NAME_REJECTED } from '../../data/nameValidation';
+import { NAME_TAKEN_OR_FORBIDDEN } from '../../data/nameValidation';
 import { PlayerValues, RedeemedCodes } from '../../data/storedValues';
 import { NetManager } from '../../framework/net/netManager';
 import { OutMessage } from '../../framework/net/outMessage';
@@ -77,7 +77,7 @@ export class UserDataService extends GenUserDataService {
   changeNickName(kind: number, name: string, callback: Callback = null): void {
     this.genNetSenderHelper.SetNickname(name, kind === 1, ({ result }) => {
       // The screen tells the player that a name is taken.
-      if (result !== 0 && result !== NAME_REJECTED) reportError(`更改昵称失败!${result}`);
+      if (result !== 0 && result !== NAME_TAKEN_OR_FORBIDDEN) reportError(`更改昵称失败!${result}`);
       callback?.(result);
     });
   }

@@ -502,7 +502,7 @@ export class TacticStep extends BattleStep {
     else super.tick();
   }
   protected override get path(): PathStep[] {
-    const screen = B_BattleUIMain.of(this.root);
+    const screen = B_BattleUIMain.of(this.root!);
     return ['list_skill', { childindex: screen.aimedSkillIndex }];
   }
   protected override checkReady(): boolean {

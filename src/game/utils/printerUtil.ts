@@ -14,10 +14,10 @@ interface PrintedLabel {
 /** Adds the characters of a text to a label one by one. */
 class Printer implements IFrameListener {
   /**
-   * Remaining characters. Each includes the tags before it, and the last one those after it, because an incomplete tag
-   * would be displayed as text.
+   * Remaining characters, together with their tags, because an incomplete tag would be displayed as text:
+   * "<b>Hi</b>" is split into "<b>H" and "i</b>".
    */
-  private readonly _remainingTexts: string[];
+  private readonly _remainingChars: string[];
   private _printedText = '';
 
   constructor(
@@ -25,7 +25,7 @@ class Printer implements IFrameListener {
     private readonly _text: string,
     private readonly _onDone: () => void,
   ) {
-    this._remainingTexts = _text.match(/(?:<[^>]*>)*[\s\S](?:(?:<[^>]*>)+$)?/gu) ?? [];
+    this._remainingChars = _text.match(/(?:<[^>]*>)*[\s\S](?:(?:<[^>]*>)+$)?/gu) ?? [];
     _label.htmlText = '';
   }
   start(): void {
@@ -34,15 +34,15 @@ class Printer implements IFrameListener {
   stop(): void {
     EnterFrameDispatcher.instance.off(this);
   }
-  get isWriting(): boolean {
-    return this._remainingTexts.length > 0;
+  get hasRemainingChars(): boolean {
+    return this._remainingChars.length > 0;
   }
   showAll(): void {
     if (!this._label.isDisposed) this._label.htmlText = this._text;
   }
   onEnterFrame(_elapsed: number, frames: number): void {
     const count = Math.min(MAX_CHARS_PER_STEP, Math.max(1, Math.round(frames / FRAMES_PER_CHAR)));
-    const characters = this._label.isDisposed ? [] : this._remainingTexts.splice(0, count);
+    const characters = this._label.isDisposed ? [] : this._remainingChars.splice(0, count);
     if (characters.length === 0) this._onDone();
     else this._label.htmlText = this._printedText += characters.join('');
   }
@@ -68,9 +68,10 @@ export const PrinterUtil = {
   /** Shows the whole text immediately. Returns true if a part of it was missing. */
   donePrinter(id: string | null): boolean {
     const printer = printers.get(id ?? '');
-    printer?.showAll();
+    if (!printer) return false;
+    printer.showAll();
     PrinterUtil.deletPrinter(id);
-    return printer?.isWriting ?? false;
+    return printer.hasRemainingChars;
   },
   deletPrinter(id: string | null): void {
     printers.get(id ?? '')?.stop();

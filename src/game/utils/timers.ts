@@ -2,10 +2,23 @@ import { DateUtil } from '../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
 
-/** Adds or removes a listener that is called every second, for countdowns. */
-export function setOneSecondTimer(listener: IFrameListener, method: 'on' | 'off'): void {
-  if (method === 'on') EnterFrameDispatcher.instance.addTimeListener(listener, 1000);
-  else EnterFrameDispatcher.instance.removeEventListener(listener);
+/** Object with a countdown. */
+export interface SecondListener {
+  onSecond(): void;
+}
+class SecondTimer implements IFrameListener {
+  constructor(private readonly _listener: SecondListener) {}
+  onEnterFrame(): void {
+    this._listener.onSecond();
+  }
+}
+const timers = new WeakMap<SecondListener, SecondTimer>();
+/** Starts or stops calling the listener's `onSecond` every second. */
+export function setOneSecondTimer(listener: SecondListener, method: 'on' | 'off'): void {
+  const timer = timers.get(listener) ?? new SecondTimer(listener);
+  timers.set(listener, timer);
+  if (method === 'on') EnterFrameDispatcher.instance.addTimeListener(timer, 1000);
+  else EnterFrameDispatcher.instance.removeEventListener(timer);
 }
 
 /**
@@ -30,14 +43,14 @@ export function oncePerFrame(callback: () => void): () => void {
  */
 export function onTimePassed(getTimes: () => readonly number[], callback: () => void): void {
   let previousTime = DateUtil.getServerTimeInMs();
-  const onEnterFrame = (): void => {
+  const onSecond = (): void => {
     const now = DateUtil.getServerTimeInMs();
     const [earlier, later] = [Math.min(previousTime, now), Math.max(previousTime, now)];
     previousTime = now;
     // Exclude `now`, because some records only expire after this exact time.
     if (getTimes().some((time) => time >= earlier && time < later)) callback();
   };
-  setOneSecondTimer({ onEnterFrame }, 'on');
+  setOneSecondTimer({ onSecond }, 'on');
 }
 
 /** Formats the duration of a battle, rounded up like the clock on the battlefield. */

@@ -59,7 +59,7 @@ export class CrowdLayout<T extends object> {
     return this._offsets.get(role) ?? { x: 0, y: 0 };
   }
   /** Moves overlapping characters apart, and the others back to their positions. */
-  step(members: ReadonlyMap<T, CrowdMember>, bounds: GroundBounds): void {
+  step(members: ReadonlyMap<T, CrowdMember>, getGroundBounds: GroundBounds): void {
     const characters = [...members].map(([role, member]) => {
       const offset = this._offsets.get(role) ?? { x: 0, y: 0 };
       this._offsets.set(role, offset);
@@ -97,6 +97,7 @@ export class CrowdLayout<T extends object> {
       }
     }
     for (const { x, y, isLarge, offset, returnRate } of characters) {
+      // Moves the character back towards the position of its role.
       offset.x *= 1 - returnRate;
       offset.y *= 1 - returnRate;
       offset.x = clamp(
@@ -104,7 +105,7 @@ export class CrowdLayout<T extends object> {
         FIELD_EDGES.left - x,
         FIELD_EDGES.right - x,
       );
-      const [top, bottom] = bounds(x + offset.x, isLarge);
+      const [top, bottom] = getGroundBounds(x + offset.x, isLarge);
       offset.y = clamp(clamp(offset.y, -MAX_OFFSET.y, MAX_OFFSET.y), top - y, bottom - y);
     }
   }

@@ -20,7 +20,7 @@ const containerOf = (item: BaseSceneObject): Node | null => {
   const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
   return container && !container.destroyed ? container : null;
 };
-/** The enemy's house is drawn below its position, clear of the title. Hit effects appear at its gate. */
+/** The enemy's house is drawn below its position, clear of the title. This is the distance to its gate. */
 const GATE_OFFSET_Y = 64;
 /** Top edge of the ground, below the title and buttons. It is lower in front of the enemy's house, and for bosses. */
 const GROUND_TOP = 122;
@@ -73,6 +73,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const { sceneRole } = data;
     const { isHouse, campId } = sceneRole.getInfo();
     const avatar = sceneRole.getAvatarProxy();
+    // Effects on the enemy's house appear at its gate.
     if (isHouse && campId === ENEMY_CAMP && avatar instanceof RoleAvatar)
       for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE_OFFSET_Y;
     this.addToField(sceneRole);
@@ -101,9 +102,12 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const info = item.getInfo();
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
     // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
-    if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView)
-      return Math.max(groundBoundsAt(x, /* isLarge */ false)[0], this.ui.toDisplayY(y));
+    if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView) {
+      const [groundTop] = groundBoundsAt(x, /* isLarge */ false);
+      return Math.max(groundTop, this.ui.toDisplayY(y));
+    }
     const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
+    // Houses and leaders never move, and their positions are those of the background image.
     return role?.isHouse || role?.isLeader ? y : this.ui.toDisplayY(y);
   }
   /** Objects are drawn from low to high depth, so those further down on the field cover the others. */

@@ -70,14 +70,14 @@ class CardCntlr extends ComponentCntlr<BattleCardComp, SceneHeroInfo | null> {
     this._level = hero?.battleLevel ?? 0;
     this._ui.loader_quality.url = ImagePathUtils.getBattleCard('role_card_bg', quality);
     this.refreshBadge();
-    B_BattleHeroJobComp.of(this._ui.comp_job)?.refresh(hero && { job: hero.job, quality });
+    B_BattleHeroJobComp.of(this._ui.comp_job).refresh(hero && { job: hero.job, quality });
     this._ui.comp_bar.value = 0;
     this._character?.show(hero?.defineId);
     this.playAwakeningEffect();
   }
   private refreshBadge(): void {
     const hero = this._data ?? null;
-    B_BattleHeroLevelComp.of(this._ui.comp_level)?.refresh({
+    B_BattleHeroLevelComp.of(this._ui.comp_level).refresh({
       battleLevel: hero?.battleLevel ?? 0,
       quality: hero?.cQuality ?? 1,
       isAwaken: hero?.isAwaken ?? false,

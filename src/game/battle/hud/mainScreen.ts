@@ -57,6 +57,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     if (introduction) introduction.targetButton = ui.btn_helper;
     this._introductionPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = createNonVirtualList(ui.list_skill, B_BattleSkillButtonItem)
+      // A tap calls both handlers, so only one shows a toast.
       .onClick((_slot, _button, index, event) =>
         this.useSkill(this._onSkillClick, index, event?.data, /* showsToast */ true),
       )
@@ -69,13 +70,13 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   /** Updates the hero cards, also while the battle is paused. */
   onEnterFrame(): void {
     if (this._ui.cntlr_showCard.selectedIndex === BOTTOM_STATE.heroes)
-      B_BattleCardListComp.of(this._ui.comp_cardList)?.viewTick();
+      B_BattleCardListComp.of(this._ui.comp_cardList).viewTick();
   }
 
   setBattleArea(x: number, y: number, width: number, height: number): void {
     this._battleArea = { x, y, width, height };
     const { comp_monReminder: introduction, height: screenHeight } = this._ui;
-    B_BattleMonReminderComp.of(introduction)?.setXY(
+    B_BattleMonReminderComp.of(introduction).setXY(
       this._introductionPosition.x,
       screenHeight / 2 + this._introductionPosition.y,
     );
@@ -109,13 +110,13 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     this._ui.btn_pause.visible = this._ui.btn_speed.visible = this._ui.list_skill.visible = isVisible;
   }
   reminderMonster(id: number): void {
-    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.addReminder(id);
+    B_BattleMonReminderComp.of(this._ui.comp_monReminder).addReminder(id);
   }
   hideIntroductionsUntil(endTime: number): void {
-    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.hideUntil(endTime);
+    B_BattleMonReminderComp.of(this._ui.comp_monReminder).hideUntil(endTime);
   }
   onTick(time: number): void {
-    B_BattleMonReminderComp.of(this._ui.comp_monReminder)?.onTick(time);
+    B_BattleMonReminderComp.of(this._ui.comp_monReminder).onTick(time);
   }
   /** Shows the progress towards the next offer. */
   updateLeftTime(percent: number): void {
@@ -153,7 +154,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   showRoguelikeDiceNum({ type, curIndex, maxIndex }: CardOffer): void {
     if (type !== OfferCause.boss) return;
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 1; // Offer for a boss.
-    B_BattleRoguelikeComp.of(this._ui.comp_roguelike)?.showDiceNum(curIndex, maxIndex);
+    B_BattleRoguelikeComp.of(this._ui.comp_roguelike).showDiceNum(curIndex, maxIndex);
   }
 
   setDiceAniComplete(callback: (count: number) => void): void {
@@ -186,19 +187,19 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   }
 
   showHeroList(heroes: readonly (SceneHeroInfo | null)[]): void {
-    B_BattleCardListComp.of(this._ui.comp_cardList)?.refresh(heroes);
+    B_BattleCardListComp.of(this._ui.comp_cardList).refresh(heroes);
   }
   addSwapCallback(callback: (targetIndex: number, draggedIndex: number) => void): void {
-    B_BattleCardListComp.of(this._ui.comp_cardList)?.addSwapCallback(callback);
+    B_BattleCardListComp.of(this._ui.comp_cardList).addSwapCallback(callback);
   }
   simulatorDown(point: { x: number; y: number }): void {
-    B_BattleCardListComp.of(this._ui.comp_cardList)?.simulatorDown(point);
+    B_BattleCardListComp.of(this._ui.comp_cardList).simulatorDown(point);
   }
   awakeHero(hero: SceneHeroInfo): void {
-    B_BattleCardListComp.of(this._ui.comp_cardList)?.awakeHero(hero);
+    B_BattleCardListComp.of(this._ui.comp_cardList).awakeHero(hero);
   }
   levelUpHero(hero: SceneHeroInfo): void {
-    B_BattleCardListComp.of(this._ui.comp_cardList)?.levelUpHero(hero);
+    B_BattleCardListComp.of(this._ui.comp_cardList).levelUpHero(hero);
   }
 
   addLeaderSkillCallback(onClick: SkillCallback, onDown: SkillCallback): void {
@@ -232,7 +233,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
       ({ skillId, curCD }) => skillId !== undefined && curCD <= 0 && SkillData.isAimed(skillId),
     );
   }
-  /** Calls back if the slot has a skill. Otherwise shows why it is empty, but only once per tap. */
+  /** Calls back if the slot has a skill. Otherwise shows why it is empty, if `showsToast`. */
   private useSkill(
     callback: SkillCallback | null,
     index: number,

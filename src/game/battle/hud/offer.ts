@@ -63,7 +63,7 @@ class OfferItemCntlr {
     ui.img_suggest.visible = isSuggest;
     const star = heroVO?.star ?? 0;
     if (heroVO)
-      CC_StarHero.of(ui.comp_starNew)?.refresh({
+      CC_StarHero.of(ui.comp_starNew).refresh({
         curr: HeroData.getOffsetNewStar(star, quality),
         max: HeroData.getNewStarMax(star),
         sum: star,

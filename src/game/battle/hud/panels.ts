@@ -40,7 +40,7 @@ class MonsterItemCntlr extends ComponentCntlr<BattleMonsterItem, number> {
     if (!monster.basicCfg) return;
     this._ui.txt_name.text = monster.basicCfg.name;
     this._ui.txt_desc.text = `${monster.getMonsterDesc()}\n${monster.getMonsterDesc1()}`;
-    CC_MonsterBox.of(this._ui.comp_monster)?.refresh(monster.basicCfg);
+    CC_MonsterBox.of(this._ui.comp_monster).refresh(monster.basicCfg);
   }
 }
 export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterItemCntlr) {}
@@ -161,9 +161,9 @@ class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
     this._ui.btn_strategy.visible = isChapter;
     const showRecords = (fastestWins: VictoryRecord[], weakestTeams: VictoryRecord[]): void => {
       // The panel may have been closed while the records were loading.
-      if (this._ui?.isDisposed !== false) return;
-      B_BattleStrategyItem.of(this._ui.sp_strategy0)?.refresh(fastestWins);
-      B_BattleStrategyItem.of(this._ui.sp_strategy1)?.refresh(weakestTeams);
+      if (!this._ui || this._ui.isDisposed) return;
+      B_BattleStrategyItem.of(this._ui.sp_strategy0).refresh(fastestWins);
+      B_BattleStrategyItem.of(this._ui.sp_strategy1).refresh(weakestTeams);
     };
     if (isChapter) serviceOf('LevelService').getMainPassStrategy(levelId, showRecords);
   }

@@ -118,7 +118,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     for (const part of [track, img_hp0, img_hp1]) part.y += offsetY;
   }
   setTalks(lines: string[]): void {
-    B_BattleRoleTalkComp.of(this._speechBubble)?.setTalkInfos(lines);
+    B_BattleRoleTalkComp.of(this._speechBubble).setTalkInfos(lines);
   }
   update({ hp, maxHp, dir }: SceneRoleInfo, battleTime: number): void {
     if (hp !== this._hp || maxHp !== this._maxHp) {
@@ -131,7 +131,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     }
     if (dir !== this._direction && this._ui.img_dir) this._ui.img_dir.rotation = dir;
     this._direction = dir;
-    if (this._canSpeak) B_BattleRoleTalkComp.of(this._speechBubble)?.onTick(battleTime);
+    if (this._canSpeak) B_BattleRoleTalkComp.of(this._speechBubble).onTick(battleTime);
   }
 }
 
@@ -215,8 +215,9 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
       }
       bar.cntlr.update(role.getInfo(), battleTime);
     }
-    const hud = B_BattleUIMain.of(this.ui.getBattleUI());
-    if (!hud) return;
+    const battleUI = this.ui.getBattleUI();
+    if (!battleUI) return;
+    const hud = B_BattleUIMain.of(battleUI);
     for (const camp of [PLAYER_CAMP, ENEMY_CAMP]) {
       const house = this._roleModel.getHouseIgnoreAlive(camp)?.getInfo();
       if (!house) continue;

@@ -45,7 +45,7 @@ export class DamageItemCntlr extends ComponentCntlr<DamageItem, DamageStat> {
     const hero = heroes.getHeroInfoById(id);
     const materialId = hero?.materialId ?? id;
     const { starCur = 1, level = 1 } = hero ?? {};
-    CC_ItemB.of(this._ui.sp_item)?.refresh({ materialType: MaterialType.HERO, materialId, starCur, level });
+    CC_ItemB.of(this._ui.sp_item).refresh({ materialType: MaterialType.HERO, materialId, starCur, level });
     // Use the small image, because a large one would look jagged in this cell.
     this._ui.sp_item.img_icon.url = heroes.getSmallViewPath(materialId);
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');

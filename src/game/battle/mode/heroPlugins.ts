@@ -132,7 +132,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     if (!this._aimedSkill) return;
     this._aimedSkill = null;
     this.setPointerListeners('off');
-    this.screen?.hideSkillArea();
+    this.screen.hideSkillArea();
   }
   private useSkill(skillId: number, { x, y }: { x: number; y: number }): void {
     const btnParam = this._skillModel.writeSkillUseParam(skillId, { x: Math.floor(x), y: Math.floor(y) });

@@ -41,8 +41,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
 
   override onActive(): void {
     super.onActive();
-    const panel = B_BattleRoguelikeComp.of(this.ui.getBattleUI()?.comp_roguelike);
-    if (!panel) return;
+    const panel = B_BattleRoguelikeComp.of(this.ui.getBattleUI()!.comp_roguelike);
     panel.chapterId = this.chapterId;
     // The help needn't pause the clock, because the offer has done so.
     panel.setHelperClick(() => this.dispatcher.fire('UE_showBattleHelper', { mgrClock: false }));

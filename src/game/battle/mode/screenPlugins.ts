@@ -22,7 +22,7 @@ import { BattleViewPlugin } from '../viewPlugin';
 /** Base class for plugins that update the battle screen. */
 export abstract class ScreenPlugin extends BattleViewPlugin {
   protected get screen(): MainScreenCntlr {
-    return B_BattleUIMain.of(this.ui.getBattleUI());
+    return B_BattleUIMain.of(this.ui.getBattleUI()!);
   }
   protected get isChapter(): boolean {
     const { modeType } = this.getEnterParam();
@@ -58,7 +58,7 @@ export class BattleUIInitPlugin extends ScreenPlugin {
   }
   private onResize(): void {
     const { x, y } = this.ui.getSceneUI();
-    this.screen?.setBattleArea(x, y, FIELD_WIDTH, FIELD_HEIGHT);
+    this.screen.setBattleArea(x, y, FIELD_WIDTH, FIELD_HEIGHT);
   }
 }
 
@@ -98,6 +98,9 @@ export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
   }
 }
 
+/** Column of the general settings with the speeds of battles. */
+const SPEEDS_COLUMN = 'keyType';
+/** Key of the pause while the player buys the privilege card. */
 const PURCHASE_PAUSE = 'buying';
 /** Returns the number of open dialogs. Loading indicators don't count. */
 const countPanels = (): number =>
@@ -111,10 +114,10 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
 
   override onActive(): void {
     super.onActive();
-    // This column contains the available speeds.
-    const speeds = getSettingNumbers('keyType');
-    const { maxSpeedRatio = 0 } = this.getEnterParam().modeData ?? {};
-    this._speeds = speeds.slice(0, Math.max(1, maxSpeedRatio));
+    const speeds = getSettingNumbers(SPEEDS_COLUMN);
+    // The allowed speeds are the first `maxSpeedRatio` ones.
+    const { maxSpeedRatio: speedCount = 0 } = this.getEnterParam().modeData ?? {};
+    this._speeds = speeds.slice(0, Math.max(1, speedCount));
     if (this._speeds.length === 0) this._speeds = [1];
     // Levels that the player hasn't passed start at normal speed, all other battles at the highest one.
     this.setSpeed(this.isChapter && !this.isCleared ? this._speeds[0] : this._speeds.at(-1)!);
@@ -142,11 +145,12 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private onPause(): void {
     this.dispatcher.fire('UE_showBattlePause');
   }
-  /** Closes the open panel. If there is none, opens the pause panel, except in the first battle and after the end. */
+  /** Closes the open panel. If there is none, opens the pause panel, unless the battle has ended. */
   private onBackRequest(): void {
     const panels = { closed: false };
     this.dispatcher.fire('UE_closeBattlePanel', panels);
     if (panels.closed || this._recordModel.hasBattleEnd) return;
+    // The first battle has no pause button.
     if (this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
   }
   private openInfoPanel(): void {
@@ -174,7 +178,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     // Wait a frame, because a thank-you dialog follows a purchase.
     EnterFrameDispatcher.instance.callNextFrame(() => this.resume());
     if (!data?.buySucc) return;
-    this._speeds = getSettingNumbers('keyType');
+    this._speeds = getSettingNumbers(SPEEDS_COLUMN);
     this.switchSpeed();
   }
   /** Resumes the battle when all dialogs of the purchase are closed. */

@@ -130,7 +130,7 @@ class TopMoneyCntlr extends ComponentCntlr<C_TopMoneyComp> {
     [comp_money1, comp_money2, comp_money3, comp_money4].forEach((cell, i) => {
       const slot = this._slots[i];
       cell.visible = Boolean(slot);
-      if (slot) CC_PropertyNumComp.of(cell)?.refresh({ ...slot, moduleId: this.moduleId });
+      if (slot) CC_PropertyNumComp.of(cell).refresh({ ...slot, moduleId: this.moduleId });
     });
   }
 }

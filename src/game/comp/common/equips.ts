@@ -133,6 +133,9 @@ class BodyEquipCntlr extends ComponentCntlr<C_BodyEquip, UserEquipMaterial | nul
 }
 export class CC_BodyEquip extends withCntlr(C_BodyEquip, BodyEquipCntlr) {}
 
+/** Where the dialog about a gem is opened from. Gems can only be rerolled in the inventory. */
+export const GemTipSource = { inventory: 0, elsewhere: 1 } as const;
+
 /** Cell with a gem. */
 class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
   /** Whether the cell reacts to clicks. */
@@ -166,11 +169,10 @@ class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
         serviceOf('GemService').removeNewFlag(gem.gId);
       }
       if (this.clickHandler) this.clickHandler(gem);
-      // Type 0 allows rerolling the gem, which is only possible in the inventory.
       else
         GameModuleMgr.me.openModule(FeatureId.GemTips, {
           gem,
-          type: this._context === CellContext.inventory ? 0 : 1,
+          type: this._context === CellContext.inventory ? GemTipSource.inventory : GemTipSource.elsewhere,
         });
     });
   }

@@ -58,7 +58,7 @@ class HeroCellCntlr extends ComponentCntlr<C_HeroBox, HeroCellContent | null> {
     ui.img_s.visible = hero?.isSpecial ?? false;
     ui.title.text = hero ? String(hero.level || 1) : '';
     if (!hero) ui.grayed = false; // Empty cells are never grayed.
-    CC_StarHero.of(ui.star_hero)?.refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
+    CC_StarHero.of(ui.star_hero).refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
   }
 
   // All below is unused so far, meant for grayed out heroes.
@@ -129,7 +129,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
     ui.img_job.url = hero ? ImagePathUtils.getJobImg(hero.career) : '';
     ui.lb_lv.text = hero ? `${hero.level}级` : '';
     ui.img_s.visible = hero?.isSpecial ?? false;
-    CC_StarHero.of(ui.comp_star)?.refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
+    CC_StarHero.of(ui.comp_star).refresh(hero ? createHeroStars(hero.starCur, hero.quality) : NO_STARS);
     this._character.showAvatar(hero?.avatarPath ?? '');
   }
   protected override onDispose(): void {
@@ -267,7 +267,7 @@ class FormationSlotCntlr extends ComponentCntlr<C_HeroComp3, Hero | null> {
     ui.imgAdd.visible = ui.imgRed.visible = !this._isLocked && !hero;
     ui.compHB.visible = !this._isLocked && Boolean(hero);
     ui.imgMask.visible = ui.imgSelected.visible = Boolean(hero) && this._isSelected;
-    if (ui.compHB.visible) CC_HeroBox.of(ui.compHB)?.refresh(hero);
+    if (ui.compHB.visible) CC_HeroBox.of(ui.compHB).refresh(hero);
   }
 }
 export class CC_HeroComp3 extends withCntlr(C_HeroComp3, FormationSlotCntlr) {}

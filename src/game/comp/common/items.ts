@@ -109,7 +109,7 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
     ui.img_battle.visible = Boolean(record.inBattle);
     ui.img_send.visible = Boolean(record.inVenture);
     ui.img_s.visible = Boolean(record.isSpecial);
-    CC_StarHero.of(ui.starNew)?.refresh(createHeroStars(record.starCur ?? 1, quality));
+    CC_StarHero.of(ui.starNew).refresh(createHeroStars(record.starCur ?? 1, quality));
   }
   private drawGem(id: number, entryId = 0): void {
     this.state = STATE.gem;
@@ -125,7 +125,7 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
     for (const image of [ui.Img_dot, ui.img_job, ui.img_icon]) image.url = '';
     ui.lb_lv.text = ui.lb_num.text = '';
     this.state = STATE.empty;
-    CC_StarHero.of(ui.starNew)?.refresh(NO_STARS);
+    CC_StarHero.of(ui.starNew).refresh(NO_STARS);
   }
 
   private onClick(): void {

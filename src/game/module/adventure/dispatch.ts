@@ -1,7 +1,6 @@
 // Dialogs that send heroes to outposts: one for a single outpost, one for all.
 
 import { MINUTE_MS } from '../../../base/dateUtil';
-import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, DispatchOperation } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
 import { OutputKind } from '../../../data/economy';
@@ -27,7 +26,7 @@ import {
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { setOneSecondTimer } from '../../utils/timers';
+import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 import { HeroSlotList } from './heroSlots';
 import { adventureService, getProductIcon } from './mapEntries';
@@ -140,7 +139,7 @@ const BONUS_KINDS: number[] = [
 ];
 
 /** An outpost in the dialog for all of them. `_data` is its ID. */
-class OutpostRowCntlr extends ComponentCntlr<AdventureQuickBar, number> implements IFrameListener {
+class OutpostRowCntlr extends ComponentCntlr<AdventureQuickBar, number> implements SecondListener {
   private _heroSlotList!: HeroSlotList;
   private _maxStoredMs = 0;
 
@@ -172,10 +171,9 @@ class OutpostRowCntlr extends ComponentCntlr<AdventureQuickBar, number> implemen
       .reduce((sum, { type, value }) => (BONUS_KINDS.includes(type) ? sum + value : sum), 0);
     // Basis points (0.01 %).
     ui.txtUp.text = `${bonus / 100}%`;
-    this.onEnterFrame();
+    this.onSecond();
   }
-  /** Called every second. */
-  onEnterFrame(): void {
+  onSecond(): void {
     if (!this._data) return;
     const storedMs = adventureService().getHouseResStorageDuration(this._data);
     this._ui.bar.value = storedMs < MIN_STORED_MINUTES * MINUTE_MS ? 0 : storedMs;

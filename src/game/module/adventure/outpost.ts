@@ -2,7 +2,6 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
-import type { IFrameListener } from '../../../base/frameListener';
 import { AdventureData, type House } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
 import { type DisplayedOutputKind, type OutputContribution, OutputKind } from '../../../data/economy';
@@ -24,7 +23,7 @@ import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { setOneSecondTimer } from '../../utils/timers';
+import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 import { HeroSlotList } from './heroSlots';
 import { adventureService, getProductIcon } from './mapEntries';
@@ -91,7 +90,7 @@ export class M_AdResOutputDetail extends withCntlr(AdResOutputDetail, OutputCntl
 /** The dialog about one outpost, also called adventure building or venture house. `_data` is its ID. */
 export class AdventureBuildingsCntlr
   extends PopupCntlr<AdventureBuildingsMain, number>
-  implements IFrameListener
+  implements SecondListener
 {
   /** The heroes at the outpost. */
   private _heroSlotList!: HeroSlotList;
@@ -127,7 +126,7 @@ export class AdventureBuildingsCntlr
   }
   protected override onShow(): void {
     this.refreshView();
-    this.onEnterFrame();
+    this.onSecond();
   }
 
   refreshView(): void {
@@ -145,7 +144,7 @@ export class AdventureBuildingsCntlr
     ui.txtMaxTime.text = `最多存储${outpost.basicCfg.maxTime / 60}小时收益`;
     const [base, ...bonuses] = service.getHouseOutputModeList(id).map((output) => ({ output, outpost }));
     ui.comp_base.visible = Boolean(base);
-    if (base) M_AdResOutputDetail.of(ui.comp_base)?.refresh(base);
+    if (base) M_AdResOutputDetail.of(ui.comp_base).refresh(base);
     this._bonusList.refresh(bonuses.filter(({ output }) => output.isShow));
     this.showUpgrade(outpost);
   }
@@ -158,11 +157,10 @@ export class AdventureBuildingsCntlr
     const costs = splitList(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
     getNumberedChildren(comp_cost, 'cost_', 2).forEach((costComp, i) => {
       costComp.visible = Boolean(costs[i]);
-      if (costs[i]) CC_CostComp.of(costComp)?.setCost(costs[i]);
+      if (costs[i]) CC_CostComp.of(costComp).setCost(costs[i]);
     });
   }
-  /** Called every second. */
-  onEnterFrame(): void {
+  onSecond(): void {
     const storedMs = adventureService().getHouseResStorageDuration(this._data);
     this.ui.bar.value = storedMs;
     this.ui.txtCurTime.text = `当前存储时长：${formatDuration(storedMs)}`;

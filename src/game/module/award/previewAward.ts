@@ -36,7 +36,7 @@ const ARROW_OFFSET_Y = 94;
 
 class PreviewItemCntlr extends ComponentCntlr<PreviewAwardItem, BonusItem> {
   protected override onRefresh(): void {
-    CC_ItemB.of(this._ui.comp_itemB)?.setBonusItem(this._data);
+    CC_ItemB.of(this._ui.comp_itemB).setBonusItem(this._data);
   }
 }
 export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemCntlr) {}
@@ -100,7 +100,7 @@ export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, Rewa
     const topCenter = target.displayObject.localToGlobalEx(target.width / 2, 0);
     const { x, y } = ui.displayObject.globalToLocalEx(topCenter.x, topCenter.y);
     ui.img_cusp.visible = ui.comp_award.visible = true;
-    M_PreviewAwardComp.of(ui.comp_award)?.refresh({ x, y, awards });
+    M_PreviewAwardComp.of(ui.comp_award).refresh({ x, y, awards });
     ui.img_cusp.setXY(x, ui.comp_award.y + ARROW_OFFSET_Y);
   }
 }

@@ -106,7 +106,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     const showReward = (item: BonusItem, cell: C_ItemB): void => {
-      CC_ItemB.of(cell)?.setBonusItem(item);
+      CC_ItemB.of(cell).setBonusItem(item);
       cell.lb_num.setFormat(REWARD_COUNT_FORMAT);
     };
     this._rewardList = new CL_ListComp(ui.list_reward, [], this, showReward, NOT_VIRTUAL);

@@ -74,7 +74,7 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   }
   protected override onShow(): void {
     this.refreshView();
-    this.onEnterFrame();
+    this.onSecond();
     setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
@@ -88,8 +88,7 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   onEnergyRecover(): void {
     this._canRequest = true;
   }
-  /** Called every second. */
-  onEnterFrame(): void {
+  onSecond(): void {
     const service = buyStaminaService();
     const remainingMs = service.nextRecoverTime - DateUtil.getServerTimeInMs();
     const { physicalMaxValue: maxStamina } = service;

@@ -94,10 +94,10 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     this.updateSweepButton(isFeatureUnlocked(FeatureId.LevelSweep));
     const hasAllMedals = serviceOf('MedalService').isComoleteAll();
     ui.comp_task.visible = isFeatureUnlocked(FeatureId.MedalRoot) && !hasAllMedals;
-    M_LobbyTaskComp.of(ui.comp_task)?.refresh();
-    M_LobbyMiddleComp.of(ui.comp_middle)?.refresh(levelId);
-    M_LevelInfo2Comp.of(ui.comp_award)?.refresh();
-    M_LevelInfoComp.of(ui.comp_level)?.refresh(levelId);
+    M_LobbyTaskComp.of(ui.comp_task).refresh();
+    M_LobbyMiddleComp.of(ui.comp_middle).refresh(levelId);
+    M_LevelInfo2Comp.of(ui.comp_award).refresh();
+    M_LevelInfoComp.of(ui.comp_level).refresh(levelId);
     ui.btn_chat.visible = true;
     this.showLock(ui.btn_chat, FeatureId.Chat);
     this.showLock(ui.btn_attendant, FeatureId.Attendant);

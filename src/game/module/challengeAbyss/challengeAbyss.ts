@@ -138,7 +138,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   refreshView(): void {
     const { ui, towerService } = this;
     this._shownRound = this.currentRound;
-    M_AbyssTitleComp.of(ui.comp_title)?.refresh(towerService.floor);
+    M_AbyssTitleComp.of(ui.comp_title).refresh(towerService.floor);
     this._hasChosenHeroes = false;
     ui.cntlr_type.selectedIndex = 0; // Heroes.
     this._cards = [];
@@ -151,7 +151,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     const { heroNum } = this.settings;
     if (this._heroes.length < heroNum) showToast(`队伍里要有${heroNum}名英雄，先去「英雄」上阵`);
     const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(towerService.chapterId) ?? [];
-    M_AbyssMonsterComp.of(ui.comp_monster)?.refresh(
+    M_AbyssMonsterComp.of(ui.comp_monster).refresh(
       monsters
         .filter(({ monsterType }) => monsterType === MonsterType.common)
         .map(({ bornMonster }) => bornMonster),
@@ -247,10 +247,10 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       id: skillId,
       level: skillLevel,
     }));
-    M_AbyssEffectPlusComp.of(ui.comp_effectPlus)?.refresh(upgrades);
+    M_AbyssEffectPlusComp.of(ui.comp_effectPlus).refresh(upgrades);
     ui.comp_effectPlus.alpha = upgrades.length > 0 ? 1 : 0;
     const heroes = serviceOf('HeroService');
-    M_AbyssHeroComp.of(ui.comp_hero)?.refresh(
+    M_AbyssHeroComp.of(ui.comp_hero).refresh(
       filterSelected(this._heroes).map(({ itemVO }) =>
         heroes.previewHero(itemVO.heroVO!.heroId, { star: itemVO.heroVO!.star }),
       ),

@@ -92,7 +92,7 @@ class ChoiceCntlr extends ComponentCntlr<RoguelikeChooseItem, Choice> {
         Object.assign(card.txt_desc, HERO_TEXT_LAYOUT, { text: cfg.des.split('：')[1] });
         card.comp_starNew.y = STARS_Y;
       }
-      B_BattleHeroLevelComp.of(card.comp_level)?.refresh(
+      B_BattleHeroLevelComp.of(card.comp_level).refresh(
         heroVO ? { battleLevel: heroVO.battleLevel, quality: heroVO.quality } : null,
       );
     }

@@ -79,8 +79,8 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
     this.ui.txt_time.setVar('time', String(seconds)).flushVars();
   }
 
-  /** Called every second. Counts down and requests the next battle, again if the server refuses. */
-  onEnterFrame(): void {
+  /** Counts down and requests the next battle, again if the server refuses. */
+  onSecond(): void {
     if (!battleDebug.isAI || battleEventService().stage !== 'none') return;
     if (this._remainingSeconds > 0) this.setCountdown(this._remainingSeconds - 1);
     else {

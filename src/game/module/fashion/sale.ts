@@ -1,6 +1,5 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { IFrameListener } from '../../../base/frameListener';
 import { ActivityData, PayData } from '../../../data/activityData';
 import { FashionData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
@@ -16,13 +15,13 @@ import { showAward } from '../../services/featureService';
 import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { formatPrice } from '../../utils/price';
-import { formatClock, setOneSecondTimer } from '../../utils/timers';
+import { formatClock, type SecondListener, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 const fashionBuyService = () => serviceOf('FashionBuyService');
 
 /** The dialog with a costume that is on sale for some days. */
-export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFrameListener {
+export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements SecondListener {
   private _itemList!: RewardList;
   private _character!: HeroCharacter;
   private _endTime = 0;
@@ -50,7 +49,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
     this._price = formatPrice(
       PayData.getOneProductCfg(ProductKind.pack, fashionBuyService().activityId)?.price,
     );
-    this.onEnterFrame();
+    this.onSecond();
     setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
@@ -72,8 +71,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements IFram
   private get remainingMs(): number {
     return this._endTime - DateUtil.getServerTimeInMs();
   }
-  /** Called every second. */
-  onEnterFrame(): void {
+  onSecond(): void {
     const { ui, remainingMs } = this;
     const isOver = remainingMs <= 0;
     ui.btn_buy.grayed = isOver;

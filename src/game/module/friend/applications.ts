@@ -1,5 +1,5 @@
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { EMPTY_LIST_HEIGHT, findPlayers, showPlayerCell, showProfile } from '../../comp/playerCells';
+import { EMPTY_LIST_HEIGHT, findPlayersByIds, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
@@ -57,7 +57,9 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const players = findPlayers(friendService().applyFriendList).sort((a, b) => b.applyTime - a.applyTime);
+    const players = findPlayersByIds(friendService().applyFriendList).sort(
+      (a, b) => b.applyTime - a.applyTime,
+    );
     this._playerList.refresh(players);
     this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
     this.ui.btn_allNO.grayed = players.length === 0;

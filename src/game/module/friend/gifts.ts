@@ -3,7 +3,7 @@ import { FriendData } from '../../../data/featureData';
 import { GiftOp } from '../../../data/social';
 import { bindBadge } from '../../badges/badgeTree';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { EMPTY_LIST_HEIGHT, findPlayers, showPlayerCell, showProfile } from '../../comp/playerCells';
+import { EMPTY_LIST_HEIGHT, findPlayersByIds, showPlayerCell, showProfile } from '../../comp/playerCells';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
@@ -64,12 +64,13 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   }
   /** Lists the friends whose gift can still be claimed. */
   refreshView(): void {
-    const players = findPlayers(friendService().myFriendList).filter(
+    const players = findPlayersByIds(friendService().myFriendList).filter(
       ({ receiveState }) => receiveState === 0,
     );
     this._playerList.refresh(players);
     this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
-    this.ui.btn_get.grayed = !friendService().havePhysical;
+    const canClaimStamina = friendService().havePhysical; // False after the day's limit, too.
+    this.ui.btn_get.grayed = !canClaimStamina;
     this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);
     const { recivedCount: claimedCount } = friendService();
     // Quota of the day, as "claimed/limit".

@@ -7,7 +7,7 @@ import { GiftOp } from '../../../data/social';
 import type { UIList } from '../../../engine/ui/uiList';
 import { bindBadge } from '../../badges/badgeTree';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { findPlayers } from '../../comp/playerCells';
+import { findPlayersByIds } from '../../comp/playerCells';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
@@ -38,7 +38,9 @@ class ListPageCntlr extends ComponentCntlr<FriendListPage> {
   protected override onRefresh(): void {
     const ui = this._ui;
     const { receiveTimes, giveMax } = FriendData.basicCfg;
-    const players = findPlayers(friendService().myFriendList).sort((a, b) => a.offlineTime - b.offlineTime);
+    const players = findPlayersByIds(friendService().myFriendList).sort(
+      (a, b) => a.offlineTime - b.offlineTime,
+    );
     this._playerList.refresh(players);
     ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
     ui.btn_give.grayed =
@@ -107,7 +109,7 @@ class BlacklistCntlr extends ComponentCntlr<FriendBlacklistPage> {
     this._playerList = createPlayerList(this._ui.list_black, FriendCellKind.blocked);
   }
   protected override onRefresh(): void {
-    const players = findPlayers(friendService().blackFriendList);
+    const players = findPlayersByIds(friendService().blackFriendList);
     this._playerList.refresh(players);
     this._ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
   }

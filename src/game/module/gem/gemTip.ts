@@ -1,6 +1,6 @@
 import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
-import { CC_GemBox } from '../../comp/common/equips';
+import { CC_GemBox, GemTipSource } from '../../comp/common/equips';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import {
   equipService,
@@ -22,8 +22,8 @@ import { gemService } from './gems';
 /** Position of the use button next to the reroll button, and alone. */
 const USE_BUTTON_X = { nextToReroll: 310, alone: 180 };
 
-/** Messages for gems that can't be inserted. */
-const EQUIP_ERRORS: Record<number, string> = {
+/** Reasons why a gem can't be equipped, by the result of comparing it with the equipped ones. */
+const EQUIP_ERRORS: Record<number, string | undefined> = {
   [GemComparison.INSERTED]: '宝石已在镶嵌状态',
   [GemComparison.NO_ITEM]: '宝石对应的装备栏需要先穿戴装备',
   [GemComparison.NOT_BETTER]: '装备上已镶嵌词条一致且品质相同或更好的宝石',
@@ -39,7 +39,7 @@ export class M_GemTipsWearComp extends withCntlr(GemTipsWearComp, GemSlotCntlr) 
 
 interface GemTipData {
   gem: UserGemMaterial;
-  /** State of `showCtrl`. 0: opened from the inventory, 1: from anywhere else. */
+  /** A value of `GemTipSource`, and a page of `showCtrl`. */
   type: number;
 }
 /** The dialog about a gem, next to the gems that are equipped in the same slot. */
@@ -81,13 +81,13 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     ui.txt_valid.text = formatCampScope(effectCfg?.entryEffectType);
     // "Washing" a gem replaces its effect by a random one.
     const canReroll = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
-    ui.btn_wash.visible = canReroll && this._data.type === 0;
+    ui.btn_wash.visible = canReroll && this._data.type === GemTipSource.inventory;
     // Outside the inventory, the layout hides both buttons.
     ui.btn_use.x = canReroll ? USE_BUTTON_X.nextToReroll : USE_BUTTON_X.alone;
-    this.replacing = false;
+    this.setReplacing(false);
     this.refresh();
   }
-  private set replacing(isReplacing: boolean) {
+  private setReplacing(isReplacing: boolean): void {
     this._isReplacing = isReplacing;
     this.ui.img_replace.visible = isReplacing;
   }
@@ -98,18 +98,22 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     layoutGemSlots(this._list.getItemCells(), slots);
     this.fitHeight(this.ui.list_wear);
     this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0; // 1: locked
-    this.ui.btn_use.grayed = Boolean(EQUIP_ERRORS[this.gem.compare]);
+    this.ui.btn_use.grayed = Boolean(this.equipError);
   }
 
+  /** Reason why the gem can't be equipped. */
+  private get equipError(): string | undefined {
+    return EQUIP_ERRORS[this.gem.compare];
+  }
   private onUse(): void {
     const { gem } = this;
-    if (EQUIP_ERRORS[gem.compare]) {
-      showPlainToast(EQUIP_ERRORS[gem.compare]);
+    if (this.equipError) {
+      showPlainToast(this.equipError);
       return;
     }
     switch (gem.compare) {
       case GemComparison.SOCKETS_FULL:
-        this.replacing = true;
+        this.setReplacing(true);
         break;
       case GemComparison.BETTER: {
         const equippedGem = gemService().findWearGem(gem.type, gem.entryId);

@@ -137,7 +137,7 @@ export class GiftCntlr extends GiftPageCntlr {
   protected override onShow(): void {
     this.updateEndTime();
     super.onShow();
-    this.onEnterFrame();
+    this.onSecond();
     setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
@@ -160,7 +160,7 @@ export class GiftCntlr extends GiftPageCntlr {
     const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
     this._list.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
   }
-  onEnterFrame(): void {
+  onSecond(): void {
     if (this._endTime <= DateUtil.getServerTimeInMs()) {
       this.updateEndTime();
       this.refreshView();

@@ -79,7 +79,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
       `出兵时间：${time}`,
     ];
     [ui.comp_info0, ui.comp_info1, ui.comp_info2, ui.comp_info3].forEach((comp, i) => {
-      CC_HeroComp0.of(comp)?.refresh(texts[i]);
+      CC_HeroComp0.of(comp).refresh(texts[i]);
     });
     this._attributeList.refresh([
       createAttributeRow(Icon.ATK, '攻击', Math.floor(hero.attrMap[Attr.atk] ?? 0)),

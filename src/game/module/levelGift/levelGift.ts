@@ -1,6 +1,5 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { IFrameListener } from '../../../base/frameListener';
 import { LevelGiftData, PayData } from '../../../data/activityData';
 import type { LevelGiftRow } from '../../../data/rows';
 import type { LevelGift } from '../../../data/storedValues';
@@ -14,7 +13,7 @@ import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGif
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { formatClock, setOneSecondTimer } from '../../utils/timers';
+import { formatClock, type SecondListener, setOneSecondTimer } from '../../utils/timers';
 
 /** One of the rewards to choose from. Has no controller, because buttons can't have one. */
 export class M_levelGiftComp extends levelGiftComp {
@@ -27,7 +26,7 @@ const DEFAULT_PRICE = '￥128';
 const parseRewards = (text: string): BonusItem[] => BonusWrapper.parseOrEmpty(text).getAllBonuses();
 
 /** Packs for completed chapters. Each contains one reward of the player's choice. */
-export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameListener {
+export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondListener {
   /** Index of the displayed pack. */
   private _giftIndex = 0;
   private _gifts: LevelGift[] = [];
@@ -78,7 +77,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     );
     this.selectChoice(0);
     this.refresh();
-    this.onEnterFrame();
+    this.onSecond();
     this.service.resetPopupState();
   }
   /** Selects a reward. A second click on it shows its description. */
@@ -129,8 +128,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements IFrameL
     ui.btn_pay.visible = !showsDouyinButton;
     ui.btn_payDouyin.visible = showsDouyinButton;
   }
-  /** Called every second. */
-  onEnterFrame(): void {
+  onSecond(): void {
     const gift = this._gifts[this._giftIndex];
     if (!gift) return;
     const remainingMs = gift.endTime - DateUtil.getServerTimeInMs();

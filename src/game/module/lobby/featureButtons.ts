@@ -1,8 +1,6 @@
 // The feature buttons on both sides of the lobby.
 
 import { DateUtil } from '../../../base/dateUtil';
-import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import type { IFrameListener } from '../../../base/frameListener';
 import { ModuleOpenData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { STATE_CHANGED } from '../../../engine/ui/stateController';
@@ -21,7 +19,7 @@ import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { formatClock, setOneSecondTimer } from '../../utils/timers';
+import { formatClock, type SecondListener, setOneSecondTimer } from '../../utils/timers';
 
 /** A feature with its badge, if it has one. */
 interface LobbyFeature {
@@ -33,7 +31,7 @@ interface LobbyFeature {
 const SECOND_MS = 1000;
 
 /** Button that opens a feature, with its badge and countdown. */
-class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature> implements IFrameListener {
+class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature> implements SecondListener {
   /** End of the feature's offers, 0 without a countdown. */
   private _endTime = 0;
   private _boundBadge: BadgeName | '' = '';
@@ -75,13 +73,13 @@ class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature>
   }
 
   private showCountdown(isVisible: boolean): void {
-    EnterFrameDispatcher.instance.off(this);
+    setOneSecondTimer(this, 'off');
     this._ui.txt_time.visible = isVisible;
     if (!isVisible) return;
-    EnterFrameDispatcher.instance.addTimeListener(this, SECOND_MS);
-    this.onEnterFrame();
+    setOneSecondTimer(this, 'on');
+    this.onSecond();
   }
-  onEnterFrame(): void {
+  onSecond(): void {
     const remainingSeconds = Math.floor((this._endTime - DateUtil.getServerTimeInMs()) / SECOND_MS);
     if (remainingSeconds < 0 || this._ui.isDisposed) {
       this.showCountdown(false);
@@ -94,7 +92,7 @@ class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature>
     );
   }
   protected override onDispose(): void {
-    EnterFrameDispatcher.instance.off(this);
+    setOneSecondTimer(this, 'off');
     this._iconAnimation?.destroy();
   }
 }
@@ -155,7 +153,7 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
   }
   private refreshRecruit(): void {
     for (const button of this.recruitButtons)
-      M_LobbyDynamicEntry.of(button)?.refresh({
+      M_LobbyDynamicEntry.of(button).refresh({
         moduleId: FeatureId.Summon,
         redIdDefine: 'LOBBY_BTN_LOTTERY',
       });
@@ -165,13 +163,13 @@ class RightBarCntlr extends BarCntlr<LobbyFunComp> {
     this.showFeatures(features);
     for (const button of this.recruitButtons) button.visible = isFeatureUnlocked(FeatureId.Summon);
     this._ui.comp_first.visible = features.length > 0;
-    if (features.length > 0) M_LobbyDynamicEntry.of(this._ui.comp_first)?.refresh(features[0]);
+    if (features.length > 0) M_LobbyDynamicEntry.of(this._ui.comp_first).refresh(features[0]);
   }
 }
 export class M_LobbyFunComp extends withCntlr(LobbyFunComp, RightBarCntlr) {}
 
 /** The player can collapse this bar, so that only its first button remains. */
-class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener {
+class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements SecondListener {
   protected override onInited(): void {
     this.build(LobbySide.left, this._ui.list_entry);
     this._ui.comp_medal.visible = false;
@@ -185,14 +183,14 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
     comp_medal.visible = isFeatureUnlocked(FeatureId.MedalRoot);
     list_entry.y = comp_medal.visible ? BUTTON_HEIGHT_PX : 0;
     if (comp_medal.visible)
-      M_LobbyDynamicEntry.of(comp_medal)?.refresh({
+      M_LobbyDynamicEntry.of(comp_medal).refresh({
         moduleId: FeatureId.MedalRoot,
         redIdDefine: 'LOBBY_BTN_MEDAL',
       });
     this.checkActList();
   }
-  /** Called every second. The button that expands the bar has a badge if one of the hidden buttons has one. */
-  onEnterFrame(): void {
+  /** The button that expands the bar has a badge if one of the hidden buttons has one. */
+  onSecond(): void {
     this._ui.btn_expand.comp_redPoint.visible = this.unlockedFeatures
       .slice(1)
       .some(({ redIdDefine }) => redIdDefine && isBadgeActive(redIdDefine));
@@ -204,7 +202,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements IFrameListener 
     this._ui.visible = features.length > 0;
     this._ui.gp_toggle.visible = this.unlockedFeatures.length > 1;
     this.showFeatures(features);
-    this.onEnterFrame();
+    this.onSecond();
   }
 }
 export class M_LobbyLeftFunComp extends withCntlr(LobbyLeftFunComp, LeftBarCntlr) {}

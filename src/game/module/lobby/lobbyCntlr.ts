@@ -109,16 +109,16 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.openModule(HOME_PAGE);
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    serviceOf('GiftActivityService')[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreeGoods, this);
-    serviceOf('GiftActivityService')[method]('BS_BUY_FREE_GOODS_SUCCESS', this.onBoughtGoods, this);
+    serviceOf('GiftActivityService')[method]('BS_GET_FREE_GOODS_SUCCESS', this.onFreePackClaimed, this);
+    serviceOf('GiftActivityService')[method]('BS_BUY_FREE_GOODS_SUCCESS', this.onPackBought, this);
   }
-  private onFreeGoods({ data }: AppEvent<number>): void {
-    if (data === serviceOf('EntryRewardService').activityId)
-      M_LobbyTopFunComp.of(this.ui.comp_top_fun)?.checkEntryReward();
+  private onFreePackClaimed({ data: packId }: AppEvent<number>): void {
+    if (packId === serviceOf('EntryRewardService').activityId)
+      M_LobbyTopFunComp.of(this.ui.comp_top_fun).checkEntryReward();
   }
-  private onBoughtGoods({ data }: AppEvent<number>): void {
-    if (data === serviceOf('FashionBuyService').activityId)
-      M_LobbyLeftFunComp.of(this.ui.comp_left_fun)?.checkActList();
+  private onPackBought({ data: packId }: AppEvent<number>): void {
+    if (packId === serviceOf('FashionBuyService').activityId)
+      M_LobbyLeftFunComp.of(this.ui.comp_left_fun).checkActList();
   }
 
   refreshModule(): void {
@@ -145,8 +145,9 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   private renderTab(moduleId: FeatureId, button: LobbyBottomButton, index: number): void {
     const isUnlocked = moduleId === HOME_PAGE || isFeatureUnlocked(moduleId);
-    const unlockedSuffix = button.selected ? 'S' : 'B';
-    button.icon = itemUrl(`Lobby/${moduleId}_${isUnlocked ? unlockedSuffix : 'G'}`);
+    const unlockedState = button.selected ? 'S' : 'B'; // Selected, or in the background.
+    const iconState = isUnlocked ? unlockedState : 'G'; // Grey.
+    button.icon = itemUrl(`Lobby/${moduleId}_${iconState}`);
     bindBadge(button.comp_redPoint, this.bottomyRedPointTypeList[index]);
   }
   private onTabClick(moduleId: FeatureId): void {

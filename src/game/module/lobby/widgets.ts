@@ -40,9 +40,9 @@ class PlayerInfoCntlr extends ComponentCntlr<LobbyTopComp> {
     const info = serviceOf('UserDataService').userInfoData;
     if (!info) return;
     const { comp_head, txt_name, comp_power, comp_money1, comp_money2, comp_money3 } = this._ui;
-    CC_HeadFrameComp.of(comp_head)?.refresh(getProfilePicture(info));
+    CC_HeadFrameComp.of(comp_head).refresh(getProfilePicture(info));
     txt_name.text = info.nickName;
-    CC_PowerNum.of(comp_power)?.refresh(info.battleNumber);
+    CC_PowerNum.of(comp_power).refresh(info.battleNumber);
     CC_PropertyNumComp.of(comp_money1).refresh(GOLD_SLOT);
     CC_PropertyNumComp.of(comp_money2).refresh(DIAMOND_SLOT);
     const limit = serviceOf('BuyStaminaService').physicalMaxValue;
@@ -54,7 +54,7 @@ export class M_LobbyTopComp extends withCntlr(LobbyTopComp, PlayerInfoCntlr) {}
 // ---- Passes and shortcuts
 
 /** Shows or hides the lock over a feature whose button is always visible. */
-function showLock(
+function setLocked(
   { img_card, img_lock }: Record<'img_card' | 'img_lock', UIObject>,
   isLocked: boolean,
 ): void {
@@ -68,12 +68,12 @@ class MonthCardCntlr extends ComponentCntlr<LobbyMonthCardComp> {
     this._ui.onClick(() => openFeature(FeatureId.MonthCard));
   }
   protected override onRefresh(): void {
-    showLock(this._ui, !isFeatureUnlocked(FeatureId.MonthCard));
+    setLocked(this._ui, !isFeatureUnlocked(FeatureId.MonthCard));
   }
 }
 export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
 
-/** The progress of the monthly pass. */
+/** The progress of the monthly pass (`PhysicalPermits`). Players raise its level by spending stamina. */
 class PassCntlr extends ComponentCntlr<LobbyPermitComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'PERMITS_BTN');
@@ -86,7 +86,7 @@ class PassCntlr extends ComponentCntlr<LobbyPermitComp> {
   protected override onRefresh(): void {
     const { lb_level, comp_bar } = this._ui;
     const isUnlocked = isFeatureUnlocked(FeatureId.PhysicalPermits);
-    showLock(this._ui, !isUnlocked);
+    setLocked(this._ui, !isUnlocked);
     lb_level.visible = comp_bar.visible = isUnlocked;
     const passService = serviceOf('PermitsService');
     const group = passService.getGroup(FeatureId.PhysicalPermits);
@@ -116,7 +116,7 @@ class ShortcutsCntlr extends ComponentCntlr<LobbyTopFunComp> {
     if (!isFeatureUnlocked(FeatureId.EntryReward)) return;
     const { btn_customer, btn_addDesktop, btn_dailyShare, comp_entryReward } = this._ui;
     comp_entryReward.visible = true;
-    M_LobbyDynamicEntry.of(comp_entryReward)?.refresh({
+    M_LobbyDynamicEntry.of(comp_entryReward).refresh({
       moduleId: FeatureId.EntryReward,
       redIdDefine: '',
     });

@@ -41,9 +41,9 @@ class MailItemCntlr extends ComponentCntlr<MailItem, UserMailInfo> {
     ui.img_red.visible = false; // `btn_get` has its own badge.
     ui.sp_item.visible = hasItems(mail);
     if (firstReward) CC_ItemB.of(ui.sp_item).setBonusItem(firstReward);
-    this.onEnterFrame();
+    this.onSecond();
   }
-  onEnterFrame(): void {
+  onSecond(): void {
     if (!this._data) return;
     const { lbl_send_time, lbl_rest_time, btn_get } = this._ui;
     const { createTime, expireTime } = this._data;
@@ -70,5 +70,5 @@ class MailRewardCntlr extends ComponentCntlr<MailRewardItem> {
 }
 export class MailRewardItemView extends withCntlr(MailRewardItem, MailRewardCntlr) {}
 
-// Registered in the binder, because two screens share this package and can be open at the same time.
+// Makes the binder create these classes. Two screens share the package, and can be open at the same time.
 for (const cls of [MailItemView, MailRewardItemView]) fguiBinderReplace(MailBinder)(cls);

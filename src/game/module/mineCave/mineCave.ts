@@ -1,7 +1,6 @@
 import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
-import type { IFrameListener } from '../../../base/frameListener';
 import { MineCaveData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { item as formatItem, Item } from '../../../data/items';
@@ -33,7 +32,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { setOneSecondTimer } from '../../utils/timers';
+import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 import { M_MineCaveWay, type MineFieldCntlr } from './field';
 import {
@@ -73,7 +72,7 @@ interface ToolSlot {
 }
 
 /** The mine screen: the field, the tools and their refills, and the found items. */
-export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameListener {
+export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondListener {
   private _toolSlots: ToolSlot[] = [];
   private _pressedSlot = -1;
   private _pressPosition = { x: 0, y: 0 };
@@ -120,8 +119,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     this.mineField.oreHandler = (x, y, ore) => this.showFoundOre(x, y, ore);
     this.mineField.toolUsedHandler = () => this.selectTool(PICKAXE_SLOT);
     const { sp_check1: sunIronCount, sp_check2: moonSilverCount } = ui;
-    CC_PropertyNumComp.of(sunIronCount)?.refresh(createItemSlot(Item.sunIron));
-    CC_PropertyNumComp.of(moonSilverCount)?.refresh(createItemSlot(Item.moonSilver));
+    CC_PropertyNumComp.of(sunIronCount).refresh(createItemSlot(Item.sunIron));
+    CC_PropertyNumComp.of(moonSilverCount).refresh(createItemSlot(Item.moonSilver));
     ui.btnBack.onClick(this.closeMe, this);
     ui.btn_help.onClick(() => this.openModule(FeatureId.Rule, FeatureId.MineCave));
     // The button belongs to a travelling merchant, who has no goods yet.
@@ -165,7 +164,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
     ];
     this.selectTool(PICKAXE_SLOT);
     this.showToolCounts();
-    this.onEnterFrame();
+    this.onSecond();
   }
 
   // ---- Tools.
@@ -277,10 +276,9 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements IFrameList
       return;
     // A travelling merchant has arrived.
     showToast('黑暗中，走来了一个小小矿工');
-    this.onEnterFrame();
+    this.onSecond();
   }
-  /** Called every second. */
-  onEnterFrame(): void {
+  onSecond(): void {
     const { ui } = this;
     const now = DateUtil.getServerTimeInMs();
     ui.gp_miner.visible = mineCaveService().shopAppearTime > now;

@@ -83,10 +83,9 @@ class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(product?.price);
     ui.btn_pay.visible = !PlatformUtils.isIOSDouyin();
     ui.btn_payDouyin.visible = PlatformUtils.isIOSDouyin();
-    this.onEnterFrame();
+    this.onSecond();
   }
-  /** Called every second, to update the remaining time. */
-  onEnterFrame(): void {
+  onSecond(): void {
     const remainingMs = (this.gift?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) return;
     this._ui.txt_time.text = DateUtil.formatDeltTime(

@@ -173,13 +173,13 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
       ? CLAIM_ALL_X.alone
       : CLAIM_ALL_X.nextToBuyButtons;
     this._list.refresh([...info.rewardCfgs]);
-    this.onEnterFrame();
+    this.onSecond();
   }
   private get description(): string {
     const [text, maxLevelText] = splitList(this._info.basicCfg.des);
     return this._info.isMax ? maxLevelText : text;
   }
-  onEnterFrame(): void {
+  onSecond(): void {
     const remainingMs = this._endTime - DateUtil.getServerTimeInMs();
     this.ui.lb_time.text = DateUtil.formatDeltTime(
       /* pattern */ '',

@@ -1,5 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
-import { findNameError, NAME_REJECTED } from '../../../data/nameValidation';
+import { findNameError, NAME_TAKEN_OR_FORBIDDEN } from '../../../data/nameValidation';
 import { PlayerValues } from '../../../data/storedValues';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { NICKNAME_CHECK, RandomNameUtils } from '../../../projectCore/config/randomNames';
@@ -77,7 +77,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
       if (result === 0) {
         showPlainToast('改名成功!');
         callBack(name, close);
-      } else if (result === NAME_REJECTED) showToast(NAME_TAKEN_ERROR);
+      } else if (result === NAME_TAKEN_OR_FORBIDDEN) showToast(NAME_TAKEN_ERROR);
       // Also closes after errors: to try another name, the player opens the dialog again.
       close();
     });

@@ -59,10 +59,10 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   }
   refreshView(): void {
     this.ui.btn_share.grayed = this.service.todayShareCount > 0;
-    this.onEnterFrame();
+    this.onSecond();
   }
-  /** Called every second. Shows the remaining time of the buff that the player got for sharing. */
-  onEnterFrame(): void {
+  /** Shows the remaining time of the buff that the player got for sharing. */
+  onSecond(): void {
     const buff = this.reward.getAllBonuses().find(({ materialType }) => materialType === MaterialType.BUFF);
     const remainingMs =
       ((buff && serviceOf('BuffItemService').getUnexpiredBuffItem(buff.materialId)?.expireTime) ?? 0) -

@@ -94,7 +94,7 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
     if (sectionIndex < this._sectionList.data.length)
       this._sectionList.scrollTo(sectionIndex, /* animated */ true);
   }
-  onEnterFrame(): void {
+  onSecond(): void {
     for (const section of this._sectionList.getItemCells()) section.cntlr.onEnterFrame();
   }
 }

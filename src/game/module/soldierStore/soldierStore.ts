@@ -1,6 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import type { IFrameListener } from '../../../base/frameListener';
 import { SoldierStoreData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { heroGrade } from '../../../data/qualities';
@@ -22,7 +21,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { getSmallIcon } from '../../utils/materials';
-import { setOneSecondTimer } from '../../utils/timers';
+import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
 import { showPlainToast } from '../../utils/toasts';
 
 const CARD_INDEXES = [0, 1, 2];
@@ -114,7 +113,7 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
 export class M_SoldierStoreCard extends withCntlr(SoldierStoreCard, StoreCardCntlr) {}
 
 /** The dialog with heroes for hire: three face-down cards, which are replaced regularly. */
-export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IFrameListener {
+export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements SecondListener {
   private _nextRefreshTime = 0;
 
   constructor() {
@@ -135,14 +134,14 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements IF
       M_SoldierStoreCard.of(cell).refresh(index),
     );
     this._nextRefreshTime = soldierStoreService().nextRefrshTime;
-    this.onEnterFrame();
+    this.onSecond();
     setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
     setOneSecondTimer(this, 'off');
   }
-  /** Called every second. The countdown stops at 0, and the cards are replaced when the dialog opens again. */
-  onEnterFrame(): void {
+  /** The countdown stops at 0, and the cards are replaced when the dialog opens again. */
+  onSecond(): void {
     const remainingMs = this._nextRefreshTime - DateUtil.getServerTimeInMs();
     if (this._ui)
       this._ui.txt_time.text = `距离刷新剩余：${DateUtil.formatDeltTime('HH:mm:ss', remainingMs)}`;

@@ -8,8 +8,8 @@ import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyT
 
 const PROGRESS_ANIMATION_MS = 1200;
 const FADE_MS = 600;
-/** States of the message: the target is reached, or its progress. */
-const State = { reached: 0, inProgress: 1 } as const;
+/** Pages of the message: the target is reached, or its progress. */
+const MessagePage = { reached: 0, inProgress: 1 } as const;
 
 /** A change of the score, and the target that it counts towards. */
 interface ScoreChange {
@@ -51,29 +51,34 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
   }
   private showProgress(change: ScoreChange): void {
     const { ui } = this;
-    const { oldScore, currScore, task } = change;
-    const { demand, des } = task;
-    const isReached = currScore >= demand;
+    const { oldScore, currScore, task: target } = change;
+    const { demand: targetScore, des } = target;
+    const isReached = currScore >= targetScore;
     this.stop();
     this._data = change;
     // The tween animates this object. `addPoints` continues from its current score.
-    const state = { score: oldScore };
-    this._animatedScore = state;
+    const animatedScore = { score: oldScore };
+    this._animatedScore = animatedScore;
     const updateBar = (): void => {
-      ui.bar_progress.value = (100 * state.score) / demand;
-      ui.txt_progress.text = `${Math.ceil(state.score)}/${demand}`;
+      ui.bar_progress.value = (100 * animatedScore.score) / targetScore;
+      ui.txt_progress.text = `${Math.ceil(animatedScore.score)}/${targetScore}`;
     };
     ui.alpha = 1;
-    ui.c1.selectedIndex = State.inProgress;
+    ui.c1.selectedIndex = MessagePage.inProgress;
     ui.txt_name.text = des;
     updateBar();
-    Tween.get(state)
-      .to({ score: Math.min(currScore, demand) }, PROGRESS_ANIMATION_MS, /* ease */ undefined, () => {
-        if (!ui.isDisposed) updateBar();
-      })
+    Tween.get(animatedScore)
+      .to(
+        { score: Math.min(currScore, targetScore) },
+        PROGRESS_ANIMATION_MS,
+        /* ease */ undefined,
+        /* onUpdate */ () => {
+          if (!ui.isDisposed) updateBar();
+        },
+      )
       .call(() => {
         if (ui.isDisposed) return;
-        ui.c1.selectedIndex = isReached ? State.reached : State.inProgress;
+        ui.c1.selectedIndex = isReached ? MessagePage.reached : MessagePage.inProgress;
         // Players get more time to read that the target is reached.
         Tween.get(ui)
           .to({ alpha: 0 }, isReached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)

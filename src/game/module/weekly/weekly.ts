@@ -29,9 +29,9 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { formatClock, setOneSecondTimer } from '../../utils/timers';
 
-const giftActivityService = () => serviceOf('GiftActivityService');
-/** Closes this screen after the target's screen has opened. */
+/** Time for the target's screen to open before this one closes. */
 const CLOSE_DELAY_MS = 200;
+const giftActivityService = () => serviceOf('GiftActivityService');
 const weeklyTargetService = () => serviceOf('WeeklyTargetService');
 
 const formatRemainingTime = (): string =>
@@ -120,9 +120,9 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
       `WeeklyTarget/act_type_${weeklyTargetService().activityId}_${this.kind}`,
     );
     this._list.refresh(this.rows);
-    this.onEnterFrame();
+    this.onSecond();
   }
-  onEnterFrame(): void {
+  onSecond(): void {
     this._ui.txt_time.text = formatRemainingTime();
   }
 }

@@ -28,7 +28,10 @@ export const GuestState = {
   locked: 5,
 } as const;
 
-/** Guests of the tavern. Presents raise their level, and each level strengthens the player. */
+/**
+ * Guests of the tavern. Presents raise their level, and each level strengthens the player. Some names call them
+ * bartenders or chess attendants.
+ */
 export class BartenderService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { BARTENDER_UPDATA_INFO: null };
   override getModuleId(): FeatureId {
@@ -45,27 +48,27 @@ export class BartenderService extends FeatureService {
   get curBartenderId(): number {
     return this.read(Guests.selectedId);
   }
-  /** Returns the level and experience of a guest, or null if there are none yet. */
+  /** Returns the player's progress with a guest, or null if there is none yet. The table row is in `BartenderData`. */
   getBartenderCfgById(id: number): StoredGuest | null {
     return this.read(Guests.byId(id));
   }
-  private getGuest(id: number): StoredGuest {
+  private getProgress(id: number): StoredGuest {
     return this.getBartenderCfgById(id) ?? { level: 1, exp: 0 };
   }
   getBartenderState(id: number): number {
     const row = BartenderData.getBartenderCfgById(id);
     if (!row) return GuestState.locked;
-    const guest = this.getBartenderCfgById(id);
-    const level = guest?.level ?? 1;
+    const { level, exp } = this.getProgress(id);
     const unlockLevel = Number(row.unlockChapter);
-    if (unlockLevel >= 0 && serviceOf('LevelService').getCurrLevel() < unlockLevel) return GuestState.locked;
-    // Guests with a negative unlock level need no presents.
-    if (unlockLevel < 0 || (guest && level >= row.maxLevel))
+    // Marked by a negative unlock level.
+    const needsNoPresents = unlockLevel < 0;
+    if (serviceOf('LevelService').getCurrLevel() < unlockLevel) return GuestState.locked;
+    if (needsNoPresents || level >= row.maxLevel)
       return id === this.curBartenderId ? GuestState.inUse : GuestState.ready;
     const requiredExp =
       BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? Number.POSITIVE_INFINITY;
-    if ((guest?.exp ?? 0) < requiredExp) return GuestState.growing;
-    return level < row.maxLevel - 1 ? GuestState.canLevelUp : GuestState.canFinish;
+    if (exp < requiredExp) return GuestState.growing;
+    return level + 1 < row.maxLevel ? GuestState.canLevelUp : GuestState.canFinish;
   }
   /** Returns whether a guest has a badge: if it can reach a level, or the player has presents for it. */
   bartenderHasRed(id: number): boolean {
@@ -74,7 +77,7 @@ export class BartenderService extends FeatureService {
       return state === GuestState.canLevelUp || state === GuestState.canFinish;
     const row = BartenderData.getBartenderCfgById(id)!;
     return (
-      (this.getBartenderCfgById(id)?.level ?? 1) < row.maxLevel &&
+      this.getProgress(id).level < row.maxLevel &&
       splitNumbers(row.cost).some((itemId) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, itemId) > 0)
     );
   }
@@ -84,7 +87,7 @@ export class BartenderService extends FeatureService {
 
   /** Gives presents to a guest. `cost` has the form "type:id:count#…". */
   upBartenderExp(id: number, cost: string, callback: ResultCallback = null): void {
-    const guest = this.getGuest(id);
+    const guest = this.getProgress(id);
     let { exp } = guest;
     for (const { materialId, count } of BonusWrapper.parseOrEmpty(cost).getAllBonuses()) {
       // The `parameter` of an item is the experience that it adds.
@@ -99,7 +102,7 @@ export class BartenderService extends FeatureService {
   }
   /** Raises the level of a guest, which consumes the experience from its presents. */
   upBartenderLevel(id: number, callback: ResultCallback = null): void {
-    const { level, exp } = this.getGuest(id);
+    const { level, exp } = this.getProgress(id);
     const requiredExp = BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? 0;
     const onReply = createSuccessHandler('upBartenderLevel error', callback);
     ProtoSendHelper.instance.BartenderLevelUp(

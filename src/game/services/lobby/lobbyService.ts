@@ -26,26 +26,26 @@ const DEBOUNCE_MS = 100;
 
 /** Shows changes of the player's power. */
 export class LobbyPowerNumChangeNavigator implements OverlayEffect {
-  private _power = 0;
+  private _shownPower = 0;
   private readonly _panel = new PowerNumChange();
   private _debounceTimer: ReturnType<typeof setTimeout> | null = null;
 
   private get userDataService(): UserDataService {
     return serviceOf('UserDataService');
   }
-  private get power(): number {
+  private get currentPower(): number {
     return this.userDataService.userInfoData?.battleNumber ?? 0;
   }
   init(): void {
-    this._power = this.power;
+    this._shownPower = this.currentPower;
     this.userDataService.on('GUDE_userInfoUpdate', this.onUpdate, this);
   }
   private onUpdate(): void {
     if (this._debounceTimer !== null) clearTimeout(this._debounceTimer);
     this._debounceTimer = setTimeout(() => {
-      const previousPower = this._power;
-      this._power = this.power;
-      if (previousPower !== this._power) this._panel.show(previousPower, this._power);
+      const { _shownPower: previousPower, currentPower } = this;
+      this._shownPower = currentPower;
+      if (previousPower !== currentPower) this._panel.show(previousPower, currentPower);
     }, DEBOUNCE_MS);
   }
   dispose(): void {

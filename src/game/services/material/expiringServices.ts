@@ -22,6 +22,7 @@ function createExpiringService(config: MaterialConfig) {
   };
 }
 
+/** Profile pictures of the player. */
 export class HeadService extends createExpiringService({
   moduleId: FeatureId.Head,
   materialType: MaterialType.PROFILE_PICTURE,
@@ -29,6 +30,7 @@ export class HeadService extends createExpiringService({
   table: 'headItems',
   folder: 'head',
 }) {}
+/** Frames around the profile picture. */
 export class HeadFrameService extends createExpiringService({
   moduleId: FeatureId.HeadFrame,
   materialType: MaterialType.PROFILE_FRAME,
@@ -37,6 +39,7 @@ export class HeadFrameService extends createExpiringService({
   folder: 'headframe',
 }) {}
 
+/** Items with a temporary bonus, such as potions. */
 export class BuffItemService extends createExpiringService({
   moduleId: FeatureId.BuffItem,
   materialType: MaterialType.BUFF,
@@ -62,9 +65,9 @@ export class BuffItemService extends createExpiringService({
     return (
       this.getMyMaterials().find((item) => {
         const { addEconomyValue } = item.material.defineData as unknown as TableRow<'buffItems'>;
-        return (
-          !item.isExpired && splitList(addEconomyValue).some((pair) => Number(pair.split(':')[0]) === ecoType)
-        );
+        // "type:value#…"
+        const bonusTypes = splitList(addEconomyValue).map((bonus) => Number(bonus.split(':')[0]));
+        return !item.isExpired && bonusTypes.includes(ecoType);
       }) ?? null
     );
   }

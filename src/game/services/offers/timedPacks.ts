@@ -21,8 +21,8 @@ import { isFeatureUnlocked } from '../moduleOpenService';
 
 /** Base of services for packs that are stored separately, and expire. */
 abstract class TimedPackService<Pack extends { packageId: number }> extends FeatureService {
-  /** IDs of the packs that were available after the last change. */
-  private _previousIds = new Set<number>();
+  /** IDs of the packs that were available after the last change. All others are new. */
+  private _knownIds = new Set<number>();
 
   protected abstract readonly storedPacks: {
     type: StoredValueType;
@@ -37,24 +37,23 @@ abstract class TimedPackService<Pack extends { packageId: number }> extends Feat
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    this._previousIds = new Set(this.activePackIds);
-    const getPackIds = (): number[] => getUserGenData().getDataIds(this.storedPacks.type);
+    this._knownIds = new Set(this.activePackIds);
     const getEndTimes = (): number[] =>
-      getPackIds()
-        .flatMap((id) => this.findPack(id) ?? [])
-        .map((pack) => this.getEndTime(pack));
+      this.packIds.flatMap((id) => this.findPack(id) ?? []).map((pack) => this.getEndTime(pack));
     onTimePassed(getEndTimes, () => {
-      this._previousIds = new Set(this.activePackIds);
+      this._knownIds = new Set(this.activePackIds);
       this.fireChanged();
     });
   }
   private findPack(id: number): Pack | null {
     return this.read(this.storedPacks.byId(id)) as Pack | null;
   }
+  /** IDs of all packs, including expired ones. */
+  private get packIds(): number[] {
+    return getUserGenData().getDataIds(this.storedPacks.type);
+  }
   protected get activePackIds(): number[] {
-    return getUserGenData()
-      .getDataIds(this.storedPacks.type)
-      .filter((id) => this.isValid(this.findPack(id)));
+    return this.packIds.filter((id) => this.isValid(this.findPack(id)));
   }
   protected isValid(pack: Pack | null): boolean {
     return pack !== null && pack.packageId !== 0 && this.getEndTime(pack) > DateUtil.getServerTimeInMs();
@@ -66,10 +65,10 @@ abstract class TimedPackService<Pack extends { packageId: number }> extends Feat
     return this.activePackIds.length > 0;
   }
   protected override onStoredValueChanged(id: number): void {
-    // A pack that has expired in the meantime is treated as new.
+    // A pack that had expired, and is available again, is new as well.
     const pack = this.findPack(id);
-    const isNew = !this._previousIds.has(id) && this.isValid(pack);
-    this._previousIds = new Set(this.activePackIds);
+    const isNew = !this._knownIds.has(id) && this.isValid(pack);
+    this._knownIds = new Set(this.activePackIds);
     if (isNew) this.onNewPack(pack!);
     this.fireChanged();
   }

@@ -46,7 +46,7 @@ export class BillService extends GenBillService {
     if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
   }
 
-  /** Confirms purchases that were completed while the page was closed, because many players pay in another app. */
+  /** Confirms purchases that were completed while the page was closed. Many players pay in another app. */
   private confirmMissedPurchases(): void {
     const lastPurchaseNumber = Math.max(
       this._lastConfirmedNumber,
@@ -59,6 +59,7 @@ export class BillService extends GenBillService {
     runAfterDeferredCode(() => {
       for (const { billId, orderId, chargeConfigId, reward } of missedPurchases) {
         const isPaidByVoucher = orderId === 0;
+        // Not `this.onPaid`, which would save the number after each purchase.
         super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(isPaidByVoucher) });
         if (reward) this.onReward(reward, chargeConfigId);
       }
@@ -67,6 +68,7 @@ export class BillService extends GenBillService {
   }
   protected override onPaid(bill: PaidBill): void {
     super.onPaid(bill);
+    // The server sends the new list before it reports the purchase.
     this._lastConfirmedNumber = getUserGenData().get(Purchases.recentPurchases).at(-1)?.number ?? 0;
     this.saveLastConfirmedNumber();
   }

@@ -46,7 +46,7 @@ export const GenActivityDataUtil = {
   getActivityCfgData: (id: number): unknown => findActivityRow(id),
 };
 
-/** Starts payments, and reports completed ones. */
+/** Starts payments, and reports completed ones. In all names, `billId` is the ID of the product. */
 export abstract class GenBillService extends ServiceBaseWithReconnect {
   declare readonly eventTypes: ServiceBaseWithReconnect['eventTypes'] & {
     BE_USER_PAY_SUCCESS: { billId: number };
@@ -82,8 +82,9 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
 
   /** Pays with a voucher if the player has one, otherwise through the host platform. */
   pay(billId: number): void {
-    const request: PayRequest = { billId, canPay: true };
     if (this.payWithCoin(billId)) return;
+    // Listeners and the platform can cancel the payment by setting `canPay` to false.
+    const request: PayRequest = { billId, canPay: true };
     this.fire('BE_BEFORE_PAY', request);
     HostEnvironment.callFunc('funcBeforeUserCharge', request);
     if (!request.canPay || !HostEnvironment.getVar('funcPlatformPay')) return;
@@ -92,13 +93,13 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
 
   /** Pays with a voucher. Returns false if the player has none for this product. */
   payWithCoin(billId: number): boolean {
-    const text = this.getShopCfg(billId)?.useProduct;
-    const price = text && text !== '-1' ? BonusItem.parseFromString(text) : null;
-    if (!price) return false;
-    const ownedVoucher = MaterialServiceUtils.getMaterialService(price.materialType)?.getMyMaterialById(
-      price.materialId,
+    const voucherText = this.getShopCfg(billId)?.useProduct;
+    const voucher = voucherText && voucherText !== '-1' ? BonusItem.parseFromString(voucherText) : null;
+    if (!voucher) return false;
+    const ownedVoucher = MaterialServiceUtils.getMaterialService(voucher.materialType)?.getMyMaterialById(
+      voucher.materialId,
     );
-    if (((ownedVoucher as { count?: number } | null)?.count ?? 0) < price.count) return false;
+    if (((ownedVoucher as { count?: number } | null)?.count ?? 0) < voucher.count) return false;
     this.genNetHelper.GenBuyByVoucher(billId, ({ result }) => {
       if (result === 0) return;
       reportError(`代金券购买失败!billId:${billId},errCode:${result}`);

@@ -9,6 +9,7 @@ import { UserGenericData } from '../../../protocol/records/userGenericData';
 
 /** Flags of `status`. */
 export const MailStatus = { READ: 1, CLAIMED: 2, DELETED: 4 } as const;
+/** Limit of the server. Players who have more mails tap again. */
 const MAX_MAILS_PER_REQUEST = 30;
 
 /** An in-game mail. */
@@ -77,7 +78,7 @@ export abstract class GenMailService<
   private readonly _mailsById = new Map<number, Mail>();
 
   protected abstract getGenDataType(): StoredValueType;
-  protected buildUserMailInfo(_storedMail: StoredMail): Mail {
+  protected buildUserMailInfo(): Mail {
     return new GenUserMailInfo() as Mail;
   }
   get genNetHelper(): typeof GenProtoSendHelper.instance {
@@ -93,7 +94,7 @@ export abstract class GenMailService<
   }
 
   private addMail(genDataId: number, storedMail: StoredMail): Mail {
-    const mail = this.buildUserMailInfo(storedMail);
+    const mail = this.buildUserMailInfo();
     mail.parseInfo(storedMail);
     mail.genDataId = genDataId;
     this._mails.push(mail);
@@ -101,10 +102,10 @@ export abstract class GenMailService<
     return mail;
   }
 
-  private onStoredMailChange(id: number): void {
-    const storedMail = userData.getData<StoredMail>(this.getGenDataType(), id);
+  private onStoredMailChange(genDataId: number): void {
+    const storedMail = userData.getData<StoredMail>(this.getGenDataType(), genDataId);
     if (!storedMail) {
-      const mailInfo = this._mails.find((mail) => mail.genDataId === id);
+      const mailInfo = this._mails.find((mail) => mail.genDataId === genDataId);
       if (!mailInfo) return;
       this._mails = this._mails.filter((mail) => mail !== mailInfo);
       this._mailsById.delete(mailInfo.id);
@@ -113,7 +114,7 @@ export abstract class GenMailService<
     }
     const existingMail = this._mailsById.get(storedMail.id);
     if (existingMail) this.fire('GME_mailUpdated', { mailInfo: existingMail.parseInfo(storedMail) });
-    else this.fire('GME_mailAdded', { mailInfo: this.addMail(id, storedMail) });
+    else this.fire('GME_mailAdded', { mailInfo: this.addMail(genDataId, storedMail) });
   }
 
   getMailMap(): Map<number, Mail> {
