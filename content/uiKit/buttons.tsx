@@ -203,7 +203,7 @@ interface SquareButtonProps {
 }
 
 /** Small buttons also react to taps this close to them, because fingertips are larger. */
-const TOUCH_MARGIN = 8;
+export const TOUCH_MARGIN = 8;
 const MAX_SMALL_SIZE = 54;
 
 /** Square button with a symbol, an icon or other content. By default it is a red close button. */

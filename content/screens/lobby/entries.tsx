@@ -16,7 +16,7 @@ import { svgImage } from '../../art/svg';
 import { icon, star } from '../../uiKit/badges';
 import { ProgressBar } from '../../uiKit/bars';
 import { BitmapFont, DIGITS } from '../../uiKit/bitmapFont';
-import { SquareButton } from '../../uiKit/buttons';
+import { SquareButton, TOUCH_MARGIN } from '../../uiKit/buttons';
 import { barFill, barTrack } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from '../common/components';
@@ -91,7 +91,7 @@ export const featureButtons = [
         <Instance
           name={name}
           is={component}
-          position={[(BUTTON_SIZE - TOGGLE_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1] + 8]}
+          position={[(BUTTON_SIZE - TOGGLE_BUTTON_SIZE) / 2, BUTTON_SIZE + LIST_SIZE[1] + TOUCH_MARGIN]}
           // Each button is visible in one state, and switches to the other one.
           stateLink={{ controller: 'cntlr_close', state: 1 - state }}
           show={{ cntlr_close: [state] }}
