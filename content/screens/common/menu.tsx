@@ -6,11 +6,14 @@ import { menuWallpaper } from '../../art/paw';
 import { SquareButton } from '../../uiKit/buttons';
 import { MENU_OVERSCAN, menuEdge } from '../../uiKit/panels';
 
+/** On tall phones, screens start below the round corners, so that their centre is this far below that of the phone. */
+const CENTER_OFFSET = 6;
+
 export const MenuBackground = ({ name = 'img_wall' }: { name?: string }) => (
   <Image
     name={name}
     src={{ ...menuWallpaper(), file: 'fguibg/menu/wall.jpg' }}
-    position={[0, -BACKGROUND_OVERSCAN]}
+    position={[0, -BACKGROUND_OVERSCAN - CENTER_OFFSET]}
     constraints="middle-middle"
   />
 );
