@@ -237,6 +237,7 @@ const CASES: Record<string, object> = {
     alpha: 0.5,
     color: '#ff8000',
   }),
+  'an invisible image, which paints no pixels': createImage('plain', { alpha: 0 }),
   'a mirrored image that adds light': createImage('plain', { flip: 'x', blend: 'add' }),
   'a trimmed image, upside down': createImage('trimmed', { size: [80, 60], flip: 'y' }),
   'nine slices': createImage('nine', { size: [50, 30] }),
@@ -291,6 +292,7 @@ const CASES: Record<string, object> = {
     size: [80, 70],
   }),
   'a clip': { type: 'clip', src: itemUrl('clip'), size: [60, 20] },
+  'an invisible rectangle, which is not drawn': shape('rect', { size: [40, 20], alpha: 0 }),
   'a round rectangle with a line': shape('rect', {
     size: [40, 20],
     radius: 5,

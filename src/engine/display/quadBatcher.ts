@@ -10,6 +10,7 @@ import {
   Geometry,
   generateTextureBatchBitGl,
   getBatchSamplersUniformGroup,
+  Matrix,
   roundPixelsBitGl,
   Shader,
 } from 'pixi.js';
@@ -79,6 +80,9 @@ class QuadGeometry extends Geometry {
   }
 }
 
+/** Moves all vertices to one point, so that the GPU paints no pixels for transparent quads. */
+const COLLAPSED = new Matrix(0, 0, 0, 0);
+
 let sharedShader: QuadShader | null = null;
 
 /**
@@ -105,8 +109,9 @@ export class QuadBatcher extends Batcher {
     offset: number,
     textureId: number,
   ): void {
-    const { a, b, c, d, tx, ty } = mesh.transform;
     const { positions, uvs, color, mixedColor, attributeOffset: firstVertex } = mesh;
+    const isTransparent = color >>> 24 === 0;
+    const { a, b, c, d, tx, ty } = isTransparent ? COLLAPSED : mesh.transform;
     let flag = mesh.roundPixels ? PIXEL_ALIGNED : 0;
     // Additive meshes aren't aligned to pixels, because the flag can hold only one of the two values.
     if (mesh.isAdditive) flag = ADDITIVE;

@@ -16,6 +16,15 @@ export class ShapeNode extends Node {
     this.view.addChild(this._graphics);
   }
 
+  override get alpha(): number {
+    return super.alpha;
+  }
+  /** Transparent shapes aren't drawn. For images, `QuadBatcher` takes care of this. */
+  override set alpha(value: number) {
+    super.alpha = value;
+    this._graphics.visible = value > 0;
+  }
+
   override destroy(children = true): void {
     if (this.destroyed) return;
     super.destroy(children);
