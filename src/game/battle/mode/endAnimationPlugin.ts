@@ -5,6 +5,9 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
 import type { BattleEndRequest } from '../../../battle/mode/battleEndPlugins';
 import { OVERLAY_LAYERS } from '../../../battle/rules/ai/roleActions';
+import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
+import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { BattleViewPlugin } from '../viewPlugin';
 
 /** Duration and speed of the slow motion after the last hit. Then the winners cheer. */
@@ -18,7 +21,7 @@ const RESULT_WON = 1;
 /** Returns false after the player has left the battle early. */
 export const hasEndAnimation = ({ result }: BattleEndRequest): boolean => result > 0;
 
-/** Continues the animations after the end of a battle, when its clock has stopped, until the result covers them. */
+/** Continues the animations after the end of a battle, when its clock has stopped, until the result has opened. */
 export class BattleEndAnimationPlugin extends BattleViewPlugin {
   private _elapsedMs = 0;
   /** Animation time that isn't displayed yet, because it is shorter than a tick. */
@@ -27,6 +30,10 @@ export class BattleEndAnimationPlugin extends BattleViewPlugin {
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
+    GameModuleMgr.me[method](ModuleEvent.OPEN, this.onScreenOpened, this);
+  }
+  private onScreenOpened(): void {
+    if (serviceOf('BattleEventService').stage === 'resultShown') EnterFrameDispatcher.instance.off(this);
   }
   private onEnd({ data }: AppEvent<BattleEndRequest>): void {
     if (this._winCampId > 0 || this.isInBackground || !hasEndAnimation(data)) return;
