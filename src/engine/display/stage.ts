@@ -30,15 +30,26 @@ const MAX_RESOLUTION = 3;
 const MAX_BATCH_TEXTURES = 4;
 extensions.add(QuadBatcher, QuadPipe);
 
-const isDisplayed = ({ globalDisplayStatus }: Container): boolean => globalDisplayStatus === 0b111;
+/** Bit of `globalDisplayStatus`. The others are also unset for views that are drawn, such as masks. */
+const VISIBLE = 0b010;
+/** True if the view and its ancestors were visible in the last rendered frame. */
+const wasVisible = (view: Container): boolean => (view.globalDisplayStatus & VISIBLE) > 0;
 
-/** True if anything visible in the group has changed since the last rendered frame. */
+/** True if the list of changed views contains a visible one. */
+function hasVisible({ list, index }: { list: Container[]; index: number }): boolean {
+  for (let i = 0; i < index; i++) if (wasVisible(list[i])) return true;
+  return false;
+}
+/**
+ * True if anything visible in the group has changed since the last rendered frame. Showing or hiding a view changes the
+ * structure.
+ */
 function hasChanged(group: RenderGroup): boolean {
-  const lists = [group.childrenRenderablesToUpdate, ...Object.values(group.childrenToUpdate)];
   return (
     group.structureDidChange ||
-    lists.some(({ list, index }) => list.slice(0, index).some(isDisplayed)) ||
-    group.renderGroupChildren.some((child) => isDisplayed(child.root) && hasChanged(child))
+    hasVisible(group.childrenRenderablesToUpdate) ||
+    Object.values(group.childrenToUpdate).some(hasVisible) ||
+    group.renderGroupChildren.some((child) => wasVisible(child.root) && hasChanged(child))
   );
 }
 
