@@ -155,28 +155,6 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
   }
 }
 
-/** Hides the lobby once the panel has opened and covers it, because drawing both would waste the battery. */
-export class HideLobbyDecorator extends PanelDecoratorBase {
-  /** Open panels that cover the lobby. */
-  private static readonly covers = new Set<HideLobbyDecorator>();
-
-  override addPanelFinished(): void {
-    this._panel.getContent()?.once(OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
-  }
-  override onDispose(): void {
-    this._panel.getContent()?.off(OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
-    HideLobbyDecorator.covers.delete(this);
-    this.refreshLobby();
-  }
-  private hideLobby(): void {
-    HideLobbyDecorator.covers.add(this);
-    this.refreshLobby();
-  }
-  private refreshLobby(): void {
-    LayerManager.instance.get2dLayerByType('lobby').visible = HideLobbyDecorator.covers.size === 0;
-  }
-}
-
 // All below is unused so far, meant for panels with a custom background above the manager's mask.
 export class DynamicPanelBgDecorator extends PanelDecoratorBase {
   protected background: Node | null = null;

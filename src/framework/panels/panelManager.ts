@@ -42,6 +42,8 @@ interface OpenPanel {
   panel: IPanel;
   container: Node;
   backdrop: Node | null;
+  /** True for an opaque panel whose opening animation has ended. */
+  coversOthers: boolean;
 }
 
 const BACKDROP_COLOR = '#180e38';
@@ -100,6 +102,7 @@ export class PanelManager extends AppEventDispatcher {
       panel,
       container: layer,
       backdrop: hasBackdrop ? this.createBackdrop(panel) : null,
+      coversOthers: false,
     };
     const index = this._openPanels.findIndex((other) => isAbove(other, newPanel));
     const insertIndex = index < 0 ? this._openPanels.length : index;
@@ -109,6 +112,7 @@ export class PanelManager extends AppEventDispatcher {
     for (const node of [newPanel.backdrop, content])
       if (node) layer.addChildAt(node, nextNode ? layer.getChildIndex(nextNode) : layer.numChildren);
     this._openPanels.splice(insertIndex, 0, newPanel);
+    this.hideCoveredPanels();
     panel.active?.();
     this.fire(AUE_PANEL_ADDED);
   }
@@ -127,10 +131,25 @@ export class PanelManager extends AppEventDispatcher {
       const [{ backdrop }] = this._openPanels.splice(index, 1);
       backdrop?.destroy();
       panel.getContent()?.removeFromParent();
+      this.hideCoveredPanels();
       panel.deactive?.();
     }
     if (dispose && !panel.hasDisposed?.()) panel.dispose();
     if (index >= 0) this.fire(AUE_PANEL_REMOVED);
+  }
+
+  /** Called when an opaque panel has opened. Hides all panels behind it until it closes. */
+  coverOthers(panel: IPanel): void {
+    const openPanel = this._openPanels.find((other) => other.panel === panel);
+    if (!openPanel) return;
+    openPanel.coversOthers = true;
+    this.hideCoveredPanels();
+  }
+  /** Drawing panels that the player can't see would waste the battery. */
+  private hideCoveredPanels(): void {
+    const coverIndex = this._openPanels.findLastIndex(({ coversOthers }) => coversOthers);
+    for (const [index, { panel, backdrop }] of this._openPanels.entries())
+      for (const node of [panel.getContent(), backdrop]) if (node) node.visible = index >= coverIndex;
   }
 
   /** Registers a node that covers its panel. A click on it and the back button call `close`. */

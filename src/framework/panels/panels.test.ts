@@ -170,6 +170,36 @@ it('closes a panel by the back button, unless another one is loading', () => {
   ]);
 });
 
+it('hides what an opaque panel covers, in whichever order panels open and close', () => {
+  const contents: Node[] = [];
+  const open = (openOrder: number, isOpaque = false): IPanel => {
+    const { panel } = createPanel({ openOrder });
+    panels.addPanel(panel, null, /* hasBackdrop */ !isOpaque);
+    if (isOpaque) panels.coverOthers(panel);
+    contents[openOrder] = panel.getContent()!;
+    return panel;
+  };
+  const visibleOrders = (): number[] =>
+    Object.keys(contents)
+      .map(Number)
+      .filter((order) => contents[order].parent && contents[order].visible);
+  const backdrops = (): number =>
+    layers.get2dLayerByType('popup').children.filter((node) => node.visible && !contents.includes(node))
+      .length;
+  open(1);
+  const [firstMenu, , secondMenu] = [open(3, true), open(4), open(5, true)];
+  // Opens behind the others, because it has loaded late.
+  open(2);
+  expect([visibleOrders(), backdrops()]).toEqual([[5], 0]);
+  panels.removePanel(firstMenu);
+  expect(visibleOrders()).toEqual([5]);
+  panels.removePanel(secondMenu);
+  expect([visibleOrders(), backdrops()]).toEqual([[1, 2, 4], 3]);
+  // Screens reuse their content.
+  panels.addPanel(firstMenu);
+  expect(visibleOrders()).toEqual([1, 2, 3, 4]);
+});
+
 it('restores position and scale of a panel that is closed during its opening animation', () => {
   const content = createNode(100, 100, 400, 300);
   const effect = new DefaultPanelOpenEffectDecorator();

@@ -32,7 +32,6 @@ export abstract class TabHostCntlr<
   protected abstract renderTab(tab: Tab, cell: C, index: number): void;
   /** Returns whether the page can open. If not, shows the reason to the player. */
   protected abstract canOpen(moduleId: FeatureId, index: number): boolean;
-  protected onPageAdded(_page: Node): void {}
 
   /** List of tabs. */
   protected get tabs(): UIList {
@@ -81,7 +80,6 @@ export abstract class TabHostCntlr<
     if (!this._ui || !page) return;
     this._pages.set(moduleId, page);
     this.showPage(moduleId, page);
-    this.onPageAdded(page);
   }
   override removeChildUI(moduleId: FeatureId, _ui: UIComponent): void {
     if (moduleId === this._selectedPage) this._selectedPage = 0;

@@ -56,6 +56,9 @@ export class TooltipScreenCntlr<U extends UIComponent, D extends { target: UIObj
   protected override fullScreenPanel(): boolean {
     return true;
   }
+  protected override isOpaque(): boolean {
+    return false;
+  }
   protected override onAddDecorators(): void {
     this.addDecorator(new TooltipCloseDecorator(() => this._data?.target));
   }

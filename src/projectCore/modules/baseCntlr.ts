@@ -97,6 +97,11 @@ export class BaseCntlr<U extends UIComponent = UIComponent, D = unknown> {
     return false;
   }
 
+  /** Whether the screen hides everything behind it once it has opened. */
+  protected isOpaque(): boolean {
+    return this.fullScreenPanel() && !this.hasMask();
+  }
+
   // Hooks for screens, in the order in which they are called.
 
   /** Called once, when the game starts. */
@@ -229,6 +234,7 @@ export class BaseCntlr<U extends UIComponent = UIComponent, D = unknown> {
   }
   private onEffectComplete(): void {
     this._tweenEffect = false;
+    if (this.isOpaque()) PanelManager.instance.coverOthers(this._view);
   }
 
   // All below is unused so far, meant for controllers that register component classes themselves.

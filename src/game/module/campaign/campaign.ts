@@ -8,7 +8,6 @@ import { RoleData } from '../../../data/roleData';
 import { RankType } from '../../../data/social';
 import { Tower, TowerState } from '../../../data/storedValues';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
-import { HideLobbyDecorator } from '../../../framework/panels/panelDecorators';
 import { CC_TopMoneyComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
 import {
   ComponentCntlr,
@@ -100,9 +99,6 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
   }
   protected override fullScreenPanel(): boolean {
     return true;
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new HideLobbyDecorator());
   }
   protected override onBindGCompents(): void {
     CampaignBinder.bindAll();

@@ -1,7 +1,4 @@
 import type { FeatureId } from '../../../base/ids';
-import type { Node } from '../../../engine/display/node';
-import { OpenAnimationEvent } from '../../../framework/panels/panelDecorators';
-import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { bindBadge } from '../../badges/badgeTree';
 import type { CurrencySlot } from '../../comp/common/amounts';
 import { CC_TopMoneyComp, LOBBY_SLOTS } from '../../comp/common/amounts';
@@ -52,24 +49,8 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
   protected override canOpen(moduleId: FeatureId): boolean {
     return isUnlockedOrShowToast(moduleId);
   }
-
-  // ---- Hides the lobby only once this screen has opened and covers it.
-
-  protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    this.view.container[method](OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
-  }
-  protected override onPageAdded(page: Node): void {
-    page.once(OpenAnimationEvent.OPEN_COMPLETE, this.hideLobby, this);
-  }
-  private hideLobby(): void {
-    // No page is open if the first one is locked.
-    if (this.isShow && this.currModule) this.setLobbyVisible(false);
-  }
-  private setLobbyVisible(isVisible: boolean): void {
-    serviceOf('LobbyService').fire('DISPLAY_VISIBLE', { state: isVisible });
-  }
   protected override onHide(): void {
-    this.setLobbyVisible(true);
+    serviceOf('LobbyService').fire('DISPLAY_VISIBLE', { state: true });
     super.onHide();
   }
 }

@@ -2,14 +2,18 @@ import { expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
 import { click, openScreens } from '../../../../server/testing/screens';
+import { BonusWrapper } from '../../../base/bonus';
 import { ModuleOpenData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { Level } from '../../../data/storedValues';
+import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
+import { DecoratorMgr } from '../../../projectCore/ui/decoratorMgr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { openFeature } from '../../services/moduleOpenService';
 import type { LobbyMain } from '../../ui/Lobby';
 import { PlatformUtils } from '../../utils/platformUtils';
 
+DecoratorMgr.register(DefaultPanelOpenEffectDecorator);
 const game = createTestGame();
 const client = startClient(game);
 openScreens(game);
@@ -49,4 +53,28 @@ it('hides both if payments are unavailable, and announces no unlock level', () =
   openFeature(FeatureId.MonthCard);
   expect(client.toasts.at(-1)).toBe('敬请期待');
   canPay.mockRestore();
+});
+
+/** Longer than the opening animation. */
+const OPENING_FRAMES = 60;
+
+it('is only drawn until a full-screen menu has opened, and again after the last one has closed', () => {
+  const modules = GameModuleMgr.me;
+  const { container } = modules.getModule<any>(FeatureId.Lobby).cntlr.view;
+  const { Campaign, HeroTactics, LotteryShow, Mail, MineCave, Rank, Smithing, WeeklyTarget } = FeatureId;
+  const opened = [Campaign, HeroTactics, MineCave, Rank, Smithing, WeeklyTarget, Mail, LotteryShow].map(
+    (id) => {
+      modules.openUntyped(id, id === LotteryShow ? new BonusWrapper() : undefined);
+      const wasVisible = container.visible;
+      client.frames(OPENING_FRAMES);
+      const isVisible = container.visible;
+      modules.closeModuleAll();
+      return [wasVisible, isVisible, container.visible];
+    },
+  );
+  const [coversLobby, showsLobby] = [
+    [true, false, true],
+    [true, true, true],
+  ];
+  expect(opened).toEqual([...Array(6).fill(coversLobby), showsLobby, showsLobby]);
 });

@@ -182,7 +182,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   setVisible(visible: boolean): void {
     if (!this._ui) return;
-    this.view.container.visible = visible;
+    this._ui.visible = visible;
     if (visible) this.tryPupupModules();
   }
   /** Opens the dialogs that are due, such as offers. */

@@ -30,8 +30,6 @@ const REFRESH_EVENTS: readonly ServiceEventList[] = [
 
 /** The lobby is the screen between battles. It is created once, and only hidden afterwards. */
 export class LobbyModule extends GameModule<LobbyCntlr> {
-  private _isCovered = false;
-
   constructor() {
     super(LobbyCntlr);
   }
@@ -48,9 +46,9 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     serviceOf('LobbyService')[method]('DISPLAY_VISIBLE', this.setLobbyVisible, this);
   }
 
-  /** Shows the lobby unless a battle or a full-screen panel covers it. */
+  /** Shows the lobby unless a battle covers it. */
   refreshBattleState(): void {
-    this.cntlr!.setVisible(!serviceOf('BattleEventService').hasBattleForeground() && !this._isCovered);
+    this.cntlr!.setVisible(!serviceOf('BattleEventService').hasBattleForeground());
   }
   private onBattleStart({ data }: AppEvent<{ type: number }>): void {
     const page = PAGE_BY_MODE[data.type];
@@ -67,7 +65,7 @@ export class LobbyModule extends GameModule<LobbyCntlr> {
     this.refreshBattleState();
   }
   private setLobbyVisible({ data }: AppEvent<{ state: boolean }>): void {
-    this._isCovered = !data.state;
-    this.refreshBattleState();
+    if (data.state) this.refreshBattleState();
+    else this.cntlr!.setVisible(false);
   }
 }

@@ -105,6 +105,9 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
   protected override fullScreenPanel(): boolean {
     return true;
   }
+  protected override isOpaque(): boolean {
+    return false;
+  }
   /** The flash of the crystal ball replaces the usual opening effect. */
   protected override onAddDecorators(): void {
     this.removeDecorator(DefaultPanelOpenEffectDecorator);

@@ -11,7 +11,6 @@ import { PointerType } from '../../../engine/display/pointer';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { LayerManager } from '../../../framework/panels/layerManager';
-import { HideLobbyDecorator } from '../../../framework/panels/panelDecorators';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import {
@@ -86,9 +85,6 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
   }
   protected override fullScreenPanel(): boolean {
     return true;
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new HideLobbyDecorator());
   }
   protected override onBindGCompents(): void {
     MineCaveBinder.bindAll();

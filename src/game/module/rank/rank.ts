@@ -2,7 +2,6 @@ import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
 import { RankType } from '../../../data/social';
 import { STATE_CHANGED } from '../../../engine/ui/stateController';
-import { HideLobbyDecorator } from '../../../framework/panels/panelDecorators';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { CC_TopMoneyComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
 import { CC_PowerNum } from '../../comp/common/stars';
@@ -71,9 +70,6 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   }
   protected override fullScreenPanel(): boolean {
     return true;
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new HideLobbyDecorator());
   }
   protected override onBindGCompents(): void {
     RankBinder.bindAll();

@@ -1,4 +1,3 @@
-import { HideLobbyDecorator } from '../../../framework/panels/panelDecorators';
 import {
   getModeIcon,
   heroTacticsService,
@@ -40,9 +39,6 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   protected override fullScreenPanel(): boolean {
     return true;
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new HideLobbyDecorator());
   }
   protected override onBindGCompents(): void {
     HeroTacticsBinder.bindAll();

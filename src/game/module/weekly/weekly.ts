@@ -3,7 +3,6 @@ import { DateUtil } from '../../../base/dateUtil';
 import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
 import type { PackRow, WeeklyTargetRewardRow } from '../../../data/rows';
-import { HideLobbyDecorator } from '../../../framework/panels/panelDecorators';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_TopMoneyComp, DIAMOND_SLOT, GOLD_SLOT, STAMINA_SLOT } from '../../comp/common/amounts';
 import { CC_SaleComp } from '../../comp/common/items';
@@ -169,9 +168,6 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
   }
   protected override fullScreenPanel(): boolean {
     return true;
-  }
-  protected override onAddDecorators(): void {
-    this.addDecorator(new HideLobbyDecorator());
   }
   protected override onBindGCompents(): void {
     WeeklyTargetBinder.bindAll();
