@@ -1,5 +1,8 @@
+import { type Graphics, ImageSource, Texture } from 'pixi.js';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
+import type { ImageNode } from '../display/imageNode';
+import { setTextureLoader } from '../display/textures';
 import type { ChildData, ConstraintKind } from './format';
 import { addToStage, advanceTime, buildMain, createBox, createComponentItem, itemUrl } from './testing/uiKit';
 import type { UIButton } from './uiButton';
@@ -362,6 +365,40 @@ it('shows, moves and aligns the members of groups', () => {
   plain.y = 0;
   plain.visible = false;
   expect([d.x, d.y, d.isEffectivelyVisible, d.node.visible]).toEqual([20, 0, false, false]);
+});
+
+it('stretches filled rectangles instead of drawing them again, which would make the renderer start over', () => {
+  const main = buildMain(
+    createComponentItem('main', [createBox('bar', { shape: 'rect', size: [24, 0] } as Partial<ChildData>)]),
+  );
+  const bar = main.getChild('bar')!;
+  const graphics = bar.node.view.children[0] as Graphics;
+  const draw = vi.spyOn(graphics.context, 'clear');
+  bar.height = 80;
+  expect([draw.mock.calls.length, boundsOf(bar.node.getLocalBounds())]).toEqual([0, [0, 0, 24, 80]]);
+});
+
+it('fills an image with its placeholder colour until it has loaded', () => {
+  let finishLoading = (): void => {};
+  setTextureLoader((_url, done) => {
+    finishLoading = () => done(new Texture({ source: new ImageSource({ width: 50, height: 10 }) }));
+  });
+  const data: ChildData = {
+    type: 'dynamicImage',
+    name: 'sky',
+    size: [100, 50],
+    fit: 'cover',
+    url: 'sky.jpg',
+  };
+  const main = buildMain(createComponentItem('main', [{ ...data, placeholder: '#8fd35a' }]));
+  const [image] = main.getChild('sky')!.node.children as ImageNode[];
+  const describeImage = () => [image.color, image.width, image.height];
+  const whileLoading = describeImage();
+  finishLoading();
+  expect([whileLoading, describeImage()]).toEqual([
+    ['#8fd35a', 100, 100],
+    ['#ffffff', 250, 50],
+  ]);
 });
 
 it('makes disabled objects grey and untouchable', () => {
