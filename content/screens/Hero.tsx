@@ -12,7 +12,7 @@ const LIST_Y = 430;
 /** Positions of the feet: four heroes in the front row, four behind them. */
 const SLOT_POSITIONS = Array.from({ length: 8 }, (_, i) => [92 + 152 * (i % 4), i < 4 ? 270 : 394]);
 
-const HELP_TEXT = `队伍最多八名英雄，每场战斗挑选五名出战。
+const HELP_TEXT = `队伍最多八名英雄，每场战斗最多选五名出战。
 同一职业最多上阵两名，同名英雄只能上阵一名。
 长按下方的英雄，拖到空位即可上阵。`;
 

@@ -216,7 +216,7 @@ export const randomItems: ChestRow[] = [
     name: '训练礼盒',
     quality: 3,
     icon: 'books',
-    des: '打开后获得2份训练手册或大屋图纸。',
+    des: '打开后获得40份训练手册或大屋图纸。',
     drawCount: 2,
     contents: weightedDraws(
       ...careers.map((career): [number, string] => [1, item(TRAINING_BOOK_OFFSET + career, 20)]),
