@@ -33,11 +33,23 @@ export const heroPedestal = svgImage(
     <ellipse cx="66" cy="22" rx="48" ry="14" fill="#e2c98e"/>`,
   ),
 );
-const availableSlotPedestal = svgImage(
+/** Blue ring below the hero, and a glow behind him. */
+const availableSlotLight = svgImage(
   140,
-  62,
-  `<ellipse cx="70" cy="31" rx="64" ry="25" fill="#3aa0ff" fill-opacity=".8" stroke="#ffffff" stroke-width="6"/>
-   <path d="M70 18 V44 M57 31 H83" stroke="#fff" stroke-width="8" stroke-linecap="round"/>`,
+  160,
+  draw((defs) => {
+    const glow = defs.radialGradient(
+      [
+        [0.3, '#ffffff'],
+        [0.65, '#7fd4ff', 0.85],
+        [1, '#3aa0ff', 0],
+      ],
+      { radius: 0.5 },
+    );
+    return `
+    <ellipse cx="70" cy="80" rx="70" ry="80" fill="${glow}"/>
+    <ellipse cx="70" cy="129" rx="64" ry="26" fill="${defs.gradient('#5cc0ff', '#2b7fe8')}" stroke="#fff" stroke-width="6"/>`;
+  }),
 );
 
 /** Hero on a card or on a platform of the team. Each package needs its own component. */
@@ -48,7 +60,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
     {/* Code selects a state, but both look the same. */}
     <StateController name="ver" states={['old', 'new']} />
     {/* Marks slots that the selected hero can take. */}
-    <Image name="img_switch" src={availableSlotPedestal} position={[4, CARD.feetY - 31]} visible={false} />
+    <Image name="img_switch" src={availableSlotLight} position={[4, CARD.feetY - 129]} visible={false} />
     <AnimationAnchor name="gp_hero" position={[CARD.width / 2, CARD.feetY]} scale={0.9} />
     <Group name="gp_com">
       <DynamicImage name="img_banner" position={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
