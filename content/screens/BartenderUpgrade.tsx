@@ -18,7 +18,7 @@ import { checkboxImage } from '../uiKit/buttonImages';
 import { Heading, LightPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, NotificationBadge } from './common/components';
+import { AnimationAnchor, Count, NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 880];
 
@@ -52,7 +52,7 @@ export default (
     <Component name="FavorFoodItem" id="aw54i" size={[100, 104]}>
       <DynamicImage name="loader_quality" size={[100, 103.6]} fit="fill" />
       <DynamicImage name="img_icon" position={[18, 14]} size={[64, 64]} fit="contain" />
-      <Text name="lb_num" {...style.count} position={[6, 69]} size={[88, 28]} />
+      <Count name="lb_num" />
       <Image name="img_sel" src={checkboxImage('checked')} position={[66, -4]} visible={false} />
       <NotificationBadge name="redPoint" corner={[100, 0]} />
     </Component>

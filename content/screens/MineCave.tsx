@@ -170,7 +170,7 @@ export default (
         show={{ selection: ['selected'] }}
       />
       <DynamicImage name="icon" position={[26, 12]} size={[76, 76]} fit="contain" />
-      <Text name="title" {...style.count} fontSize={26} position={[10, 78]} size={[108, 34]} />
+      <Text name="title" {...style.count} position={[10, 78]} size={[108, 34]} />
     </Component>
     <Component name="RefillButton" size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height]} button>
       <Image

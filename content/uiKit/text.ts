@@ -48,8 +48,8 @@ export const style = {
   hudGold: displayStyle(21, 4.5, color.outline, { color: color.gold }),
   /** Name of a hero, a player or an item on an image. */
   name: displayStyle(25, 5.5, color.outline, { align: 'left' }),
-  /** Item count in a cell. Long numbers overflow the cell's border. */
-  count: displayStyle(22, 5, color.outline, { align: 'right', singleLine: true }),
+  /** Item count in a cell, readable on phones even if the cell is scaled down to 64 %. */
+  count: displayStyle(28, 6, color.outline, { align: 'right', autoSize: 'shrink', singleLine: true }),
   heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } satisfies Style,
   body: { fontSize: 20, weight: 700, leading: 10, color: color.text } satisfies Style,
   bodySecondary: { fontSize: 18, weight: 500, leading: 8, color: color.textSecondary } satisfies Style,

@@ -34,7 +34,7 @@ const heroes = [
   </Component>,
   <Component name="BattleHeroLevelComp" id="cp5h77" size={[32, 90]} blocksTouches={false}>
     <DynamicImage name="img_bg" position={[1, 0]} size={[30, 90]} fit="fill" />
-    <Text name="txt_lv" {...style.hud} fontSize={22} position={[-4, 5]} size={[40, 30]} />
+    <Text name="txt_lv" {...style.hud} fontSize={24} position={[-4, 5]} size={[40, 30]} />
   </Component>,
   <ProgressBar name="CardBar" size={[101, 16]} color="gold" />,
 

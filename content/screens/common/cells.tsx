@@ -16,7 +16,7 @@ import { checkboxImage } from '../../uiKit/buttonImages';
 import { emptyCell } from '../../uiKit/frames';
 import { levelBackground } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
-import { CareerBadge, NotificationBadge, SpecialHeroTag, StarRow } from './components';
+import { CareerBadge, Count, NotificationBadge, SpecialHeroTag, StarRow } from './components';
 
 /** Size of all cells. Lists and tooltips scale them down. */
 const CELL_SIZE: Vec2 = [100, 100];
@@ -28,9 +28,6 @@ const Frame = ({ name, show }: { name: string; show?: CommonProps['show'] }) => 
 );
 const Icon = ({ name = 'img_icon' }: { name?: string }) => (
   <DynamicImage name={name} position={[18, 15]} size={[64, 64]} fit="contain" />
-);
-const Count = ({ name }: { name: string }) => (
-  <Text name={name} {...style.count} position={[6, 69]} size={[88, 28]} />
 );
 
 export const cells = [

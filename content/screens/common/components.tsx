@@ -59,6 +59,11 @@ export const StarRow = (props: Partial<InstanceProps> & Pick<InstanceProps, 'is'
   <Instance position={[8.5, 82]} constraints="center-center" touchable={false} {...props} />
 );
 
+/** Item count at the bottom of a cell of 100 × 100. */
+export const Count = ({ name }: { name: string }) => (
+  <Text name={name} {...style.count} position={[1, 65]} size={[95, 32]} />
+);
+
 interface ItemRowProps extends Pick<ListProps, 'constraints' | 'scale'> {
   name: string;
   gap: number;

@@ -48,7 +48,7 @@ export const TacticsCell = ({
     <DynamicImage name="img_action" position={[2, 0]} size={[56, 30]} fit="none" />
     <Group name="gp_level">
       <Image name="img_level" src={levelBackground()} position={[92, 90]} size={[42, 28]} />
-      <Text name="txt_level" {...style.hud} position={[92, 89]} size={[42, 28]} />
+      <Text name="txt_level" {...style.hud} fontSize={24} position={[92, 89]} size={[42, 28]} />
     </Group>
     <Group name="gp_name" show={{ ctrl_loc: ['slot', 'list'] }}>
       <Image name="img_name" src={hudPanel(11)} position={[2, 124]} size={[136, 1.6 * nameFontSize]} />

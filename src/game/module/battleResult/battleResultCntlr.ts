@@ -39,9 +39,6 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatBattleTime } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
-/** Larger than in other cells, because these are scaled down. */
-const REWARD_COUNT_FORMAT = { fontSize: 30, autoSize: 'shrink' } as const;
-
 /** Rows with the same controllers as in the statistics of a running battle. */
 class B_BattleResultHurtItem extends withCntlr(BattleResultHurtItem, DamageItemCntlr) {}
 class B_BattleResultSkillItem extends withCntlr(BattleResultSkillItem, CareerCardsCntlr) {}
@@ -105,10 +102,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    const showReward = (item: BonusItem, cell: C_ItemB): void => {
-      CC_ItemB.of(cell).setBonusItem(item);
-      cell.lb_num.setFormat(REWARD_COUNT_FORMAT);
-    };
+    const showReward = (item: BonusItem, cell: C_ItemB): void => CC_ItemB.of(cell).setBonusItem(item);
     this._rewardList = new CL_ListComp(ui.list_reward, [], this, showReward, NOT_VIRTUAL);
     this._damageList = new CL_ListComp(
       ui.list_hurt,
