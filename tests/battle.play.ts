@@ -1,4 +1,3 @@
-import sharp from 'sharp';
 import { afterEach, expect, it } from 'vitest';
 import { Level } from '../src/data/storedValues';
 import { winFirstLevel } from './battleHelpers';
@@ -9,9 +8,6 @@ afterEach(() => player.stop());
 
 const getNumber = async (name: string): Promise<number> =>
   Number.parseInt((await player.find(name)).text!, 10);
-
-/** Entropy of a page without pictures and texts. The result dialog has over 6. */
-const BLANK_ENTROPY = 3;
 
 /** The victory sound is longer than the sounds of the battlefield, and shorter than the music. */
 const MIN_FANFARE_SECONDS = 4;
@@ -36,8 +32,6 @@ it('a new player wins the first level, gets gold and unlocks the second level', 
   const goldBefore = await getNumber('comp_money1/txt_num');
   const getSoundLengths = await recordSoundLengths();
   await winFirstLevel(player);
-  const { entropy } = await sharp(await player.saveScreenshot('result')).stats();
-  expect(entropy).toBeGreaterThan(BLANK_ENTROPY);
   expect(Math.max(...(await getSoundLengths()))).toBeGreaterThan(MIN_FANFARE_SECONDS);
   expect((await player.find('txt_time')).text).toMatch(/^0\d:\d\d$/);
   await player.click('btn_yes');

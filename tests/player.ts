@@ -258,6 +258,7 @@ export class Player {
   async saveScreenshot(name = 'end'): Promise<Buffer> {
     const file = `${this._name}-${name}`.replace(/[^\p{L}\d]+/gu, '-');
     await this.page.evaluate(() => {
+      if ('isDrawing' in globalThis) return;
       Object.assign(globalThis, { isDrawing: true });
       if ('gameTest' in globalThis) gameTest.draw();
     });

@@ -3,7 +3,8 @@
 import type { Page } from 'playwright-core';
 import type { StageObject, TestApi } from '../src/login/environment/testApi';
 
-const STAGE_WIDTH = 640;
+/** Width of the stage in its own units. */
+export const STAGE_WIDTH = 640;
 /** Limits the search for an object by attempts, not by time, because each takes longer on a busy machine. */
 export const MAX_ATTEMPTS = 500;
 
