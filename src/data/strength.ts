@@ -40,7 +40,8 @@ export const getCareerBonuses = (playerData: PlayerDataReader, career: number): 
       ]);
 
 /** Target of star bonuses for the whole team. */
-const TEAM_TARGET = 0;
+export const TEAM_TARGET = 0;
+export const HERO_TARGET = 1;
 /**
  * Returns the bonuses of a hero's stars. In the table, they are "star:attribute:value:target", valid from that star on.
  */

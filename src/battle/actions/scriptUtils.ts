@@ -168,11 +168,12 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   },
   /** Returns the role with the lowest y for mode 0, otherwise the one with the highest. Job -1 excludes houses. */
   getPosYRole(role: Role, job = -1, mode = 0) {
+    const findsLowest = mode === 0;
     let bestTarget: Role | undefined;
     for (const candidate of rolesOf(this).getCampJobRoles(role.getInfo().campId, job)) {
       const y = candidate.getInfo().getPosition().y;
       const bestY = bestTarget?.getInfo().getPosition().y ?? Number.NaN;
-      if (!bestTarget || (mode === 0 ? y < bestY : y > bestY)) bestTarget = candidate;
+      if (!bestTarget || (findsLowest ? y < bestY : y > bestY)) bestTarget = candidate;
     }
     return bestTarget;
   },

@@ -43,6 +43,6 @@ export class ClockModel extends ClockModelBase {
     this.updatePaused();
   }
   private updatePaused(): void {
-    this._paused = this._pauseReasons.size > 0 || this._isPausedByTutorial;
+    this._isPaused = this._pauseReasons.size > 0 || this._isPausedByTutorial;
   }
 }

@@ -26,7 +26,7 @@ export abstract class TabHostCntlr<
 > extends GameCntlr<U> {
   private _list!: CL_ListComp<Tab, C>;
   /** Last selected page. Its component may still be loading. */
-  private _selectedPage: FeatureId | 0 = 0;
+  private _currModule: FeatureId | 0 = 0;
   private readonly _pages = new Map<FeatureId, Node>();
 
   protected abstract renderTab(tab: Tab, cell: C, index: number): void;
@@ -44,10 +44,10 @@ export abstract class TabHostCntlr<
   /** Shows the tabs, and selects the page that this screen was opened for, or else the first one. */
   protected setTabs(tabs: Tab[]): void {
     this._list.refresh(tabs);
-    this.selectPage((tabs.find(({ moduleId }) => moduleId === this._selectedPage) ?? tabs[0])?.moduleId);
+    this.selectPage((tabs.find(({ moduleId }) => moduleId === this._currModule) ?? tabs[0])?.moduleId);
   }
   get currModule(): FeatureId | 0 {
-    return this._selectedPage;
+    return this._currModule;
   }
 
   /** Opens a page. The module manager then calls `onPageSelected`, and `addChildUI` when the page has loaded. */
@@ -57,14 +57,14 @@ export abstract class TabHostCntlr<
     this.selectVisiblePageTab();
   }
   override onPageSelected(moduleId: FeatureId): void {
-    this._selectedPage = moduleId;
+    this._currModule = moduleId;
     this.selectVisiblePageTab();
     const page = this._pages.get(moduleId);
     if (page) this.showPage(moduleId, page);
   }
   /** Selects the tab of the visible page, because a tap selects a tab even if its page can't open. */
   private selectVisiblePageTab(): void {
-    this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._selectedPage);
+    this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._currModule);
   }
   private showPage(moduleId: FeatureId, page: Node): void {
     this.ui.panel_container.displayObject.addChild(page);
@@ -82,12 +82,12 @@ export abstract class TabHostCntlr<
     this.showPage(moduleId, page);
   }
   override removeChildUI(moduleId: FeatureId, _ui: UIComponent): void {
-    if (moduleId === this._selectedPage) this._selectedPage = 0;
+    if (moduleId === this._currModule) this._currModule = 0;
     this._pages.get(moduleId)?.removeFromParent();
     this._pages.delete(moduleId);
   }
   protected override onHide(): void {
-    this._selectedPage = 0;
+    this._currModule = 0;
     // Detach the pages, because closed modules keep their views for the next time.
     for (const page of this._pages.values()) page.removeFromParent();
     this._pages.clear();

@@ -29,9 +29,9 @@ export interface TacticsCell extends TacticView {
   red: UIObject;
 }
 /** Type of the tactics that players trigger themselves. */
-const MANUAL = 1;
+const MANUAL_TACTIC = 1;
 
-export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL;
+export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL_TACTIC;
 /** Returns the icon for manual or automatic tactics. */
 export const getModeIcon = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
 

@@ -17,15 +17,15 @@ export class GameModule<
   C extends GameCntlr<UIComponent, unknown> = GameCntlr<UIComponent, unknown>,
   D = Parameters<C['show']>[0],
 > extends BaseModule<C, D> {
-  private _parentId: FeatureId | 0 = 0;
+  private _parentModuleID: FeatureId | 0 = 0;
   /** Service with the same ID, or null. */
   serivce: ServiceBase | null = null;
 
   get parentModuleID(): FeatureId | 0 {
-    return this._parentId;
+    return this._parentModuleID;
   }
   $setParentModuleID(id: FeatureId | null | undefined): void {
-    this._parentId = id ?? 0;
+    this._parentModuleID = id ?? 0;
   }
 
   override startup(id: FeatureId, service: ServiceBase | null): void {
@@ -71,14 +71,14 @@ export class GameModule<
   }
 
   onAddViewToLayer(view: BaseView): void {
-    if (this._parentId) {
-      GameModuleMgr.me.$cntlr.addChildToPanel(this._parentId, this.moduleID, view.ui);
+    if (this._parentModuleID) {
+      GameModuleMgr.me.$cntlr.addChildToPanel(this._parentModuleID, this.moduleID, view.ui);
       ViewMgr.me.addSubView(this.moduleID, view);
     } else ViewMgr.me.addView(this.moduleID, view);
   }
   onRemoveViewFromLayer(view: BaseView): void {
-    if (this._parentId) {
-      GameModuleMgr.me.$cntlr.removeChildFromPanel(this._parentId, this.moduleID, view.ui);
+    if (this._parentModuleID) {
+      GameModuleMgr.me.$cntlr.removeChildFromPanel(this._parentModuleID, this.moduleID, view.ui);
       ViewMgr.me.removeSubView(this.moduleID);
     } else ViewMgr.me.removeView(this.moduleID);
   }

@@ -36,9 +36,11 @@ const STEP_CLASSES: Record<TutorialStepType, StepClass> = {
   firstTactic: steps.FirstTacticStep,
   tactic: steps.TacticStep,
 };
+/** Value of `scene` for steps outside of battles. */
+const OUTSIDE_BATTLES = 0;
 const guideService = () => serviceOf('GuideService');
 const findFirstBattleStep = (group: number): number =>
-  GuideData.getGroupSteps(group).findIndex(({ scene }) => scene !== 0);
+  GuideData.getGroupSteps(group).findIndex(({ scene }) => scene !== OUTSIDE_BATTLES);
 
 /**
  * Shows one step at a time. The result of a step decides what comes next:
@@ -160,8 +162,7 @@ export class GuideMgr implements IFrameListener {
   private createStep(row: TutorialStepRow, onEnd: (result: StepResult) => void): TutorialStep {
     let defaultClass: StepClass = steps.BattleStep;
     if (row.stepType) defaultClass = STEP_CLASSES[row.stepType];
-    // Scene 0 is outside of battles.
-    else if (row.scene === 0)
+    else if (row.scene === OUTSIDE_BATTLES)
       defaultClass = Number(row.funcId) === DIALOG_FUNC_ID ? steps.ConfirmStep : steps.ScreenStep;
     const Step = this._stepClassesById.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);

@@ -199,8 +199,8 @@ export class CL_AListComp<Data = unknown, Cell extends UIComponent = UIComponent
 > {
   /** Duration of a cell's animation, in ms. */
   private _aniTime = 180;
-  /** Despite its name, the delay until the next cell starts, in ms. */
-  private _duration = 15;
+  /** Delay until the next cell starts. */
+  private _nextCellDelayMs = 15;
   private _pivot: [number, number] = [0.5, 0.5];
   /** Position and scale of a cell after the animation. */
   private _finalState: { x: number; scaleX: number; scaleY: number } | null = null;
@@ -233,7 +233,7 @@ export class CL_AListComp<Data = unknown, Cell extends UIComponent = UIComponent
     this._nextIndex = 0;
     this._aniType = kind;
     this._aniTime = duration;
-    this._duration = delay;
+    this._nextCellDelayMs = delay;
     this._pivot = [pivotX, pivotY];
     Tween.removeTweens(this._timer);
     for (const cell of this.getItemCells()) this.hide(cell);
@@ -258,7 +258,7 @@ export class CL_AListComp<Data = unknown, Cell extends UIComponent = UIComponent
     const cell = this.owner.getCell(this._nextIndex++) as Cell | null;
     if (cell) this.animateCell(cell);
     if (this._nextIndex < this.owner.numItems)
-      Tween.get(this._timer).wait(this._duration).call(this.showNextCell, this);
+      Tween.get(this._timer).wait(this._nextCellDelayMs).call(this.showNextCell, this);
     else this._nextIndex = Number.POSITIVE_INFINITY;
   }
   /** Hides a cell by its scale or position, which `animateCell` then changes. So it must be `visible`. */

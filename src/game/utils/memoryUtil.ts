@@ -7,7 +7,7 @@ interface AssetGroup {
   /** Part of the path that all files of the group have in common. */
   url: string;
 }
-const OTHERS = 'OtheAssets';
+const OTHER_GROUP = 'OtheAssets';
 const MB = 2 ** 20;
 
 let groups: AssetGroup[] = [];
@@ -20,12 +20,12 @@ export const MemoryUtil = {
   memory(listsFiles = true): void {
     const assets = AssetManager.instance.usingAssets();
     const findGroupName = (path: string): string =>
-      groups.find(({ url }) => path.includes(url))?.name ?? OTHERS;
+      groups.find(({ url }) => path.includes(url))?.name ?? OTHER_GROUP;
     const printSummary = (name: string, list: typeof assets): void => {
       const size = list.reduce((sum, asset) => sum + asset.size, 0);
       console.log(`${name}: ${list.length} files, ${(size / MB).toFixed(1)} MB`);
     };
-    for (const name of [...groups.map((group) => group.name), OTHERS]) {
+    for (const name of [...groups.map((group) => group.name), OTHER_GROUP]) {
       const groupAssets = assets.filter(({ url }) => findGroupName(url) === name);
       printSummary(name, groupAssets);
       if (listsFiles) console.table(groupAssets.map(({ url, size }) => ({ url, size })));

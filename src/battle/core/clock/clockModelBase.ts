@@ -55,7 +55,7 @@ const MAX_TIME_SCALE = 1000;
  * per frame depends on the measured time, never their length, so a battle has the same ticks on every device.
  */
 export class ClockModelBase extends BattleModelBase implements IFrameListener {
-  protected _paused = false;
+  protected _isPaused = false;
   /** Steps of 1/60 s, which drive the other two clocks. */
   private readonly _baseClock = new ClockFrameUtil().resetUtil(/* rate */ 60);
   private readonly _logicClock = new ClockFrameUtil();
@@ -96,13 +96,13 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
     this.startBattle(/* withFrames */ false);
   }
   pause(): void {
-    this._paused = true;
+    this._isPaused = true;
   }
   resume(): void {
-    this._paused = false;
+    this._isPaused = false;
   }
   isPaused(): boolean {
-    return this._paused;
+    return this._isPaused;
   }
   /** Sets the speed. 0 stops the battle. Ignores NaN and Infinity. */
   setTimeScale(scale: number): void {

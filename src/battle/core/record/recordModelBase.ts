@@ -25,7 +25,7 @@ export class RecordModelBase extends BattleModelBase {
   protected _endFrame: number | undefined;
   protected _endTime: number | undefined;
   private _winCampId: number | undefined;
-  private _hasEnded = false;
+  private _hasBattleEnd = false;
   /** Result of the game mode, such as stars and rewards. */
   private _extraInfo: unknown;
   /** Statistics: values by hero ID and kind. */
@@ -52,10 +52,10 @@ export class RecordModelBase extends BattleModelBase {
     this._endFrame = endFrame;
     this._endTime = endTime;
     this._winCampId = winCampId;
-    this._hasEnded = true;
+    this._hasBattleEnd = true;
   }
   get hasBattleEnd(): boolean {
-    return this._hasEnded;
+    return this._hasBattleEnd;
   }
   get winCampId(): number | undefined {
     return this._winCampId;

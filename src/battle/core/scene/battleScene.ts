@@ -34,7 +34,7 @@ export class BattleScene extends AppEventDispatcher {
   /** Report for the server. Null until the battle has ended. */
   battleEndParam: BattleReport | null = null;
   battleTestParam: BattleTrace | null = null;
-  private readonly _mediator = new BattlePluginMediator();
+  private readonly _pluginMediator = new BattlePluginMediator();
   private _enterCommand: AppCommandGroup | null = null;
   private _leaveCommand: AppCommandGroup | null = null;
   private _isEntering = false;
@@ -49,7 +49,7 @@ export class BattleScene extends AppEventDispatcher {
     this._leaveCommand = leaveCommand;
   }
   getPluginMediator(): BattlePluginMediator {
-    return this._mediator;
+    return this._pluginMediator;
   }
   setBattleEndParam(param: BattleReport): void {
     this.battleEndParam = param;
@@ -127,7 +127,7 @@ export class BattleScene extends AppEventDispatcher {
     this._enterCommand?.dispose();
     this._leaveCommand?.dispose();
     this._enterCommand = this._leaveCommand = null;
-    this._mediator.disposePlugins();
+    this._pluginMediator.disposePlugins();
     this.battleModel.dispose();
     this.dispatcher.dispose();
     super.dispose();

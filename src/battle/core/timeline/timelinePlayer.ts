@@ -35,7 +35,7 @@ export class TimelinePlayer {
   private _callDepth = 0;
   private _steps = 0;
   private _isDisposed = false;
-  private _aborted = false;
+  private _isAborted = false;
   private _failedRuns = 0;
   private _script: SkillScript | null = null;
   private readonly _variables = new TimelineVarScope();
@@ -77,7 +77,7 @@ export class TimelinePlayer {
   }
   /** True after the script was aborted because of an endless loop or recursion. */
   get isAborted(): boolean {
-    return this._aborted;
+    return this._isAborted;
   }
   /** Number of failed runs. A failed run never reports its end to callers that wait for it. */
   get failedRuns(): number {
@@ -117,7 +117,7 @@ export class TimelinePlayer {
 
   /** Reports errors of the script instead of throwing them at the caller. */
   runSafely(callback: () => void): void {
-    if (this._aborted || this._isDisposed) return;
+    if (this._isAborted || this._isDisposed) return;
     try {
       callback();
     } catch (error) {
@@ -132,13 +132,13 @@ export class TimelinePlayer {
     if (stack.generation === generation) stack.stopRunStack();
   }
   fail(error: unknown): void {
-    if (this._aborted || this._isDisposed) return;
+    if (this._isAborted || this._isDisposed) return;
     if (!this._script || !reportedScripts.has(this._script))
       reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
     if (this._script) reportedScripts.add(this._script);
     // Too many steps or a stack overflow: the script would never end.
     if (!(error instanceof RangeError)) return;
-    this._aborted = true;
+    this._isAborted = true;
     this.stopAll();
   }
   private stopAll(): void {
@@ -173,7 +173,7 @@ export class TimelinePlayer {
   }
   play(): void {
     for (const action of this._actions) {
-      if (this._aborted || this._isDisposed) return;
+      if (this._isAborted || this._isDisposed) return;
       action.newRunStackCall();
     }
   }

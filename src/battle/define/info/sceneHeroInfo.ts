@@ -16,8 +16,8 @@ export class SceneHeroInfo {
   skillInfoCntlr!: SceneRoleInfoSkillCntlr;
   private _record!: RoleInfoRecord;
   private _isAwake = false;
-  private _soltId = -1;
-  private _curTime = 0;
+  private _slotId = -1;
+  private _msSinceDispatch = 0;
   private _dispatchTimeFactor = 0;
   private _extraDispatchNum = 0;
 
@@ -78,10 +78,10 @@ export class SceneHeroInfo {
   }
   /** Index of the hero's slot, or -1. */
   get soltId(): number {
-    return this._soltId;
+    return this._slotId;
   }
   setSoltId(id: number): void {
-    this._soltId = id;
+    this._slotId = id;
   }
 
   /** Interval between two dispatches in ms. */
@@ -105,15 +105,15 @@ export class SceneHeroInfo {
   /** Elapsed fraction of the dispatch interval. */
   get cd(): number {
     const time = this.dispatchTime;
-    return time > 0 ? Math.min(this._curTime / time, 1) : 0;
+    return time > 0 ? Math.min(this._msSinceDispatch / time, 1) : 0;
   }
 
   /** Returns true when soldiers are due. Heroes without an interval never send any. */
   tick(dt: number): boolean {
     const interval = this.dispatchTime;
     if (interval <= 0) return false;
-    const time = this._curTime + dt;
-    this._curTime = time % interval;
+    const time = this._msSinceDispatch + dt;
+    this._msSinceDispatch = time % interval;
     return time >= interval;
   }
 
@@ -129,7 +129,7 @@ export class SceneHeroInfo {
     return this.cQuality >= HERO_MAX_UI_QUALITY - 2;
   }
   get curTime(): number {
-    return this._curTime;
+    return this._msSinceDispatch;
   }
   addShareSkill(_skill: SkillRecord): void {}
 }

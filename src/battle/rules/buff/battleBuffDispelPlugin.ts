@@ -15,6 +15,9 @@ export interface DispelRequest {
   revertDispel: boolean;
 }
 
+/** `dispelType` of buffs that can be removed early. */
+const DISPELLABLE = 0;
+
 /** Removes buffs in the tick after the request. */
 export class BattleBuffDispelPlugin extends BattlePluginModels {
   private _requests: DispelRequest[] = [];
@@ -43,7 +46,7 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
     const matchingBuffs: BattleBuff[] = [];
     this._buffModel.traversalRoleBuff(roleId, (buff) => {
       const info = buff.getBuffInfo();
-      if (info?.dispelType !== 0 || info.isBad !== Boolean(isBad)) return;
+      if (info?.dispelType !== DISPELLABLE || info.isBad !== Boolean(isBad)) return;
       // The list contains the effects to remove, or those to keep if `revertDispel` is set.
       if (dispelEffectList.includes(info.effectType) !== Boolean(revertDispel)) matchingBuffs.push(buff);
     });

@@ -194,6 +194,10 @@ class BuffEffectCauseHeal extends BuffEffectBase {
   }
 }
 
+/** Values of `killType`: the hit points that the target loses. */
+const KillDamage = { all: 0, hp: 1, maxHp: 2 } as const;
+/** Value of `kill_DieType` for kills that the target can survive. */
+const DIES_BY_CHANCE = 0;
 /** Kills the target, always or by chance. */
 class BuffEffectKill extends BuffEffectBase {
   override takeEffect(times: number): void {
@@ -201,14 +205,14 @@ class BuffEffectKill extends BuffEffectBase {
     if (!(times > 0)) return;
     const { kill_DieType: dieType, killType, realKillType } = this.params;
     const target = this._target?.getInfo();
-    if (dieType === 0 && target) {
+    if (dieType === DIES_BY_CHANCE && target) {
       const killChance =
         (this.owner?.getPropValue(Attr.addKill) ?? 0) - target.getPropValue(Attr.killResistance);
       if (this._model.random() >= BASIS_POINT * killChance) return;
     }
     let damage = 0;
-    if (killType === 1) damage = target?.hp ?? 0;
-    if (killType === 2) damage = target?.maxHp ?? 0;
+    if (killType === KillDamage.hp) damage = target?.hp ?? 0;
+    if (killType === KillDamage.maxHp) damage = target?.maxHp ?? 0;
     const request: DamageRequest = {
       ...this.createRequestBase(),
       damage,

@@ -23,7 +23,7 @@ export class SceneBulletHandler {
   lastDeltHp = 0;
   /** Time since the shot in ms. */
   time = 0;
-  private _expired = false;
+  private _isExpired = false;
   private readonly _roleModel: RoleModel;
 
   constructor(
@@ -40,28 +40,28 @@ export class SceneBulletHandler {
   }
 
   isExpired(): boolean {
-    return this._expired;
+    return this._isExpired;
   }
   markExpired(): void {
-    this._expired = true;
+    this._isExpired = true;
   }
   /** True if the bullet can hit roles ("collusion" means collision). */
   needCheckCollusion(): boolean {
-    return this._movement.collides && !this._expired;
+    return this._movement.collides && !this._isExpired;
   }
 
   tick(dt: number): void {
     this.time += dt;
-    if (this.time >= this.info.maxLifeTime) this._expired = true;
+    if (this.time >= this.info.maxLifeTime) this._isExpired = true;
     this._movement.move(this, dt);
     const { x, y } = this.info.getPosition();
     // A bullet with an invalid position would never leave the field.
-    if (!Number.isFinite(x + y)) this._expired = true;
+    if (!Number.isFinite(x + y)) this._isExpired = true;
     if (this._movement.endsOutsideField) this.clipCheck();
   }
   clipCheck(): void {
     const { x, y } = this.info.getPosition();
-    if (this.isOutsideX(x) || this.isOutsideY(y)) this._expired = true;
+    if (this.isOutsideX(x) || this.isOutsideY(y)) this._isExpired = true;
   }
   isOutsideX(x: number): boolean {
     return x < 0 || x > this._size.battleLogicWidth;
@@ -84,8 +84,9 @@ export class SceneBulletHandler {
   trigger(role: BattleSceneRole): void {
     const target = role.getInfo();
     const { filterHouse } = this.info.getInfoData()!.baseInfo;
-    // 0: the bullet passes through houses. Scripts may return the value as text.
-    if (target.isHouse && (filterHouse === 0 || filterHouse === '0')) return;
+    // Scripts may return the value as text.
+    const canHitHouses = filterHouse !== 0 && filterHouse !== '0';
+    if (target.isHouse && !canHitHouses) return;
     if (!this.canTrigger(role)) return;
     this.info.triggeredMap[target.id] = true;
     this.takeEffect(role);
@@ -154,7 +155,7 @@ export class SceneBulletHandler {
       info.throughTimes--;
       return;
     }
-    this._expired = true;
+    this._isExpired = true;
     if (info.reflectTimes > 0 && info.reflectCount > 0) this.reflectToEnemies(hitRole);
   }
 

@@ -33,7 +33,7 @@ export class SceneSnareHandler {
   private _timeSinceTrigger = 0;
   private _hasStarted = false;
   private _hasTriggered = false;
-  private _expired = false;
+  private _isExpired = false;
   private _isDisposed = false;
 
   constructor(
@@ -49,7 +49,7 @@ export class SceneSnareHandler {
     return this._hasTriggered;
   }
   isExpired(): boolean {
-    return this._expired;
+    return this._isExpired;
   }
   hasDisposed(): boolean {
     return this._isDisposed;
@@ -80,7 +80,7 @@ export class SceneSnareHandler {
     const [delay, interval, lifetime] = this._info.triggerParam;
     this._elapsed += dt;
     if (this._elapsed < delay) return false;
-    if (this._elapsed >= lifetime) this._expired = true;
+    if (this._elapsed >= lifetime) this._isExpired = true;
     if (!this._hasStarted) {
       this._hasStarted = true;
       this._timeSinceTrigger = this._elapsed - delay;

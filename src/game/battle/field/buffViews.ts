@@ -12,6 +12,8 @@ import { BattleViewPlugin } from '../viewPlugin';
 
 /** `viewType` of buffs with an animation. */
 const ANIMATION_VIEW = 1;
+/** Values of `bindRoleDir`: rotated to the role's direction at the start, or together with the role. */
+const RotationBinding = { initial: 1, continuous: 2 } as const;
 
 /** Scale of buff animations on bosses, which are larger than other roles. */
 const BOSS_BUFF_SCALE = 1.7;
@@ -65,15 +67,15 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     const buffScale = getBuffScale(role);
     const [scaleX, scaleY] = param.scale?.length === 2 ? param.scale : [1, 1];
     [container.scaleX, container.scaleY] = [scaleX * buffScale, scaleY * buffScale];
-    // 1: rotated once; 2: follows the rotation of the role
-    if (bindRoleDir === 1) container.rotation = role.getInfo().dir;
+    if (bindRoleDir === RotationBinding.initial) container.rotation = role.getInfo().dir;
     this.dispatcher.fire('UE_timelineAddAvatar', { avatar });
-    if (param.fixedDir || bindRoleDir === 2)
+    const followsRotation = bindRoleDir === RotationBinding.continuous;
+    if (param.fixedDir || followsRotation)
       this.dispatcher.fire('UE_timelineAvatarFollow', {
         avatarContainer: container,
         itemContainer: proxy.getContainer(),
-        followRoleId: bindRoleDir === 2 ? role.getInfo().id : 0,
-        followDir: bindRoleDir === 2,
+        followRoleId: followsRotation ? role.getInfo().id : 0,
+        followDir: followsRotation,
         fixedDir: Boolean(param.fixedDir),
       });
     return avatar;

@@ -259,7 +259,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     const { x, y } = this._ui.globalToLocal(stageX, stageY);
     const offset = area.pivotAsAnchor ? 0 : (area.width * area.scaleX) / 2;
     area.setXY(x - offset, y - offset);
-    area.cntlr_color.selectedIndex = isValid ? 0 : 1;
+    area.cntlr_color.selectedIndex = isValid ? 0 : 1; // 1: red
   }
   hideSkillArea(): void {
     this._ui.cntlr_skillArea.selectedIndex = 0; // Hidden.

@@ -48,8 +48,8 @@ class OfferItemCntlr {
     const ui = this._ui;
     const isHero = isHeroCard(cfg.cardType);
     const quality = heroVO?.quality ?? cfg.card;
-    ui.cntlr_job.selectedIndex = Number(cfg.job) - 1;
-    ui.cntlr_type.selectedIndex = isHero ? 1 : 0;
+    ui.cntlr_job.selectedIndex = Number(cfg.job) - 1; // Careers start at 1.
+    ui.cntlr_type.selectedIndex = isHero ? 1 : 0; // 1: hero, 0: skill
     ui.txt_name.text = cfg.name;
     const color = HeroQualityToColorArr[quality];
     ui.cntlr_quality.selectedIndex = color - 1;

@@ -92,7 +92,8 @@ class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, CareerCards> 
     this.updateHeight();
   }
   private updateHeight(): void {
-    this._ui.height = this._ui.ctrl.selectedIndex === 0 ? COLLAPSED_HEIGHT : EXPANDED_HEIGHT;
+    const isExpanded = this._ui.ctrl.selectedIndex !== 0;
+    this._ui.height = isExpanded ? EXPANDED_HEIGHT : COLLAPSED_HEIGHT;
   }
   protected override onDispose(): void {
     this._cardList.dispose();

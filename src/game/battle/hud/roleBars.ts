@@ -55,8 +55,8 @@ class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
   initData(isSelf: boolean, isBoss: boolean): void {
-    this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
-    this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
+    this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1; // 1: enemy
+    this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0; // 1: boss
     this._direction = Number.NaN;
   }
   update(info: SceneRoleInfo, _time: number): void {
@@ -99,8 +99,8 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   }
   initData(isSelf: boolean, isBoss: boolean): void {
     this._isSelf = isSelf;
-    this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1;
-    this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0;
+    this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1; // 1: enemy
+    this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0; // 1: boss
     this._canSpeak = isBoss && !isSelf;
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;

@@ -20,7 +20,7 @@ const UPGRADE_EVENTS: readonly ServiceEventList[] = [
   ['BasicItemService', 'ME_MATERIAL_UPDATE'],
 ];
 /** Screens that contain a cell: equipped items, the inventory, an info dialog, merging of gems, or results of a draw. */
-export const CellContext = { body: 1, inventory: 2, dialog: 3, merge: 4, lottery: 5 } as const;
+export const CellSource = { body: 1, inventory: 2, dialog: 3, merge: 4, lottery: 5 } as const;
 /** Instance ID (`gId`) of equipment and gems of other players. Own items have positive IDs, previews -1. */
 const OTHER_PLAYERS_ITEM_ID = -2;
 
@@ -30,17 +30,17 @@ class EquipCellCntlr extends ComponentCntlr<C_EquipBox, UserEquipMaterial | null
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
-  private _context: number = CellContext.inventory;
+  private _source: number = CellSource.inventory;
 
-  /** A `CellContext`. */
+  /** A `CellSource`. */
   set source(value: number) {
-    this._context = value;
+    this._source = value;
   }
   get onBody(): boolean {
-    return this._context === CellContext.body;
+    return this._source === CellSource.body;
   }
   get onTip(): boolean {
-    return this._context === CellContext.dialog;
+    return this._source === CellSource.dialog;
   }
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -97,7 +97,7 @@ export class CC_Gem extends withCntlr(C_Gem, GemDotCntlr) {}
 class BodyEquipCntlr extends ComponentCntlr<C_BodyEquip, UserEquipMaterial | null> {
   protected override onInited(): void {
     const cell = CC_EquipBox.of(this._ui.comp_equip);
-    cell.source = CellContext.body;
+    cell.source = CellSource.body;
     cell.onClickHandler = () => {
       const equip = this._data;
       // Previews have no such dialog.
@@ -142,20 +142,20 @@ class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   clickHandler: ((gem: UserGemMaterial) => void) | null = null;
-  private _context: number = CellContext.inventory;
+  private _source: number = CellSource.inventory;
 
-  /** A `CellContext`. */
+  /** A `CellSource`. */
   set source(value: number) {
-    this._context = value;
+    this._source = value;
   }
   /** Number of gems. In the inventory, those in items don't count. */
   get gemCount(): number {
     const gem = this._data;
-    return (this._context === CellContext.inventory ? gem?.pkgCount : gem?.count) ?? 0;
+    return (this._source === CellSource.inventory ? gem?.pkgCount : gem?.count) ?? 0;
   }
   get showNew(): boolean {
-    const newSources: number[] = [CellContext.inventory, CellContext.merge, CellContext.lottery];
-    return newSources.includes(this._context) && Boolean(this._data?.newFlag);
+    const newSources: number[] = [CellSource.inventory, CellSource.merge, CellSource.lottery];
+    return newSources.includes(this._source) && Boolean(this._data?.newFlag);
   }
   showCount(isVisible: boolean): void {
     this._ui.gp_count.visible = isVisible;
@@ -172,7 +172,7 @@ class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
       else
         GameModuleMgr.me.openModule(FeatureId.GemTips, {
           gem,
-          type: this._context === CellContext.inventory ? GemTipSource.inventory : GemTipSource.elsewhere,
+          type: this._source === CellSource.inventory ? GemTipSource.inventory : GemTipSource.elsewhere,
         });
     });
   }

@@ -62,7 +62,7 @@ export interface BattleResultData {
   /** True if the page was reloaded after the ad for the doubled reward. */
   isDoubled?: boolean;
 }
-const Tab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
+const ResultTab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
 /** Kind of the damage in `BattleResultData.record`. */
 const DAMAGE_KIND = 0;
 /** The platform is notified when the player wins this level. */
@@ -121,7 +121,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       },
       NOT_VIRTUAL,
     );
-    ui.ctrl.selectedIndex = Tab.REWARDS;
+    ui.ctrl.selectedIndex = ResultTab.REWARDS;
 
     this._card = B_BattleRoguelikeItem.createInstance()!;
     ui.rogue.addChild(this._card);
@@ -142,8 +142,8 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
     ui.btn_yes.onClick(() => this.onConfirm());
     ui.btn_doub.onClick(() => this.doubleReward());
-    ui.btn_hurt.onClick(() => this.toggleTab(Tab.DAMAGE));
-    ui.btn_skill.onClick(() => this.toggleTab(Tab.SKILLS));
+    ui.btn_hurt.onClick(() => this.toggleTab(ResultTab.DAMAGE));
+    ui.btn_skill.onClick(() => this.toggleTab(ResultTab.SKILLS));
     ui.btn_share.onClick(this.onShare, this);
   }
 
@@ -206,7 +206,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private toggleTab(tab: number): void {
     const { ctrl, comp_bg } = this.ui;
     if (ctrl.selectedIndex === tab) {
-      ctrl.selectedIndex = Tab.REWARDS;
+      ctrl.selectedIndex = ResultTab.REWARDS;
       return;
     }
     comp_bg.cntlr_reward.selectedIndex = 1; // A list was opened. Only `refresh` resets this.
@@ -254,7 +254,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       // Refused after a reload if the server had already granted it.
       if (result === 0 || (isDoubled && result !== SERVER_ERROR)) {
         this._rewardList.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
-        ui.ctrl.selectedIndex = Tab.REWARDS;
+        ui.ctrl.selectedIndex = ResultTab.REWARDS;
       } else this._isDoubled = false;
       this.refreshDouble();
     });

@@ -17,7 +17,7 @@ import { setOneSecondTimer } from '../../utils/timers';
 /** How the player pays. */
 const Payment = { price: 0, ad: 1 } as const;
 /** States of an option. */
-const State = { ad: 0, usedUp: 1, price: 2 } as const;
+const OptionState = { ad: 0, usedUp: 1, price: 2 } as const;
 const buyStaminaService = () => serviceOf('BuyStaminaService');
 
 /** Offers stamina for an ad, or for a price. `_data` is the kind of payment. */
@@ -40,11 +40,11 @@ class OptionCntlr extends ComponentCntlr<BuyStaminaComp, number> {
       buyStaminaService().getMaxBuyCount(kind) - buyStaminaService().getEnergBuyCount(kind),
     );
     ui.txt_limit.text = `剩余${remainingPurchases}次`;
-    if (remainingPurchases === 0) ui.c1.selectedIndex = State.usedUp;
-    else ui.c1.selectedIndex = kind === Payment.ad ? State.ad : State.price;
+    if (remainingPurchases === 0) ui.c1.selectedIndex = OptionState.usedUp;
+    else ui.c1.selectedIndex = kind === Payment.ad ? OptionState.ad : OptionState.price;
   }
   private onClick(): void {
-    if (this._ui.c1.selectedIndex === State.usedUp) return;
+    if (this._ui.c1.selectedIndex === OptionState.usedUp) return;
     if (this._data === Payment.ad)
       PlatformUtils.playOrSkipAd(() => this.request(), /* onFailure */ null, AdTypeEnum.STAMINA_BUY);
     else

@@ -35,14 +35,14 @@ const EMOJI_GROUP = 1;
 const DELETE_COOLDOWN_MS = 800;
 
 /** The tabs of the chat. `emptyText` is shown if there are no messages. */
-const TABS = [
+const CHAT_TABS = [
   { name: '世界', channel: ChatChannel.WORLD, emptyText: '还没有人说话，打个招呼吧' },
   { name: '跨服', channel: ChatChannel.CROSS_SERVER, emptyText: '还没有人说话，打个招呼吧' },
   { name: '私聊', channel: ChatChannel.PRIVATE, emptyText: '还没有悄悄话，去好友里找人聊聊吧' },
   { name: '系统', channel: ChatChannel.SYSTEM, emptyText: '还没有王国的消息' },
 ];
-/** Indexes in `TABS`. */
-const Tab = { private: 2, system: 3 } as const;
+/** Indexes in `CHAT_TABS`. */
+const ChatTab = { private: 2, system: 3 } as const;
 
 interface ChatOpenData {
   defaultChatType?: number;
@@ -58,7 +58,7 @@ export const isEmojiOwned = ({ isUnlock: requiredItem }: EmojiRow): boolean =>
 
 /** The chat: the player's server, all servers, private conversations, and system messages. */
 export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
-  private _tabs!: CL_ListComp<(typeof TABS)[number], ChatChannelButton>;
+  private _tabs!: CL_ListComp<(typeof CHAT_TABS)[number], ChatChannelButton>;
   private _emojiList!: CL_ListComp<EmojiRow, EmotionItem>;
   private _conversations!: ConversationList;
   private _publicMessages!: MessageList;
@@ -83,9 +83,14 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this._publicMessages = new MessageList(ui.gp_show);
     this._privateMessages = new MessageList(ui.gp_friendCon);
     this._conversations = new ConversationList(ui.gp_friendList, (uid) => this.selectFriend(uid));
-    this._tabs = new CL_ListComp(ui.gp_channel, TABS, this, ({ name }: (typeof TABS)[number], cell) => {
-      cell.txt_name.text = name;
-    });
+    this._tabs = new CL_ListComp(
+      ui.gp_channel,
+      CHAT_TABS,
+      this,
+      ({ name }: (typeof CHAT_TABS)[number], cell) => {
+        cell.txt_name.text = name;
+      },
+    );
     this._tabs.onClick((_tab, _cell, index) => {
       if (index !== this._tab) this.switchToTab(index);
     });
@@ -99,7 +104,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       this.ui.txt_content.text = chatService().getEmojiText(row.id);
       this.showEmojiPanel(false);
     });
-    ui.sp_expression.onClick(() => this.showEmojiPanel(ui.showEmojiPanel.selectedIndex === 0));
+    ui.sp_expression.onClick(() => {
+      const isOpen = ui.showEmojiPanel.selectedIndex !== 0;
+      this.showEmojiPanel(!isOpen);
+    });
     PanelManager.instance.addOverlay(ui.emojiTouchPanel.node, () => this.showEmojiPanel(false));
     ui.btn_send.onClick(this.onSend, this);
     ui.btn_delMsg.onClick(this.onDelete, this);
@@ -115,7 +123,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     const { defaultChatType = this._tab, uid = 0 } = this._data ?? {};
     if (uid > 0) this.openConversation(uid);
     // Beginners can only write to friends, because the other tabs are locked.
-    else this.showTab(this.isLocked(defaultChatType) ? Tab.private : defaultChatType);
+    else this.showTab(this.isLocked(defaultChatType) ? ChatTab.private : defaultChatType);
     friendService().getFriendsInfoFromServer();
   }
 
@@ -134,19 +142,20 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this._isFriendChosen = false;
     this._friendId = 0;
     this.setTab(tab);
-    if (tab === Tab.private) this.showConversations();
-    else this._publicMessages.show(chatService().getPublicChatInfoFromLocal().get(TABS[tab].channel) ?? []);
+    if (tab === ChatTab.private) this.showConversations();
+    else
+      this._publicMessages.show(chatService().getPublicChatInfoFromLocal().get(CHAT_TABS[tab].channel) ?? []);
     this.refreshIndicators();
   }
   private setTab(tab: number): void {
     const { ui } = this;
     this._tab = ui.gp_channel.selectedIndex = tab;
-    const isPrivate = tab === Tab.private;
+    const isPrivate = tab === ChatTab.private;
     ui.gp_show.visible = !isPrivate;
     ui.gp_private.visible = ui.gp_friendList.visible = ui.gp_friendCon.visible = isPrivate;
-    ui.sp_sendInfo.visible = tab !== Tab.system;
-    ui.gp_notalk.visible = tab === Tab.system;
-    ui.img_noMsg.txt_empty.text = TABS[tab].emptyText;
+    ui.sp_sendInfo.visible = tab !== ChatTab.system;
+    ui.gp_notalk.visible = tab === ChatTab.system;
+    ui.img_noMsg.txt_empty.text = CHAT_TABS[tab].emptyText;
     this.showEmojiPanel(false);
   }
   private showConversations(): void {
@@ -163,7 +172,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (!this._isFriendChosen && !uids.includes(this._friendId)) this._friendId = uids.at(-1) ?? 0;
   }
   private openConversation(uid: number): void {
-    this.setTab(Tab.private);
+    this.setTab(ChatTab.private);
     this._conversations.refresh();
     this.selectFriend(uid);
   }
@@ -192,7 +201,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   /** Called when the friend list has changed: new names, new friends, removed friends. */
   private onFriendsChanged(): void {
-    if (this._tab === Tab.private) this.refreshConversations();
+    if (this._tab === ChatTab.private) this.refreshConversations();
     this.refreshIndicators();
   }
   private refreshConversations(): void {
@@ -208,7 +217,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private refreshIndicators(): void {
     const { ui } = this;
-    const isPrivate = this._tab === Tab.private;
+    const isPrivate = this._tab === ChatTab.private;
     const hasNoConversations = this._conversations.uids.length === 0 && !this._friendId;
     ui.img_noMsg.visible = isPrivate ? hasNoConversations : this._publicMessages.isEmpty;
     // The friend's name, with its background and the line next to the conversations.
@@ -216,7 +225,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     ui.btn_delMsg.visible = isPrivate && this._conversations.uids.includes(this._friendId);
     // The selected conversation is read now, which also affects the badges of other screens.
     chatService().fire('CHAT_REDTIP');
-    const button = ui.gp_channel.getChildAt(Tab.private) as ChatChannelButton | null;
+    const button = ui.gp_channel.getChildAt(ChatTab.private) as ChatChannelButton | null;
     if (button) button.comp_redPoint.visible = chatService().isShowRed();
   }
   private showEmojiPanel(isShown: boolean): void {
@@ -227,8 +236,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     const message = chatService().getLastChatInfo();
     if (!message) return;
     if (message.channel === ChatChannel.PRIVATE) {
-      if (this._tab === Tab.private) this.addPrivate(message);
-    } else if (message.channel === TABS[this._tab].channel) this._publicMessages.add(message);
+      if (this._tab === ChatTab.private) this.addPrivate(message);
+    } else if (message.channel === CHAT_TABS[this._tab].channel) this._publicMessages.add(message);
     this.refreshIndicators();
   }
   private addPrivate(message: ChatInfoItem): void {
@@ -258,7 +267,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     const nextFriendId = Math.max(0, ...this._conversations.uids.filter((uid) => uid !== this._friendId));
     // Shows only this conversation, because showing another one would mark it as read.
     if (nextFriendId > 0) this.openConversation(nextFriendId);
-    else this.showTab(Tab.private);
+    else this.showTab(ChatTab.private);
   }
 
   // ---- Sending
@@ -299,8 +308,14 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       if (result !== 0) this.restoreText(text, tab, friendId);
     };
     const reject = (reason: string): void => this.reject(reason, text, tab, friendId);
-    if (tab !== Tab.private)
-      chatService().sendPublicChat(TABS[tab].channel, text, /* chatType */ 0, /* chatExt */ '', onResponse);
+    if (tab !== ChatTab.private)
+      chatService().sendPublicChat(
+        CHAT_TABS[tab].channel,
+        text,
+        /* chatType */ 0,
+        /* chatExt */ '',
+        onResponse,
+      );
     else if (friendId <= 0) reject('先选择一个好友吧');
     // The established text, although it is the player who has blocked the friend.
     else if (friendService().blackFriendList.includes(friendId)) reject('您已被拉黑');

@@ -1,5 +1,5 @@
 import { FeatureId } from '../../../data/features';
-import { CC_EquipBox, CellContext } from '../../comp/common/equips';
+import { CC_EquipBox, CellSource } from '../../comp/common/equips';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import {
   type EquipItem,
@@ -29,7 +29,7 @@ const CELL_GAP_PX = 15;
 class TipCellCntlr extends ComponentCntlr<EquipTipCell, EquipItem> {
   protected override onInited(): void {
     const { _ui: ui } = this;
-    CC_EquipBox.of(ui.comp_equip).source = CellContext.dialog;
+    CC_EquipBox.of(ui.comp_equip).source = CellSource.dialog;
     ui.btn_use.onClick(() =>
       equipService().reqWearEquip(
         RequestScope.single,

@@ -7,7 +7,7 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { openOutsideBattle } from '../../services/featureService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { RequestScope } from '../../services/requestScope';
-import { type FriendInfoItem, friendService } from '../../services/social/friendService';
+import { canSendGift, type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendInfoCell } from '../../ui/Friend';
 import { showPlainToast } from '../../utils/toasts';
 
@@ -43,9 +43,9 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const { uid, sendState, offlineTime } = this._data;
+    const { uid, offlineTime } = this._data;
     showPlayerCell(ui, this._data);
-    ui.giveCtrl.selectedIndex = sendState === 0 && !friendService().hasReachedGivingLimit ? 0 : 1; // 1: sent, or daily limit reached
+    ui.giveCtrl.selectedIndex = canSendGift(this._data) && !friendService().hasReachedGivingLimit ? 0 : 1; // 1: sent, or daily limit reached
     ui.onlineCtrl.selectedIndex = offlineTime <= 0 ? 0 : 1; // 1: offline
     ui.txt_offline.text = formatLastSeen(offlineTime);
     ui.addCtrl.selectedIndex = friendService().isApplyedUser(uid) ? 1 : 0; // 1: request sent
@@ -74,7 +74,7 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
   }
   private giveStamina(): void {
     const player = this._data;
-    if (player.sendState !== 0) return;
+    if (!canSendGift(player)) return;
     if (friendService().hasReachedGivingLimit) showPlainToast('今天赠送体力次数已用完');
     else
       friendService().manageFriendReward(RequestScope.single, GiftOp.give, player.uid, () => {

@@ -8,7 +8,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { RequestScope } from '../../services/requestScope';
-import { type FriendInfoItem, friendService } from '../../services/social/friendService';
+import { canClaimGift, type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
@@ -32,7 +32,7 @@ class GiftCellCntlr extends ComponentCntlr<FriendPhysicalCell, FriendInfoItem> {
   }
   protected override onRefresh(): void {
     showPlayerCell(this._ui, this._data);
-    this._ui.btnCtrl.selectedIndex = this._data.receiveState === 0 ? 0 : 1; // 1: claimed
+    this._ui.btnCtrl.selectedIndex = canClaimGift(this._data) ? 0 : 1; // 1: claimed
     this._ui.btn_get.grayed = friendService().hasReachedClaimLimit;
   }
 }
@@ -64,9 +64,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   }
   /** Lists the friends whose gift can still be claimed. */
   refreshView(): void {
-    const players = findPlayersByIds(friendService().myFriendList).filter(
-      ({ receiveState }) => receiveState === 0,
-    );
+    const players = findPlayersByIds(friendService().myFriendList).filter(canClaimGift);
     this._playerList.refresh(players);
     this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
     const canClaimStamina = friendService().havePhysical; // False after the day's limit, too.

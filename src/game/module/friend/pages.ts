@@ -10,7 +10,7 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { findPlayersByIds } from '../../comp/playerCells';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { RequestScope } from '../../services/requestScope';
-import { type FriendInfoItem, friendService } from '../../services/social/friendService';
+import { canSendGift, type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
@@ -43,15 +43,14 @@ class ListPageCntlr extends ComponentCntlr<FriendListPage> {
     );
     this._playerList.refresh(players);
     ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
-    ui.btn_give.grayed =
-      friendService().hasReachedGivingLimit || !players.some(({ sendState }) => sendState === 0);
+    ui.btn_give.grayed = friendService().hasReachedGivingLimit || !players.some(canSendGift);
     const { recivedCount: claimedCount, giveCount: sentCount } = friendService();
     ui.txt_get.text = `今日可领取:${claimedCount}/${receiveTimes}`;
     ui.txt_give.text = `今日可赠送:${sentCount}/${giveMax}`;
   }
   private giveStaminaToAll(): void {
     if (friendService().hasReachedGivingLimit) showPlainToast('今日赠送体力次数已达上限');
-    else if (this._playerList.data.some(({ sendState }) => sendState === 0))
+    else if (this._playerList.data.some(canSendGift))
       friendService().manageFriendReward(RequestScope.all, GiftOp.give, undefined, () =>
         showPlainToast('成功赠送体力'),
       );

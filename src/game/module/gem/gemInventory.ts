@@ -3,7 +3,7 @@
 import { EquipData } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import { PanelManager } from '../../../framework/panels/panelManager';
-import { CC_GemBox, CellContext } from '../../comp/common/equips';
+import { CC_GemBox, CellSource } from '../../comp/common/equips';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList, NOT_VIRTUAL } from '../../comp/virtualList';
@@ -27,7 +27,7 @@ const formatTypeName = (type: number): string => EquipData.getBasicCfg(type)?.na
 /** Gem in the inventory. An arrow marks gems that would improve the equipped item. */
 class InventoryGemCntlr extends ComponentCntlr<RoleGemComp, UserGemMaterial> {
   protected override onInited(): void {
-    CC_GemBox.of(this._ui.comp_gem).source = CellContext.inventory;
+    CC_GemBox.of(this._ui.comp_gem).source = CellSource.inventory;
   }
   protected override onRefresh(): void {
     CC_GemBox.of(this._ui.comp_gem).refresh(this._data);
@@ -58,7 +58,8 @@ class FilterCntlr extends ComponentCntlr<GemFilterComp> {
       this.changeHandler?.(type);
     });
     ui.btn_expand.onClick(() => {
-      this.isOpen = ui.ctrl.selectedIndex === 0;
+      const wasOpen = ui.ctrl.selectedIndex !== 0;
+      this.isOpen = !wasOpen;
     });
   }
   set isOpen(isOpen: boolean) {
@@ -128,7 +129,7 @@ export const RoleGemModule = screenModule(RoleGemCntlr, [['GemService', 'Gem_UPD
 class MergeCellCntlr extends ComponentCntlr<MergeGemCell, GemCost> {
   protected override onInited(): void {
     const box = CC_GemBox.of(this._ui.comp_gem);
-    box.source = CellContext.merge;
+    box.source = CellSource.merge;
     box.hasClick = false;
   }
   protected override onRefresh(): void {

@@ -20,7 +20,7 @@ import type { Hero } from './team';
 const MAX_FREE_QUALITY = 4;
 /** What the player resets. Also the tab, and its page. */
 const ResetKind = { level: 0, quality: 1 } as const;
-const TITLES = ['等级重生', '进阶重生'];
+const TAB_TITLES = ['等级重生', '进阶重生'];
 
 /** Refunds the books and the gold for all levels above the first. */
 function getLevelRefund({ level, career }: Hero): BonusWrapper {
@@ -77,7 +77,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     ui.btn_rebirth.onClick(this.confirmReset, this);
   }
   protected override onShow(): void {
-    this._tabs.refresh(TITLES);
+    this._tabs.refresh(TAB_TITLES);
     const kind = this._data.level > 1 ? ResetKind.level : ResetKind.quality;
     this._tabs.select(kind);
     this.showResetKind(kind);

@@ -197,7 +197,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements SecondListener 
   }
   /** Shows all buttons, or only the first one while the bar is collapsed. */
   checkActList(): void {
-    const isCollapsed = this._ui.cntlr_close.selectedIndex !== 0;
+    const isCollapsed = this._ui.cntlr_close.selectedIndex !== 0; // 0: open
     const features = isCollapsed ? this.unlockedFeatures.slice(0, 1) : this.unlockedFeatures;
     this._ui.visible = features.length > 0;
     this._ui.gp_toggle.visible = this.unlockedFeatures.length > 1;

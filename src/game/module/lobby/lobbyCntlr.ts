@@ -32,7 +32,7 @@ import {
 
 const HOME_PAGE = FeatureId.Challenge;
 /** The tabs at the bottom of the lobby. Each opens a page. */
-const TABS: [moduleId: FeatureId, badgeName?: BadgeName][] = [
+const LOBBY_TABS: [moduleId: FeatureId, badgeName?: BadgeName][] = [
   [FeatureId.Shop, 'SHOP'],
   [FeatureId.HeroRoot, 'LOBBY_BTN_HERO'],
   [FeatureId.RoleRoot, 'ROLE'],
@@ -48,11 +48,11 @@ const HIGHLIGHT_OFFSET_X = -9;
 
 /** Shows one page at a time, with the tabs below and the feature buttons on both sides. */
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
-  readonly bottomModuleIdList = TABS.map(([id]) => id);
+  readonly bottomModuleIdList = LOBBY_TABS.map(([id]) => id);
   /** Badges of the tabs. */
-  readonly bottomyRedPointTypeList = TABS.map(([, badgeName]) => badgeName);
+  readonly bottomyRedPointTypeList = LOBBY_TABS.map(([, badgeName]) => badgeName);
   /** ID of the page that was selected last. It may still be loading. */
-  private _selectedPage: FeatureId = HOME_PAGE;
+  private _currModule: FeatureId = HOME_PAGE;
   /** Animated reflection on the button for monthly cards. Hidden while the feature is locked. */
   private _monthCardHighlight!: AnimAvatarWrapper;
   private _tabList: CL_ListComp<FeatureId, LobbyBottomButton> | null = null;
@@ -153,13 +153,13 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   private onTabClick(moduleId: FeatureId): void {
     if (moduleId === HOME_PAGE || isUnlockedOrShowToast(moduleId)) GameModuleMgr.me.openUntyped(moduleId);
     // The click has already highlighted the locked tab, so this restores the current one.
-    else this.currModule = this._selectedPage;
+    else this.currModule = this._currModule;
   }
   get currModule(): FeatureId {
-    return this._selectedPage;
+    return this._currModule;
   }
   set currModule(moduleId: FeatureId) {
-    this._selectedPage = moduleId;
+    this._currModule = moduleId;
     this.ui.lobby_ctrl.selectedIndex = moduleId === HOME_PAGE ? 0 : 1; // 0: home page
     this._tabList?.select(this.bottomModuleIdList.indexOf(moduleId));
     this._tabList?.refresh();
@@ -187,7 +187,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   /** Opens the dialogs that are due, such as offers. */
   tryPupupModules(): void {
-    const page = this._selectedPage;
+    const page = this._currModule;
     setTimeout(() => PopupModuleMgr.me.startPopup(page), POPUP_DELAY_MS);
   }
 }

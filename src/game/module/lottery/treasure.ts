@@ -2,7 +2,7 @@ import type { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { LotteryType } from '../../../data/featureData';
 import type { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CC_GemBox, CellContext } from '../../comp/common/equips';
+import { CC_GemBox, CellSource } from '../../comp/common/equips';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { addGlow, playBurst } from '../../comp/glowEffects';
 import { createVirtualList } from '../../comp/virtualList';
@@ -40,7 +40,7 @@ class GemRewardCntlr extends ComponentCntlr<AwardItemBox, BonusItem> {
 
   protected override onInited(): void {
     const cell = CC_GemBox.of(this._ui.sp_item);
-    cell.source = CellContext.lottery;
+    cell.source = CellSource.lottery;
     cell.showCount(false);
   }
   protected override onRefresh(): void {

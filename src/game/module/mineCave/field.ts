@@ -41,7 +41,7 @@ const TOP_ROW_Y = 3;
 const ROWS_ABOVE_DEEPEST = 6;
 const SCROLL_MS = 1000;
 /** The tools in the order of their slots. `MANIS` is the drill. */
-const TOOLS = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
+const TOOL_ORDER = [MineTool.MANIS, MineTool.PICKAXE, MineTool.BOMB];
 const TOOL_ERRORS: Record<number, string> = {
   [MineTool.PICKAXE]: '矿镐不适用该地形',
   [MineTool.MANIS]: '钻头不适用该地形',
@@ -182,7 +182,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
   /** Selects the tool of a slot, and the item that it uses up. */
   setToolType(slot: number, items: readonly string[]): void {
     this._toolItem = items[slot] ?? '';
-    this._tool = TOOLS[slot];
+    this._tool = TOOL_ORDER[slot];
   }
   /** Shows the selected tool at the pointer until it is released. */
   instantiateTool(): void {

@@ -43,7 +43,7 @@ import {
 } from './tiles';
 
 /** The tools of the three slots. The server identifies their ads by `adIndex`, the platform by `adType`. */
-const TOOLS = [
+const TOOL_SLOTS = [
   { itemId: Item.drill, adIndex: 2, adType: AdTypeEnum.CAVE_DRILL },
   { itemId: Item.pickaxe, adIndex: 0, adType: AdTypeEnum.CAVE_HOE },
   { itemId: Item.bomb, adIndex: 1, adType: AdTypeEnum.CAVE_BOOM },
@@ -169,7 +169,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
     const [config] = MineCaveData.constantConfig;
     const maxAds = splitNumbers(config.advertisementMax);
     this._toolSlots.forEach(({ tool, refillButton, countContainer, countLabel }, slot) => {
-      const { itemId: id, adIndex } = TOOLS[slot];
+      const { itemId: id, adIndex } = TOOL_SLOTS[slot];
       const ownedCount = this.countItems(id);
       const usedAds = mineCaveService().adTimes[adIndex];
       tool.title = `x${formatCount(ownedCount)}`;
@@ -196,7 +196,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
   private selectTool(slot: number): void {
     this.mineField.setToolType(
       slot,
-      TOOLS.map(({ itemId }) => formatItem(itemId)),
+      TOOL_SLOTS.map(({ itemId }) => formatItem(itemId)),
     );
     this._toolSlots.forEach(({ tool }, i) => {
       tool.selection.selectedIndex = i === slot ? 1 : 0; // 1: selected
@@ -204,7 +204,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
   }
   private onPress(slot: number): void {
     const sparePickaxeCount = slot === PICKAXE_SLOT ? this.countItems(Item.sparePickaxe) : 0;
-    if (this.countItems(TOOLS[slot].itemId) + sparePickaxeCount <= 0) return;
+    if (this.countItems(TOOL_SLOTS[slot].itemId) + sparePickaxeCount <= 0) return;
     const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
     this._pressPosition = { x, y };
     this._pressedSlot = slot;
@@ -225,7 +225,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
     this._pressedSlot = -1;
   }
   private watchRefillAd(slot: number): void {
-    const { adIndex, adType } = TOOLS[slot];
+    const { adIndex, adType } = TOOL_SLOTS[slot];
     if (
       mineCaveService().adTimes[adIndex] >=
       splitNumbers(MineCaveData.constantConfig[0].advertisementMax)[adIndex]

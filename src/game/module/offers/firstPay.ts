@@ -25,7 +25,7 @@ import { formatPrice } from '../../utils/price';
 import { showToast } from '../../utils/toasts';
 
 /** Tabs: the rewards for the first purchase, and the advanced pack. */
-const Page = { firstPurchase: 0, advancedPack: 1 } as const;
+const FirstPayTab = { firstPurchase: 0, advancedPack: 1 } as const;
 const CHARACTER_SCALE = 1.7;
 /** Scale of the hero in the separate dialog. */
 const DEMO_SCALE = 2.3;
@@ -82,10 +82,10 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     bindBadge(ui.btn_get.comp_redPoint, 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {
-      ui.c1.selectedIndex = Page.firstPurchase;
+      ui.c1.selectedIndex = FirstPayTab.firstPurchase;
     });
     ui.btn_rightNew.onClick(() => {
-      ui.c1.selectedIndex = Page.advancedPack;
+      ui.c1.selectedIndex = FirstPayTab.advancedPack;
     });
     ui.c1.on(STATE_CHANGED, this.refreshView, this);
     for (const button of [ui.btn_pay, ui.btn_payDouyin])
@@ -99,7 +99,9 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.btn_gif.onClick(() => this.openModule(FeatureId.FirstPayGif, this._heroId));
   }
   protected override onShow(): void {
-    this.ui.c1.selectedIndex = firstPayService().openBaseGift ? Page.firstPurchase : Page.advancedPack;
+    this.ui.c1.selectedIndex = firstPayService().openBaseGift
+      ? FirstPayTab.firstPurchase
+      : FirstPayTab.advancedPack;
     this.refreshView();
   }
   protected override onHide(): void {
@@ -124,14 +126,14 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     }
     const { ui } = this;
     let page = ui.c1.selectedIndex;
-    if (!openBaseGift) page = Page.advancedPack;
-    else if (!advanceGift) page = Page.firstPurchase;
+    if (!openBaseGift) page = FirstPayTab.advancedPack;
+    else if (!advanceGift) page = FirstPayTab.firstPurchase;
     if (page !== ui.c1.selectedIndex) {
       // Changing the page calls `refreshView` again.
       ui.c1.selectedIndex = page;
       return;
     }
-    const isFirstPage = page === Page.firstPurchase;
+    const isFirstPage = page === FirstPayTab.firstPurchase;
     this._product = isFirstPage ? payCfg : advancePayCfg;
     this.showTabs(openBaseGift, Boolean(advanceGift), isFirstPage);
     ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`;

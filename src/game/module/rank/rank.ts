@@ -20,7 +20,7 @@ import { itemUrl } from '../../utils/itemUrl';
 
 const MEDAL_COUNT = 3;
 /** States of a row. The first three are for players with a medal. */
-const State = { other: 3, own: 4 } as const;
+const RowState = { other: 3, own: 4 } as const;
 
 /** A player in a ranking. */
 class PlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
@@ -38,8 +38,8 @@ class PlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
     // `rankValue` is a level, a power or a floor, depending on the ranking.
     const { rank, rankType, rankValue, nickName, head, frame } = this._data;
     const hasMedal = rank >= 1 && rank <= MEDAL_COUNT;
-    const listState = hasMedal ? rank - 1 : State.other;
-    ui.c1.selectedIndex = this.isMe ? State.own : listState;
+    const listState = hasMedal ? rank - 1 : RowState.other;
+    ui.c1.selectedIndex = this.isMe ? RowState.own : listState;
     ui.c2.selectedIndex = rankType - 1; // Rank types start at 1.
     ui.txt_name.text = nickName;
     ui.txt_rank.text = rank < 0 ? '--' : String(rank); // -1: not ranked.

@@ -16,12 +16,12 @@ import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleR
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
 
-const TABS: Tab[] = [
+const ROLE_TABS: Tab[] = [
   { moduleId: FeatureId.RoleEquip, red: 'ROLE_EQUIP' },
   { moduleId: FeatureId.Tactics, red: 'HERO_TACTICS' },
   { moduleId: FeatureId.RoleGem, red: 'ROLE_GEM' },
 ];
-const TITLES: Record<number, string> = {
+const TAB_TITLES: Record<number, string> = {
   [FeatureId.RoleEquip]: '装备',
   [FeatureId.Tactics]: '战术',
   [FeatureId.RoleGem]: '宝石',
@@ -94,7 +94,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     }
   }
   protected override onShow(): void {
-    this.setTabs(TABS);
+    this.setTabs(ROLE_TABS);
     this.refreshEquip();
     this.refreshRoleSkin();
     this.updateBattleSkill();
@@ -105,7 +105,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     this._pageComponents.clear();
   }
   protected override renderTab({ moduleId, red: badgeName }: Tab, cell: RoleTabButton): void {
-    cell.title = TITLES[moduleId];
+    cell.title = TAB_TITLES[moduleId];
     bindBadge(cell.comp_red, badgeName);
   }
   /** The first page is always open. */

@@ -8,7 +8,7 @@ import { GameNoticeBinder, GameNoticeMain } from '../../ui/GameNotice';
 import { ProtocolBinder, ProtocolMain } from '../../ui/Protocol';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
-const TITLES = ['用户协议', '隐私政策'];
+const DOCUMENT_TITLES = ['用户协议', '隐私政策'];
 type Documents = Record<string, string | undefined>;
 
 /** Shows an agreement. `_data` is 0 for the terms of use, 1 for the privacy policy. */
@@ -20,7 +20,7 @@ export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
     super(ProtocolMain, { binder: ProtocolBinder });
   }
   protected override onShow(): void {
-    this.panel.txtTitle = TITLES[this._data] ?? TITLES[1];
+    this.panel.txtTitle = DOCUMENT_TITLES[this._data] ?? DOCUMENT_TITLES[1];
     this.showDocument();
     const url = HostEnvironment.getVar('webPrivacyFullPath');
     if (!url) return;

@@ -27,7 +27,7 @@ interface RenameData {
 const SENSITIVE_TEXT_ERROR = '您输入的内容包含敏感信息';
 /** "This name is taken, too", because players often try several. */
 const NAME_TAKEN_ERROR = '昵称也被占用';
-const TITLES = ['改名', '队伍名称'];
+const DIALOG_TITLES = ['改名', '队伍名称'];
 
 /** The dialog that renames the player or a team. */
 export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData> {
@@ -45,7 +45,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   }
   protected override onShow(): void {
     const { ui, cost } = this;
-    this.panel.txtTitle = TITLES[this._data.type];
+    this.panel.txtTitle = DIALOG_TITLES[this._data.type];
     ui.txt_input.text = '';
     ui.sp_check.visible = Boolean(cost);
     if (cost) CC_CostComp.of(ui.sp_check).setBonusItem(BonusItem.parseFromString(cost));

@@ -20,8 +20,8 @@ import { formatClock } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 /** State of the goods, also in the layout. */
-const State = { ad: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
-const PERIODS: Record<number, string> = {
+const GoodsState = { ad: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
+const PERIOD_NAMES: Record<number, string> = {
   [RepeatPeriod.DAY]: '本日限购',
   [RepeatPeriod.WEEK]: '本周限购',
   [RepeatPeriod.MONTH]: '本月限购',
@@ -40,10 +40,10 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
   }
   private get state(): number {
     const { id } = this._data;
-    if (shopService().hasReachedLimit(id)) return State.soldOut;
-    if (shopService().getGoodsCoolingTime(id) > 0) return State.restocking;
-    if (shopService().checkGoodsIsFree(id)) return State.free;
-    return shopService().checkGoodsIsNeedAd(id) ? State.ad : State.priced;
+    if (shopService().hasReachedLimit(id)) return GoodsState.soldOut;
+    if (shopService().getGoodsCoolingTime(id) > 0) return GoodsState.restocking;
+    if (shopService().checkGoodsIsFree(id)) return GoodsState.free;
+    return shopService().checkGoodsIsNeedAd(id) ? GoodsState.ad : GoodsState.priced;
   }
   protected override onRefresh(): void {
     const ui = this._ui;
@@ -63,20 +63,20 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
     ui.txt_discount.text = `${discount}折`; // Remaining price in tenths: 8折 is 20 % off.
     if (discountIcon) ui.img_quality.url = itemUrl(`Shop/${discountIcon}` as ItemName);
     ui.txt_limitNum.visible = limit > 0;
-    ui.txt_limitNum.text = `${PERIODS[period] ?? '限购'}:${shopService().getPurchaseCount(id)}/${limit}`;
+    ui.txt_limitNum.text = `${PERIOD_NAMES[period] ?? '限购'}:${shopService().getPurchaseCount(id)}/${limit}`;
 
     const { state } = this;
     ui.c1.selectedIndex = state;
-    ui.img_red.visible = state === State.free || state === State.ad;
+    ui.img_red.visible = state === GoodsState.free || state === GoodsState.ad;
     // Entries without a colon are marks for free goods and ads, not prices.
     const price = BonusItem.parseFromString(splitList(prices).findLast((entry) => entry.includes(':')));
-    if (state === State.priced && price) {
+    if (state === GoodsState.priced && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
-    if (state === State.restocking) this.onEnterFrame();
+    if (state === GoodsState.restocking) this.onEnterFrame();
   }
   onEnterFrame(): void {
-    if (this._ui.c1.selectedIndex !== State.restocking) return;
+    if (this._ui.c1.selectedIndex !== GoodsState.restocking) return;
     const remainingMs = shopService().getGoodsCoolingTime(this._data.id);
     if (remainingMs > 0)
       this._ui.txt_time.text = DateUtil.formatDeltTime(
@@ -96,10 +96,10 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
     // Keeps the current `id`, because the cell may show other goods before the player has paid.
     const buy = (count: number): void =>
       shopService().buyShopItem(id, count, (_result, reward) => showAward(reward));
-    if (state === State.soldOut) showToast('该商品已售罄');
-    else if (state === State.restocking) showToast('商品正在补货中');
-    else if (state === State.free) buy(1);
-    else if (state === State.ad)
+    if (state === GoodsState.soldOut) showToast('该商品已售罄');
+    else if (state === GoodsState.restocking) showToast('商品正在补货中');
+    else if (state === GoodsState.free) buy(1);
+    else if (state === GoodsState.ad)
       PlatformUtils.playOrSkipAd(() => buy(1), /* onFailure */ null, AdTypeEnum.SHOP);
     else {
       const max = limit < 0 ? MAX_PURCHASE : limit - shopService().getPurchaseCount(id);

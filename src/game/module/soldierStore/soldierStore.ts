@@ -26,7 +26,7 @@ import { showPlainToast } from '../../utils/toasts';
 
 const CARD_INDEXES = [0, 1, 2];
 /** States of a card. */
-const State = { hidden: 0, offered: 1, hired: 2 } as const;
+const CardState = { hidden: 0, offered: 1, hired: 2 } as const;
 const soldierStoreService = () => serviceOf('SoldierStoreService');
 
 /** A card that a tap turns over. `_data` is its index. */
@@ -76,11 +76,11 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
   protected override onRefresh(): void {
     const { _ui: ui, card } = this;
     if (!card?.showFlag) {
-      ui.c1.selectedIndex = State.hidden;
+      ui.c1.selectedIndex = CardState.hidden;
       ui.img_card.url = itemUrl('SoldierStore/card_0');
       return;
     }
-    ui.c1.selectedIndex = card.buyFlag ? State.hired : State.offered;
+    ui.c1.selectedIndex = card.buyFlag ? CardState.hired : CardState.offered;
     this.showPrice(card);
     this.showHero();
   }

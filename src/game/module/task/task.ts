@@ -15,8 +15,9 @@ import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
 
-/** Closes this dialog after the task's screen has opened. */
+/** Time for the task's screen to open before this dialog closes. */
 const CLOSE_DELAY_MS = 200;
+const DAILY_TAB = 0;
 const taskService = () => serviceOf('TaskService');
 
 /** Opens the screen on which a task can be done. */
@@ -79,7 +80,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   }
   /** Category of the selected tab. */
   private get kind(): TaskCategory {
-    return this.ui.c1.selectedIndex === 0 ? TaskCategory.daily : TaskCategory.achievement;
+    return this.ui.c1.selectedIndex === DAILY_TAB ? TaskCategory.daily : TaskCategory.achievement;
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

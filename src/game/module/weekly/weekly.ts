@@ -134,9 +134,10 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, WeeklyTargetRewardRow>
   protected override onInited(): void {
     this._list = createVirtualList(this._ui.list_task, M_WeeklyTargetItem);
     this._ui.btn_go.onClick(() => {
-      const featureId = this.rows[0]?.jumpId ?? -1;
-      if (featureId === -1) return;
-      GameModuleMgr.me.openUntyped(featureId);
+      const [firstTarget] = this.rows;
+      // `jumpId` is -1 for targets without a screen.
+      if (!firstTarget || firstTarget.jumpId === -1) return;
+      GameModuleMgr.me.openUntyped(firstTarget.jumpId);
       setTimeout(GameModuleMgr.me.closeCallback(FeatureId.WeeklyTarget), CLOSE_DELAY_MS);
     });
   }

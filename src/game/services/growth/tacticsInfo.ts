@@ -78,8 +78,9 @@ export class TacticsInfo {
     // The condition is the ID of another tactic, which the player must own first.
     this.lastUnlock = String(condition) === EMPTY_COLUMN || isOwned(Number(condition));
     this.unlock = level > 0;
-    this.type = String(needTask) === EMPTY_COLUMN ? 0 : 1;
-    this.taskInfos = this.type === 0 ? [] : this.buildTasks(needTask);
+    const hasTasks = String(needTask) !== EMPTY_COLUMN;
+    this.type = Number(hasTasks);
+    this.taskInfos = hasTasks ? this.buildTasks(needTask) : [];
     this.canTask = this.taskInfos.some(({ red }) => red);
     const costs = splitList(this.levelcfg?.cost);
     this.skillMaxLevel = costs.length + 1;

@@ -5,7 +5,7 @@ import { HeroData } from '../../../data/heroData';
 import { toGoldCost } from '../../../data/items';
 import { Attr, type Prop } from '../../../data/props';
 import type { HeroItemRow, HeroRow, HeroStarsRow } from '../../../data/rows';
-import { getCampStrength, getStarBonuses } from '../../../data/strength';
+import { getCampStrength, getStarBonuses, HERO_TARGET, TEAM_TARGET } from '../../../data/strength';
 import { rowsOf } from '../../../data/tables';
 import { GenGameMaterialBase, UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
@@ -167,7 +167,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   /** Bonuses of the stars for the whole team. */
   get starAttrTeamArr(): Required<Prop>[] {
-    return this.starAttrArr.filter(({ targetType }) => targetType === 0);
+    return this.starAttrArr.filter(({ targetType }) => targetType === TEAM_TARGET);
   }
   // Always 0, because handbook bonuses apply to all heroes: see `handbookTeamAttrMap`.
   readonly hpHandbook = 0;
@@ -182,7 +182,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   }
   /** Bonuses of the stars for the hero itself. */
   get starAttrNoumenonArr(): Required<Prop>[] {
-    return this.starAttrArr.filter(({ targetType }) => targetType === 1);
+    return this.starAttrArr.filter(({ targetType }) => targetType === HERO_TARGET);
   }
   /** True if a hero of the same kind is in the team that is edited. */
   get sameInCurrBattle(): boolean {

@@ -33,7 +33,7 @@ import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 
 /** Number of heroes that can work at an outpost. */
 export const SEAT_MAX = 3;
-const SLOTS = Array.from({ length: SEAT_MAX }, (_, slot) => slot);
+const HERO_SLOTS = Array.from({ length: SEAT_MAX }, (_, slot) => slot);
 
 /**
  * Manages the outposts, which produce resources while the player is away. Heroes in their slots increase the output.
@@ -98,13 +98,13 @@ export class AdventureService extends FeatureService {
     return gId ? this.heroService.getHeroInfoById(gId) : null;
   }
   getHouseHeroSeatInfo(id: number): { hero: UserHeroMaterial | null; unlock: boolean }[] {
-    return SLOTS.map((slot) => ({
+    return HERO_SLOTS.map((slot) => ({
       hero: this.findHero(id, slot),
       unlock: this.houseHeroSeatIsUnlock(id, slot),
     }));
   }
   getOutpostHeroes(id: number): UserHeroMaterial[] {
-    return SLOTS.flatMap((slot) => this.findHero(id, slot) ?? []);
+    return HERO_SLOTS.flatMap((slot) => this.findHero(id, slot) ?? []);
   }
   /**
    * Returns the slot for a new hero: a free one, or that of the weakest hero if the new one is stronger. Returns -1 if
@@ -233,11 +233,11 @@ export class AdventureService extends FeatureService {
   }
   /** Calls back all heroes of an outpost, then sends the strongest idle ones of this career. */
   oneKeySettingVentureHero(id: number, career: number): void {
-    for (const slot of SLOTS) {
+    for (const slot of HERO_SLOTS) {
       const hero = this.findHero(id, slot);
       if (hero) this.heroSetting(DispatchOperation.recall, id, hero.gId, slot);
     }
-    for (const slot of SLOTS) {
+    for (const slot of HERO_SLOTS) {
       const [strongestHero] = this.getIdleHeroList(career);
       if (strongestHero && this.houseHeroSeatIsUnlock(id, slot))
         this.heroSetting(DispatchOperation.send, id, strongestHero.gId, slot);
@@ -269,7 +269,7 @@ export class AdventureService extends FeatureService {
 
   // All below is unused so far, meant for screens that show the slot of a hero, and the product of an outpost.
   getHeroInHouseIndex(id: number, gId: number): number {
-    return SLOTS.findIndex((slot) => this.findHero(id, slot)?.gId === gId);
+    return HERO_SLOTS.findIndex((slot) => this.findHero(id, slot)?.gId === gId);
   }
   /** Returns the name and icon of the item that the outpost produces. */
   getHouseOutputResInfo(id: number): { name: string; icon: string } | null {

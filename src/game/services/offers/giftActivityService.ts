@@ -26,7 +26,7 @@ interface GiftTab {
   /** Type of the packs on this page. The page with the recharge rewards has none. */
   type?: number;
 }
-const TABS: GiftTab[] = [
+const GIFT_TABS: GiftTab[] = [
   { moduleId: FeatureId.GiftDaily, red: 'GIFT_DAILY', type: PackKind.daily },
   { moduleId: FeatureId.GiftWeekly, red: 'GIFT_WEEKLY', type: PackKind.weekly },
   { moduleId: FeatureId.GiftMonthly, red: 'GIFT_MONTHLY', type: PackKind.monthly },
@@ -73,7 +73,7 @@ export class GiftActivityService extends FeatureService {
   getPackReward(billId: number): BonusWrapper | null {
     // `functionID2` is the ID of the pack that the product sells.
     const pack = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
-    const isTabPack = TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
+    const isTabPack = GIFT_TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
     return isTabPack ? BonusWrapper.parseOrEmpty(pack!.reward) : null;
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
@@ -84,7 +84,7 @@ export class GiftActivityService extends FeatureService {
   }
 
   get unlockGiftModules(): GiftTab[] {
-    return TABS.filter(({ moduleId }) => isFeatureUnlocked(moduleId));
+    return GIFT_TABS.filter(({ moduleId }) => isFeatureUnlocked(moduleId));
   }
   private get billService(): BillService {
     return serviceOf('BillService');

@@ -59,8 +59,9 @@ export interface PermitsInfo {
 /** Returns the type and the amount of progress required after the last level. The table has the form "type:amount". */
 const parseResetNeed = (row: PassRow): number[] => row.resetNeed.split(':').map(Number);
 
-const isOwned = ({ id, shopProductID }: PassTrackRow, storedPass: StoredPass): boolean =>
-  shopProductID === 0 || Boolean(storedPass.passportActiveList?.includes(id));
+const isFree = ({ shopProductID }: PassTrackRow): boolean => shopProductID === 0;
+const isOwned = (track: PassTrackRow, storedPass: StoredPass): boolean =>
+  isFree(track) || Boolean(storedPass.passportActiveList?.includes(track.id));
 /** Returns the state of a track's reward for a level. */
 function getRewardState(
   track: PassTrackRow,
@@ -150,7 +151,7 @@ export class PermitsService extends FeatureService {
       activityState: Object.fromEntries(activityCfgs.map((track) => [track.id, isOwned(track, sevData)])),
       rewardState,
       red: getStates(activityCfgs).includes(PermitsRewardState.CanGet),
-      freeComplete: getStates(activityCfgs.filter(({ shopProductID }) => shopProductID === 0)).every(
+      freeComplete: getStates(activityCfgs.filter(isFree)).every(
         (state) => state === PermitsRewardState.Getted,
       ),
     };

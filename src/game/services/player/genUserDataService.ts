@@ -37,10 +37,10 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   readonly userGenericData = UserGenericData.instance;
   /** False: other services start after this one has loaded, because they need its data. */
   protected override _isOptimizeInit = false;
-  private _profile: UserInfoData | null = null;
+  private _userInfoData: UserInfoData | null = null;
 
   get userInfoData(): UserInfoData | null {
-    return this._profile;
+    return this._userInfoData;
   }
   get genNetHelper(): typeof GenProtoSendHelper.instance {
     return GenProtoSendHelper.instance;
@@ -71,7 +71,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
         return;
       }
       const info = reply.userInfo;
-      this._profile = info;
+      this._userInfoData = info;
       UserInfo.userUID = info.userUID;
       UserInfo.nickName = info.nickName;
       UserInfo.userPhotoPath = info.headPortrait;
@@ -119,7 +119,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   }
   /** Updates a field of the profile. */
   private applyInfo(changeKey: number, changeValue: string): void {
-    const info = this._profile;
+    const info = this._userInfoData;
     if (!info) return;
     if (changeKey === InfoKey.NAME) info.nickName = UserInfo.nickName = changeValue;
     else if (changeKey === InfoKey.PROFILE_PICTURE) info.headPortrait = UserInfo.userPhotoPath = changeValue;

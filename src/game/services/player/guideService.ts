@@ -13,8 +13,9 @@ export const hasDialog = [1, 3, 4];
 export const hasFinger = [2, 3, 4];
 export const hasLight = [2, 3, 4];
 export const hasPlot = [5];
-/** Returns whether a step darkens the rest of the screen, and blocks taps there. */
-export const darkensScreen = ({ type }: TutorialStepRow): boolean => type === 1;
+/** `type` of steps that darken the rest of the screen, and block taps there. */
+const DARKENED_STEP = 1;
+export const darkensScreen = ({ type }: TutorialStepRow): boolean => type === DARKENED_STEP;
 
 /** Stores the player's progress in the tutorial: the last step of each group, as "group:step#group:step". */
 export class GuideService extends ServiceBaseWithReconnect {

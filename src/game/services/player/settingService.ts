@@ -17,6 +17,8 @@ interface BasicSettings {
 }
 /** Key under which all of these settings are stored together. */
 const AUDIO_VIDEO_SETTINGS_KEY = 1;
+/** Frames per second, by the value of the setting. */
+const FRAME_RATES: Record<number, number | undefined> = { 0: 60, 1: 30 };
 const DEFAULTS: BasicSettings = { fps: 0, sound: 50, music: 50, switchMusic: 1, switchSound: 1 };
 
 /** Applies and stores the settings for sound and frame rate. */
@@ -46,8 +48,10 @@ export class SettingService extends GenSettingService {
   private saveChange(change: Partial<BasicSettings>): void {
     this.updateSetting(AUDIO_VIDEO_SETTINGS_KEY, { ...this.getBasicCfg(), ...change });
   }
+  /** Ignores other values than those of the two buttons. */
   private applyFps(value: number): void {
-    if (value === 0 || value === 1) EnterFrameDispatcher.instance.frameRate = value === 0 ? 60 : 30;
+    const frameRate = FRAME_RATES[value];
+    if (frameRate) EnterFrameDispatcher.instance.frameRate = frameRate;
   }
   updateMusicSwitch(switchMusic: number): void {
     MusicConst.isMusicClosed = switchMusic === 0;

@@ -14,7 +14,7 @@ import { runAfterDeferredCode } from '../../registry/deferredCode';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { showPlainToast } from '../../utils/toasts';
 import { createSuccessHandler, FeatureService, onDataChange, type ResultCallback } from '../featureService';
-import { buildResearch, getRunningResearch, type ResearchInfo } from './researchInfo';
+import { buildResearch, getRunningResearch, NO_RESEARCH, type ResearchInfo } from './researchInfo';
 
 /** Items that pay for research. */
 const COST_ITEMS: number[] = [Item.sunIron, Item.moonSilver];
@@ -82,7 +82,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       .map(getRunningResearch)
       .some(
         ({ research, finishTime }) =>
-          research !== -1 && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs(),
+          research !== NO_RESEARCH && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs(),
       );
   }
   /** Requests the level-ups of all research whose time is over, in both branches. */

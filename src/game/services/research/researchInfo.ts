@@ -17,8 +17,9 @@ import { canAfford } from '../featureService';
 const ABSOLUTE_EFFECTS: readonly number[] = [1, 2, 3, EconomyEffect.pickaxeLimit];
 const SECONDS_PER_MINUTE = 60;
 
+export const NO_RESEARCH = -1;
 interface RunningResearch {
-  /** ID of the running research, or -1. */
+  /** ID of the running research, or `NO_RESEARCH`. */
   research: number;
   finishTime: number;
 }

@@ -33,6 +33,11 @@ export interface FriendInfoItem {
   relationState: number;
 }
 
+/** Returns whether the player hasn't sent this friend a gift today. */
+export const canSendGift = ({ sendState }: FriendInfoItem): boolean => sendState === 0;
+/** Returns whether the player can claim a gift from this friend. */
+export const canClaimGift = ({ receiveState }: FriendInfoItem): boolean => receiveState === 0;
+
 /** Messages by result code. Other codes are reported as errors. */
 const ERROR_MESSAGES: Record<number, string> = {
   [-560001]: '对方好友数量已达上限',
@@ -187,7 +192,7 @@ export class FriendService extends FeatureService {
   /** True if a friend's stamina gift can be claimed. */
   get havePhysical(): boolean {
     return (
-      !this.hasReachedClaimLimit && this.myFriendList.some((uid) => this.getUserById(uid)!.receiveState === 0)
+      !this.hasReachedClaimLimit && this.myFriendList.some((uid) => canClaimGift(this.getUserById(uid)!))
     );
   }
   /** True if there are applications, and the friend list isn't full. */
