@@ -70,8 +70,8 @@ export class RecordModel extends RecordModelBase {
   private readonly _bonus = new BonusWrapper();
   private _winnerCampId: number | null = null;
 
-  addRecordValue(key: number, kind: number, value: number): void {
-    this.addRecord(key, kind, value);
+  addRecordValue(heroId: number, kind: number, value: number): void {
+    this.addRecord(heroId, kind, value);
   }
   addFrame(frame: FrameSnapshot): void {
     this.frames.push(frame);

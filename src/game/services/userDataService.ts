@@ -10,13 +10,13 @@ import { ProtoSendHelper } from '../../projectCore/net/sendHelpers';
 import type { PlayerDetail } from '../../protocol/messages';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { showPlainToast } from '../utils/toasts';
+import type { ResultCallback } from './featureService';
 import { GenUserDataService } from './player/genUserDataService';
 
 export interface DataChange {
   type: StoredValueType;
   id: number;
 }
-type Callback = ((result: number) => void) | null;
 
 /** Data of the player. Starts first, because all other services read the data that it loads. */
 export class UserDataService extends GenUserDataService {
@@ -62,7 +62,7 @@ export class UserDataService extends GenUserDataService {
     this.fire('CHANGE_Fashion', { fashionId });
   }
   /** Equips a costume. Calls back only after success. Errors are shown here. */
-  setUseFashionId(fashionId: number, callback: Callback = null): void {
+  setUseFashionId(fashionId: number, callback: ResultCallback = null): void {
     this.genNetSenderHelper.SetFashion(fashionId, ({ result }) => {
       if (result !== 0) {
         showPlainToast(`切换时装失败 fashionId:${fashionId} errorCode:${result}`);
@@ -74,21 +74,21 @@ export class UserDataService extends GenUserDataService {
   }
 
   /** Renames the player. `kind` is 1 if the name is copied from the player's account on the host platform. */
-  changeNickName(kind: number, name: string, callback: Callback = null): void {
+  changeNickName(kind: number, name: string, callback: ResultCallback = null): void {
     this.genNetSenderHelper.SetNickname(name, kind === 1, ({ result }) => {
       // The screen tells the player that a name is taken.
       if (result !== 0 && result !== NAME_TAKEN_OR_FORBIDDEN) reportError(`更改昵称失败!${result}`);
       callback?.(result);
     });
   }
-  setHeadPortrait(id: number, callback: Callback = null): void {
+  setHeadPortrait(id: number, callback: ResultCallback = null): void {
     this.genNetSenderHelper.SetHeadPortrait(id, ({ result }) => {
       if (result === 0) this.fire('CHANGE_HEAD', id);
       else reportError(`修改头像失败!${result}`);
       callback?.(result);
     });
   }
-  setHeadPortraitFrame(id: number, callback: Callback = null): void {
+  setHeadPortraitFrame(id: number, callback: ResultCallback = null): void {
     this.genNetSenderHelper.SetHeadPortraitFrame(id, ({ result }) => {
       if (result === 0) this.fire('CHANGE_HEAD_FRAME', id);
       else reportError(`修改头像框失败!${result}`);

@@ -1,5 +1,5 @@
 // State machines for each type of AI: the states with their actions, and the monitors that change them. The first state
-// is the initial one.
+// is the initial one, and the first monitor that matches wins.
 
 import { AIType } from '../../define/info/roleRecord';
 import {
@@ -51,6 +51,7 @@ const createSkillState = createState(AIStateUseSkill, AIUseSkillAction);
 const hitState = createState(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
 const createManualState = createState(AIStateSkillManualCtrl, AIManualCtrlAction);
 const winLoseState = createState(AIStateWinLose, AIWinLoseAction)();
+/** Roles never leave these states. */
 const finalStates = [winLoseState, createState(AIStateDead, AIDeadAction)()];
 
 /** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */

@@ -46,9 +46,9 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
     const matchingBuffs: BattleBuff[] = [];
     this._buffModel.traversalRoleBuff(roleId, (buff) => {
       const info = buff.getBuffInfo();
-      if (info?.dispelType !== DISPELLABLE || info.isBad !== Boolean(isBad)) return;
+      if (info?.dispelType !== DISPELLABLE || info.isBad !== isBad) return;
       // The list contains the effects to remove, or those to keep if `revertDispel` is set.
-      if (dispelEffectList.includes(info.effectType) !== Boolean(revertDispel)) matchingBuffs.push(buff);
+      if (dispelEffectList.includes(info.effectType) !== revertDispel) matchingBuffs.push(buff);
     });
     for (const buff of matchingBuffs) this._buffModel.removeBuff(buff);
   }

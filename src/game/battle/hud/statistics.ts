@@ -56,7 +56,8 @@ export class DamageItemCntlr extends ComponentCntlr<DamageItem, DamageStat> {
     const percent = maxDamage > 0 ? (100 * damage) / maxDamage : 0;
     bar.title.text = `${percent.toFixed(2)}%`;
     const damageText = StringUtils.processCountStrChinese(Math.round(damage));
-    (comp_hurt?.txt_num ?? this._ui.txt_hurt).text = damageText;
+    const damageLabel = comp_hurt?.txt_num ?? this._ui.txt_hurt; // The latter after the battle.
+    damageLabel.text = damageText;
   }
 }
 export class B_BattleHurtItem extends withCntlr(BattleHurtItem, DamageItemCntlr) {}

@@ -29,7 +29,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
     return true;
   }
   protected override externNeedClose(): boolean {
-    return false;
+    return false; // Ignores clicks outside the screen.
   }
   protected override onBindGCompents(): void {
     ModuleOpenBinder.bindAll();
@@ -51,6 +51,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
     this.ui.gp_bg.visible = true;
     this.ui.txt_name.text = row?.name ?? '';
     this.ui.btn_module.icon = ImagePathUtils.getModuleIconPath(id);
+    // `param` is the path to the button.
     this._target = row?.param ? UIUtils.getTargetFromModule(FeatureId.Lobby, row.param) : null;
   }
 
@@ -59,7 +60,7 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
     if (this._isAnimating) return;
     const { btn_module: icon, txt_name, gp_bg, loader_bg, loader_effect } = this.ui;
     const target = this._target;
-    if (!target || target.isDisposed || !target.displayObject.stage || !icon) {
+    if (!target || target.isDisposed || !target.displayObject.stage) {
       this.closeMe();
       return;
     }

@@ -90,7 +90,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
   }
   protected override externNeedClose(): boolean {
-    return false;
+    return false; // Ignores clicks outside the screen.
   }
   protected override onBindGCompents(): void {
     BattleResultBinder.bindAll();

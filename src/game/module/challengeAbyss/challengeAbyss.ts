@@ -71,7 +71,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
 
   protected override externNeedClose(): boolean {
-    return false;
+    return false; // Ignores clicks outside the screen.
   }
   protected override onBindGCompents(): void {
     bindBattleComponents();

@@ -28,9 +28,9 @@ const parseRewards = (text: string): BonusItem[] => BonusWrapper.parseOrEmpty(te
 /** Packs for completed chapters. Each contains one reward of the player's choice. */
 export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondListener {
   /** Index of the displayed pack. */
-  private _giftIndex = 0;
-  private _gifts: LevelGift[] = [];
-  private _pack: LevelGiftRow | undefined;
+  private _packIndex = 0;
+  private _packs: LevelGift[] = [];
+  private _packRow: LevelGiftRow | undefined;
   private _choiceButtons: M_levelGiftComp[] = [];
   private _rewardList!: CL_ListComp<BonusItem, M_levelGiftComp>;
   private _pageIndicator!: CL_ListComp<LevelGift>;
@@ -69,9 +69,9 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
   }
   protected override onShow(): void {
     const { gifts, popupGiftId } = this.service;
-    this._gifts = gifts;
+    this._packs = gifts;
     // Starts with the newest pack the first time, and afterwards with the first one.
-    this._giftIndex = Math.max(
+    this._packIndex = Math.max(
       0,
       gifts.findIndex(({ packageId }) => packageId === popupGiftId),
     );
@@ -88,25 +88,25 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
     });
   }
   private navigate(offset: number): void {
-    this._giftIndex += offset;
+    this._packIndex += offset;
     this.refresh();
   }
 
   refresh(): void {
     const { ui } = this;
-    const currentId = this._gifts[this._giftIndex]?.packageId;
-    this._gifts = this.service.gifts;
-    const index = this._gifts.findIndex(({ packageId }) => packageId === currentId);
-    if (index >= 0) this._giftIndex = index;
-    if (this._gifts.length === 0) {
+    const currentId = this._packs[this._packIndex]?.packageId;
+    this._packs = this.service.gifts;
+    const index = this._packs.findIndex(({ packageId }) => packageId === currentId);
+    if (index >= 0) this._packIndex = index;
+    if (this._packs.length === 0) {
       this.closeMe();
       return;
     }
-    const lastIndex = this._gifts.length - 1;
-    this._giftIndex = Math.min(Math.max(this._giftIndex, 0), lastIndex);
-    this._pack = LevelGiftData.getGiftCfg(this._gifts[this._giftIndex].packageId);
-    if (!this._pack) return;
-    const { name, shopProductID, basicReward, choiceReward } = this._pack;
+    const lastIndex = this._packs.length - 1;
+    this._packIndex = Math.min(Math.max(this._packIndex, 0), lastIndex);
+    this._packRow = LevelGiftData.getGiftCfg(this._packs[this._packIndex].packageId);
+    if (!this._packRow) return;
+    const { name, shopProductID, basicReward, choiceReward } = this._packRow;
     ui.txt_level.text = name;
     // Products that are missing in the table have a default price.
     const price = PayData.getCfgById(shopProductID)?.price;
@@ -120,18 +120,18 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
       if (button.visible) button.setBonusItem(choices[i]);
     });
     if (ui.c1.selectedIndex >= choices.length) this.selectChoice(0);
-    this._pageIndicator.refresh(this._gifts);
-    this._pageIndicator.select(this._giftIndex);
-    ui.btn_last.visible = this._giftIndex > 0;
-    ui.btn_next.visible = this._giftIndex < lastIndex;
+    this._pageIndicator.refresh(this._packs);
+    this._pageIndicator.select(this._packIndex);
+    ui.btn_last.visible = this._packIndex > 0;
+    ui.btn_next.visible = this._packIndex < lastIndex;
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.btn_pay.visible = !showsDouyinButton;
     ui.btn_payDouyin.visible = showsDouyinButton;
   }
   onSecond(): void {
-    const gift = this._gifts[this._giftIndex];
-    if (!gift) return;
-    const remainingMs = gift.endTime - DateUtil.getServerTimeInMs();
+    const pack = this._packs[this._packIndex];
+    if (!pack) return;
+    const remainingMs = pack.endTime - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) {
       this.refresh();
       return;
@@ -142,8 +142,8 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
     this.ui.txt_time.text = `剩余时间：${time}`;
   }
   private buy(): void {
-    if (!this._pack) return;
-    const { id, shopProductID } = this._pack;
+    if (!this._packRow) return;
+    const { id, shopProductID } = this._packRow;
     this.service.buyGift(id, Number(shopProductID), this.ui.c1.selectedIndex);
   }
 }

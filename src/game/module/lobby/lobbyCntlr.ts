@@ -70,7 +70,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     return true;
   }
   protected override externNeedClose(): boolean {
-    return false;
+    return false; // Ignores clicks outside the screen.
   }
   protected override onAddDecorators(): void {
     this.removeDecorator(DefaultPanelOpenEffectDecorator);

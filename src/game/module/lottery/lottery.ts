@@ -43,9 +43,10 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
   }
   protected override onShow(): void {
     // The first two heroes of the team stand next to the crystal ball.
-    const [first, second] = heroService().currSelectTeamFormationHeroList;
-    this._characters[0].show(first?.heroID);
-    this._characters[1].show(second?.heroID);
+    const team = heroService().currSelectTeamFormationHeroList;
+    this._characters.forEach((character, i) => {
+      character.show(team[i]?.heroID);
+    });
     this.refreshView();
     // Preloads the textures of the cards, which appear right after the flash.
     UIPackage.getByName('LotteryShow')?.loadAtlases(() => {});

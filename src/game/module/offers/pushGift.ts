@@ -28,7 +28,7 @@ class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
   private _tabs!: CL_ListComp<PopupOffer>;
   private _rewards!: RewardList;
 
-  private get gift(): PopupOffer | undefined {
+  private get selectedOffer(): PopupOffer | undefined {
     return this._tabs.curData;
   }
   protected override onInited(): void {
@@ -36,57 +36,57 @@ class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
     CC_PanelBg3.of(ui.comp_panelbg).closeHandler = () => GameModuleMgr.me.closeModule(FeatureId.PushGift);
     this._rewards = createRewardList(ui.list_gift);
     this._tabs = new CL_ListComp<PopupOffer>(ui.list_tab, [], this, /* renderCb */ null, NOT_VIRTUAL);
-    this._tabs.onClick(() => this.showGift());
+    this._tabs.onClick(() => this.showOffer());
     ui.btn_left.onClick(() => this.navigate(-1));
     ui.btn_right.onClick(() => this.navigate(1));
     for (const button of [ui.btn_pay, ui.btn_payDouyin])
       button.onClick(() => {
-        const cfg = this.gift && PushGiftData.getGiftCfg(this.gift.packageId);
-        if (cfg) serviceOf('BillService').pay(cfg.productID);
+        const row = this.selectedOffer && PushGiftData.getGiftCfg(this.selectedOffer.packageId);
+        if (row) serviceOf('BillService').pay(row.productID);
       });
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     setOneSecondTimer(this, method);
   }
   protected override onRefresh(): void {
-    const { gifts } = serviceOf('PushGiftService');
-    if (gifts.length === 0) {
+    const { gifts: offers } = serviceOf('PushGiftService');
+    if (offers.length === 0) {
       GameModuleMgr.me.closeModule(FeatureId.PushGift);
       return;
     }
-    const selectedId = this._data === KEEP_SELECTION ? this.gift?.packageId : this._data;
-    this._tabs.refresh(gifts);
-    const index = gifts.findIndex(({ packageId }) => packageId === selectedId);
-    // Also calls `showGift`, like a click on the tab.
+    const selectedId = this._data === KEEP_SELECTION ? this.selectedOffer?.packageId : this._data;
+    this._tabs.refresh(offers);
+    const index = offers.findIndex(({ packageId }) => packageId === selectedId);
+    // Also calls `showOffer`, like a click on the tab.
     this._tabs.selected(Math.max(0, index));
   }
   private navigate(offset: number): void {
     const index = this._tabs.selectedIndex + offset;
     if (index >= 0 && index < this._tabs.data.length) this._tabs.selected(index);
   }
-  private showGift(): void {
+  private showOffer(): void {
     const ui = this._ui;
     const index = this._tabs.selectedIndex;
     ui.btn_left.visible = index > 0;
     ui.btn_right.visible = index < this._tabs.data.length - 1;
     ui.list_tab.visible = this._tabs.data.length > 1;
-    const { gift } = this;
-    const offer = gift && PushGiftData.getActivityCfg(gift.packageId);
-    if (!gift || !offer) return;
-    const cfg = PushGiftData.getGiftCfg(gift.packageId)!;
-    const product = PayData.getCfgById(cfg.productID);
-    ui.img_bg.url = ImagePathUtils.getPushGiftImgPath(cfg.pushBg);
-    ui.img_desc.url = ImagePathUtils.getPushGiftImgPath(cfg.pushArtDes);
-    ui.img_avatar.url = ImagePathUtils.getPushGiftImgPath(cfg.pushRole);
-    ui.txt_sale.text = `${offer.discount}%`;
-    this._rewards.refresh(BonusWrapper.parseOrEmpty(offer.reward).getAllBonuses());
+    const { selectedOffer } = this;
+    const pack = selectedOffer && PushGiftData.getActivityCfg(selectedOffer.packageId);
+    if (!selectedOffer || !pack) return;
+    const row = PushGiftData.getGiftCfg(selectedOffer.packageId)!;
+    const product = PayData.getCfgById(row.productID);
+    ui.img_bg.url = ImagePathUtils.getPushGiftImgPath(row.pushBg);
+    ui.img_desc.url = ImagePathUtils.getPushGiftImgPath(row.pushArtDes);
+    ui.img_avatar.url = ImagePathUtils.getPushGiftImgPath(row.pushRole);
+    ui.txt_sale.text = `${pack.discount}%`;
+    this._rewards.refresh(BonusWrapper.parseOrEmpty(pack.reward).getAllBonuses());
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(product?.price);
     ui.btn_pay.visible = !PlatformUtils.isIOSDouyin();
     ui.btn_payDouyin.visible = PlatformUtils.isIOSDouyin();
     this.onSecond();
   }
   onSecond(): void {
-    const remainingMs = (this.gift?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
+    const remainingMs = (this.selectedOffer?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) return;
     this._ui.txt_time.text = DateUtil.formatDeltTime(
       /* pattern */ '',

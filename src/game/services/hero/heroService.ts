@@ -13,14 +13,13 @@ import { MDispatchMgr } from '../../registry/mDispatchMgr';
 import { getGlobalGenData, getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { createResultHandler, withOptimisticValue } from '../featureService';
+import { createResultHandler, type ResultCallback, withOptimisticValue } from '../featureService';
 import { GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
 import type { DataChange } from '../userDataService';
 import { HeroMaterial, type HeroPropValue, UserHeroMaterial } from './userHeroMaterial';
 
 const TEAM_COUNT = 3;
 
-type ResultCallback = ((result: number) => void) | null;
 const net = ProtoSendHelper.instance;
 
 interface HeroPreview {

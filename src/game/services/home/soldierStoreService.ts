@@ -15,7 +15,7 @@ import {
 } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
 
-/** Offers three hidden hero cards for hire, which are replaced at intervals. */
+/** Offers three hidden hero cards for hire ("soldiers" or "mercenaries"), which are replaced at intervals. */
 export class SoldierStoreService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { UPDATA_STORE_INFO: null };
   override getModuleId(): FeatureId {

@@ -62,7 +62,7 @@ export class LotteryService extends FeatureService {
     const [itemCost1, itemCost10] = [parseCost(cfg.cost1), parseCost(cfg.cost2)];
     const [moneyCost1, moneyCost10] = [parseCost(cfg.price1), parseCost(cfg.price2)];
     return {
-      lotteryType: lotteryType,
+      lotteryType,
       ...storedPool,
       cfg,
       itemCost1,

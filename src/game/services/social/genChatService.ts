@@ -12,6 +12,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { UserInfo } from '../../../protocol/records/userInfo';
 import { UserInfoData } from '../../../protocol/records/userInfoData';
+import type { ResultCallback } from '../featureService';
 import { GenUserDataService } from '../player/genUserDataService';
 
 export interface ChatNotice {
@@ -22,7 +23,6 @@ export interface ChatNotice {
   params: string;
   chatExt: string;
 }
-type Callback = ((result: number) => void) | null;
 /** Messages are stored as plain objects. */
 type StoredMessage = Partial<Omit<ChatInfoItem, 'senderInfo' | 'recverInfo'>> & {
   senderInfo?: Partial<UserInfoData> | null;
@@ -96,7 +96,13 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   // Sending
 
-  sendPublicChat(channel: number, text: string, chatType = 0, chatExt = '', callback: Callback = null): void {
+  sendPublicChat(
+    channel: number,
+    text: string,
+    chatType = 0,
+    chatExt = '',
+    callback: ResultCallback = null,
+  ): void {
     if (this.checkChatForbid()) return;
     this.genNetHelper.GenChatSendPublic(channel, text, chatType, chatExt, ({ result }) => callback?.(result));
   }
@@ -105,7 +111,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     text: string,
     chatType = 0,
     chatExt = '',
-    callback: Callback = null,
+    callback: ResultCallback = null,
   ): void {
     if (this.checkChatForbid()) return;
     this.genNetHelper.GenChatSendPrivate(friendUID, text, chatType, chatExt, ({ result }) =>
@@ -311,7 +317,13 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   }
 
   // All below is unused so far, meant for team chats, and for messages and notices that the client creates.
-  sendTeamChat(teamId: string, text: string, chatType = 0, chatExt = '', callback: Callback = null): void {
+  sendTeamChat(
+    teamId: string,
+    text: string,
+    chatType = 0,
+    chatExt = '',
+    callback: ResultCallback = null,
+  ): void {
     if (this.checkChatForbid()) return;
     this.genNetHelper.GenChatSendTeam(teamId, text, chatType, chatExt, ({ result }) => callback?.(result));
   }

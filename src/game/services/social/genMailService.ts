@@ -6,6 +6,7 @@ import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import type { StoredMail } from '../../../protocol/records/storedMail';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
+import type { ResultCallback } from '../featureService';
 
 /** Flags of `status`. */
 export const MailStatus = { READ: 1, CLAIMED: 2, DELETED: 4 } as const;
@@ -61,7 +62,6 @@ export class GenUserMailInfo {
   }
 }
 
-type Callback = ((result: number) => void) | null;
 export type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 const userData = UserGenericData.instance;
 
@@ -132,7 +132,7 @@ export abstract class GenMailService<
       .sort((a, b) => getPriority(b) - getPriority(a) || b.createTime - a.createTime || b.id - a.id);
   }
 
-  readMails(ids: number[], callback: Callback = null): void {
+  readMails(ids: number[], callback: ResultCallback = null): void {
     this.genNetHelper.GenReadUserMail(ids.slice(0, MAX_MAILS_PER_REQUEST), ({ result }) => {
       if (result !== 0) reportError(`readMails fail!${result}`);
       callback?.(result);
@@ -148,7 +148,7 @@ export abstract class GenMailService<
       this.onReward('gainAdMailRewards', result, bonus, callback),
     );
   }
-  deleteMails(ids: number[], callback: Callback = null): void {
+  deleteMails(ids: number[], callback: ResultCallback = null): void {
     this.genNetHelper.GenDeleteUserMail(ids.slice(0, MAX_MAILS_PER_REQUEST), ({ result }) => {
       if (result !== 0) reportError(`deleteMails fail!${result}`);
       callback?.(result);
