@@ -23,13 +23,13 @@ const EXTRA_OFFERS_KEY = 'addtional_battle_start_rogue_num';
 abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   private readonly _effects = new Map<string, CardEffectEvent['effect'][]>();
 
-  protected addRogueEffect(campId: CampId, cfg: CardRow): void {
-    for (const effect of this.parseEffects(cfg.effect)) {
+  protected addRogueEffect(campId: CampId, card: CardRow): void {
+    for (const effect of this.parseEffects(card.effect)) {
       if (effect.value.length > 0)
         this.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
           effect,
           campId,
-          cfg,
+          cfg: card,
         } satisfies CardEffectEvent);
     }
   }

@@ -116,7 +116,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       [],
       this,
       (row: CareerCards, { cntlr }: B_BattleResultSkillItem) => {
-        cntlr.rogueClick = (cfg: CareerCards['cfgs'][number]) => this.showCard(cfg);
+        cntlr.rogueClick = (card: CareerCards['cfgs'][number]) => this.showCard(card);
         cntlr.refresh(row);
       },
       NOT_VIRTUAL,
@@ -212,9 +212,9 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     comp_bg.cntlr_reward.selectedIndex = 1; // A list was opened. Only `refresh` resets this.
     ctrl.selectedIndex = tab;
   }
-  private showCard(cfg: CareerCards['cfgs'][number]): void {
+  private showCard(card: CareerCards['cfgs'][number]): void {
     this.ui.gu_rogue.visible = true;
-    this._card.cntlr.refresh({ cfg, isSuggest: false });
+    this._card.cntlr.refresh({ cfg: card, isSuggest: false });
   }
 
   // ---- Double rewards for an ad.

@@ -212,9 +212,9 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   }
   private bindCards(): void {
     const { ui } = this;
-    this._cardList = new CL_ListComp<CardRow, GmRoguelikeItem>(ui.optionFight, [], this, (cfg, cell) => {
-      B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
-      cell.selected = battleDebug.rogueIds.includes(cfg.id);
+    this._cardList = new CL_ListComp<CardRow, GmRoguelikeItem>(ui.optionFight, [], this, (card, cell) => {
+      B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg: card, isSuggest: false });
+      cell.selected = battleDebug.rogueIds.includes(card.id);
     });
     this._cardList.onClick(({ id }) => {
       const { rogueIds: pickedIds } = battleDebug;

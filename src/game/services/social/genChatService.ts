@@ -178,21 +178,21 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
 
   // Messages
 
-  protected addChatInfo(msg: ChatInfoItem): void {
-    const isPrivate = msg.channel === ChatChannel.PRIVATE;
-    this._lastMessage = msg;
-    if (isPrivate) msg.isRedTip = true;
-    else this._lastPublicMessage = msg;
+  protected addChatInfo(message: ChatInfoItem): void {
+    const isPrivate = message.channel === ChatChannel.PRIVATE;
+    this._lastMessage = message;
+    if (isPrivate) message.isRedTip = true;
+    else this._lastPublicMessage = message;
     const list = isPrivate
-      ? this.getChatData(getFriendUid(msg), this._privateMessages)
-      : this.getChatData(msg.channel, this._publicMessages);
+      ? this.getChatData(getFriendUid(message), this._privateMessages)
+      : this.getChatData(message.channel, this._publicMessages);
     // Offline messages can be older than messages that have arrived since.
-    const previousIndex = list.findLastIndex(({ sendTime }) => sendTime <= msg.sendTime);
-    list.splice(previousIndex + 1, 0, msg);
+    const previousIndex = list.findLastIndex(({ sendTime }) => sendTime <= message.sendTime);
+    list.splice(previousIndex + 1, 0, message);
     this.limitChatMsg(list, this.getLocalCacheChatCount());
     this.save(isPrivate);
-    this.onAddChatInfo(msg);
-    this.fire('GCE_addChatMsg', { msg });
+    this.onAddChatInfo(message);
+    this.fire('GCE_addChatMsg', { msg: message });
   }
   limitChatMsg(list: ChatInfoItem[], limit: number): void {
     if (list.length > limit) list.splice(0, list.length - limit);
@@ -232,8 +232,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         return;
       }
       const messages = this.getChatData(channel, this._publicMessages);
-      for (const msg of msgList) {
-        if (msg.channel === channel && this.isNewMessage(msg, messages)) this.addChatInfo(msg);
+      for (const message of msgList) {
+        if (message.channel === channel && this.isNewMessage(message, messages)) this.addChatInfo(message);
       }
     });
   }
@@ -245,11 +245,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         return;
       }
       const { deletedUntil } = this;
-      for (const msg of msgList) {
-        const friendUid = getFriendUid(msg);
+      for (const message of msgList) {
+        const friendUid = getFriendUid(message);
         const messages = this._privateMessages.get(friendUid) ?? [];
-        if (msg.sendTime > (deletedUntil[friendUid] ?? 0) && this.isNewMessage(msg, messages))
-          this.addChatInfo(msg);
+        if (message.sendTime > (deletedUntil[friendUid] ?? 0) && this.isNewMessage(message, messages))
+          this.addChatInfo(message);
       }
     });
   }
