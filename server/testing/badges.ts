@@ -181,8 +181,8 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
   GEM_INLAY: () => {
     const gems = serviceOf('GemService');
     const bestGem = gems.getMyMaterials().find((gem) => gem.isBest);
-    const equippedGem = bestGem && gems.findWearGem(bestGem.type, bestGem.entryId);
-    if (bestGem) equippedGem ? gems.reqReplaceGem(bestGem.gId, equippedGem.gId) : gems.reqUseGem(bestGem.gId);
+    const insertedGem = bestGem && gems.findWearGem(bestGem.type, bestGem.entryId);
+    if (bestGem) insertedGem ? gems.reqReplaceGem(bestGem.gId, insertedGem.gId) : gems.reqUseGem(bestGem.gId);
   },
   FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(RequestScope.all, /* isAccepted */ true),
   FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(RequestScope.all, GiftOp.receive),

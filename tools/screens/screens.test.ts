@@ -852,7 +852,7 @@ const openGem = (result: number): void => open('GemTips', () => ({ gem: findGem(
 /** Inlays gems until all equipment is full. */
 function fillSockets(): void {
   for (const gem of sortGems())
-    if (gem.compare === GemComparison.EMPTY_SOCKET) {
+    if (gem.compare === GemComparison.EMPTY_SLOT) {
       game.ask('GemEquip', { gemId: gem.gId, opFlag: GemOperation.insert, exchangeGemId: 0 });
       client.frames(2);
     }
@@ -880,10 +880,10 @@ const WON_BATTLE = 7;
 const REWARD_OF_BATTLE = '1:1:500';
 /** States in which further steps are possible, by their label. */
 const specialStates: Record<string, () => unknown> = {
-  'a gem for an empty socket': () => openGem(GemComparison.EMPTY_SOCKET),
+  'a gem for an empty socket': () => openGem(GemComparison.EMPTY_SLOT),
   'a gem with another effect': () => {
     fillSockets();
-    openGem(GemComparison.SOCKETS_FULL);
+    openGem(GemComparison.SLOTS_FULL);
   },
   'a better gem': () => openGem(GemComparison.BETTER),
   'an empty equipment slot': openWith(({ player }) => {

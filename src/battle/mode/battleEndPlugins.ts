@@ -8,7 +8,7 @@ import { BattlePluginModels } from '../rules/battlePluginModels';
 import { buildBattleResult } from './battleResult';
 import { InputQueue, InputType } from './playerInputs';
 
-const WON_RESULT = 1;
+export const WON_RESULT = 1;
 const LOST_RESULT = 2;
 const ABORTED_RESULT = -1;
 

@@ -57,11 +57,11 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
     _owner.on(PointerType.DOWN, () => void (this._enableClick = true));
     _owner.on(ScrollEvent.SCROLL, () => void (this._enableClick = false));
-    const callBack = (callback: typeof this._clickCb, { index, item, event }: ItemEvent): void =>
+    const notify = (callback: typeof this._clickCb, { index, item, event }: ItemEvent): void =>
       callback?.call(_caller, this._data[index], item as Cell, index, event);
-    _owner.on('clickItem', ({ data }) => this._enableClick && callBack(this._clickCb, data));
-    _owner.on('pressItem', ({ data }) => callBack(this._downCb, data));
-    _owner.on('releaseItem', ({ data }) => callBack(this._upCb, data));
+    _owner.on('clickItem', ({ data }) => this._enableClick && notify(this._clickCb, data));
+    _owner.on('pressItem', ({ data }) => notify(this._downCb, data));
+    _owner.on('releaseItem', ({ data }) => notify(this._upCb, data));
     // Sent by the tutorial. Taps of the player arrive as `clickItem`.
     _owner.displayObject.on(GEVT_CLICK_ITEM, ({ data }) => this.selected(data));
     _owner.numItems = this._data.length;

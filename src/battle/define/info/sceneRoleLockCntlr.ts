@@ -30,21 +30,21 @@ const TARGET_REASON_COUNT = 8;
 export class BaseSceneRoleLockCntlr {
   private readonly _targetIds: number[] = new Array(TARGET_REASON_COUNT).fill(0);
   private _isDirty = false;
-  private _currentType = -1;
+  private _currentReason = -1;
   private _currentTargetId = 0;
 
   constructor(readonly roleInfo: SceneRoleInfo) {}
 
   /** Returns the ID of the possible target for a reason, or 0. */
-  getLockId(type: number): number {
-    return this._targetIds[type] ?? 0;
+  getLockId(reason: number): number {
+    return this._targetIds[reason] ?? 0;
   }
 
-  setLockId(type: number, roleId: number | null | undefined): void {
+  setLockId(reason: number, roleId: number | null | undefined): void {
     const id = roleId || 0;
     if (id !== 0 && id === this.roleInfo.id) BattleLog.d(`锁定的目标是自己  roleId：${id}`);
-    if (this.getLockId(type) === id) return;
-    this._targetIds[type] = id;
+    if (this.getLockId(reason) === id) return;
+    this._targetIds[reason] = id;
     this._isDirty = true;
   }
 
@@ -57,28 +57,28 @@ export class BaseSceneRoleLockCntlr {
   /** Returns -1 without a target. */
   getLockType(shouldUpdate = true): number {
     if (shouldUpdate) this.countLockTarget();
-    return this._currentType;
+    return this._currentReason;
   }
 
   /** Selects the target again if a possible one has changed. */
   countLockTarget(): void {
     if (!this._isDirty) return;
     this._isDirty = false;
-    this._currentType = this._targetIds.findIndex((id) => id !== 0);
-    this._currentTargetId = this._currentType < 0 ? 0 : this._targetIds[this._currentType];
+    this._currentReason = this._targetIds.findIndex((id) => id !== 0);
+    this._currentTargetId = this._currentReason < 0 ? 0 : this._targetIds[this._currentReason];
   }
 
-  clearLockType(type = this._currentType): void {
-    if (type >= 0) this.setLockId(type, 0);
+  clearLockType(reason = this._currentReason): void {
+    if (reason >= 0) this.setLockId(reason, 0);
   }
 
   clearLockRole(roleId: number): void {
-    for (let type = 0; type < TARGET_REASON_COUNT; type++)
-      if (this._targetIds[type] === roleId) this.setLockId(type, 0);
+    for (let reason = 0; reason < TARGET_REASON_COUNT; reason++)
+      if (this._targetIds[reason] === roleId) this.setLockId(reason, 0);
   }
 
   clear(): void {
-    for (let type = 0; type < TARGET_REASON_COUNT; type++) this.setLockId(type, 0);
+    for (let reason = 0; reason < TARGET_REASON_COUNT; reason++) this.setLockId(reason, 0);
   }
 
   dispose(): void {}

@@ -37,14 +37,17 @@ export class BattleRoleUtil {
     return bonus > 0 ? Math.round(atk * (1 + BASIS_POINT * bonus)) : atk;
   }
 
+  /** Returns the bonus on the attack value for an element. */
   getElementAtkValue(info: PropSource | null | undefined, element: number): number {
     return this.getElementProp(info, element, 'addAtk');
   }
 
+  /** Returns the bonus on the damage of an element ("Per": 0.01 %). */
   getElementAddPer(info: PropSource | null | undefined, element: number): number {
     return this.getElementProp(info, element, 'add');
   }
 
+  /** Returns how much the damage of an element is reduced. */
   getElementReducePer(info: PropSource | null | undefined, element: number): number {
     return this.getElementProp(info, element, 'reduce');
   }

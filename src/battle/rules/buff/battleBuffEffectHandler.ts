@@ -16,12 +16,14 @@ export class BattleBuffEffectHandler {
   private readonly _info: BuffInfo;
   private readonly _effect: BuffEffectBase;
   private readonly _target: BattleSceneRole | undefined;
+  /** Time between two effects in ms. 0 if there is only one. */
   private readonly _interval: number;
   /** Number of times that a buff with `BuffStacking.refresh` was added. Each one strengthens the effect. */
   private _refreshCount = 0;
   /** Remaining times in ms, one per stack for `BuffStacking.stack`. */
   private readonly _timers: number[] = [];
   private _timeUntilTrigger: number;
+  /** True if the next step triggers the effect. */
   private _isDue = false;
   private _isExpired = false;
 

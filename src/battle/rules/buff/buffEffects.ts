@@ -198,6 +198,7 @@ class BuffEffectCauseHeal extends BuffEffectBase {
 const KillDamage = { all: 0, hp: 1, maxHp: 2 } as const;
 /** Value of `kill_DieType` for kills that the target can survive. */
 const DIES_BY_CHANCE = 0;
+
 /** Kills the target, always or by chance. */
 class BuffEffectKill extends BuffEffectBase {
   override takeEffect(times: number): void {

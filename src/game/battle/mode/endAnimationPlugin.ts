@@ -3,7 +3,7 @@ import type { AppEvent } from '../../../base/events';
 import { CAMPS, ENEMY_CAMP, PLAYER_CAMP } from '../../../battle/define/camps';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { AnimState, RoleStateHelper } from '../../../battle/define/object/roleStateHelper';
-import type { BattleEndRequest } from '../../../battle/mode/battleEndPlugins';
+import { type BattleEndRequest, WON_RESULT } from '../../../battle/mode/battleEndPlugins';
 import { OVERLAY_LAYERS } from '../../../battle/rules/ai/roleActions';
 import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
@@ -17,7 +17,6 @@ export const END_ANIMATION_MS = 2100;
 const VIEW_TICK_MS = 1000 / 60;
 /** Limit for long frames, such as after the page was in the background. They would skip the animations. */
 const MAX_FRAME_MS = 100;
-const RESULT_WON = 1;
 /** Returns false after the player has left the battle early. */
 export const hasEndAnimation = ({ result }: BattleEndRequest): boolean => result > 0;
 
@@ -37,7 +36,7 @@ export class BattleEndAnimationPlugin extends BattleViewPlugin {
   }
   private onEnd({ data }: AppEvent<BattleEndRequest>): void {
     if (this._winCampId > 0 || this.isInBackground || !hasEndAnimation(data)) return;
-    this._winCampId = data.result === RESULT_WON ? PLAYER_CAMP : ENEMY_CAMP;
+    this._winCampId = data.result === WON_RESULT ? PLAYER_CAMP : ENEMY_CAMP;
     // Roles that died last haven't fallen yet, because the clock has stopped.
     for (const role of this._roleModel.getAllDeadRoles())
       if (role.animState !== AnimState.die) this.playDeath(role);

@@ -81,15 +81,16 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this._suggestedIds ??= this.isChapter
       ? splitNumbers(ChapterData.getChapterInfoById(this.chapterId).suggestHero)
       : [];
-    return this._rogueModel.getCards().flatMap((cfg) => (cfg ? this.createOfferedCard(cfg) : []));
+    return this._rogueModel.getCards().flatMap((card) => (card ? this.createOfferedCard(card) : []));
   }
-  private createOfferedCard(cfg: CardRow): OfferedCard {
-    const card: OfferedCard = { cfg, isSuggest: this._suggestedIds!.includes(cfg.id) };
-    if (!isHeroCard(cfg.cardType)) return card;
-    const heroId = Number(splitList(cfg.effect).at(-1)?.split(':').at(-1));
+  private createOfferedCard(card: CardRow): OfferedCard {
+    const offeredCard: OfferedCard = { cfg: card, isSuggest: this._suggestedIds!.includes(card.id) };
+    if (!isHeroCard(card.cardType)) return offeredCard;
+    // The last value of the last effect is the ID of the hero.
+    const heroId = Number(splitList(card.effect).at(-1)?.split(':').at(-1));
     const hero = this._heroModel.getHero(heroId);
-    if (hero) card.heroVO = { heroId, star: hero.star, level: hero.level, quality: hero.quality };
-    return card;
+    if (hero) offeredCard.heroVO = { heroId, star: hero.star, level: hero.level, quality: hero.quality };
+    return offeredCard;
   }
 
   private autoPick(): void {
@@ -123,7 +124,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     if (!this.resumeClock()) return;
     // Empty slots aren't displayed, so convert the index.
     const cardIndexes = [...this._rogueModel.getCards().entries()]
-      .filter(([, cfg]) => cfg)
+      .filter(([, card]) => card)
       .map(([index]) => index);
     const playerInput = {
       campId: PLAYER_CAMP,

@@ -64,7 +64,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _publicMessages!: MessageList;
   private _privateMessages!: MessageList;
   /** Index of the current tab. */
-  private _tab = 0;
+  private _tabIndex = 0;
   /** ID of the friend in the private tab, 0 for none. */
   private _friendId = 0;
   /** True if the player has selected the friend. */
@@ -92,7 +92,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       },
     );
     this._tabs.onClick((_tab, _cell, index) => {
-      if (index !== this._tab) this.switchToTab(index);
+      if (index !== this._tabIndex) this.switchToTab(index);
     });
     const { sp_emjoy: emojiPanel } = ui;
     this._emojiList = createVirtualList(emojiPanel.gp_list, EmotionItem);
@@ -120,7 +120,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this._unlockLevels = ChatData.getBtnCheckCondition();
     this._emojiList.refresh(ChatData.id2EmojiTypeCfgMap(EMOJI_GROUP) ?? []);
     this.showEmojiPanel(false);
-    const { defaultChatType = this._tab, uid = 0 } = this._data ?? {};
+    const { defaultChatType = this._tabIndex, uid = 0 } = this._data ?? {};
     if (uid > 0) this.openConversation(uid);
     // Beginners can only write to friends, because the other tabs are locked.
     else this.showTab(this.isLocked(defaultChatType) ? ChatTab.private : defaultChatType);
@@ -135,7 +135,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private switchToTab(tab: number): void {
     if (this.isLocked(tab)) {
       showPlainToast(`通关${this._unlockLevels[tab]}关解锁`);
-      this.ui.gp_channel.selectedIndex = this._tab;
+      this.ui.gp_channel.selectedIndex = this._tabIndex;
     } else this.showTab(tab);
   }
   private showTab(tab: number): void {
@@ -149,7 +149,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private setTab(tab: number): void {
     const { ui } = this;
-    this._tab = ui.gp_channel.selectedIndex = tab;
+    this._tabIndex = ui.gp_channel.selectedIndex = tab;
     const isPrivate = tab === ChatTab.private;
     ui.gp_show.visible = !isPrivate;
     ui.gp_private.visible = ui.gp_friendList.visible = ui.gp_friendCon.visible = isPrivate;
@@ -201,7 +201,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   /** Called when the friend list has changed: new names, new friends, removed friends. */
   private onFriendsChanged(): void {
-    if (this._tab === ChatTab.private) this.refreshConversations();
+    if (this._tabIndex === ChatTab.private) this.refreshConversations();
     this.refreshIndicators();
   }
   private refreshConversations(): void {
@@ -217,7 +217,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private refreshIndicators(): void {
     const { ui } = this;
-    const isPrivate = this._tab === ChatTab.private;
+    const isPrivate = this._tabIndex === ChatTab.private;
     const hasNoConversations = this._conversations.uids.length === 0 && !this._friendId;
     ui.img_noMsg.visible = isPrivate ? hasNoConversations : this._publicMessages.isEmpty;
     // The friend's name, with its background and the line next to the conversations.
@@ -236,8 +236,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     const message = chatService().getLastChatInfo();
     if (!message) return;
     if (message.channel === ChatChannel.PRIVATE) {
-      if (this._tab === ChatTab.private) this.addPrivate(message);
-    } else if (message.channel === CHAT_TABS[this._tab].channel) this._publicMessages.add(message);
+      if (this._tabIndex === ChatTab.private) this.addPrivate(message);
+    } else if (message.channel === CHAT_TABS[this._tabIndex].channel) this._publicMessages.add(message);
     this.refreshIndicators();
   }
   private addPrivate(message: ChatInfoItem): void {
@@ -275,7 +275,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private onSend(): void {
     if (!isUnlockedOrShowToast(FeatureId.ChatInput)) return;
     const text = this.ui.txt_content.text.slice(0, this.ui.txt_content.maxLength);
-    const tab = this._tab;
+    const tab = this._tabIndex;
     if (!text) showPlainToast('请输入内容');
     else if (/^ +$/.test(text)) showPlainToast('请输入正确的文本');
     else if (chatService().checkChatCd(tab)) {
@@ -328,7 +328,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   /** Restores a rejected text in the input field, so that the player can edit it. */
   private restoreText(text: string, tab: number, friendId: number): void {
-    if (this.isShow && tab === this._tab && friendId === this._friendId) this.ui.txt_content.text ||= text;
+    if (this.isShow && tab === this._tabIndex && friendId === this._friendId)
+      this.ui.txt_content.text ||= text;
   }
 }
 export const ChatModule = screenModule(ChatCntlr);

@@ -101,13 +101,13 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   }
   /** Refreshes the gems. A removed gem leaves an empty slot, so that no other gem moves under the pointer. */
   refreshGems(): void {
-    const { gems: equippedGems } = this._data;
+    const { gems: insertedGems } = this._data;
     const slots = Array.from(
       { length: EQUIP_GEM_LIMIT },
-      (_, i) => equippedGems.find((gem) => gem === this._gems.data[i]) ?? null,
+      (_, i) => insertedGems.find((gem) => gem === this._gems.data[i]) ?? null,
     );
     // New gems fill the first empty slots.
-    for (const gem of equippedGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
+    for (const gem of insertedGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
     this._gems.refresh(slots);
     const cells = this._gems.getItemCells();
     for (const cell of cells) cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;

@@ -22,8 +22,8 @@ import { gemService } from './gems';
 /** Position of the use button next to the reroll button, and alone. */
 const USE_BUTTON_X = { nextToReroll: 310, alone: 180 };
 
-/** Reasons why a gem can't be equipped, by the result of comparing it with the equipped ones. */
-const EQUIP_ERRORS: Record<number, string | undefined> = {
+/** Reasons why a gem can't be inserted, by the result of comparing it with the inserted ones. */
+const INSERT_ERRORS: Record<number, string | undefined> = {
   [GemComparison.INSERTED]: '宝石已在镶嵌状态',
   [GemComparison.NO_ITEM]: '宝石对应的装备栏需要先穿戴装备',
   [GemComparison.NOT_BETTER]: '装备上已镶嵌词条一致且品质相同或更好的宝石',
@@ -42,9 +42,9 @@ interface GemTipData {
   /** A value of `GemTipSource`, and a page of `showCtrl`. */
   type: number;
 }
-/** The dialog about a gem, next to the gems that are equipped in the same slot. */
+/** The dialog about a gem, next to the gems that are inserted in the same item. */
 export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
-  /** True while the player selects the equipped gem to replace. */
+  /** True while the player selects the inserted gem to replace. */
   private _isReplacing = false;
   private _list!: CL_ListComp<UserGemMaterial | null>;
 
@@ -57,8 +57,8 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = createVirtualList(ui.list_wear, M_GemTipsWearComp).onClick((equippedGem) => {
-      if (this._isReplacing && equippedGem) this.replace(equippedGem);
+    this._list = createVirtualList(ui.list_wear, M_GemTipsWearComp).onClick((insertedGem) => {
+      if (this._isReplacing && insertedGem) this.replace(insertedGem);
     });
     ui.btn_use.onClick(this.onUse, this);
     ui.btn_close.onClick(this.closeMe, this);
@@ -92,40 +92,40 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     this.ui.img_replace.visible = isReplacing;
   }
   refresh(): void {
-    const equippedGems = equipService().getBodyEquip(this.gem.type)?.gems ?? [];
-    const slots = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => equippedGems[i] ?? null);
+    const insertedGems = equipService().getBodyEquip(this.gem.type)?.gems ?? [];
+    const slots = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => insertedGems[i] ?? null);
     this._list.refresh(slots);
     layoutGemSlots(this._list.getItemCells(), slots);
     this.fitHeight(this.ui.list_wear);
     this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0; // 1: locked
-    this.ui.btn_use.grayed = Boolean(this.equipError);
+    this.ui.btn_use.grayed = Boolean(this.insertError);
   }
 
-  /** Reason why the gem can't be equipped. */
-  private get equipError(): string | undefined {
-    return EQUIP_ERRORS[this.gem.compare];
+  /** Reason why the gem can't be inserted. */
+  private get insertError(): string | undefined {
+    return INSERT_ERRORS[this.gem.compare];
   }
   private onUse(): void {
     const { gem } = this;
-    if (this.equipError) {
-      showPlainToast(this.equipError);
+    if (this.insertError) {
+      showPlainToast(this.insertError);
       return;
     }
     switch (gem.compare) {
-      case GemComparison.SOCKETS_FULL:
+      case GemComparison.SLOTS_FULL:
         this.setReplacing(true);
         break;
       case GemComparison.BETTER: {
-        const equippedGem = gemService().findWearGem(gem.type, gem.entryId);
-        if (equippedGem) this.replace(equippedGem);
+        const insertedGem = gemService().findWearGem(gem.type, gem.entryId);
+        if (insertedGem) this.replace(insertedGem);
         break;
       }
       default:
         gemService().reqUseGem(gem.gId, this.createSuccessCallback('镶嵌成功'));
     }
   }
-  private replace(equippedGem: UserGemMaterial): void {
-    gemService().reqReplaceGem(this.gem.gId, equippedGem.gId, this.createSuccessCallback('替换成功'));
+  private replace(insertedGem: UserGemMaterial): void {
+    gemService().reqReplaceGem(this.gem.gId, insertedGem.gId, this.createSuccessCallback('替换成功'));
   }
   private createSuccessCallback(text: string): () => void {
     const close = this.closeCallback();

@@ -54,16 +54,16 @@ class CardCntlr extends ComponentCntlr<LotteryCard, BonusItem> {
     });
   }
   protected override onRefresh(): void {
-    const cfg = materialOf(this._data)?.basicCfg;
-    if (!cfg) return;
+    const heroRow = materialOf(this._data)?.basicCfg;
+    if (!heroRow) return;
     // The card turns over once the hero's image has loaded.
-    UIPackage.loadImage(cardImagesOf(cfg).head, () => {
+    UIPackage.loadImage(cardImagesOf(heroRow).head, () => {
       const playLightBurst = (): void => {
         if (this._ui) playBurst(this._ui.gp_role1, getItemQuality(this._data), () => this.showHero());
       };
       if (!this._ui) return;
       // The cards of special heroes shake instead of turning over.
-      if (cfg.specialHero) {
+      if (heroRow.specialHero) {
         this._ui.shake.play();
         playLightBurst();
       } else this._ui.roll.play(playLightBurst);

@@ -68,11 +68,11 @@ test('gems are compared with those in the equipped item', () => {
     GemComparison.INSERTED,
     GemComparison.NOT_BETTER,
     GemComparison.BETTER,
-    GemComparison.EMPTY_SOCKET,
+    GemComparison.EMPTY_SLOT,
     GemComparison.NO_ITEM,
   ]);
   for (const id of [11, 12, 13, 14]) kit.push(47, id, gem(12, id, 1));
-  expect(compare(4)).toBe(GemComparison.SOCKETS_FULL);
+  expect(compare(4)).toBe(GemComparison.SLOTS_FULL);
   // Merging frees the IDs of gems, and new gems can reuse them.
   kit.push(47, 4, gem(21, 6));
   expect(gems.getMyMaterialById(4)!.type).toBe(2);

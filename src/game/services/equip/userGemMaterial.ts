@@ -20,11 +20,11 @@ export const GemComparison = {
   /** The gem is already inserted. */
   INSERTED: GEM_COMPARE_RESULT.RESULT_0,
   /** The item has an empty slot. */
-  EMPTY_SOCKET: GEM_COMPARE_RESULT.RESULT_1,
+  EMPTY_SLOT: GEM_COMPARE_RESULT.RESULT_1,
   /** The gem is better than the inserted one with the same effect. */
   BETTER: GEM_COMPARE_RESULT.RESULT_2,
   /** All slots have gems with other effects. The gem would have to replace one of them. */
-  SOCKETS_FULL: GEM_COMPARE_RESULT.RESULT_3,
+  SLOTS_FULL: GEM_COMPARE_RESULT.RESULT_3,
   /** No item is equipped. */
   NO_ITEM: GEM_COMPARE_RESULT.RESULT_4,
   /** The gem is no better than the inserted one with the same effect. */
@@ -95,11 +95,11 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     const gemWithSameEffect = gems.find(({ entryId }) => entryId === this.entryId);
     if (gemWithSameEffect)
       return this.quality > gemWithSameEffect.quality ? GemComparison.BETTER : GemComparison.NOT_BETTER;
-    return gems.length < EQUIP_GEM_LIMIT ? GemComparison.EMPTY_SOCKET : GemComparison.SOCKETS_FULL;
+    return gems.length < EQUIP_GEM_LIMIT ? GemComparison.EMPTY_SLOT : GemComparison.SLOTS_FULL;
   }
   /** True if inserting the gem would improve the equipped item, without losing an effect. */
   get isBest(): boolean {
     const result = this.compare;
-    return result === GemComparison.EMPTY_SOCKET || result === GemComparison.BETTER;
+    return result === GemComparison.EMPTY_SLOT || result === GemComparison.BETTER;
   }
 }
