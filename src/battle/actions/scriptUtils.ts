@@ -100,6 +100,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   getRoleById(id: number) {
     return rolesOf(this).getRoleByIdIgnoreAlive(id);
   },
+  /** Summons a unit whose stats derive from the summoner's. */
   addExtraRole: createSummonFunction(/* masterType */ 0),
 
   changeRoleShareVar(role: Role, name: string, delta: number) {
@@ -113,10 +114,12 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     buffsOf(this).removeRoleBuff(role.getInfo().id, defineId);
   },
 
+  /** Returns the distance between two points ("pt") or objects. */
   ptDistance(a: unknown, b: unknown) {
     return PointUtils.distance(positionOf(a)!, positionOf(b)!);
   },
   getLockTargetId: (role: Role | undefined) => aliveInfoOf(role)?.lockTargetId ?? 0,
+  /** Turns the script's role to a target. */
   dirTarget(target: Role | undefined) {
     if (target) sourceOf(this).getInfo().dirLookPos(target.getInfo().getPosition());
   },
@@ -144,6 +147,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   randomArea(max: number, min = 0, keepFraction = false) {
     return modelOf(this).randomArea(max, min, keepFraction);
   },
+  /** Returns an ID for one of the role's buffs, which no other role uses. */
   roleBuffId(index: number, role?: Role) {
     return 1000 * Math.abs((role ?? sourceOf(this)).getInfo().id) + index;
   },
@@ -177,6 +181,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     }
     return bestTarget;
   },
+  /** Summons a unit whose stats derive from its own table row. */
   addUnitRole: createSummonFunction(/* masterType */ 1),
   roleManualCtrl(isCtrl: boolean, role?: Role) {
     fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
@@ -214,6 +219,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   getRoleBuffTagMaxComposeTimes(role: Role, tag: number) {
     return taggedBuffsOf(this, role, tag).reduce((max, buff) => Math.max(max, buff.composeTimes), 0);
   },
+  /** Ends all buffs with a tag, and applies their remaining effects immediately. */
   burstRoleTagBuff(role: Role, tag: number) {
     if (role.hasDisposed() || taggedBuffsOf(this, role, tag).length === 0) return;
     fire(this, 'BE_burstRoleTagBuff', { sourceRole: sourceOf(this), targetRole: role, buffTagType: tag });
@@ -227,6 +233,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     const snares = itemsOf(this).getSnareBySign(name, value, []);
     return role ? filterByCamp(this, snares, role) : snares;
   },
+  /** Returns the distance from a role to its target, or -1 if it has none. */
   ptLockTargetDis(role: Role | undefined) {
     const info = aliveInfoOf(role);
     const target = info && rolesOf(this).getRoleByIdIgnoreAlive(info.lockTargetId);

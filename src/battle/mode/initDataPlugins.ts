@@ -24,6 +24,7 @@ export class PveNormalInitDataPlugin extends PveInitDataPlugin {
   }
 }
 
+/** For the tower ("abyss"). */
 export class PveAbyssmInitDataPlugin extends PveInitDataPlugin {
   protected getRoleRefreshTime(): number {
     return ChallengeAbyssData.constantCfg.monsterTime;

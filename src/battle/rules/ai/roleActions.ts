@@ -248,6 +248,7 @@ export class AIManualCtrlAction extends RoleAction {
   }
 }
 
+/** Stands still after the end of the battle. */
 export class AIWinLoseAction extends RoleAction {
   override startAction(): void {
     this._role.animState = AnimState.idle;

@@ -90,6 +90,7 @@ export class BattleNormalHelperPlugin extends BattleHelperBasePlugin {
     cntlr.setMonster(splitList(ChapterData.getChapterInfoById(this.chapterId).showMonster));
   }
 }
+/** For the tower ("abyss"). */
 export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
   protected override setBattleMonster({ cntlr }: B_BattleHelperMain): void {
     const rows = ChallengeAbyssData.getChapterTowerCfgsByChapter(this.chapterId) ?? [];
@@ -140,6 +141,7 @@ export class BattleNormalPausePlugin extends BattlePauseBasePlugin {
     cntlr.setReward(reward.getAllBonuses());
   }
 }
+/** For the tower ("abyss"). */
 export class BattleAbyssmPausePlugin extends BattlePauseBasePlugin {
   protected override setCopyName({ cntlr }: B_BattlePauseMain): void {
     cntlr.setCopyName(formatFloorName(this.floor));

@@ -92,6 +92,7 @@ export class BattleNormalUITextPlugin extends BattleUITextPlugin {
     return this.chapterId > 0;
   }
 }
+/** For the tower ("abyss"). */
 export class BattleAbyssmUITextPlugin extends BattleUITextPlugin {
   protected override getTitleName(): string {
     return formatFloorName(this.floor);

@@ -12,6 +12,7 @@ import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/compon
 import { LevelSelectorCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
+import { MedalTaskState } from '../../services/growth/medalService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -64,7 +65,6 @@ export class M_LevelInfoComp extends withCntlr(LevelInfoComp, LevelTitleCntlr) {
 
 // ---- The current medal task.
 
-const TaskState = { UNDER_WAY: 1, FINISHED: 2 } as const;
 const medalService = () => serviceOf('MedalService');
 
 /** Shows the next medal task. Without one, the next medal can be claimed. */
@@ -82,9 +82,9 @@ class MedalTaskCntlr extends ComponentCntlr<LobbyTaskComp> {
   private onClick(): void {
     const task = medalService().getCurrTaskInfo();
     if (!task) GameModuleMgr.me.openModule(FeatureId.Medal);
-    else if (task.state === TaskState.UNDER_WAY && isUnlockedOrShowToast(task.taskCfg.jump))
+    else if (task.state === MedalTaskState.running && isUnlockedOrShowToast(task.taskCfg.jump))
       GameModuleMgr.me.openUntyped(task.taskCfg.jump);
-    else if (task.state === TaskState.FINISHED) medalService().MedalTaskComplete(task.taskCfg.id);
+    else if (task.state === MedalTaskState.claimable) medalService().MedalTaskComplete(task.taskCfg.id);
   }
   protected override onRefresh(): void {
     const service = medalService();
@@ -95,7 +95,7 @@ class MedalTaskCntlr extends ComponentCntlr<LobbyTaskComp> {
     if (reward) CC_ItemB.of(this._ui.sp_item).setBonusItem(reward);
     this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal?.baseCfg.name ?? ''}`;
     if (!task) this._ui.txt_value.text = '';
-    else if (task.state === TaskState.FINISHED) this._ui.txt_value.text = '可领取';
+    else if (task.state === MedalTaskState.claimable) this._ui.txt_value.text = '可领取';
     else this._ui.txt_value.text = `(${Math.min(task.progress, task.needProgress)}/${task.needProgress})`;
     const canUpgrade: boolean = service.checkUpgrade();
     this._ui.img_red.visible = canUpgrade;

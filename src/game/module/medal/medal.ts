@@ -14,7 +14,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import type { MedalInfo, MedalTaskInfo } from '../../services/growth/medalService';
+import { type MedalInfo, type MedalTaskInfo, MedalTaskState } from '../../services/growth/medalService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import type { C_ItemB } from '../../ui/Common';
 import { MedalBinder, MedalMain, MedalTaskItem } from '../../ui/Medal';
@@ -27,8 +27,6 @@ import { itemUrl } from '../../utils/itemUrl';
 
 /** New medals play the sound of rewards with this quality. */
 const REWARD_SOUND_QUALITY = 5;
-/** State of the tasks for medals after the next one. */
-const LOCKED_TASKS = 0;
 const medalService = () => serviceOf('MedalService');
 const parseRewards = (text: string) => BonusWrapper.parseOrEmpty(text).getAllBonuses();
 
@@ -52,7 +50,7 @@ class TaskRowCntlr extends ComponentCntlr<MedalTaskItem, MedalTaskInfo> {
     this._ui.btn.onClick(() => medalService().MedalTaskComplete(this._data.taskCfg.id));
     this._ui.btn_jump.onClick(() => {
       const target = this._data.taskCfg.jump;
-      if (this._data.state === LOCKED_TASKS || !isUnlockedOrShowToast(target)) return;
+      if (this._data.state === MedalTaskState.locked || !isUnlockedOrShowToast(target)) return;
       GameModuleMgr.me.openUntyped(target);
       GameModuleMgr.me.closeModule(FeatureId.MedalRoot);
     });
@@ -67,7 +65,7 @@ class TaskRowCntlr extends ComponentCntlr<MedalTaskItem, MedalTaskInfo> {
     ui.txt_name.text = taskCfg.des;
     ui.bar.max = needProgress;
     ui.bar.value = Math.min(progress, needProgress);
-    ui.btn_jump.grayed = state === LOCKED_TASKS;
+    ui.btn_jump.grayed = state === MedalTaskState.locked;
     ui.btn.comp_redPoint.visible = hasBadge;
   }
 }

@@ -36,6 +36,7 @@ export class SignInService extends FeatureService {
   get totalSignDay(): number {
     return this.read(SignIn.totalDays);
   }
+  /** Number of the current cycle of seven days. */
   get totalSignPhase(): number {
     return this.read(SignIn.cycleNumber);
   }

@@ -17,6 +17,7 @@ export class GemGobletService extends FeatureService {
   override getGenDataType(): StoredValueType {
     return PiggyBank.type;
   }
+  /** Number of diamonds in the piggy bank. */
   get storageNum(): number {
     return this.read(PiggyBank.diamondCount);
   }

@@ -20,7 +20,7 @@ import {
   showAward,
 } from '../featureService';
 
-const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
+export const MedalTaskState = { locked: 0, running: 1, claimable: 2, done: 3 } as const;
 
 export interface MedalTaskInfo {
   taskCfg: MedalTaskRow;

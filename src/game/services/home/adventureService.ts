@@ -63,17 +63,19 @@ export class AdventureService extends FeatureService {
   }
 
   /** Returns an outpost, in its initial state if the player hasn't built it. */
-  getVentureHouseInfo(id: number): House | null {
-    const info = this.read(Outposts.byId(id));
-    return info ? AdventureData.instance.buildVenture(info) : AdventureData.instance.getVentureHouseInfo(id);
+  getVentureHouseInfo(outpostId: number): House | null {
+    const info = this.read(Outposts.byId(outpostId));
+    return info
+      ? AdventureData.instance.buildVenture(info)
+      : AdventureData.instance.getVentureHouseInfo(outpostId);
   }
   get ventureHouseList(): House[] {
     return AdventureData.instance.adventureCfgs
       .flatMap(({ id }) => this.getVentureHouseInfo(id) ?? [])
       .sort((a, b) => a.adventureId - b.adventureId);
   }
-  ventureIsOpen(id: number, showTip = false): boolean {
-    const outpost = this.getVentureHouseInfo(id);
+  ventureIsOpen(outpostId: number, showTip = false): boolean {
+    const outpost = this.getVentureHouseInfo(outpostId);
     return (
       outpost !== null &&
       serviceOf('ModuleOpenService').tryModuleOpen(outpost.basicCfg.functionOpenID, showTip)
@@ -81,37 +83,37 @@ export class AdventureService extends FeatureService {
   }
 
   /** Campaign level that unlocks a slot. */
-  private getUnlockLevel(id: number, slot: number): number {
+  private getUnlockLevel(outpostId: number, slot: number): number {
     // One condition per slot: "1:20" requires level 20.
-    const condition = splitList(this.getVentureHouseInfo(id)?.basicCfg.appointCondition)[slot];
+    const condition = splitList(this.getVentureHouseInfo(outpostId)?.basicCfg.appointCondition)[slot];
     return condition === undefined ? Number.POSITIVE_INFINITY : Number(condition.split(':')[1]);
   }
-  houseHeroSeatIsUnlock(id: number, slot: number): boolean {
-    return this.mainLevel >= this.getUnlockLevel(id, slot);
+  houseHeroSeatIsUnlock(outpostId: number, slot: number): boolean {
+    return this.mainLevel >= this.getUnlockLevel(outpostId, slot);
   }
-  houseHeroSeatUnlockLevelName(id: number, slot: number): string {
-    return LevelData.getInfoById(this.getUnlockLevel(id, slot))?.name ?? '';
+  houseHeroSeatUnlockLevelName(outpostId: number, slot: number): string {
+    return LevelData.getInfoById(this.getUnlockLevel(outpostId, slot))?.name ?? '';
   }
-  private findHero(id: number, slot: number): UserHeroMaterial | null {
+  private findHero(outpostId: number, slot: number): UserHeroMaterial | null {
     // The stored slots start at 1.
-    const gId = this.getVentureHouseInfo(id)?.sendTaskHero[slot + 1];
+    const gId = this.getVentureHouseInfo(outpostId)?.sendTaskHero[slot + 1];
     return gId ? this.heroService.getHeroInfoById(gId) : null;
   }
-  getHouseHeroSeatInfo(id: number): { hero: UserHeroMaterial | null; unlock: boolean }[] {
+  getHouseHeroSeatInfo(outpostId: number): { hero: UserHeroMaterial | null; unlock: boolean }[] {
     return HERO_SLOTS.map((slot) => ({
-      hero: this.findHero(id, slot),
-      unlock: this.houseHeroSeatIsUnlock(id, slot),
+      hero: this.findHero(outpostId, slot),
+      unlock: this.houseHeroSeatIsUnlock(outpostId, slot),
     }));
   }
-  getOutpostHeroes(id: number): UserHeroMaterial[] {
-    return HERO_SLOTS.flatMap((slot) => this.findHero(id, slot) ?? []);
+  getOutpostHeroes(outpostId: number): UserHeroMaterial[] {
+    return HERO_SLOTS.flatMap((slot) => this.findHero(outpostId, slot) ?? []);
   }
   /**
    * Returns the slot for a new hero: a free one, or that of the weakest hero if the new one is stronger. Returns -1 if
    * there is none.
    */
-  getHouseHeroSeatIndex(id: number, power = 0): number {
-    const slots = this.getHouseHeroSeatInfo(id).map((slot, index) => ({ ...slot, index }));
+  getHouseHeroSeatIndex(outpostId: number, power = 0): number {
+    const slots = this.getHouseHeroSeatInfo(outpostId).map((slot, index) => ({ ...slot, index }));
     const unlockedSlots = slots.filter(({ unlock }) => unlock);
     const emptySlot = unlockedSlots.find(({ hero }) => !hero);
     if (emptySlot) return emptySlot.index;
@@ -129,49 +131,54 @@ export class AdventureService extends FeatureService {
       .getOwnedHeroByCareer(career, excludesTeam)
       .filter(({ gId }) => !dispatchedIds.includes(gId));
   }
-  getHouseHeroPower(id: number): number {
-    return this.getOutpostHeroes(id).reduce((sum, { power }) => sum + power, 0);
+  getHouseHeroPower(outpostId: number): number {
+    return this.getOutpostHeroes(outpostId).reduce((sum, { power }) => sum + power, 0);
   }
 
   /** Returns the sources of an outpost's output, such as its level and its heroes. */
-  getHouseOutputModeList(id: number): OutputContribution[] {
-    const outpost = this.getVentureHouseInfo(id);
+  getHouseOutputModeList(outpostId: number): OutputContribution[] {
+    const outpost = this.getVentureHouseInfo(outpostId);
     if (!outpost) return [];
     return getOutputBreakdown(
       getUserGenData(),
       outpost,
-      this.getHouseHeroPower(id),
+      this.getHouseHeroPower(outpostId),
       DateUtil.getServerTimeInMs(),
     );
   }
   /** Returns the output per minute. */
-  getHouseMinuteResOutput(id: number): number {
+  getHouseMinuteResOutput(outpostId: number): number {
     return getOutputRate(
-      this.getHouseOutputModeList(id),
-      this.getVentureHouseInfo(id)?.basicCfg.gapTime ?? 1,
+      this.getHouseOutputModeList(outpostId),
+      this.getVentureHouseInfo(outpostId)?.basicCfg.gapTime ?? 1,
     );
   }
   /** Production time in ms since the resources were last collected, up to the outpost's limit. */
-  getHouseResStorageDuration(id: number): number {
-    const outpost = this.getVentureHouseInfo(id);
+  getHouseResStorageDuration(outpostId: number): number {
+    const outpost = this.getVentureHouseInfo(outpostId);
     // -1: the outpost hasn't been built.
     if (!outpost || outpost.lastTakeRewardTime === -1) return 0;
     const elapsedMs = DateUtil.getServerTimeInMs() - outpost.lastTakeRewardTime;
     return Math.min(Math.max(0, elapsedMs), outpost.basicCfg.maxTime * MINUTE_MS);
   }
-  checkHouseResStorageIsMax(id: number): boolean {
-    const outpost = this.getVentureHouseInfo(id);
-    return outpost !== null && this.getHouseResStorageDuration(id) >= outpost.basicCfg.maxTime * MINUTE_MS;
+  checkHouseResStorageIsMax(outpostId: number): boolean {
+    const outpost = this.getVentureHouseInfo(outpostId);
+    return (
+      outpost !== null && this.getHouseResStorageDuration(outpostId) >= outpost.basicCfg.maxTime * MINUTE_MS
+    );
   }
 
-  checkHouseLevelIsMax(id: number): boolean {
-    return this.getVentureHouseInfo(id)?.adventureLevel === AdventureData.instance.getVentureMaxLevel(id);
+  checkHouseLevelIsMax(outpostId: number): boolean {
+    return (
+      this.getVentureHouseInfo(outpostId)?.adventureLevel ===
+      AdventureData.instance.getVentureMaxLevel(outpostId)
+    );
   }
   /** Returns whether the outpost can be upgraded. With `showTips`, it also shows what is missing. */
-  checkVentrueUpgrade(id: number, showTips = false): boolean {
-    const level = this.getVentureHouseInfo(id)?.adventureLevel ?? 0;
-    const row = AdventureData.instance.getVentureLvCfg(id, level);
-    if (level < 1 || !row?.cost || this.checkHouseLevelIsMax(id)) return false;
+  checkVentrueUpgrade(outpostId: number, showTips = false): boolean {
+    const level = this.getVentureHouseInfo(outpostId)?.adventureLevel ?? 0;
+    const row = AdventureData.instance.getVentureLvCfg(outpostId, level);
+    if (level < 1 || !row?.cost || this.checkHouseLevelIsMax(outpostId)) return false;
     const unmetCondition = canAfford(row.cost)
       ? splitList(row.condition).flatMap((condition) => this.findUnmetCondition(condition) ?? [])[0]
       : '升级材料数量不足';
@@ -194,86 +201,90 @@ export class AdventureService extends FeatureService {
       : null;
   }
 
-  private hasOpenOutpost(check: (id: number) => boolean): boolean {
+  private hasOpenOutpost(check: (outpostId: number) => boolean): boolean {
     return this.ventureHouseList.some(
       ({ adventureId }) => this.ventureIsOpen(adventureId) && check(adventureId),
     );
   }
   /** True if any outpost has a free slot. */
   get haveVentureHeroSeat(): boolean {
-    return this.hasOpenOutpost((id) =>
-      this.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero),
+    return this.hasOpenOutpost((outpostId) =>
+      this.getHouseHeroSeatInfo(outpostId).some(({ hero, unlock }) => unlock && !hero),
     );
   }
   /** True if any outpost has stopped because its storage is full. */
   get haveVentureFullRes(): boolean {
-    return this.hasOpenOutpost((id) => this.checkHouseResStorageIsMax(id));
+    return this.hasOpenOutpost((outpostId) => this.checkHouseResStorageIsMax(outpostId));
   }
   /** True if any outpost can be upgraded. */
   get haveNeedUpgradeVenture(): boolean {
-    return this.hasOpenOutpost((id) => this.checkVentrueUpgrade(id));
+    return this.hasOpenOutpost((outpostId) => this.checkVentrueUpgrade(outpostId));
   }
 
   /** Sends a hero to a slot, or calls it back. Does nothing if that was already done, for example by a repeated tap. */
-  heroSetting(kind: number, id: number, gId: number, slot: number): void {
-    const outpost = this.read(Outposts.byId(id));
+  heroSetting(kind: number, outpostId: number, gId: number, slot: number): void {
+    const outpost = this.read(Outposts.byId(outpostId));
     const isDone =
       kind === DispatchOperation.send
         ? this.dispatchedHeroIds.includes(gId)
-        : this.findHero(id, slot)?.gId !== gId;
+        : this.findHero(outpostId, slot)?.gId !== gId;
     if (!outpost || isDone) return;
     const { [slot + 1]: _previousHero, ...otherHeroes } = outpost.sendTaskHero;
     const sendTaskHero = kind === DispatchOperation.send ? { ...otherHeroes, [slot + 1]: gId } : otherHeroes;
     const onReply = withOptimisticValue(
-      Outposts.byId(id),
+      Outposts.byId(outpostId),
       { ...outpost, sendTaskHero },
       createReplyHandler('AdventureSendHero error'),
     );
-    ProtoSendHelper.instance.AdventureSendHero(kind, gId, id, slot + 1, onReply);
+    ProtoSendHelper.instance.AdventureSendHero(kind, gId, outpostId, slot + 1, onReply);
   }
   /** Calls back all heroes of an outpost, then sends the strongest idle ones of this career. */
-  oneKeySettingVentureHero(id: number, career: number): void {
+  oneKeySettingVentureHero(outpostId: number, career: number): void {
     for (const slot of HERO_SLOTS) {
-      const hero = this.findHero(id, slot);
-      if (hero) this.heroSetting(DispatchOperation.recall, id, hero.gId, slot);
+      const hero = this.findHero(outpostId, slot);
+      if (hero) this.heroSetting(DispatchOperation.recall, outpostId, hero.gId, slot);
     }
     for (const slot of HERO_SLOTS) {
       const [strongestHero] = this.getIdleHeroList(career);
-      if (strongestHero && this.houseHeroSeatIsUnlock(id, slot))
-        this.heroSetting(DispatchOperation.send, id, strongestHero.gId, slot);
+      if (strongestHero && this.houseHeroSeatIsUnlock(outpostId, slot))
+        this.heroSetting(DispatchOperation.send, outpostId, strongestHero.gId, slot);
     }
   }
   oneKeySettingAllVentureHero(): void {
     ProtoSendHelper.instance.AdventureAutoSendHero(createReplyHandler('AdventureAutoSendHero error'));
   }
   /** Claims the resources that an outpost has produced. */
-  getReward(id: number, callback: RewardCallback = null): void {
-    if (!this.ventureIsOpen(id, /* showTip */ true)) return;
+  getReward(outpostId: number, callback: RewardCallback = null): void {
+    if (!this.ventureIsOpen(outpostId, /* showTip */ true)) return;
     ProtoSendHelper.instance.AdventureTakeReward(
-      id,
+      outpostId,
       createRewardHandler('AdventureTakeReward error', (reward) => callback?.(/* result */ 0, reward)),
     );
   }
   /** Upgrades an outpost, and shows its new level without waiting for the server. */
-  reqAdventureLevelUp(id: number, callback: ResultCallback = null): void {
-    const outpost = this.read(Outposts.byId(id));
+  reqAdventureLevelUp(outpostId: number, callback: ResultCallback = null): void {
+    const outpost = this.read(Outposts.byId(outpostId));
     if (!outpost) return;
     const { adventureLevel } = outpost;
-    const cost = AdventureData.instance.getVentureLvCfg(id, adventureLevel)?.cost ?? '';
+    const cost = AdventureData.instance.getVentureLvCfg(outpostId, adventureLevel)?.cost ?? '';
     const onReply = withOptimisticPayment(cost, createSuccessHandler('reqAdventureLevelUp error', callback));
     ProtoSendHelper.instance.AdventureLevelUp(
-      id,
-      withOptimisticValue(Outposts.byId(id), { ...outpost, adventureLevel: adventureLevel + 1 }, onReply),
+      outpostId,
+      withOptimisticValue(
+        Outposts.byId(outpostId),
+        { ...outpost, adventureLevel: adventureLevel + 1 },
+        onReply,
+      ),
     );
   }
 
   // All below is unused so far, meant for screens that show the slot of a hero, and the product of an outpost.
-  getHeroInHouseIndex(id: number, gId: number): number {
-    return HERO_SLOTS.findIndex((slot) => this.findHero(id, slot)?.gId === gId);
+  getHeroInHouseIndex(outpostId: number, gId: number): number {
+    return HERO_SLOTS.findIndex((slot) => this.findHero(outpostId, slot)?.gId === gId);
   }
   /** Returns the name and icon of the item that the outpost produces. */
-  getHouseOutputResInfo(id: number): { name: string; icon: string } | null {
-    const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID);
+  getHouseOutputResInfo(outpostId: number): { name: string; icon: string } | null {
+    const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(outpostId)?.itemID);
     const row = item && getMaterialService(item.materialType)?.getMaterialById(item.materialId)?.defineData;
     return row ? { name: row.name, icon: row.icon } : null;
   }

@@ -60,10 +60,10 @@ export class BartenderService extends FeatureService {
     if (!row) return GuestState.locked;
     const { level, exp } = this.getProgress(id);
     const unlockLevel = Number(row.unlockChapter);
-    // Marked by a negative unlock level.
-    const needsNoPresents = unlockLevel < 0;
+    // Guests who take no presents are marked by a negative unlock level.
+    const takesPresents = unlockLevel >= 0;
     if (serviceOf('LevelService').getCurrLevel() < unlockLevel) return GuestState.locked;
-    if (needsNoPresents || level >= row.maxLevel)
+    if (!takesPresents || level >= row.maxLevel)
       return id === this.curBartenderId ? GuestState.inUse : GuestState.ready;
     const requiredExp =
       BartenderData.getChessAttentantLvUpCfg(id, level)?.costNum ?? Number.POSITIVE_INFINITY;

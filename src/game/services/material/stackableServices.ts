@@ -44,6 +44,7 @@ function createStackableService(config: MaterialConfig) {
   };
 }
 
+/** Currencies, such as gold and diamonds. */
 export class MoneyService extends createStackableService({
   moduleId: FeatureId.Money,
   materialType: MaterialType.MONEY,
@@ -52,6 +53,7 @@ export class MoneyService extends createStackableService({
   folder: 'gold',
 }) {}
 
+/** Other countable items, such as stamina and tickets. */
 export class BasicItemService extends createStackableService({
   moduleId: FeatureId.BasicItem,
   materialType: MaterialType.ITEM,
@@ -82,6 +84,7 @@ export class BasicItemService extends createStackableService({
   }
 }
 
+/** Chests with random rewards. */
 export class TreasureChestService extends createStackableService({
   moduleId: FeatureId.TreasureChest,
   materialType: MaterialType.CHEST,
