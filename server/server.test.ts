@@ -123,22 +123,25 @@ it('a shutdown completes the running backup', async () => {
   fs.rmSync(dataDir, { recursive: true });
 });
 
-it.skipIf(process.platform === 'win32')('stops if its data were deleted, and saves them again', async () => {
-  const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'deleted-'));
-  const { game, close } = await startServer({ port: 0, dataDir, isDeveloperMode: false });
-  game.createPlayer('guest', 1, 'guest');
-  await game.store.backupEnd;
-  const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
-  fs.rmSync(dataDir, { recursive: true });
-  await expect.poll(() => kill.mock.calls).toContainEqual([process.pid, 'SIGTERM']);
-  kill.mockRestore();
-  process.exitCode = undefined;
-  await close();
-  const store = new Store(dataDir);
-  expect(store.findPlayer('guest', 1)).toBeDefined();
-  store.close();
-  fs.rmSync(dataDir, { recursive: true });
-});
+it.skipIf(process.platform === 'win32').each(['', 'game.sqlite-wal'])(
+  'stops if data/%s was deleted, and loses nothing',
+  async (deletedPath) => {
+    const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'deleted-'));
+    const { game, close } = await startServer({ port: 0, dataDir, isDeveloperMode: false });
+    game.createPlayer('guest', 1, 'guest');
+    await game.store.backupEnd;
+    const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
+    fs.rmSync(path.join(dataDir, deletedPath), { recursive: true });
+    await expect.poll(() => kill.mock.calls).toContainEqual([process.pid, 'SIGTERM']);
+    kill.mockRestore();
+    process.exitCode = undefined;
+    await close();
+    const store = new Store(dataDir);
+    expect(store.findPlayer('guest', 1)).toBeDefined();
+    store.close();
+    fs.rmSync(dataDir, { recursive: true });
+  },
+);
 
 it('serves only its own folders', async () => {
   expect(await getStatus('/res/proto.json')).toBe(200);

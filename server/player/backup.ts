@@ -8,7 +8,8 @@ import { Sqlite, sqliteErrorName } from './sqlite';
 const backupPathOf = (file: string): string => `${file}-copy`;
 
 /** Throws if the file can't be accessed, for example because a network disk doesn't respond. */
-const hasData = (file: string): boolean => (fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0) > 0;
+export const hasData = (file: string): boolean =>
+  (fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0) > 0;
 
 /**
  * Creates a backup, also while the game is running. Replaces the previous one after the new one is complete. Throws if the
@@ -28,19 +29,8 @@ export function createBackup(file: string, backup = backupPathOf(file)): void {
 }
 
 /** Whether an error means that the file is corrupt, unlike a full disk. */
-const isCorruption = (error: unknown): boolean =>
+export const isCorruption = (error: unknown): boolean =>
   ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(sqliteErrorName(error)!);
-
-/** Whether the next start will replace the file by its backup. `backupError` is the reason why a new backup has failed. */
-export function needsRestore(file: string, backupError?: unknown): boolean {
-  if (backupError && isCorruption(backupError)) return true;
-  try {
-    return !hasData(file);
-  } catch {
-    // The game continues with the open file.
-    return false;
-  }
-}
 
 /** Throws errors that don't mean corruption. */
 function isIntact(file: string): boolean {

@@ -1,4 +1,5 @@
-import { execFileSync } from 'node:child_process';
+import { execFileSync, spawn } from 'node:child_process';
+import { once } from 'node:events';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
@@ -275,6 +276,33 @@ it.each([
     process.exitCode = undefined;
     store.close();
     expect(fs.readFileSync(`${file}-copy`)).toEqual(backup);
+  },
+);
+
+/** Script of a program that reads the database until `disconnect` is called. */
+const READER_SCRIPT = `
+  import { DatabaseSync } from '@photostructure/sqlite';
+  const db = new DatabaseSync(process.argv[1]);
+  db.exec('BEGIN; SELECT * FROM players');
+  process.send('reading');
+  process.on('disconnect', () => process.exit());`;
+
+it.skipIf(process.platform === 'win32')(
+  'saves all data again if their file was deleted while another program reads it',
+  async () => {
+    const store = new Store(folder);
+    const readerArgs = ['--input-type=module', '-e', READER_SCRIPT, file];
+    const reader = spawn(process.execPath, readerArgs, { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
+    await once(reader, 'message');
+    store.createPlayer('guest', 1, 'guest', 0);
+    fs.rmSync(file);
+    // The next program that opens the deleted database creates an empty one.
+    fs.writeFileSync(file, '');
+    store.close();
+    const restarted = new Store(folder);
+    expect(restarted.findPlayer('guest', 1)).toBeDefined();
+    restarted.close();
+    reader.disconnect();
   },
 );
 

@@ -12,7 +12,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { logError, logLine } from '../log';
-import { needsRestore, restoreIfCorrupt } from './backup';
+import { hasData, isCorruption, restoreIfCorrupt } from './backup';
 import { GroupCommit } from './groupCommit';
 import { migrate } from './migrations';
 import { lockDatabase, Sqlite } from './sqlite';
@@ -38,6 +38,10 @@ const REPLY_CACHE_BYTES = 1 << 15;
 /** Estimated size of a stored reply's other columns. */
 const ROW_OVERHEAD_BYTES = 50;
 
+/** Returns the inodes of the database's files. They differ after a file was deleted or replaced. */
+const readInodes = (file: string): string =>
+  ['', '-wal', '-shm'].map((suffix) => fs.statSync(file + suffix, { throwIfNoEntry: false })?.ino).join();
+
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
 
 export class Store {
@@ -46,6 +50,8 @@ export class Store {
   /** Resolves when no backup thread is running. If the process exits earlier, it crashes. */
   backupEnd: Promise<void> = Promise.resolve();
   private readonly _unlock: () => void;
+  /** Inodes of the open files. */
+  private readonly _inodes: string;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
@@ -61,6 +67,7 @@ export class Store {
       restoreIfCorrupt(file);
       Sqlite.withFile(file, migrate);
       this.db = new Sqlite(file);
+      this._inodes = readInodes(file);
     } catch (error) {
       this._unlock();
       throw error;
@@ -74,11 +81,12 @@ export class Store {
     try {
       // Write the log into the file, because closing doesn't do so while another program reads it.
       this.db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
-      // The data of a deleted file exist until it is closed. Its old log would damage the new file.
-      if (!fs.existsSync(file) && needsRestore(file)) {
-        fs.mkdirSync(path.dirname(file), { recursive: true });
+      if (this.findDamage() === 'replaced') {
+        // An old log would damage the new file.
         for (const suffix of ['-wal', '-shm']) fs.rmSync(file + suffix, { force: true });
-        this.db.run('VACUUM INTO ?', file);
+        // The data of a deleted file exist until it is closed. Other programs may have created an empty one.
+        fs.mkdirSync(path.dirname(file), { recursive: true });
+        if (!hasData(file)) this.db.run('VACUUM INTO ?', file);
       }
     } finally {
       this.db.close();
@@ -95,14 +103,25 @@ export class Store {
     });
     this.backupEnd = new Promise((resolve) => thread.on('exit', () => resolve()));
   }
+  /** Returns what other programs did to the open files. SQLite continues to use deleted and replaced ones. */
+  private findDamage(): 'emptied' | 'replaced' | null {
+    const { file } = this.db;
+    try {
+      if (readInodes(file) !== this._inodes) return 'replaced';
+      return hasData(file) ? null : 'emptied';
+    } catch {
+      // The folder can't be accessed. The game continues with the open files.
+      return null;
+    }
+  }
   /**
-   * Shuts the server down if the file is corrupt or was deleted, because players would lose what they do until the next
-   * start. `backupError` is the reason why a new backup has failed.
+   * Shuts the server down if the files are corrupt, or were deleted or replaced, because players would lose what they do
+   * until the next start. `backupError` is the reason why a new backup has failed.
    */
   stopServerIfDamaged(backupError?: unknown): void {
-    const { file } = this.db;
-    if (!needsRestore(file, backupError)) return;
-    logLine('server stops', `${file} is corrupt or was deleted. Start the server again to continue`);
+    if (!(backupError && isCorruption(backupError)) && !this.findDamage()) return;
+    const problem = `${this.db.file} is corrupt, or was deleted or replaced`;
+    logLine('server stops', `${problem}. Start the server again to continue`);
     process.exitCode = 1;
     process.kill(process.pid, 'SIGTERM');
   }
