@@ -723,7 +723,7 @@ it('effects.txt lists every request that changes something', () => {
   expect(missing.sort()).toEqual(['GenBuyByVoucher', 'MainLevelGetLastFightInfo']);
 });
 
-it('bots own what players of their level own', () => {
+it('bots own what players of their level own', async () => {
   const { answer } = sandbox.run(
     () => {},
     ({ server, now }) => {
@@ -747,12 +747,7 @@ it('bots own what players of their level own', () => {
       });
     },
   );
-  expect(answer).toEqual([
-    '2 no head no costume 2 5 1 101:1,102:1,302:1,501:1',
-    '7 no head no costume 13 27 1 102:2,103:2,201:2,303:2,401:2 11:5,21:5,31:5,41:5,51:5,61:5',
-    '17 no head no costume 33 67 8 101:5,103:5,202:5,302:5,303:5,401:5,402:5,501:5 13:12,23:12,33:12,43:12,53:12,63:12',
-    '28 customPhoto://1504 2 55 111 19 103:8,201:8,202:8,302:8,305:8,405:8,502:8,504:8 14:19,24:19,34:19,44:19,54:19,64:19',
-  ]);
+  await expect(`${(answer as string[]).join('\n')}\n`).toMatchFileSnapshot('bots.txt');
 });
 
 /** Fields of requests that contain the ID of another player. */
