@@ -10,12 +10,17 @@ import { style } from '../../uiKit/text';
 
 export const SERVER_STATES = ['maintenance', 'free', 'busy', 'full'];
 
-/** Grey, green, orange and red, in the order of the server states. */
-export const SERVER_STATE_ICONS = ['#8f8aa8', '#7fe05a', '#ffb23e', '#ff6a5e'].map((fill) =>
+/** In the order of the server states. The shapes differ, too, because colour-blind players mix up the colours. */
+export const SERVER_STATE_ICONS = [
+  ['#8f8aa8', 'M2 5.5 H16 V12.5 H2Z'], // bar
+  ['#7fe05a', 'M1.5 9 A7.5 7.5 0 0 1 16.5 9 A7.5 7.5 0 0 1 1.5 9Z'], // circle
+  ['#ffb23e', 'M9 1.5 L16.5 15.5 H1.5Z'], // triangle
+  ['#ff6a5e', 'M2 2 H16 V16 H2Z'], // square
+].map(([fill, path]) =>
   svgImage(
     18,
     18,
-    `<circle cx="9" cy="9" r="7.5" fill="${fill}" stroke="${OUTLINE_COLOR}" stroke-width="3"/>`,
+    `<path d="${path}" fill="${fill}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>`,
   ),
 );
 
