@@ -116,6 +116,7 @@ export default (
       <Text
         name="txtMaxTime"
         {...style.bodySecondary}
+        color={color.text}
         align="center"
         position={[BAR_LAYOUT.position[0], 218]}
         size={[BAR_LAYOUT.size[0], 30]}

@@ -26,7 +26,7 @@ interface InputOptions {
 export class InputNode extends Node {
   readonly options: InputOptions = {
     placeholder: '',
-    placeholderColor: '#B08A66',
+    placeholderColor: '#8F6446',
     maxLength: 0,
     password: false,
     kind: 'text',
