@@ -3,8 +3,13 @@ declare const SIMULATES_PLATFORM: boolean;
 
 // The page defines these before any file of the game has loaded. They are undefined in tests under Node.
 
-/** Reloads the page as soon as the server has it and its code. Defined in `src/page/codeRecovery.ts`. */
-declare var reloadPage: (codeCache?: RequestCache) => Promise<void>;
+/**
+ * Code that must have arrived before the page reloads: the first script, which loads the others; all scripts, because a
+ * later one was lost; or intact copies of all, because those in the browser cache may be corrupt.
+ */
+type NeededCode = 'first' | 'all' | 'intact';
+/** Reloads the page as soon as the server has it and the needed code. Defined in `src/page/codeRecovery.ts`. */
+declare var reloadPage: (neededCode?: NeededCode) => Promise<void>;
 /** Replaces the game with a text; by default, that the browser is too old. Defined in `index.html`. */
 declare var showMessage: ((text?: string) => void) | undefined;
 

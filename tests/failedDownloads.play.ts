@@ -19,6 +19,25 @@ it('a reload while offline doesn’t end on the browser’s error page', async (
   player.takeErrors();
 });
 
+it('a page without its first script offers to retry', async () => {
+  player = await Player.start();
+  const { page } = player;
+  let requestCount = 0;
+  // The first request never gets a response.
+  await page.route(/index-/, (route) => (++requestCount === 1 ? undefined : route.continue()));
+  await page.reload({ waitUntil: 'commit' });
+  const retryButton = page.getByText('重试');
+  await retryButton.waitFor({ state: 'attached' });
+  expect(await retryButton.isVisible()).toBe(false);
+  // Skips the 15 s until the message appears.
+  await page.evaluate(() => document.getAnimations().map((animation) => animation.finish()));
+  const reload = page.waitForEvent('load');
+  await retryButton.click();
+  await reload;
+  await player.waitForLobby();
+  expect(await retryButton.isVisible()).toBe(false);
+});
+
 it('a screen that is opened before its code has loaded opens as soon as it has', async () => {
   let loadCount = 0;
   let allowLoading = (): void => {};

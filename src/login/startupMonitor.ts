@@ -44,7 +44,7 @@ export function showStartupFailure(step: string, error: unknown): void {
     const text = `游戏没能启动。\n重试无效时，请更新系统，\n或换一个浏览器打开。\n(${step})`;
     const { choice } = openPageDialog(PROBLEM_TITLE, text, [RETRY_BUTTON]);
     // The code in the browser cache may be corrupt.
-    void choice.then(() => reloadPage('reload'));
+    void choice.then(() => reloadPage('intact'));
   } else
     openPageDialog(
       '无法显示画面',

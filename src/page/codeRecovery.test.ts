@@ -2,7 +2,9 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 const PAGE = 'http://paws.example/';
 const CODE = './js/index.js';
-const HTML = `<script src="https://platform.example/js/sdk.js"></script><script src="${CODE}"></script>`;
+const LATER_CODE = './js/main.js';
+const HTML = `<script src="https://platform.example/js/sdk.js"></script><script src="${CODE}"></script>
+<template><link href="${LATER_CODE}"></template>`;
 
 const [reload, showMessage] = [vi.fn(), vi.fn()];
 let listeners: Map<string, (event: object) => void>;
@@ -59,6 +61,20 @@ it.each([
   expect(fetched.slice(-2)).toEqual([`${PAGE} reload`, `${CODE} no-cache`]);
 });
 
+it('loads all scripts before it reloads because of a later one, each only once', async () => {
+  const { reloadPage } = await import('./codeRecovery');
+  void reloadPage('all');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(reload).not.toHaveBeenCalled();
+  files.set(LATER_CODE, 'play()');
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(reload).toHaveBeenCalledOnce();
+  expect(fetched.filter((request) => !request.startsWith(PAGE))).toEqual([
+    `${CODE} no-cache`,
+    `${LATER_CODE} no-cache`,
+  ]);
+});
+
 it.each([
   { script: 'hasn’t arrived', code: '', reloads: 1 },
   { script: 'waits for a file of another host', code: 'globalThis.LoginEntry = {}', reloads: 0 },
@@ -76,8 +92,9 @@ it.each([
 it('replaces the cached script at a tap if it can’t be parsed', async () => {
   listeners.get('load')!({});
   expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('换一个浏览器'));
+  files.set(LATER_CODE, 'play()');
   listeners.get('pointerup')!({});
   await vi.advanceTimersByTimeAsync(5000);
-  expect(fetched).toEqual([`${PAGE} reload`, `${CODE} reload`]);
+  expect(fetched).toEqual([`${PAGE} reload`, `${CODE} reload`, `${LATER_CODE} reload`]);
   expect(reload).toHaveBeenCalledOnce();
 });

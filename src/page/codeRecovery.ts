@@ -15,11 +15,14 @@ const MIN_PAGE_LIFETIME_MS = 3000;
 /** Scripts of the game. Others, such as a platform's SDK, may fail. */
 const GAME_SCRIPTS = 'script[src^="./js/"]';
 
+/** URLs of scripts that needn't be fetched again at the next attempt. */
+const arrivedScripts = new Set<string>();
+
 /**
  * Loads the latest page and its code into the browser cache. Returns false if a file can't be loaded. Safari requests a
  * lost script only after a `fetch`, even on a new page.
  */
-async function fetchPageWithCode(codeCache: RequestCache): Promise<boolean> {
+async function fetchPageWithCode(neededCode: NeededCode): Promise<boolean> {
   const fetchText = (url: string, cache: RequestCache): Promise<string | null> =>
     fetchWithStallTimeout(url, { cache }).then(
       ({ response, chunks }) => (response.ok ? new Blob(chunks).text() : null),
@@ -30,10 +33,18 @@ async function fetchPageWithCode(codeCache: RequestCache): Promise<boolean> {
   // Cancels requests that may be lost. Others for the same file would wait for them.
   stop();
   const page = await fetchText(location.href, 'reload');
+  if (page === null) return false;
+  // Later scripts are in templates. The expression doesn't match its own text, which is part of the page.
+  const neededPart = neededCode === 'first' ? page.split(/<(?=template)/)[0] : page;
+  // "no-cache" only replaces what has changed, such as the cached response that a file is missing.
+  const codeCache = neededCode === 'intact' ? 'reload' : 'no-cache';
   // One after the other, so that at least one of them arrives if the connection breaks every few seconds.
-  for (const url of new Set(page?.match(/\.\/js\/[^"]+\.js/g)))
+  for (const url of neededPart.match(/\.\/js\/[^"]+\.js/g) ?? []) {
+    if (arrivedScripts.has(url)) continue;
     if (!isCode(await fetchText(url, codeCache))) return false;
-  return page !== null;
+    arrivedScripts.add(url);
+  }
+  return true;
 }
 
 const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
@@ -47,16 +58,15 @@ function replaceGameWithMessage(text: string): void {
 let isReloading = false;
 
 /**
- * Reloads the page once the server has it and its code. Until then, browsers would show an error page. `codeCache` is
- * "reload" if the code in the browser cache may be corrupt. The default only replaces what has changed, such as the
- * cached response that a file is missing.
+ * Reloads the page once the server has it and the needed code. Until then, browsers would show an error page, or the new
+ * page would fail like this one.
  */
-export async function reloadPage(codeCache: RequestCache = 'no-cache'): Promise<void> {
+export async function reloadPage(neededCode: NeededCode = 'first'): Promise<void> {
   if (isReloading) return;
   isReloading = true;
   replaceGameWithMessage('正在重新加载…');
   await delay(MIN_PAGE_LIFETIME_MS - performance.now());
-  while (!(await fetchPageWithCode(codeCache))) {
+  while (!(await fetchPageWithCode(neededCode))) {
     replaceGameWithMessage('暂时无法加载，正在重试…');
     await delay(RETRY_DELAY_MS);
   }
@@ -77,7 +87,7 @@ export function watchPageLoad(): void {
     globalThis.showMessage?.(
       '游戏没能启动，请点按屏幕重试。\n如果还是不行，请更新系统，\n或换一个浏览器打开。',
     );
-    addEventListener('pointerup', () => void reloadPage('reload'));
+    addEventListener('pointerup', () => void reloadPage('intact'));
   });
   startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, async () => {
     if (isStartDecided()) return;
