@@ -38,6 +38,31 @@ it('a page without its first script offers to retry', async () => {
   expect(await retryButton.isVisible()).toBe(false);
 });
 
+it('the game works and reloads if a content blocker removes its sound library', async () => {
+  player = await Player.start({
+    expectedErrors: /ERR_FAILED/,
+    async prepare(page) {
+      await page.route(/\/lib-/, (route) => route.abort());
+    },
+  });
+  const { page } = player;
+  await player.waitForLobby();
+  const requests: string[] = [];
+  page.on('request', (request) => void requests.push(request.url()));
+  const TAP_COUNT = 8;
+  for (let i = 0; i < TAP_COUNT; i++) {
+    await page.mouse.click(1, 1);
+    await player.pause(50);
+  }
+  const scriptRequests = requests.filter((url) => url.endsWith('.js'));
+  expect(scriptRequests.length).toBeLessThan(5 * TAP_COUNT);
+  const reload = page.waitForEvent('load');
+  await page.evaluate(() => void reloadPage('all'));
+  await reload;
+  await player.click('btn_startGame');
+  await player.waitForLobby();
+});
+
 it('a screen that is opened before its code has loaded opens as soon as it has', async () => {
   let loadCount = 0;
   let allowLoading = (): void => {};

@@ -19,7 +19,7 @@ it('the page preloads the same files in the same order as before', async () => {
   const batches = head.split(/(?=<template)/).map((batch) => {
     const links = (batch.match(/<(template|link rel="preload")[^>]*>/g) ?? [])
       // The bundler names the other scripts.
-      .filter((link) => !link.includes('as="script"') || /\/(main|lib|deferredModules)-/.test(link))
+      .filter((link) => !link.includes('as="script"') || /\/(main|deferredModules)-/.test(link))
       .map((link) => link.replace(/-[\w-]{8}(?=\.js)/, '').replace(/\b\w{6}~|(?<=\?v=)\w+/, ''));
     // Within a batch, the order depends on the sizes of the files.
     return links.sort().join('\n');

@@ -1,7 +1,10 @@
 // Files that every start needs, in the order in which the page requests them.
 
 interface PreloadBatch {
-  /** Names of built scripts, which are loaded with all their imports. */
+  /**
+   * Names of built scripts, which are loaded with all their imports. Every start must need them, because lost code is
+   * reloaded until all scripts in the page have arrived.
+   */
   scripts?: string[];
   /** Groups of file patterns. Within a group, the largest files are requested first. */
   files: string[];
@@ -24,7 +27,7 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
   },
   {
     isAfterTitleScreen: true,
-    scripts: ['main', 'lib'],
+    scripts: ['main'],
     files: [
       'res/config.data res/ui/fguipkg.bin res/proto.json res/battle/*.data',
       'res/font/Noto*-dialogue-7*',

@@ -3,12 +3,11 @@ import { getTimer } from '../../base/getTimer';
 import { reportOnce } from '../../base/report';
 import { AssetManager, MISSING_RETRY_MS } from '../assets/assetManager';
 import { readAsset } from '../assets/readAsset';
-import { isOwnScript } from '../utils/urlUtils';
 
-/** Safari requests a lost script only after a `fetch`. All others are in the browser cache. */
+/** Safari requests a lost script only after a `fetch`. Vite adds a link for each script that is imported. */
 function fetchLostScripts(): void {
-  for (const { name } of performance.getEntriesByType('resource'))
-    if (name.endsWith('.js') && isOwnScript(name)) fetch(name).catch(() => {});
+  for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]'))
+    fetch(href).catch(() => {});
 }
 /**
  * The sound library, loaded at the first user input because audio is blocked until then. If that fails, the next input
