@@ -10,7 +10,7 @@ import { installTestApi } from './login/environment/testApi';
 import * as login from './login/loginEntry';
 import { monitorStartup, showStartupFailure } from './login/startupMonitor';
 import * as ui from './login/ui/Login';
-import { setMainLoader } from './projectCore/config/bootTaskUtils';
+import { BootTaskUtils, setMainLoader } from './projectCore/config/bootTaskUtils';
 import { initBackButton } from './projectCore/platform/browserHistory';
 import { Engine2DStarter, EngineStarer } from './projectCore/starter/engineStarer';
 import { genlib, registerRecords } from './protocol/records/registerRecords';
@@ -25,12 +25,15 @@ async function start(): Promise<void> {
   setupEnvironment();
   if (SIMULATES_PLATFORM) simulatePlatform();
   registerRecords();
-  setMainLoader(() =>
-    importCode(() => import('./game/main')).catch((error) => {
+  setMainLoader(async () => {
+    try {
+      await importCode(() => import('./game/main'));
+      if (!BootTaskUtils.getMainCls()) throw new Error('the script is empty');
+    } catch (error) {
       showStartupFailure('main', error);
       throw error;
-    }),
-  );
+    }
+  });
   const entry = new LoginEntry();
   // The host page can use either form of each name.
   Object.assign(globalThis, { LoginEntry, login, ui, genlib });

@@ -23,8 +23,9 @@ export class LoadMainCommand extends AppSimpleCommand<BootContext> {
   }
   runMain(): void {
     HostEnvironment.callFunc('funcLoginBootEnd');
-    this.success();
     const MainEntry = BootTaskUtils.getMainCls()!;
     new MainEntry().main(this.content);
+    // Only now, so that the login reports an error of the main code.
+    this.success();
   }
 }
