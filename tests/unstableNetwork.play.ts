@@ -1,3 +1,4 @@
+import fs from 'node:fs';
 import { expect, it } from 'vitest';
 import { RandomUtil } from '../src/base/randomUtil';
 import { Player } from './player';
@@ -133,6 +134,7 @@ it.concurrent.each<{ script: string; loss: Loss }>([
   { script: 'index', loss: 'truncated' },
   { script: 'sendHelpers', loss: 'missing' },
   { script: 'main', loss: 'connection reset' },
+  { script: 'main', loss: 'empty' },
   { script: 'deferredModules', loss: 'no response' },
 ])('a battle opens from the lobby although the script $script is lost: $loss', async ({ script, loss }) => {
   const requests: string[] = [];
@@ -146,6 +148,22 @@ it.concurrent.each<{ script: string; loss: Loss }>([
     { speed: TIMER_SPEED, query: '' },
   );
   expect(requests.length).toBeGreaterThan(1);
+});
+
+it.concurrent('the game starts although connections break before two large scripts can arrive together', async () => {
+  const scriptSizes = fs.readdirSync('dist/js').map((name) => fs.statSync(`dist/js/${name}`).size);
+  const lostUrls = new Set<string>();
+  /** Loses two scripts at first, so that the page has to fetch both. */
+  const findLoss = (url: string): Loss | undefined => {
+    if (!/^\/js\/(main|deferredModules)-/.test(url) || lostUrls.has(url)) return undefined;
+    lostUrls.add(url);
+    return 'missing';
+  };
+  await playOnNetwork(
+    'breaking connection',
+    { findLoss, bytesPerBreak: 1.05 * Math.max(...scriptSizes), bitsPerSecond: 2e7 },
+    { speed: TIMER_SPEED, query: '' },
+  );
 });
 
 /** Tests to run, for example `SEEDS=1-20`. None by default, because each takes a minute. */

@@ -13,17 +13,31 @@ import type { Page } from 'playwright-core';
 
 /**
  * How a response is lost. "truncated" sends half of the file with a matching Content-Length, so that browsers cache it.
- * They also cache that a file is "missing".
+ * They also cache that a file is "empty" or "missing".
  */
-export type Loss = 'no response' | 'connection reset' | 'cut off' | 'truncated' | 'missing';
+export type Loss = 'no response' | 'connection reset' | 'cut off' | 'truncated' | 'empty' | 'missing';
 
 export interface NetworkConditions {
   /** Delay until all connections break the next time, in ms. By default they don't break. */
   getBreakDelay?(): number;
+  /**
+   * Number of bytes of scripts after which all connections break. Scripts that are requested together share them equally.
+   * Counts bytes instead of time, so that busy machines get as far as others.
+   */
+  bytesPerBreak?: number;
   /** Returns how the response for a URL is lost, if it is. */
   findLoss(url: string): Loss | undefined;
   bitsPerSecond: number;
 }
+
+/** A script that is being sent in small parts. */
+interface Transfer {
+  response: ServerResponse;
+  content: Buffer;
+  sentBytes: number;
+}
+const PART_BYTES = 20_000;
+const PART_INTERVAL_MS = 5;
 
 async function sendHalf(
   serverResponse: IncomingMessage,
@@ -43,6 +57,9 @@ export class UnstableNetwork {
   readonly log: string[] = [];
   private readonly _server: Server;
   private readonly _sockets = new Set<Socket>();
+  private readonly _transfers = new Set<Transfer>();
+  private _bytesSinceBreak = 0;
+  private _transferTimer: NodeJS.Timeout | undefined;
   private _breakTimer: NodeJS.Timeout | undefined;
   private _serverPort = 0;
 
@@ -55,16 +72,23 @@ export class UnstableNetwork {
       // Stays open when the other connections break, so that only a timeout can detect it.
       if (loss === 'no response') return void this._sockets.delete(request.socket);
       if (loss === 'connection reset') return void request.socket.resetAndDestroy();
-      if (loss === 'missing') return void response.writeHead(404, { 'Cache-Control': 'max-age=600' }).end();
+      const cachedHeaders = { 'Cache-Control': 'max-age=600', 'Content-Type': 'text/javascript' };
+      if (loss === 'missing') return void response.writeHead(404, cachedHeaders).end();
+      if (loss === 'empty') return void response.writeHead(200, cachedHeaders).end();
       if (loss) headers['accept-encoding'] = 'identity';
       const serverRequest = sendRequest(
         { port: this._serverPort, path: url, method, headers },
         (serverResponse) => {
-          if (loss) void sendHalf(serverResponse, response, loss === 'cut off');
-          else {
-            response.writeHead(serverResponse.statusCode!, serverResponse.headers);
-            serverResponse.pipe(response);
+          if (loss) {
+            void sendHalf(serverResponse, response, loss === 'cut off');
+            return;
           }
+          response.writeHead(serverResponse.statusCode!, serverResponse.headers);
+          if (_conditions.bytesPerBreak && url.endsWith('.js'))
+            void buffer(serverResponse).then((content) =>
+              this._transfers.add({ response, content, sentBytes: 0 }),
+            );
+          else serverResponse.pipe(response);
         },
       );
       serverRequest.on('error', () => response.destroy());
@@ -107,18 +131,41 @@ export class UnstableNetwork {
       uploadThroughput: bytesPerSecond,
     });
     this.scheduleBreak();
+    if (this._conditions.bytesPerBreak)
+      this._transferTimer = setInterval(() => this.sendPart(), PART_INTERVAL_MS);
   }
   close(): void {
     clearTimeout(this._breakTimer);
+    clearInterval(this._transferTimer);
     this._server.close();
     this._server.closeAllConnections();
+  }
+  private breakConnections(): void {
+    this.log.push(`${this._sockets.size} connections break`);
+    for (const socket of this._sockets) socket.destroy();
   }
   private scheduleBreak(): void {
     if (!this._conditions.getBreakDelay) return;
     this._breakTimer = setTimeout(() => {
-      this.log.push(`${this._sockets.size} connections break`);
-      for (const socket of this._sockets) socket.destroy();
+      this.breakConnections();
       this.scheduleBreak();
     }, this._conditions.getBreakDelay());
+  }
+  /** Sends a part of the script that is furthest behind. */
+  private sendPart(): void {
+    const [transfer] = [...this._transfers].sort((a, b) => a.sentBytes - b.sentBytes);
+    if (!transfer) return;
+    const part = transfer.content.subarray(transfer.sentBytes, transfer.sentBytes + PART_BYTES);
+    transfer.sentBytes += part.length;
+    this._bytesSinceBreak += part.length;
+    if (transfer.sentBytes < transfer.content.length) transfer.response.write(part);
+    else {
+      transfer.response.end(part);
+      this._transfers.delete(transfer);
+    }
+    if (this._bytesSinceBreak < this._conditions.bytesPerBreak!) return;
+    this._bytesSinceBreak = 0;
+    this._transfers.clear();
+    this.breakConnections();
   }
 }
