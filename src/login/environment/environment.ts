@@ -212,11 +212,12 @@ export function setupEnvironment(): void {
     funcUseFastBoot: () => true,
     async funcPlatformPay(order: PlatformOrder) {
       try {
-        // Also catches errors of an asynchronous function.
+        // Also catches errors of an asynchronous function. Some platforms reject when the player cancels, so the text below
+        // reports no failure.
         await QZN_SDK.gamePay!(order);
       } catch (error) {
         console.error(error);
-        FloatTipsManager.instance.addCustomTips('支付失败，请稍后再试');
+        FloatTipsManager.instance.addCustomTips('支付未完成，请稍后再试');
       }
     },
     // The website has no ads, so players get the reward immediately.
