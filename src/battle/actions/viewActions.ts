@@ -55,7 +55,7 @@ const containerOf = (value: unknown): AvatarContainer | null =>
 /** Base class for actions that only change the view. */
 abstract class BattleViewActionBase<D extends object> extends BattleAction<D> {
   protected get ui(): BattleUIModel | undefined {
-    return this.model?.getModel('uiModel');
+    return this.model.getModel('uiModel');
   }
   /** Applies the path handler of the battle, if it has one. */
   protected handlePath(path: string): string {

@@ -70,6 +70,7 @@ export class BattleBuff {
   handler: BuffHandler | null = null;
   /** Key of the flags and modifiers that the buff sets on its target. */
   readonly buffKey: string;
+  /** Null after the buff has ended. Not private, because scripts read it. */
   _buffInfo: BuffInfo | null;
 
   constructor(info: BuffInfo) {

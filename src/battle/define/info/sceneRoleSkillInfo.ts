@@ -81,6 +81,7 @@ export class SceneRoleSkillInfo {
   get isRunning(): boolean {
     return this.effect.isEffectActive();
   }
+  /** Returns true if the effect is complete, so that `endEffect` can be called. */
   testEffectEnd(): boolean {
     return this.effect.testEffectEnd();
   }

@@ -166,7 +166,7 @@ export class RogueSpecialData {
       const row = BattleRogueData.getRogueSpecialRuleCfg(id);
       if (row) this.addData(row.key, Number(row.value));
     }
-    this.addData(AD_REFRESHES_KEY, ChapterData.barrierConstantCfg?.adFreshTime ?? 0);
+    this.addData(AD_REFRESHES_KEY, ChapterData.barrierConstantCfg.adFreshTime);
   }
   getData(key: string): number {
     return this._values.get(key) ?? 0;

@@ -140,14 +140,14 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   }
   setRoguelike(cards: OfferedCard[], usedRefreshes: number, maxRefreshes: number, adRefreshes: number): void {
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
-    panel?.refresh(cards);
-    panel?.refreshBtn(usedRefreshes, maxRefreshes, adRefreshes);
+    panel.refresh(cards);
+    panel.refreshBtn(usedRefreshes, maxRefreshes, adRefreshes);
   }
   hideRoguelike(): void {
     this._ui.cntlr_showCard.selectedIndex = BOTTOM_STATE.heroes;
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
-    panel?.clearAni();
-    panel?.refresh([]);
+    panel.clearAni();
+    panel.refresh([]);
     this._ui.comp_roguelike.cntrl_type.selectedIndex = 0; // Regular offer.
   }
   /** Shows the current and total number of offers for a defeated boss. */
@@ -208,8 +208,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   }
   /** Puts the leader's skills into the player's tactic slots. */
   setSkillData(skills: SkillSlot[]): void {
-    const tacticSlots: { unlock: boolean; desc: string }[] =
-      serviceOf('HeroTacticsService').tacticsSlotInfoList ?? skills.map(() => ({ unlock: true, desc: '' }));
+    const tacticSlots = serviceOf('HeroTacticsService').tacticsSlotInfoList;
     this._skillSlots = tacticSlots.map(({ unlock, desc }, i) => ({
       ...(unlock ? skills[i] : undefined),
       curCD: (unlock && skills[i]?.curCD) || 0,

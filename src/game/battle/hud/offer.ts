@@ -244,7 +244,7 @@ class OfferTimeCntlr extends ComponentCntlr<BattleRogueTimeComp> {
         'jindutoubu',
       );
       this._ui.gp_headEff.displayObject.addChild(this._head);
-      glow?.playEffect();
+      glow.playEffect();
     }
     const filledHeight = (BAR_HEIGHT * value) / 100;
     // The head overlaps the filled part by 5 px.
@@ -258,7 +258,7 @@ class OfferTimeCntlr extends ComponentCntlr<BattleRogueTimeComp> {
       head.y = y;
       this._ui.bar_rogueTime.value = value;
     }
-    glow?.setEffectHeight(filledHeight, seconds);
+    glow.setEffectHeight(filledHeight, seconds);
   }
   protected override onDispose(): void {
     Tween.removeTweens(this._ui.gp_headEff);

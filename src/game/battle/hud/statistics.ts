@@ -74,6 +74,7 @@ const LINE_HEIGHT = 34;
 
 /** The picked cards of one career. */
 export class CareerCardsCntlr extends ComponentCntlr<BattleSkillItem, CareerCards> {
+  /** Called when the player taps a card. */
   rogueClick: ((card: CardRow) => void) | null = null;
   private _list!: CL_ListComp<CardRow>;
 

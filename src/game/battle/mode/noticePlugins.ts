@@ -40,7 +40,7 @@ abstract class BattleUIMonReminderPlugin extends ScreenPlugin {
 export class BattleNormalUIMonReminderPlugin extends BattleUIMonReminderPlugin {
   protected getReminderIds(): number[] {
     const getMonsterIds = (id: number): number[] =>
-      splitNumbers(ChapterData.getChapterInfoById(id)?.showMonster);
+      splitNumbers(ChapterData.getChapterInfoById(id).showMonster);
     const earlierIds = new Set<number>();
     for (let id = this.chapterId - 1; id > 0; id--)
       for (const monster of getMonsterIds(id)) earlierIds.add(monster);

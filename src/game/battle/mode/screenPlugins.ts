@@ -178,7 +178,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     PanelManager.instance.on(AUE_PANEL_REMOVED, this.resume, this);
     // Wait a frame, because a thank-you dialog follows a purchase.
     EnterFrameDispatcher.instance.callNextFrame(() => this.resume());
-    if (!data?.buySucc) return;
+    if (!data.buySucc) return;
     this._speeds = getSettingNumbers(SPEEDS_COLUMN);
     this.switchSpeed();
   }

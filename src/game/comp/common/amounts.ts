@@ -249,7 +249,7 @@ class NumberInputCntlr extends ComponentCntlr<C_CalcInput> {
 
   protected override onInited(): void {
     this._ui.txt_input.on('change', () => {
-      this.value = Number((this._ui.txt_input.text ?? '').replace(/\D/g, ''));
+      this.value = Number(this._ui.txt_input.text.replace(/\D/g, ''));
     });
     this._ui.btn_add.onClick(() => {
       if (this._value >= this._max) showToast('已达最大数量');

@@ -104,7 +104,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   private selectGuest(guest: GuestRow, index: number): void {
     if (bartenderService().getBartenderState(guest.id) === GuestState.locked) {
       const requiredLevel = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
-      showPlainToast(`通关${requiredLevel?.name ?? ''}解锁`);
+      showPlainToast(`通关${requiredLevel.name}解锁`);
     }
     if (index === this._guestIndex) return;
     this._guestIndex = index;

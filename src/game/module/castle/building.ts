@@ -70,7 +70,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       [],
       this,
       (row: LevelRow, cell) => {
-        M_CastleUpgradeItem.of(cell).cardHandler = (id: number) => this.showCard(id);
+        M_CastleUpgradeItem.of(cell).cardHandler = (cardId: number) => this.showCard(cardId);
         M_CastleUpgradeItem.of(cell).refresh(row);
       },
       NOT_VIRTUAL,

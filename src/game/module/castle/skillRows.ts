@@ -80,8 +80,8 @@ abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> ext
 
 /** Row of a camp. A tap shows the card that it unlocks. */
 class LevelRowCntlr extends RowCntlr<CastleUpgradeItem> {
-  /** Called with the ID of the unlocked card. */
-  cardHandler: ((card: number) => void) | null = null;
+  /** Called at a tap. */
+  cardHandler: ((cardId: number) => void) | null = null;
 
   protected override onInited(): void {
     super.onInited();

@@ -75,6 +75,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     Tween.removeTweens(this.ui.comp_award);
     Tween.get(this.ui.comp_award).to({ y }, NOTICE_SHIFT.ms);
   }
+  /** Level to show. Levels are also called copies. */
   set copyId(levelId: number) {
     this._copyId = levelId;
     // Preloads the images of the next battle.

@@ -46,6 +46,7 @@ export class M_LobbyHeroComp extends withCntlr(LobbyHeroComp, TeamHeroCntlr) {}
 /** Time for which a line is visible, and pause before the next one. */
 const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
+const FIRST_GUEST_ID = 1;
 
 /** Shows the team and the guest. `_data` is the selected level. Each range of levels has its own guest. */
 class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implements IFrameListener {
@@ -70,8 +71,9 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
   }
   protected override onInited(): void {
     this._ui.gp_dialog.alpha = 0;
-    this._isVoiceUnlocked =
-      serviceOf('ModuleOpenService').checkCondEnough(rowsOf('initializeSetting')[0].talkOpen) ?? false;
+    this._isVoiceUnlocked = serviceOf('ModuleOpenService').checkCondEnough(
+      rowsOf('initializeSetting')[0].talkOpen,
+    );
   }
   protected override setListeners(isOn: boolean, method: ListenerMethod): void {
     GameModuleMgr.me[method](ModuleEvent.OPEN, this.onModuleOpen, this);
@@ -83,7 +85,7 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
 
   protected override onRefresh(): void {
     const heroes = serviceOf('HeroService');
-    const team = heroes.getUpHeroList(heroes.serverFormationId) ?? [];
+    const team = heroes.getUpHeroList(heroes.serverFormationId);
     this.heroComps.forEach((comp, i) => {
       M_LobbyHeroComp.of(comp).refresh(team[i] ?? null);
     });
@@ -109,7 +111,7 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
     const previousAnimSuffix = this._animSuffix;
     this._animSuffix = '';
     // The first guest has no friendship levels.
-    if (guest.id > 1) {
+    if (guest.id !== FIRST_GUEST_ID) {
       const level = serviceOf('BartenderService').getBartenderCfgById(guest.id)?.level ?? 1;
       this._animSuffix = BartenderData.getChessAttentantLvUpCfg(guest.id, level)?.avatarChange ?? '';
     }

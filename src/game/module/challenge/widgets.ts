@@ -90,10 +90,10 @@ class MedalTaskCntlr extends ComponentCntlr<LobbyTaskComp> {
     const service = medalService();
     const task = service.getCurrTaskInfo();
     const medal = service.getCurrMedalInfo();
-    const text: string = task ? task.taskCfg.reward : (medal?.baseCfg.getReward ?? '');
+    const text: string = task ? task.taskCfg.reward : medal.baseCfg.getReward;
     const reward = BonusWrapper.parseOrEmpty(text).getAllBonuses()[0];
     if (reward) CC_ItemB.of(this._ui.sp_item).setBonusItem(reward);
-    this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal?.baseCfg.name ?? ''}`;
+    this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal.baseCfg.name}`;
     if (!task) this._ui.txt_value.text = '';
     else if (task.state === MedalTaskState.claimable) this._ui.txt_value.text = '可领取';
     else this._ui.txt_value.text = `(${Math.min(task.progress, task.needProgress)}/${task.needProgress})`;

@@ -275,7 +275,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
       );
   }
   private get searchText(): string {
-    return this.ui.input_find.text ?? '';
+    return this.ui.input_find.text;
   }
   /** Lists the possible targets of the selected command: rows of its table, or else recorded battles. */
   private showTargets(): void {
@@ -293,7 +293,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   }
   private onSend(): void {
     const row = this._targetList.curData;
-    if (row) this._commandList.curData?.send(row, Number.parseInt(this.ui.input.text ?? '', 10) || 1, this);
+    if (row) this._commandList.curData?.send(row, Number.parseInt(this.ui.input.text, 10) || 1, this);
   }
 
   /** Passes a battle of this browser, or else of the server, which stores only the last one. */

@@ -89,7 +89,7 @@ class AddPageCntlr extends ComponentCntlr<FriendAddPage> {
     friendService().getSuggestFriendsFromServer(() => this.onRefresh());
   }
   private onSearch(): void {
-    const text = this._ui.txt_input.text?.trim();
+    const text = this._ui.txt_input.text.trim();
     if (!text) showPlainToast('请输入查询信息');
     else
       friendService().findFriend(text, (players) => {

@@ -110,7 +110,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this.ui.lbl_cond.text = `${conditions.join('，')}解锁`;
   }
   private get adLimit(): number {
-    return FurnaceData.basicConfig?.freeAdTimes ?? 0;
+    return FurnaceData.basicConfig.freeAdTimes;
   }
   private showRunningResearch(): void {
     const remainingAds = Math.max(0, this.adLimit - researchService().todayWatchedAds);
@@ -130,7 +130,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
       return;
     }
     this.details.time = remainingMs;
-    const count = (FurnaceData.basicConfig?.forgeSpeedCost ?? 0) * Math.ceil(remainingMs / MINUTE_MS);
+    const count = FurnaceData.basicConfig.forgeSpeedCost * Math.ceil(remainingMs / MINUTE_MS);
     // The component is new, and empty, each time the screen opens.
     if (this._price?.count !== count || !CC_CostComp.of(ui.lbl_speed).data) {
       this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);

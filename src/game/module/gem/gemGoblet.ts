@@ -45,7 +45,7 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
     ui.txt_num.text = String(limitNum);
   }
   onPaySucc({ data }: AppEvent<{ billId: number }>): void {
-    if (Number(data?.billId) === this.billId) this.closeMe();
+    if (Number(data.billId) === this.billId) this.closeMe();
   }
 }
 export const GemGobletModule = screenModule(GemGobletCntlr, [

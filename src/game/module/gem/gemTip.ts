@@ -80,7 +80,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     ui.txt_desc.text = gem.effectDesc;
     ui.txt_valid.text = formatCampScope(effectCfg?.entryEffectType);
     // "Washing" a gem replaces its effect by a random one.
-    const canReroll = quality >= (GemData.defaultCfg?.refineQuality ?? Number.POSITIVE_INFINITY);
+    const canReroll = quality >= GemData.defaultCfg.refineQuality;
     ui.btn_wash.visible = canReroll && this._data.type === GemTipSource.inventory;
     // Outside the inventory, the layout hides both buttons.
     ui.btn_use.x = canReroll ? USE_BUTTON_X.nextToReroll : USE_BUTTON_X.alone;

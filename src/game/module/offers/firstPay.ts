@@ -67,13 +67,13 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     super.onBuildComplete();
     const { ui } = this;
     this._character = new HeroCharacter(ui.ani_avatar, CHARACTER_SCALE);
-    this._skillAnims = [ui.ani_skill, ui.ani_skill1].map((container, i) => {
-      const path = ImagePathUtils.getAniSpinePath('shouchong'); // First purchase.
-      const skillAnim = new AnimAvatarWrapper().setAnimAvatar(
-        'spn',
-        path,
-        i === 0 ? 'shouchong' : 'shouchong1',
-      );
+    const path = ImagePathUtils.getAniSpinePath('shouchong'); // First purchase.
+    const animNames: [container: typeof ui.ani_skill, animName: string][] = [
+      [ui.ani_skill, 'shouchong'],
+      [ui.ani_skill1, 'shouchong1'],
+    ];
+    this._skillAnims = animNames.map(([container, animName]) => {
+      const skillAnim = new AnimAvatarWrapper().setAnimAvatar('spn', path, animName);
       container.displayObject.addChild(skillAnim);
       return skillAnim;
     });

@@ -190,7 +190,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     if (remainingMs <= 0) this.refreshView();
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {
-    if (this._info.activityCfgs.some(({ id }) => findTrackProduct(id)?.id === data?.billId))
+    if (this._info.activityCfgs.some(({ id }) => findTrackProduct(id)?.id === data.billId))
       this.refreshView();
   }
 

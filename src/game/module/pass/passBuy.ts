@@ -53,7 +53,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(findTrackProduct(track.id)?.price);
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {
-    if (data?.billId === findTrackProduct(this.track.id)?.id) this.closeMe();
+    if (data.billId === findTrackProduct(this.track.id)?.id) this.closeMe();
   }
 }
 export const PhysicalPermitsBuyModule = screenModule(PhysicalPermitsBuyCntlr, [

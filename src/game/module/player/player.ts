@@ -45,7 +45,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     ui.btn_rename.onClick(() =>
       this.openModule(FeatureId.RenameConfirm, {
         type: RENAME_PLAYER,
-        changeNameCost: settingsOf('initializeSetting')?.renameCost,
+        changeNameCost: settingsOf('initializeSetting').renameCost,
         callBack: (name: string) => this.showName(name),
       }),
     );

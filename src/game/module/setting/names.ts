@@ -55,7 +55,7 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
     setButtonAvailable(this.ui.btn_confirm, MatNotEnoughUtil.checkMatEnough(this.cost), NO_BADGE);
   }
   private onConfirm(): void {
-    const name = this.ui.txt_input.text ?? '';
+    const name = this.ui.txt_input.text;
     const error = findNameError(name);
     if (error) {
       showToast(error);

@@ -62,7 +62,7 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     else ZoneUtils.getServerNotice(openNotice);
   }
   private redeemCode(): void {
-    const code = this.ui.txt_input.text?.trim();
+    const code = this.ui.txt_input.text.trim();
     if (!code) {
       showToast('请输入兑换码');
       return;

@@ -185,11 +185,11 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   }
   /** Number of picks before the current floor. */
   get rougeEventMaxNum(): number {
-    return splitNumbers(ChallengeAbyssData.constantCfg?.rogueTimes)[this.round] ?? 0;
+    return splitNumbers(ChallengeAbyssData.constantCfg.rogueTimes)[this.round] ?? 0;
   }
   /** Returns whether the player can continue a run, or pay for a new one. */
   checkState(): boolean {
-    return this.playState !== TowerState.idle || canAfford(ChallengeAbyssData.constantCfg?.item);
+    return this.playState !== TowerState.idle || canAfford(ChallengeAbyssData.constantCfg.item);
   }
 
   gameStart(callback: (() => void) | null = null): void {

@@ -91,7 +91,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
    * merged again.
    */
   getQuickCombineCosts(): GemCost[] {
-    const gemsPerMerge = GemData.defaultCfg?.gemCombineCount ?? 0;
+    const gemsPerMerge = GemData.defaultCfg.gemCombineCount;
     if (gemsPerMerge < 1) return [];
     const mergeableGems = this.packageGems.filter((gem) => !gem.lockFlag).sort((a, b) => a.gId - b.gId);
     const costs: GemCost[] = [];

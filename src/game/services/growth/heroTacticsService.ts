@@ -123,7 +123,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   get battleTacticsList(): TacticsSlot[] {
     const ids = this.battleTacticsIds;
     const infos = this.tacticsInfoMap;
-    return splitList(HeroTacticsData.heroTacticConstantCfg?.condition).map((condition, i) => ({
+    return splitList(HeroTacticsData.heroTacticConstantCfg.condition).map((condition, i) => ({
       tacticsInfo: infos[ids[i]],
       ...getSlotState(condition),
     }));

@@ -14,6 +14,7 @@ const CHECK_INTERVAL_MS = 30_000;
 export class AllActivityOpenService extends ServiceBase implements IFrameListener {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
     AOE_ACT_STATUS_CHANGE: {
+      /** ID of the activity. */
       actType: number;
       entryChanged: boolean;
       viewOpenChanged: boolean;

@@ -17,7 +17,7 @@ export class StrategyService extends ServiceBaseWithReconnect {
       'BE_AFTER_END_BATTLE_EVENT',
       (event) => {
         // Pending advice stays pending, even if the player wins the next battle.
-        if (!event.data?.isDefeat) return;
+        if (!event.data.isDefeat) return;
         this._isPending = true;
         console.log('StrategyService ===> 战斗失败');
       },
