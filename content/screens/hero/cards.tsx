@@ -40,8 +40,8 @@ const availableSlotLight = svgImage(
   draw((defs) => {
     const glow = defs.radialGradient(
       [
-        [0.3, '#ffffff'],
-        [0.65, '#7fd4ff', 0.85],
+        [0.3, '#ffffff', 0.6],
+        [0.65, '#8fdcff', 0.6],
         [1, '#3aa0ff', 0],
       ],
       { radius: 0.5 },
