@@ -203,6 +203,9 @@ it('each paid order is fulfilled once, even after a server restart', () => {
   // Platforms must not see an ID twice, even if an older backup was restored.
   db.run('DELETE FROM orders WHERE id > ?', orderId);
   expect(createOrder(20001).orderId).toBeGreaterThan(orderId + 1010 * 2000);
+  // The clock was ahead until now.
+  Clock.move(-HOUR_MS);
+  expect(createOrder(20001)).toEqual(createOrder(20001));
 });
 
 it('research requires the highest level of its prerequisites', () => {

@@ -63,7 +63,7 @@ const productNameOf = (id: number): string => {
 
 /**
  * Creates an order for each attempt to pay, and returns its ID. Platforms may reject a repeated ID, and a second payment may
- * start before the first one is confirmed. IDs grow with the clock, so that they stay unique after a backup was restored.
+ * start before the first one is confirmed. The ID is the time, so that it stays unique after a backup was restored.
  */
 function createOrder({ player, now, server }: RequestContext, billId: number, price: number): number {
   const { db } = server.store;
@@ -71,8 +71,8 @@ function createOrder({ player, now, server }: RequestContext, billId: number, pr
   const doubleTappedSql = `${unpaidOrders} AND billId = ? AND ABS(id - ?) < ${DOUBLE_TAP_MS}`;
   const doubleTappedOrder = db.get<{ id: number }>(doubleTappedSql, player.uid, billId, now);
   if (doubleTappedOrder) return doubleTappedOrder.id;
-  const { lastId } = db.get<{ lastId: number }>('SELECT IFNULL(MAX(id), 0) AS lastId FROM orders')!;
-  const id = Math.max(now, lastId + 1);
+  let id = now;
+  while (db.get('SELECT 1 FROM orders WHERE id = ?', id)) id++;
   db.run('INSERT INTO orders (id, uid, billId, price) VALUES (?, ?, ?, ?)', id, player.uid, billId, price);
   const excessOrders = `${unpaidOrders} ORDER BY id DESC LIMIT -1 OFFSET ${MAX_UNPAID_ORDERS}`;
   db.run(`DELETE FROM orders WHERE id IN (${excessOrders})`, player.uid);
