@@ -4,6 +4,8 @@ import { get, request } from 'node:http';
 import { connect } from 'node:net';
 import os from 'node:os';
 import path from 'node:path';
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { randomNames } from '../content/loginTexts/names';
@@ -511,18 +513,44 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     const today = row.price;
     Object.assign(row, { price: 2 * today });
     // The page may have reported another price to the platform.
-    for (const forged of [[], { orderId, price: price - 1 }]) expect(await pay(forged)).toBe(402);
+    expect(await pay({ orderId, price: price - 1 })).toBe(402);
+    expect(await pay([])).toBe(402);
+    // Forged notifications have their own limit of log lines, so that they can't hide others.
+    expect(lastLine).toMatch(/^payment notification rejected/);
     const save = vi.spyOn(other.game.store, 'saveEntry').mockImplementation(() => {
       throw new Error('disk full');
     });
     expect([await pay({ orderId, price }), bought()]).toEqual([402, 0]);
     save.mockRestore();
+    const { db } = other.game.store;
+    const { exec } = db;
+    const commit = vi
+      .spyOn(db, 'exec')
+      .mockImplementation((sql) => exec.call(db, sql.replace('COMMIT', 'fail')));
+    expect([await pay({ orderId, price }), bought()]).toEqual([500, 0]);
+    commit.mockRestore();
     // Platforms repeat notifications for days. Fields of a form are texts.
     for (let days = 0; days < 2; days++)
       expect([await pay({ orderId: `${orderId}`, price: `${price}` }), bought()]).toEqual([200, 1]);
     expect(await pay({ orderId: orderId + 1, price })).toBe(402);
     expect(lastLine).toBe(`payment not confirmed: order ${orderId + 1}, ${price} yuan`);
     Object.assign(row, { price: today });
+  });
+});
+
+it('logins that a platform refuses take no memory', async () => {
+  setFlagsFromString('--expose_gc');
+  const collectGarbage: () => void = runInNewContext('gc');
+  const platform = { accountOf: async () => null, paidOrder: async () => null };
+  await withServer({ pageOrigin: 'https://game.example', platform }, async ({ port }) => {
+    const getHeapAfter = async (logins: number): Promise<number> => {
+      for (let i = 0; i < logins; i++)
+        await post(port, 'api/zone/getMine.do', { username: `${Math.random()}`.padEnd(1e6) });
+      collectGarbage();
+      return process.memoryUsage().heapUsed;
+    };
+    const before = await getHeapAfter(2);
+    expect(await getHeapAfter(20)).toBeLessThan(before + 1e7);
   });
 });
 

@@ -56,16 +56,20 @@ it('moves the orders of players into their table', () => {
     const sql = 'INSERT INTO players (account, zone, nickname, createdAt, state) VALUES (?1, 1, ?1, 0, ?2)';
     db.run(sql, 'buyer', JSON.stringify({ level: 3, lastOrder: 4, orders: [unpaid, oldUnpaid] }));
     db.run(sql, 'corrupt', '{"lastOrder":1,');
+    // The state of older orders is unknown, because only the last 100 were stored.
+    const orders = Array.from({ length: 100 }, (_, i) => ({ id: 30002 + i, billId: 10108, price: 600 }));
+    db.run(sql, 'regular', JSON.stringify({ lastOrder: 101, orders }));
   });
   const store = new Store(folder);
   const orders = store.db.all(
-    'SELECT id, uid, billId, price, fulfilledAt IS NOT NULL AS isFulfilled FROM orders',
+    'SELECT id, uid, billId, price, fulfilledAt IS NOT NULL AS isFulfilled FROM orders ORDER BY id LIMIT 5',
   );
   expect(orders.map((order) => Object.values(order as object))).toEqual([
     [10001, 1, null, null, 1],
     [10002, 1, 10108, 600, 0],
     [10003, 1, null, null, 1],
     [10004, 1, 20001, null, 0],
+    [30002, 3, 10108, 600, 0],
   ]);
   expect(store.findByUid(1)!.state).toBe('{"level":3}');
   store.close();
@@ -278,6 +282,18 @@ it.each([
     expect(fs.readFileSync(`${file}-copy`)).toEqual(backup);
   },
 );
+
+it("continues while the data folder can't be accessed", () => {
+  const store = new Store(folder);
+  const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
+  vi.spyOn(fs, 'statSync').mockImplementation(() => {
+    throw new Error('permission denied');
+  });
+  store.stopServerIfDamaged();
+  expect(kill).not.toHaveBeenCalled();
+  vi.restoreAllMocks();
+  store.close();
+});
 
 /** Script of a program that reads the database until `disconnect` is called. */
 const READER_SCRIPT = `
