@@ -13,8 +13,8 @@ import { type BenchmarkResult, fastTime, formatMs } from '../result';
 const FIGHTERS_PER_CAMP = 149;
 const BULLET_COUNT = 300;
 const TICK_COUNT = 600;
-/** Maximum time of a tick, relative to the baseline. Usually 3 to 4, and over 6 if ticks take twice as long. */
-const MAX_RATIO = 5;
+/** Maximum time of a tick, relative to the baseline. Usually 2 to 2.5, and about 4 if ticks take twice as long. */
+const MAX_RATIO = 3.5;
 /** Distance that the baseline tests for. Its value doesn't affect the time. */
 const NEAR_PX = 20;
 /** 2 MB, as large as the cache of most cores. */

@@ -24,8 +24,11 @@ const ROUNDS = 3;
 
 const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
-/** Maximum CPU time to verify a battle, relative to its simulation. Includes the start of the verification threads. */
-const MAX_CPU_RATIO = 4;
+/**
+ * Maximum CPU time to verify a battle, relative to its simulation. Usually 0.9 to 1.4: the threads are still cold, but
+ * tools run with a slower loader.
+ */
+const MAX_CPU_RATIO = 1.8;
 
 /** Measures CPU time, because the time on the clock depends on the cores that a busy host leaves to the threads. */
 async function measureCpuTime(count: number): Promise<BenchmarkResult> {
