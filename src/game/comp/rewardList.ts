@@ -10,7 +10,6 @@ export type RewardList = CL_ListComp<BonusItem, C_ItemB>;
 export const createRewardList = (owner: UIList, onClick: (() => void) | null = null): RewardList =>
   new CL_ListComp(owner, [], /* caller */ null, (item: BonusItem, cell: C_ItemB) => {
     const cntlr = CC_ItemB.of(cell);
-    if (!cntlr) return;
     cntlr.clickHandler = onClick;
     cntlr.setBonusItem(item);
   });

@@ -53,8 +53,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     ui.loader_line.url = ImagePathUtils.getFGuiBg('battle', 'DiBian');
     ui.comp_skillArea.loader_bg.icon = ImagePathUtils.getFGuiBg('battle', 'JiNengShiFangFanWei');
     ui.comp_skillArea.touchable = false;
-    const introduction = B_BattleMonReminderComp.of(ui.comp_monReminder);
-    if (introduction) introduction.targetButton = ui.btn_helper;
+    B_BattleMonReminderComp.of(ui.comp_monReminder).targetButton = ui.btn_helper;
     this._introductionPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = createNonVirtualList(ui.list_skill, B_BattleSkillButtonItem)
       // A tap calls both handlers, so only one shows a toast.
@@ -121,7 +120,6 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   /** Shows the progress towards the next offer. */
   updateLeftTime(percent: number): void {
     const bar = B_BattleRogueTimeComp.of(this._ui.comp_rogueTime);
-    if (!bar) return;
     // Animate only increases. The full bar, and its restart after an offer, appear immediately.
     if (percent > this._lastPercent && percent !== 100) bar.tweenValue(percent, 0.05);
     else bar.value = percent;

@@ -62,7 +62,7 @@ class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   update(info: SceneRoleInfo, _time: number): void {
     if (info.dir === this._direction) return;
     this._direction = info.dir;
-    if (this._ui.img_dir) this._ui.img_dir.rotation = info.dir;
+    this._ui.img_dir.rotation = info.dir;
   }
 }
 
@@ -129,7 +129,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
       // Hide full bars, except those of bosses, because they would cover faces in a crowd.
       this._ui.img_track.visible = hpImage.visible = this._ui.cntlr_boss.selectedIndex === 1 || hp < maxHp;
     }
-    if (dir !== this._direction && this._ui.img_dir) this._ui.img_dir.rotation = dir;
+    if (dir !== this._direction) this._ui.img_dir.rotation = dir;
     this._direction = dir;
     if (this._canSpeak) B_BattleRoleTalkComp.of(this._speechBubble).onTick(battleTime);
   }

@@ -111,7 +111,7 @@ export class TacticDetail {
   ): void {
     cell.ctrl.selectedIndex = state; // The states are in the order of `TacticsTaskState`.
     cell.txt_name.text = `${cfg.name}(${progressNum}/${conditionNum})`;
-    if (cell.btn_get.comp_redPoint) cell.btn_get.comp_redPoint.visible = hasBadge;
+    cell.btn_get.comp_redPoint.visible = hasBadge;
     const reward = BonusItem.parseFromString(cfg.reward);
     if (reward) CC_ItemB.of(cell.sp_item).setBonusItem(reward);
   }
