@@ -24,7 +24,7 @@ export abstract class TabHostCntlr<
   U extends HostScreen,
   C extends UIComponent = UIComponent,
 > extends GameCntlr<U> {
-  private _list!: CL_ListComp<Tab, C>;
+  private _tabList!: CL_ListComp<Tab, C>;
   /** Last selected page. Its component may still be loading. */
   private _currModule: FeatureId | 0 = 0;
   private readonly _pages = new Map<FeatureId, Node>();
@@ -38,12 +38,12 @@ export abstract class TabHostCntlr<
     return this.ui.list!;
   }
   protected override onBuildComplete(): void {
-    this._list = new CL_ListComp(this.tabs, [], this, this.renderTab, NOT_VIRTUAL);
-    this._list.onClick(({ moduleId }) => this.selectPage(moduleId));
+    this._tabList = new CL_ListComp(this.tabs, [], this, this.renderTab, NOT_VIRTUAL);
+    this._tabList.onClick(({ moduleId }) => this.selectPage(moduleId));
   }
   /** Shows the tabs, and selects the page that this screen was opened for, or else the first one. */
   protected setTabs(tabs: Tab[]): void {
-    this._list.refresh(tabs);
+    this._tabList.refresh(tabs);
     this.selectPage((tabs.find(({ moduleId }) => moduleId === this._currModule) ?? tabs[0])?.moduleId);
   }
   get currModule(): FeatureId | 0 {
@@ -52,7 +52,7 @@ export abstract class TabHostCntlr<
 
   /** Opens a page. The module manager then calls `onPageSelected`, and `addChildUI` when the page has loaded. */
   private selectPage(moduleId: FeatureId | undefined): void {
-    const index = this._list.data.findIndex((tab) => tab.moduleId === moduleId);
+    const index = this._tabList.data.findIndex((tab) => tab.moduleId === moduleId);
     if (moduleId && index >= 0 && this.canOpen(moduleId, index)) GameModuleMgr.me.openUntyped(moduleId);
     this.selectVisiblePageTab();
   }
@@ -64,7 +64,7 @@ export abstract class TabHostCntlr<
   }
   /** Selects the tab of the visible page, because a tap selects a tab even if its page can't open. */
   private selectVisiblePageTab(): void {
-    this.tabs.selectedIndex = this._list.data.findIndex((tab) => tab.moduleId === this._currModule);
+    this.tabs.selectedIndex = this._tabList.data.findIndex((tab) => tab.moduleId === this._currModule);
   }
   private showPage(moduleId: FeatureId, page: Node): void {
     this.ui.panel_container.displayObject.addChild(page);
@@ -91,6 +91,6 @@ export abstract class TabHostCntlr<
     // Detach the pages, because closed modules keep their views for the next time.
     for (const page of this._pages.values()) page.removeFromParent();
     this._pages.clear();
-    for (const { moduleId } of this._list.data) GameModuleMgr.me.closeModule(moduleId);
+    for (const { moduleId } of this._tabList.data) GameModuleMgr.me.closeModule(moduleId);
   }
 }

@@ -21,11 +21,11 @@ export class ClockFrameUtil {
   /** Length of the last step in ms. */
   deltTime = 0;
   private _intervals: number[] = [];
-  private _index = 0;
+  private _intervalIndex = 0;
 
   resetUtil(rate: number): this {
     this._intervals = ClockFrameUtil.getFrameIntervals(rate);
-    this._index = 0;
+    this._intervalIndex = 0;
     this.logicTime = 0;
     this.deltTime = 0;
     return this;
@@ -35,12 +35,12 @@ export class ClockFrameUtil {
       STEP_INTERVALS_MS[STEP_INTERVALS_MS.length - 1])[1];
   }
   get nextTickDeltTime(): number {
-    return this._intervals[this._index];
+    return this._intervals[this._intervalIndex];
   }
   nextTick(): void {
-    this.deltTime = this._intervals[this._index];
+    this.deltTime = this._intervals[this._intervalIndex];
     this.logicTime += this.deltTime;
-    this._index = (this._index + 1) % this._intervals.length;
+    this._intervalIndex = (this._intervalIndex + 1) % this._intervals.length;
   }
 }
 

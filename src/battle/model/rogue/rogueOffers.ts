@@ -19,13 +19,13 @@ export interface OfferTime {
 /** Times at which cards are offered. The current one is the next offer. */
 export class RogueTimeData {
   private _times: OfferTime[] = [];
-  private _index = 0;
+  private _nextTimeIndex = 0;
 
   init(): void {
     const rows = ChapterData.battlePtCfgs;
     // The table contains seconds.
     const times = rows.map((row) => 1000 * row.needBattlePt);
-    this._index = 0;
+    this._nextTimeIndex = 0;
     this._times = rows.map((row, i) => ({
       id: row.id,
       time: times[i],
@@ -39,25 +39,25 @@ export class RogueTimeData {
     return this.getEndTimeVO()?.time ?? 0;
   }
   get isTimeStart(): boolean {
-    return this._index === 0;
+    return this._nextTimeIndex === 0;
   }
   addTimeVOIndex(count = 1): void {
-    this._index += count;
+    this._nextTimeIndex += count;
   }
   getCurTimeVO(): OfferTime | undefined {
-    return this._times[this._index];
+    return this._times[this._nextTimeIndex];
   }
   getEndTimeVO(): OfferTime | undefined {
     return this._times.at(-1);
   }
   dispose(): void {
-    this._index = 0;
+    this._nextTimeIndex = 0;
     this._times = [];
   }
 
   // All below is unused so far, meant for modes that check whether the next offer is the last one.
   get isTimeOver(): boolean {
-    return this._index === this._times.length - 1;
+    return this._nextTimeIndex === this._times.length - 1;
   }
 }
 
@@ -121,10 +121,10 @@ export class RogueVirtualCardMgr {
   /** True if the level has fixed offers. */
   enable = false;
   private _offers: CardRow[][] = [];
-  private _index = 0;
+  private _offerIndex = 0;
 
   init(modeData: BattleModeData | undefined, pool: readonly CardRow[]): void {
-    this._index = 0;
+    this._offerIndex = 0;
     const level = modeData && ChapterData.getChapterInfoById(modeData.chapterId ?? 0);
     this.enable = level?.flag === HAS_FIXED_OFFERS;
     this._offers = [];
@@ -132,10 +132,10 @@ export class RogueVirtualCardMgr {
       this._offers.push(pool.slice(i, i + CARDS_PER_OFFER));
   }
   buildCards(out: (CardRow | undefined)[], count: number): void {
-    for (let i = 0; i < count; i++) out[i] = this._offers[this._index]?.[i];
+    for (let i = 0; i < count; i++) out[i] = this._offers[this._offerIndex]?.[i];
   }
   useCard(): void {
-    this._index++;
+    this._offerIndex++;
   }
   dispose(): void {
     this._offers = [];

@@ -161,7 +161,7 @@ type Heroes = readonly (SceneHeroInfo | null)[];
 
 /** All hero cards of the player. */
 class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
-  private _list!: CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>;
+  private _heroList!: CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>;
   private _onSwap: SwapCallback | null = null;
   /** Dragged card, and the position of the pointer within its character. */
   private _draggedCard: CardCntlr | null = null;
@@ -171,7 +171,7 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
     // This character follows the pointer while a card is dragged.
     this._ui.comp_card.visible = false;
     this._ui.comp_card.touchable = false;
-    this._list = new CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>(
+    this._heroList = new CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>(
       this._ui.list_card,
       [],
       this,
@@ -186,7 +186,7 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
   }
   protected override onRefresh(): void {
     this.endDrag();
-    this._list.refresh([...this._data]);
+    this._heroList.refresh([...this._data]);
   }
   addSwapCallback(callback: SwapCallback): void {
     this._onSwap = callback;
@@ -209,7 +209,7 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
   }
 
   private get cards(): CardCntlr[] {
-    return this._list.getItemCells().map((card) => card.cntlr);
+    return this._heroList.getItemCells().map((card) => card.cntlr);
   }
   private findCard(hero: SceneHeroInfo): CardCntlr | undefined {
     return this.cards.find((card) => card.data === hero);
@@ -277,7 +277,7 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
   }
   protected override onDispose(): void {
     this.endDrag();
-    this._list.dispose();
+    this._heroList.dispose();
   }
 }
 export class B_BattleCardListComp extends withCntlr(BattleCardListComp, CardListCntlr) {}

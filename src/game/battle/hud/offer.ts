@@ -95,7 +95,7 @@ export class B_BattleRoguelikeItem extends BattleRoguelikeItem {
 class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   /** 0 in the tutorial battle, where offers can't be refreshed. */
   chapterId = 0;
-  private _list!: CL_ListComp<OfferedCard, B_BattleRoguelikeItem>;
+  private _cardList!: CL_ListComp<OfferedCard, B_BattleRoguelikeItem>;
   /** Free refreshes: used and allowed. `_adRefreshes`: remaining refreshes with a rewarded ad. */
   private _usedRefreshes = 0;
   private _allowedRefreshes = 0;
@@ -110,7 +110,7 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   private _isLocked = true;
 
   protected override onInited(): void {
-    this._list = createNonVirtualList(this._ui.list_card, B_BattleRoguelikeItem).onClick(
+    this._cardList = createNonVirtualList(this._ui.list_card, B_BattleRoguelikeItem).onClick(
       (card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)),
     );
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
@@ -133,8 +133,8 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   }
   protected override onRefresh(): void {
     this._isLocked = true;
-    this._list.refresh(this._data);
-    const cells = this._list.getItemCells();
+    this._cardList.refresh(this._data);
+    const cells = this._cardList.getItemCells();
     // Input stays locked until the last cell is in its final position, so no refresh can start in between. There is
     // always a cell, because the rules skip offers without cards.
     cells.forEach((cell, i) => {
@@ -185,11 +185,11 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._ui.txt_diceNum.text = `(${current}-${max})`;
   }
   clearAni(): void {
-    for (const cell of this._list.getItemCells()) cell.cntlr.clear();
+    for (const cell of this._cardList.getItemCells()) cell.cntlr.clear();
   }
   protected override onDispose(): void {
-    for (const cell of this._list.getItemCells()) Tween.removeTweens(cell);
-    this._list.dispose();
+    for (const cell of this._cardList.getItemCells()) Tween.removeTweens(cell);
+    this._cardList.dispose();
   }
 }
 export class B_BattleRoguelikeComp extends withCntlr(BattleRoguelikeComp, OfferCntlr) {}

@@ -76,10 +76,10 @@ const LINE_HEIGHT = 34;
 export class CareerCardsCntlr extends ComponentCntlr<BattleSkillItem, CareerCards> {
   /** Called when the player taps a card. */
   rogueClick: ((card: CardRow) => void) | null = null;
-  private _list!: CL_ListComp<CardRow>;
+  private _cardList!: CL_ListComp<CardRow>;
 
   protected override onInited(): void {
-    this._list = new CL_ListComp(
+    this._cardList = new CL_ListComp(
       this._ui.list,
       [],
       this,
@@ -92,11 +92,11 @@ export class CareerCardsCntlr extends ComponentCntlr<BattleSkillItem, CareerCard
   protected override onRefresh(): void {
     const { job, cfgs } = this._data;
     this._ui.title_job.img_title.icon = itemUrl(`BattleUI/title${job}`);
-    this._list.refresh(cfgs);
+    this._cardList.refresh(cfgs);
     this._ui.height = TITLE_HEIGHT + LINE_HEIGHT * Math.ceil(cfgs.length / CARDS_PER_LINE);
   }
   protected override onDispose(): void {
-    this._list.dispose();
+    this._cardList.dispose();
   }
 }
 export class B_BattleSkillItem extends withCntlr(BattleSkillItem, CareerCardsCntlr) {}

@@ -178,10 +178,10 @@ class HeroTabCntlr extends ComponentCntlr<C_HeroTab> {
   /** Called when the player selects a tab. */
   cb: ((career: number) => void) | null = null;
   private readonly _badges = new Set<number>();
-  private _list!: CL_ListComp<number>;
+  private _tabList!: CL_ListComp<number>;
 
   protected override onInited(): void {
-    this._list = new CL_ListComp<number, C_Tab1>(
+    this._tabList = new CL_ListComp<number, C_Tab1>(
       this._ui.tab,
       [...CAREER_IDS],
       this,
@@ -195,21 +195,21 @@ class HeroTabCntlr extends ComponentCntlr<C_HeroTab> {
     ).onClick((career) => this.cb?.(career));
   }
   set selectCareer(career: number) {
-    this._list.selected(career);
+    this._tabList.selected(career);
   }
   get selectCareer(): number {
-    return this._list.selectedIndex;
+    return this._tabList.selectedIndex;
   }
   setCareerRed(career: number, isVisible: boolean): void {
     if (isVisible) this._badges.add(career);
     else this._badges.delete(career);
   }
   protected override onRefresh(): void {
-    this._list.refresh();
+    this._tabList.refresh();
   }
   protected override onDispose(): void {
     this.cb = null;
-    this._list.dispose();
+    this._tabList.dispose();
   }
 }
 export class CC_HeroTab extends withCntlr(C_HeroTab, HeroTabCntlr) {}

@@ -17,12 +17,12 @@ const CellState = { HERO: 1, EMPTY: 2, LOCKED: 3 } as const;
 
 /** Lists the slots with their heroes. A badge marks free slots. */
 export class HeroSlotList {
-  private readonly _list: CL_ListComp<HeroSlot, C_HeroBox2>;
+  private readonly _slotList: CL_ListComp<HeroSlot, C_HeroBox2>;
   private _outpostId = 0;
 
   /** Calls `onSlotClick` for clicks on unlocked slots. Locked ones show the level that unlocks them. */
   constructor(owner: UIList, onSlotClick: (slot: number, hero: UserHeroMaterial | null) => void) {
-    this._list = new CL_ListComp<HeroSlot, C_HeroBox2>(
+    this._slotList = new CL_ListComp<HeroSlot, C_HeroBox2>(
       owner,
       [],
       this,
@@ -47,6 +47,6 @@ export class HeroSlotList {
   }
   show(outpostId: number): void {
     this._outpostId = outpostId;
-    this._list.refresh(adventureService().getHouseHeroSeatInfo(outpostId));
+    this._slotList.refresh(adventureService().getHouseHeroSeatInfo(outpostId));
   }
 }

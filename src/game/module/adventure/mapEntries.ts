@@ -45,18 +45,18 @@ const ANIMATIONS_PER_MINUTE = MINUTE_MS / PRODUCTION_INTERVAL_MS;
 /** A number that rises from an outpost: the items produced since the last animation. */
 class FloatingNumberCntlr extends ComponentCntlr<AdResFlyComp> {
   startY = 0;
-  private _id = 0;
+  private _outpostId = 0;
 
   protected override onInited(): void {
     this._ui.alpha = 0;
   }
   set ventureId(id: number) {
-    this._id = id;
+    this._outpostId = id;
     this._ui.imgResType.url = getProductIcon(id);
     this.onRefresh();
   }
   protected override onRefresh(): void {
-    const output = adventureService().getHouseMinuteResOutput(this._id);
+    const output = adventureService().getHouseMinuteResOutput(this._outpostId);
     this._ui.txtValue.text = `+${Math.ceil(output / ANIMATIONS_PER_MINUTE)}`;
   }
   play(): void {
@@ -75,7 +75,7 @@ export class M_AdResFlyComp extends withCntlr(AdResFlyComp, FloatingNumberCntlr)
 
 /** Bubble over an outpost that has items to collect. */
 class BubbleCntlr extends ComponentCntlr<AdventureBubbleComp> {
-  private _id = 0;
+  private _outpostId = 0;
   /** True from a click to the next refresh, so that the items are requested once. */
   private _isRequested = false;
 
@@ -83,19 +83,19 @@ class BubbleCntlr extends ComponentCntlr<AdventureBubbleComp> {
     this._ui.onClick(() => {
       if (this._isRequested) return;
       this._isRequested = true;
-      adventureService().getReward(this._id, (_result, reward) => showAward(reward));
+      adventureService().getReward(this._outpostId, (_result, reward) => showAward(reward));
     });
   }
   set ventureId(id: number) {
-    this._id = id;
+    this._outpostId = id;
     this._ui.imgResType.url = getProductIcon(id);
     this.onRefresh();
   }
   protected override onRefresh(): void {
     this._isRequested = false;
-    const config = AdventureData.instance.getAdventureCfg(this._id);
+    const config = AdventureData.instance.getAdventureCfg(this._outpostId);
     if (!config) return;
-    const storedMs = adventureService().getHouseResStorageDuration(this._id);
+    const storedMs = adventureService().getHouseResStorageDuration(this._outpostId);
     this._ui.imgFull.visible = storedMs >= config.maxTime * MINUTE_MS;
     // Items can be collected after `gapTime` minutes.
     this._ui.visible = Math.floor(storedMs / MINUTE_MS) >= config.gapTime;
@@ -110,20 +110,20 @@ const NUMBER_START_Y = 79;
 /** An outpost on the map. */
 export class OutpostCntlr extends ComponentCntlr<AdventureEntryCBHWComp> {
   clickHandler: EntryHandler | null = null;
-  private _id = 0;
+  private _outpostId = 0;
 
   protected override onInited(): void {
-    this._ui.btn_entry.onClick(() => this.clickHandler?.(this._id));
+    this._ui.btn_entry.onClick(() => this.clickHandler?.(this._outpostId));
   }
   set ventureId(id: number) {
-    this._id = id;
+    this._outpostId = id;
     M_AdResFlyComp.of(this._ui.flyNum).ventureId = id;
     M_AdventureBubbleComp.of(this._ui.comp_Bubble).ventureId = id;
   }
   protected override onRefresh(): void {
     const { btn_entry, flyNum, comp_Bubble, comp_red } = this._ui;
     const service = adventureService();
-    const id = this._id;
+    const id = this._outpostId;
     const isOpen = service.ventureIsOpen(id);
     btn_entry.icon = ImagePathUtils.getAdventureIcon2(`venture_${id}`, isOpen ? 'open' : 'lock');
     flyNum.visible = comp_Bubble.visible = btn_entry.gp_level.visible = isOpen;
@@ -139,9 +139,9 @@ export class OutpostCntlr extends ComponentCntlr<AdventureEntryCBHWComp> {
   /** Called every `PRODUCTION_INTERVAL_MS`. Updates the bubble, and animates the output unless the storage is full. */
   animateOutput(): void {
     const service = adventureService();
-    if (!service.ventureIsOpen(this._id)) return;
+    if (!service.ventureIsOpen(this._outpostId)) return;
     M_AdventureBubbleComp.of(this._ui.comp_Bubble).refresh();
-    if (service.checkHouseResStorageIsMax(this._id)) return;
+    if (service.checkHouseResStorageIsMax(this._outpostId)) return;
     const floatingNumber = M_AdResFlyComp.of(this._ui.flyNum);
     floatingNumber.startY = NUMBER_START_Y;
     floatingNumber.play();

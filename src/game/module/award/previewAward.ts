@@ -43,15 +43,15 @@ export class M_PreviewAwardItem extends withCntlr(PreviewAwardItem, PreviewItemC
 
 /** The tooltip. Its width follows the number of rewards. */
 class RewardTooltipCntlr extends ComponentCntlr<PreviewAwardComp, RewardTooltip> {
-  private _list!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
+  private _rewardList!: CL_ListComp<BonusItem, M_PreviewAwardItem>;
   protected override onInited(): void {
-    this._list = createNonVirtualList(this._ui.list_award, M_PreviewAwardItem);
+    this._rewardList = createNonVirtualList(this._ui.list_award, M_PreviewAwardItem);
   }
   protected override onRefresh(): void {
     const { x, y, awards } = this._data;
     const items = awards.getAllBonuses();
     const width = CELL_SIZE_PX * items.length + ITEM_GAP_PX * (items.length - 1);
-    this._list.refresh(items);
+    this._rewardList.refresh(items);
     this._ui.setSize(width + 2 * TOOLTIP_PADDING_PX, this._ui.height);
     this._ui.list_award.width = width;
     const screenWidth = (this._ui.parent as UIComponent).width;

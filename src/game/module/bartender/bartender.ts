@@ -46,7 +46,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   /** Index of the guest that talks. */
   private _guestIndex = 0;
   private _character!: GuestCharacter;
-  private _list!: CL_ListComp<GuestRow>;
+  private _guestList!: CL_ListComp<GuestRow>;
   private _speechIndex = 0;
   /** Time since the line was shown or hidden. */
   private _bubbleElapsedMs = 0;
@@ -71,7 +71,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'QiShibj', 'jpg');
     this._character = new GuestCharacter(ui.gp_attendant);
-    this._list = new CL_ListComp<GuestRow, BartenderItem>(
+    this._guestList = new CL_ListComp<GuestRow, BartenderItem>(
       ui.gp_list,
       [],
       this,
@@ -117,7 +117,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
 
   refreshAll(): void {
     const { ui, guest } = this;
-    this._list.refresh(getGuests());
+    this._guestList.refresh(getGuests());
     ui.img_name.url = ImagePathUtils.getBartenderNameImg(guest.nameArt);
     showFriendship(ui, guest);
     const level = getGuestLevel(guest.id);

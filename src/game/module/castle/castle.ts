@@ -36,7 +36,7 @@ export class M_CastleItem extends withCntlr(CastleItem, BuildingCardCntlr) {}
 
 /** The screen with all buildings: the house and the camps. */
 export class CastleCntlr extends GameCntlr<CastleMain> {
-  private _list!: CL_AListComp<BuildingInfo>;
+  private _buildingList!: CL_AListComp<BuildingInfo>;
 
   constructor() {
     super(CastleMain);
@@ -54,7 +54,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
   protected override onBuildComplete(): void {
     this.ui.img_bg.url = ImagePathUtils.getFGuiBg('castle', 'ChengBaobj');
     // The cells of this kind of list appear one by one.
-    this._list = new CL_AListComp<BuildingInfo, CastleItem>(
+    this._buildingList = new CL_AListComp<BuildingInfo, CastleItem>(
       this.ui.list_castle,
       [],
       this,
@@ -70,10 +70,10 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
     this.refreshView();
   }
   protected override onHide(): void {
-    this._list?.dispose();
+    this._buildingList?.dispose();
   }
   refreshView(): void {
-    this._list.refresh(serviceOf('CastleService').castleInfo);
+    this._buildingList.refresh(serviceOf('CastleService').castleInfo);
   }
 }
 

@@ -60,7 +60,7 @@ export class M_ChapterRewardCmp extends withCntlr(ChapterRewardCmp, LevelRowCntl
 export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | undefined> {
   private _chapters: number[] = [];
   private _chapter = 0;
-  private _list!: CL_ListComp<CampaignLevelRow>;
+  private _levelList!: CL_ListComp<CampaignLevelRow>;
   /** The chapter's first reached level with fewer than 3 stars. */
   private _firstIncompleteLevel: CampaignLevelRow | undefined;
 
@@ -76,7 +76,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = createVirtualList(ui.list_chapter, M_ChapterRewardCmp);
+    this._levelList = createVirtualList(ui.list_chapter, M_ChapterRewardCmp);
     ui.btn_reward.onClick(() => openChapterChest(this._chapter, ui.btn_reward));
     ui.btn_onekey.onClick(this.claimAllChests, this);
     ui.btn_l.onClick(() => this.navigate(-1));
@@ -125,7 +125,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     const { ui, _chapter: chapter } = this;
     const levels = LevelData.getLevelsByChapterId(chapter);
     const nextLevelId = levelService().getNextLevelId();
-    this._list.refresh(levels);
+    this._levelList.refresh(levels);
     this._firstIncompleteLevel = levels.find(
       ({ id }) => id <= nextLevelId && levelService().getLevelStarNum(id) !== MAX_STARS,
     );

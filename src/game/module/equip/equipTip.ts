@@ -63,14 +63,14 @@ export class M_EquipTipCell extends withCntlr(EquipTipCell, TipCellCntlr) {}
 
 /** The dialog about an item of equipment, next to the one that the player has equipped in that slot. */
 export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
-  private _list!: CL_ListComp<EquipItem>;
+  private _equipList!: CL_ListComp<EquipItem>;
 
   constructor() {
     super(EquipTipMain, { binder: EquipTipBinder, logic: [M_EquipTipCell] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = createVirtualList(this.ui.list_tip, M_EquipTipCell);
+    this._equipList = createVirtualList(this.ui.list_tip, M_EquipTipCell);
   }
   protected override onShow(): void {
     this.refresh();
@@ -88,7 +88,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
     const cellCount = comparedEquips.length;
     list.width = CELL_WIDTH_PX * cellCount + CELL_GAP_PX * (cellCount - 1);
     list.x = (this.ui.width - list.width) / 2;
-    this._list.refresh(comparedEquips);
+    this._equipList.refresh(comparedEquips);
   }
 }
 export const EquipTipModule = screenModule(EquipTipCntlr, [

@@ -30,7 +30,7 @@ const sortByQuality = (equips: EquipItem[]): EquipItem[] =>
 
 /** The page with the equipment in the inventory. */
 export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
-  private _list!: CL_ListComp<EquipItem | null>;
+  private _equipList!: CL_ListComp<EquipItem | null>;
 
   constructor() {
     super(RoleEquipMain);
@@ -43,7 +43,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = createVirtualList(ui.list_equip, CC_EquipBox);
+    this._equipList = createVirtualList(ui.list_equip, CC_EquipBox);
     ui.btn_use.onClick(() =>
       equipService().reqWearEquip(RequestScope.all, /* gId */ -1, () => showPlainToast('装备成功')),
     );
@@ -58,7 +58,7 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   refreshEquip(): void {
     const { ui } = this;
     const equips = sortByQuality(equipService().packageEquips);
-    this._list.refresh(equips);
+    this._equipList.refresh(equips);
     ui.img_null.visible = equips.length === 0;
     setButtonAvailable(ui.btn_use, equipService().haveBetterEquip, ui.btn_use.comp_red);
     setButtonAvailable(ui.btn_intensify, equipService().haveUpgradeEquip);
@@ -75,7 +75,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private readonly _selectedIds = new Set<number>();
   /** Equipment that the player has deselected, and that isn't selected automatically again. */
   private readonly _deselectedIds = new Set<number>();
-  private _list!: CL_ListComp<EquipItem, RecycleEquipCell>;
+  private _equipList!: CL_ListComp<EquipItem, RecycleEquipCell>;
   private _resultList!: RewardList;
 
   constructor() {
@@ -84,7 +84,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = new CL_ListComp<EquipItem, RecycleEquipCell>(ui.list_equip, [], this, (equip, cell) => {
+    this._equipList = new CL_ListComp<EquipItem, RecycleEquipCell>(ui.list_equip, [], this, (equip, cell) => {
       CC_EquipBox.of(cell.com_equip).refresh(equip);
       cell.selected = this._selectedIds.has(equip.gId);
     }).onClick(({ gId }, cell) => {
@@ -126,7 +126,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     const removedIds = [...this._selectedIds].filter((gId) => !remainingIds.has(gId));
     for (const gId of removedIds) this._selectedIds.delete(gId);
     if (removedIds.length > 0) this.preselect();
-    this._list.refresh(sortByQuality(equips));
+    this._equipList.refresh(sortByQuality(equips));
     this.showResult();
   }
   private showResult(): void {

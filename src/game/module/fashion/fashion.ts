@@ -37,7 +37,7 @@ export class M_FashionCard extends FashionCard {
 
 /** The wardrobe with all costumes. */
 export class FashionCntlr extends GameCntlr<FashionMain> {
-  private _list!: CL_ListComp<CostumeItem, M_FashionCard>;
+  private _costumeList!: CL_ListComp<CostumeItem, M_FashionCard>;
   private _character!: HeroCharacter;
 
   constructor() {
@@ -54,29 +54,33 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     const { ui } = this;
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', 'bg', 'jpg');
     this._character = new HeroCharacter(ui.loader_role, ORIGINAL_SIZE);
-    this._list = new CL_ListComp(ui.gp_list, [], this, (costume: CostumeItem, card: M_FashionCard) =>
+    this._costumeList = new CL_ListComp(ui.gp_list, [], this, (costume: CostumeItem, card: M_FashionCard) =>
       card.refresh(costume),
     );
-    this._list.onClick(() => this.showSelected());
+    this._costumeList.onClick(() => this.showSelected());
     ui.btn_Left.onClick(() => this.navigate(-1));
     ui.btn_right.onClick(() => this.navigate(1));
-    ui.btn_used.onClick(() => this.equip(this._list.curData!.row.id));
+    ui.btn_used.onClick(() => this.equip(this._costumeList.curData!.row.id));
     ui.btn_noUsed.onClick(() => this.equip(0)); // 0 takes the costume off.
   }
   protected override onShow(): void {
     this.refreshStates();
-    const equippedIndex = this._list.data.findLastIndex(({ state }) => state === CostumeState.equipped);
-    this._list.selected(Math.max(0, equippedIndex), /* scroll */ true);
+    const equippedIndex = this._costumeList.data.findLastIndex(
+      ({ state }) => state === CostumeState.equipped,
+    );
+    this._costumeList.selected(Math.max(0, equippedIndex), /* scroll */ true);
   }
   protected override onHide(): void {
     this._character?.clear();
   }
 
   private refreshStates(): void {
-    this._list.refresh(FashionData.fashionBasicSettings.map((row) => ({ row, state: stateOf(row.id) })));
+    this._costumeList.refresh(
+      FashionData.fashionBasicSettings.map((row) => ({ row, state: stateOf(row.id) })),
+    );
   }
   private navigate(offset: number): void {
-    this._list.selected(this._list.selectedIndex + offset, /* scroll */ true);
+    this._costumeList.selected(this._costumeList.selectedIndex + offset, /* scroll */ true);
   }
   private equip(id: number): void {
     userDataService().setUseFashionId(id, () => {
@@ -86,7 +90,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     });
   }
   private showSelected(): void {
-    const { ui, _list: list } = this;
+    const { ui, _costumeList: list } = this;
     if (!list.curData) return;
     const { row, state } = list.curData;
     ui.cntrl_type.selectedIndex = state;

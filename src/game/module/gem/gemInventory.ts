@@ -40,11 +40,11 @@ export class M_RoleGemComp extends withCntlr(RoleGemComp, InventoryGemCntlr) {}
 class FilterCntlr extends ComponentCntlr<GemFilterComp> {
   changeHandler: ((type: number) => void) | null = null;
   toggleHandler: ((isOpen: boolean) => void) | null = null;
-  private _list!: CL_ListComp<number, GemTypeButton>;
+  private _typeList!: CL_ListComp<number, GemTypeButton>;
 
   protected override onInited(): void {
     const { _ui: ui } = this;
-    this._list = new CL_ListComp<number, GemTypeButton>(
+    this._typeList = new CL_ListComp<number, GemTypeButton>(
       ui.list_type,
       FILTER_TYPES,
       this,
@@ -67,7 +67,7 @@ class FilterCntlr extends ComponentCntlr<GemFilterComp> {
     this.toggleHandler?.(isOpen);
   }
   selectType(type: number): void {
-    this._list.selected(type);
+    this._typeList.selected(type);
   }
 }
 export class M_GemFilterComp extends withCntlr(GemFilterComp, FilterCntlr) {}
@@ -75,7 +75,7 @@ export class M_GemFilterComp extends withCntlr(GemFilterComp, FilterCntlr) {}
 /** The page with the gems in the inventory. */
 export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   private _selectedType = ALL_TYPES;
-  private _list!: CL_ListComp<UserGemMaterial>;
+  private _gemList!: CL_ListComp<UserGemMaterial>;
 
   constructor() {
     super(RoleGemMain);
@@ -92,7 +92,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = createVirtualList(ui.list_gem, M_RoleGemComp);
+    this._gemList = createVirtualList(ui.list_gem, M_RoleGemComp);
     this.filter.changeHandler = (type) => {
       this._selectedType = type;
       this.filter.isOpen = false;
@@ -117,7 +117,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     const gems = gemService()
       .packageGems.filter(({ type }) => this._selectedType === ALL_TYPES || type === this._selectedType)
       .sort((a, b) => b.quality - a.quality || a.type - b.type);
-    this._list.refresh(gems);
+    this._gemList.refresh(gems);
     this.ui.img_null.visible = gems.length === 0;
     const { btn_merge } = this.ui;
     setButtonAvailable(btn_merge, gemService().getQuickCombineCosts().length > 0, btn_merge.comp_red);
@@ -145,7 +145,7 @@ export class M_MergeGemCell extends withCntlr(MergeGemCell, MergeCellCntlr) {}
 
 /** The dialog that lists the gems to merge, and asks for confirmation. */
 export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
-  private _list!: CL_ListComp<GemCost>;
+  private _costList!: CL_ListComp<GemCost>;
 
   constructor() {
     super(GemMergeMain, { binder: GemMergeBinder, logic: [M_MergeGemCell] });
@@ -153,12 +153,12 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = createVirtualList(ui.list_gem, M_MergeGemCell);
+    this._costList = createVirtualList(ui.list_gem, M_MergeGemCell);
     ui.btn_NO.onClick(() => this.closeMe());
     ui.btn_OK.onClick(() => gemService().reqMergeGem(this.closeCallback()));
   }
   protected override onShow(): void {
-    this._list.refresh(this._data);
+    this._costList.refresh(this._data);
   }
 }
 export const GemMergeModule = screenModule(GemMergeCntlr);

@@ -46,7 +46,7 @@ interface GemTipData {
 export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   /** True while the player selects the inserted gem to replace. */
   private _isReplacing = false;
-  private _list!: CL_ListComp<UserGemMaterial | null>;
+  private _insertedGemList!: CL_ListComp<UserGemMaterial | null>;
 
   constructor() {
     super(GemTipsMain, { binder: GemTipsBinder, logic: [M_GemTipsWearComp] });
@@ -57,7 +57,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = createVirtualList(ui.list_wear, M_GemTipsWearComp).onClick((insertedGem) => {
+    this._insertedGemList = createVirtualList(ui.list_wear, M_GemTipsWearComp).onClick((insertedGem) => {
       if (this._isReplacing && insertedGem) this.replace(insertedGem);
     });
     ui.btn_use.onClick(this.onUse, this);
@@ -94,8 +94,8 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   refresh(): void {
     const insertedGems = equipService().getBodyEquip(this.gem.type)?.gems ?? [];
     const slots = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => insertedGems[i] ?? null);
-    this._list.refresh(slots);
-    layoutGemSlots(this._list.getItemCells(), slots);
+    this._insertedGemList.refresh(slots);
+    layoutGemSlots(this._insertedGemList.getItemCells(), slots);
     this.fitHeight(this.ui.list_wear);
     this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0; // 1: locked
     this.ui.btn_use.grayed = Boolean(this.insertError);

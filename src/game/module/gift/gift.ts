@@ -127,12 +127,12 @@ export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
 
 /** A page with the daily, weekly or monthly packs. */
 export class GiftCntlr extends GiftPageCntlr {
-  private _list!: CL_ListComp<PackRow, M_GiftItem>;
+  private _packList!: CL_ListComp<PackRow, M_GiftItem>;
   private _endTime = 0;
 
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedState = 'packs';
-    this._list = createVirtualList(this.ui.list, M_GiftItem);
+    this._packList = createVirtualList(this.ui.list, M_GiftItem);
   }
   protected override onShow(): void {
     this.updateEndTime();
@@ -158,7 +158,7 @@ export class GiftCntlr extends GiftPageCntlr {
     // Packs that are sold out come last.
     const getSortKey = (row: PackRow): number => Number(getPackState(row).isSoldOut);
     const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
-    this._list.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
+    this._packList.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
   }
   onSecond(): void {
     if (this._endTime <= DateUtil.getServerTimeInMs()) {

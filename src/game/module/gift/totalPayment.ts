@@ -64,12 +64,12 @@ fguiBinderReplace(GiftBinder)(M_GiftRItem);
 
 /** The page with all rewards, claimable ones first. */
 export class GiftRechargeCntlr extends GiftPageCntlr {
-  private _list!: CL_ListComp<TotalPaymentRewardRow, M_GiftRItem>;
+  private _rewardList!: CL_ListComp<TotalPaymentRewardRow, M_GiftRItem>;
 
   protected override onBuildComplete(): void {
     this.ui.ctrl.selectedState = 'recharge';
     this.ui.lb_time.text = '活动时间：永久';
-    this._list = createVirtualList(this.ui.list_r, M_GiftRItem);
+    this._rewardList = createVirtualList(this.ui.list_r, M_GiftRItem);
   }
   refreshView(): void {
     const getSortKey = (row: TotalPaymentRewardRow): number => {
@@ -79,7 +79,7 @@ export class GiftRechargeCntlr extends GiftPageCntlr {
       return isClaimable ? 0 : 1;
     };
     const rows = [...(ActivityData.getRechargeActCfgByActId(ACTIVITY_ID) ?? [])];
-    this._list.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
+    this._rewardList.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
   }
 }
 export const GiftRechargeModule = screenModule(GiftRechargeCntlr, [

@@ -76,7 +76,7 @@ export class M_HandbookRewardCell extends withCntlr(HandbookRewardCell, RewardCn
 
 /** The dialog with all rewards of the handbook, along a bar with the required scores. */
 export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
-  private _list!: CL_ListComp<HandbookRewardRow>;
+  private _rewardList!: CL_ListComp<HandbookRewardRow>;
 
   constructor() {
     super(HandbookRewardMain, {
@@ -89,7 +89,7 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
   }
   protected override onBuildComplete(): void {
     this.ui.btn_close.onClick(this.closeMe, this);
-    this._list = new CL_ListComp(
+    this._rewardList = new CL_ListComp(
       this.ui.list_reward,
       [...HandbookData.rewardCfgs].reverse(),
       this,
@@ -99,7 +99,7 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
   /** Scrolls to the next reward, so that the previous one is visible, too. The list starts with the highest reward. */
   protected override onShow(): void {
     const lastIndex = HandbookData.rewardCfgs.length - 1;
-    this._list.scrollTo(Math.min(lastIndex, lastIndex - handbookService().rewardIndex + 1));
+    this._rewardList.scrollTo(Math.min(lastIndex, lastIndex - handbookService().rewardIndex + 1));
   }
 }
 export const HandbookRewardModule = screenModule(HandbookRewardCntlr);

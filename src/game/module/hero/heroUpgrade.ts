@@ -53,7 +53,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private _mainHero: Hero | null = null;
   /** The heroes and cards to consume, null for empty slots. The upgrade rule sets the number of slots. */
   private _consumedHeroes: (HeroOrCard | null)[] = [];
-  private _list!: CL_ListComp<HeroOrCard, C_HeroBox2>;
+  private _candidateList!: CL_ListComp<HeroOrCard, C_HeroBox2>;
 
   constructor() {
     super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
@@ -69,8 +69,8 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongJinJiebj');
-    this._list = new CL_ListComp(ui.list_hero, [], this, this.renderCandidate);
-    this._list.onClick((candidate) => this.onCandidateClick(candidate));
+    this._candidateList = new CL_ListComp(ui.list_hero, [], this, this.renderCandidate);
+    this._candidateList.onClick((candidate) => this.onCandidateClick(candidate));
     CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.selectMainHero(null);
     // Most names are brown on a light background. These are on a dark image, and need more contrast.
     for (const { lb_name } of [ui.sp_selhero, ui.sp_prehero]) {
@@ -164,7 +164,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       .getMyMaterials()
       .filter((hero) => career === HeroCareer.ALL || hero.career === career);
     const cards = mainHero && heroes.includes(mainHero) ? getReplacementCards(mainHero) : [];
-    this._list.refresh(sortCandidates([...heroes, ...cards], mainHero, this.selection));
+    this._candidateList.refresh(sortCandidates([...heroes, ...cards], mainHero, this.selection));
   }
   private stateOf(candidate: HeroOrCard): number {
     if (this.selection.some((other) => other?.gId === candidate.gId)) return CellState.selected;

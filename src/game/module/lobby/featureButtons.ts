@@ -106,21 +106,21 @@ const LobbySide = { left: 1, right: 2 } as const;
 /** A bar with the buttons of all unlocked features on one side. */
 abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends ComponentCntlr<U> {
   protected _features: LobbyFeature[] = [];
-  private _list!: CL_ListComp<LobbyFeature>;
+  private _featureList!: CL_ListComp<LobbyFeature>;
 
   /** Creates the buttons for the features that the table assigns to this side. */
   protected build(side: number, list: UIList<LobbyDynamicEntry>): void {
     this._features = ModuleOpenData.getEntrysByPos(side) as LobbyFeature[];
-    this._list = createNonVirtualList(list, M_LobbyDynamicEntry).keyedBy(({ moduleId }) => moduleId);
+    this._featureList = createNonVirtualList(list, M_LobbyDynamicEntry).keyedBy(({ moduleId }) => moduleId);
   }
   protected get unlockedFeatures(): LobbyFeature[] {
     return this._features.filter(({ moduleId }) => isFeatureUnlocked(moduleId));
   }
   protected showFeatures(features: LobbyFeature[]): void {
-    this._list.refresh(features);
-    for (const cell of this._list.getItemCells()) cell.alpha = 1;
+    this._featureList.refresh(features);
+    for (const cell of this._featureList.getItemCells()) cell.alpha = 1;
     // Half of another button shows that the bar scrolls.
-    this._list.owner.height =
+    this._featureList.owner.height =
       BUTTON_HEIGHT_PX *
       (features.length > MAX_VISIBLE_BUTTONS ? MAX_VISIBLE_BUTTONS + 0.5 : features.length);
   }
@@ -130,8 +130,8 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends Compo
     if (index < 0) return null;
     this._ui.cntlr_close.selectedIndex = 0; // Open.
     this.onRefresh();
-    this._list.scrollTo(index);
-    const cell = this._list.owner.getCell(index);
+    this._featureList.scrollTo(index);
+    const cell = this._featureList.owner.getCell(index);
     if (cell) cell.alpha = 0;
     return cell;
   }

@@ -88,7 +88,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
   /** True if the player's very first draw costs nothing. */
   protected readonly hasFreeFirstDraw: boolean = false;
   private _skipsAnimation = false;
-  private _info: LotteryInfo | null = null;
+  private _pool: LotteryInfo | null = null;
   /** The drawn reward until it is shown. */
   private _pendingReward: BonusWrapper | null = null;
 
@@ -130,7 +130,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
   }
   /** The pool to draw from, null while a draw is pending or being shown. */
   private get availablePool(): LotteryInfo | null {
-    return this.isDrawing || lotteryService().isLottery ? null : this._info;
+    return this.isDrawing || lotteryService().isLottery ? null : this._pool;
   }
   protected get isVisible(): boolean {
     return this.isShow && this.view.container.visible;
@@ -139,7 +139,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
   refreshView(): void {
     const { ui } = this;
     const info = lotteryService().getLotteryInfo(this.lotteryType);
-    this._info = info;
+    this._pool = info;
     if (!info) return;
     const { cfg, itemCost1, itemCost10 } = info;
     // Two qualities are guaranteed, each after a number of draws without it.
@@ -170,7 +170,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
   }
   /** Whether the next draw is free because it is the player's first one. */
   private get isFirstDrawFree(): boolean {
-    return this.hasFreeFirstDraw && (this._info?.totalDrawCount ?? 0) <= 0;
+    return this.hasFreeFirstDraw && (this._pool?.totalDrawCount ?? 0) <= 0;
   }
 
   private onSingleDraw(): void {

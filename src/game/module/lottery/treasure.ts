@@ -68,12 +68,12 @@ class M_AwardItemBox extends withCntlr(AwardItemBox, GemRewardCntlr) {}
 
 /** Shows the drawn gems one after another. */
 class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, BonusItem[]> {
-  private _list!: CL_ListComp<BonusItem, M_AwardItemBox>;
+  private _rewardList!: CL_ListComp<BonusItem, M_AwardItemBox>;
   private _nextDelayMs = 0;
   private _remainingShakeMs = 0;
 
   protected override onInited(): void {
-    this._list = createVirtualList(this._ui.gp_list, M_AwardItemBox);
+    this._rewardList = createVirtualList(this._ui.gp_list, M_AwardItemBox);
   }
   protected override setListeners(isOn: boolean): void {
     if (isOn) EnterFrameDispatcher.instance.addEventListener(this);
@@ -82,16 +82,16 @@ class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, Bonus
   protected override onRefresh(): void {
     this._nextDelayMs = this._remainingShakeMs = 0;
     this._ui.gp_list.width = this._data.length > 1 ? MULTI_WIDTH_PX : SINGLE_WIDTH_PX;
-    this._list.refresh([]);
+    this._rewardList.refresh([]);
   }
   /** Adds the next gem once its delay is over. */
   onEnterFrame(elapsed: number): void {
     if (this._remainingShakeMs > 0) this.shake(elapsed);
     this._nextDelayMs -= elapsed;
-    const shownCount = this._list.data.length;
+    const shownCount = this._rewardList.data.length;
     if (!this._data || shownCount >= this._data.length || this._nextDelayMs > 0) return;
     const nextReward = this._data[shownCount];
-    this._list.refresh(this._data.slice(0, shownCount + 1));
+    this._rewardList.refresh(this._data.slice(0, shownCount + 1));
     this._nextDelayMs = GEM_DELAY_MS;
     if (getItemQuality(nextReward) < MIN_BURST_QUALITY) return;
     // Rare rewards shake the list, and stay alone for longer.

@@ -18,7 +18,7 @@ const idsOf = (list: UserMailInfo[]): number[] => list.map(({ id }) => id);
 
 /** The dialog with all mails. */
 export class MailCntlr extends PopupCntlr<MailMain> {
-  private _list!: CL_ListComp<UserMailInfo, MailItemView>;
+  private _mailList!: CL_ListComp<UserMailInfo, MailItemView>;
 
   constructor() {
     super(MailMain, { binder: MailBinder });
@@ -26,8 +26,8 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = createVirtualList(ui.gp_list, MailItemView);
-    this._list.onClick((mail, cell, _index, event) => {
+    this._mailList = createVirtualList(ui.gp_list, MailItemView);
+    this._mailList.onClick((mail, cell, _index, event) => {
       if (isClickInside(event, cell.btn_get) || isClickInside(event, cell.sp_item)) return;
       if (mail.isExpired(DateUtil.getServerTimeInMs())) showToast('很遗憾，邮件已失效!');
       else this.openModule(FeatureId.MailDetail, mail);
@@ -41,7 +41,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   }
   refreshView(): void {
     const list = mailService().getMailList();
-    this._list.refresh(list);
+    this._mailList.refresh(list);
     this.ui.gp_empty.visible = list.length === 0;
     this.refreshButtons();
   }

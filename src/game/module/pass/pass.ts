@@ -103,8 +103,8 @@ class M_PhysicalPermitsItem extends withCntlr(PhysicalPermitsItem, LevelCntlr) {
 
 /** The monthly pass, also called permit or energy passport. Each level has rewards on three tracks. */
 export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
-  private _list!: CL_ListComp<PassRewardRow, M_PhysicalPermitsItem>;
-  private _info!: PermitsInfo;
+  private _levelList!: CL_ListComp<PassRewardRow, M_PhysicalPermitsItem>;
+  private _passInfo!: PermitsInfo;
   private _endTime = 0;
 
   constructor() {
@@ -119,14 +119,19 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = new CL_ListComp(ui.list, [], this, (row: PassRewardRow, cell: M_PhysicalPermitsItem) => {
-      cell.cntlr.info = this._info;
-      cell.cntlr.refresh(row);
-    });
+    this._levelList = new CL_ListComp(
+      ui.list,
+      [],
+      this,
+      (row: PassRewardRow, cell: M_PhysicalPermitsItem) => {
+        cell.cntlr.info = this._passInfo;
+        cell.cntlr.refresh(row);
+      },
+    );
     for (const [i, buttons] of this.buyButtons.entries())
       for (const button of buttons) button.onClick(() => this.buy(i + 1)); // Track 0 is free.
     ui.btn_onekey.onClick(() => {
-      const { red: hasClaimableReward, groupId } = this._info;
+      const { red: hasClaimableReward, groupId } = this._passInfo;
       if (hasClaimableReward) passService().passportTakeReward(groupId);
       else showToast('没有可领取的奖励');
     });
@@ -142,8 +147,8 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
   protected override onShow(): void {
     this.refreshView();
-    const index = this._info.rewardCfgs.findIndex(({ level }) => level >= this._info.level);
-    if (index > 0) this._list.scrollTo(index);
+    const index = this._passInfo.rewardCfgs.findIndex(({ level }) => level >= this._passInfo.level);
+    if (index > 0) this._levelList.scrollTo(index);
     setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
@@ -152,7 +157,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   refreshView(): void {
     const info = passService().getGroupInfo(passService().getGroup(FeatureId.PhysicalPermits) ?? 0);
     if (!info) return;
-    this._info = info;
+    this._passInfo = info;
     this._endTime = passService().refreshTimes;
     const { ui } = this;
     ui.lb_level.text = String(info.level);
@@ -172,12 +177,12 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     ui.btn_onekey.x = Object.values(info.activityState).every(Boolean)
       ? CLAIM_ALL_X.alone
       : CLAIM_ALL_X.nextToBuyButtons;
-    this._list.refresh([...info.rewardCfgs]);
+    this._levelList.refresh([...info.rewardCfgs]);
     this.onSecond();
   }
   private get description(): string {
-    const [text, maxLevelText] = splitList(this._info.basicCfg.des);
-    return this._info.isMax ? maxLevelText : text;
+    const [text, maxLevelText] = splitList(this._passInfo.basicCfg.des);
+    return this._passInfo.isMax ? maxLevelText : text;
   }
   onSecond(): void {
     const remainingMs = this._endTime - DateUtil.getServerTimeInMs();
@@ -190,18 +195,18 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     if (remainingMs <= 0) this.refreshView();
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {
-    if (this._info.activityCfgs.some(({ id }) => findTrackProduct(id)?.id === data.billId))
+    if (this._passInfo.activityCfgs.some(({ id }) => findTrackProduct(id)?.id === data.billId))
       this.refreshView();
   }
 
   /** Opens the dialog that sells a track. */
   private buy(track: number): void {
-    if (this._info.activityCfgs[track]?.shopProductID > 0)
-      this.openModule(FeatureId.PhysicalPermitsBuy, { ...this._info, selectTypeIndex: track });
+    if (this._passInfo.activityCfgs[track]?.shopProductID > 0)
+      this.openModule(FeatureId.PhysicalPermitsBuy, { ...this._passInfo, selectTypeIndex: track });
   }
   /** Restarts the pass, so that its rewards can be gained again. Allowed a few times per month. */
   private onReset(): void {
-    const { canReset, sevData, basicCfg, red: hasClaimableReward, activityState, groupId } = this._info;
+    const { canReset, sevData, basicCfg, red: hasClaimableReward, activityState, groupId } = this._passInfo;
     const reset = (): void =>
       passService().passportReset(groupId, (result) => {
         if (result === 0) showToast('重置成功');

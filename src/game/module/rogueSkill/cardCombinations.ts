@@ -34,17 +34,17 @@ class M_RogueSkillFetterItem extends withCntlr(RogueSkillFetterItem, CardCombina
 
 /** The dialog with the cards of a career that need other cards in the same battle. */
 export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, number> {
-  private _list!: CL_ListComp<CardRow, M_RogueSkillFetterItem>;
+  private _cardList!: CL_ListComp<CardRow, M_RogueSkillFetterItem>;
 
   constructor() {
     super(RogueSkillFetterMain, { binder: RogueSkillFetterBinder, logic: [M_RogueSkillFetterItem] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = createVirtualList(this.ui.list, M_RogueSkillFetterItem);
+    this._cardList = createVirtualList(this.ui.list, M_RogueSkillFetterItem);
   }
   protected override onShow(): void {
-    this._list.refresh(
+    this._cardList.refresh(
       rowsOf('rogueOptionSetting').filter(
         ({ id, combineDescription, cardType, job }) =>
           id < FIRST_TOWER_CARD_ID &&

@@ -17,7 +17,7 @@ export const battleRogueSkillService = () => serviceOf('BattleRogueSkillService'
 
 /** The dialog with the cards that a career can use in battles. */
 export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, number> {
-  private _list!: CL_ListComp<RogueSkillInfo, BattleRogueSkillItem>;
+  private _cardList!: CL_ListComp<RogueSkillInfo, BattleRogueSkillItem>;
 
   constructor() {
     super(BattleRogueSkillMain, { binder: BattleRogueSkillBinder });
@@ -28,21 +28,21 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = new CL_ListComp(this.ui.list, [], this, (info: RogueSkillInfo, cell) => {
+    this._cardList = new CL_ListComp(this.ui.list, [], this, (info: RogueSkillInfo, cell) => {
       cell.ctrl.selectedIndex = info.state; // 0: locked, 1: unlocked, 2: claimable
       cell.comp_redPoint.visible = info.red;
       cell.txt_lock.text = info.locktip;
       if (info.rogueCfg)
         B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg: info.rogueCfg, isSuggest: false });
     });
-    this._list.onClick((info) => this.openModule(FeatureId.BattleRogueSkillTree, info));
+    this._cardList.onClick((info) => this.openModule(FeatureId.BattleRogueSkillTree, info));
   }
   protected override onShow(): void {
     this.updateView();
   }
   updateView(): void {
     this.panel.titleUrl = ImagePathUtils.getCastleImg(`title_m_${this._data}`);
-    this._list.refresh(battleRogueSkillService().getRogueSkillInfosByJob(this._data));
+    this._cardList.refresh(battleRogueSkillService().getRogueSkillInfosByJob(this._data));
   }
 }
 export const BattleRogueSkillModule = screenModule(BattleRogueSkillCntlr, [

@@ -14,25 +14,25 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** The dialog with advice after a defeat. */
 export class StrategyCntlr extends PopupCntlr<StrategyMain> {
-  private _list!: CL_ListComp<StrategyTipRow, StrategyItem>;
+  private _tipList!: CL_ListComp<StrategyTipRow, StrategyItem>;
 
   constructor() {
     super(StrategyMain, { binder: StrategyBinder });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._list = new CL_ListComp(this.ui.list, [], this, (row: StrategyTipRow, cell) => {
+    this._tipList = new CL_ListComp(this.ui.list, [], this, (row: StrategyTipRow, cell) => {
       cell.img_banner.url = ImagePathUtils.getUIImgPath('strategy', row.bg);
       cell.img_icon.url = ImagePathUtils.getUIImgPath('strategy', row.icon);
       cell.txt_desc.text = row.dec;
     });
-    this._list.onClick((row, cell, _index, event) => {
+    this._tipList.onClick((row, cell, _index, event) => {
       if (isClickInside(event, cell.btn)) this.openLinkedScreens(row.jump);
     });
   }
   protected override onShow(): void {
     const moduleOpenService = serviceOf('ModuleOpenService');
-    this._list.refresh(
+    this._tipList.refresh(
       StrategyData.strongMethodCfgs.filter(({ limit }) => moduleOpenService.checkCondEnough(limit)),
     );
   }

@@ -25,7 +25,7 @@ const DETAIL_STATE = 2;
 
 /** The page with all tactics: the team's at the top, the others below, and the details of the selected one. */
 export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
-  private _list!: CL_ListComp<TacticsInfo, HeroTacticsItem>;
+  private _tacticList!: CL_ListComp<TacticsInfo, HeroTacticsItem>;
   private _detail!: TacticDetail;
   private _selectedId = 0;
   /** List index of the selected tactic, -1 if it is one of the team's. */
@@ -49,11 +49,11 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._list = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell) => {
+    this._tacticList = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell) => {
       cell.ctrl_loc.selectedIndex = 1; // In the list.
       showUndeployedTactic(cell, info);
     });
-    this._list.onClick((info, _cell, index) => {
+    this._tacticList.onClick((info, _cell, index) => {
       this._selectedIndex = index;
       this.selectTactic(info.id);
     });
@@ -70,12 +70,12 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   protected override onShow(): void {
     this.highlightSlots(false);
     this.refreshView();
-    if (this._selectedIndex >= 0 && this._selectedIndex < this._list.data.length)
-      this._list.selected(this._selectedIndex);
+    if (this._selectedIndex >= 0 && this._selectedIndex < this._tacticList.data.length)
+      this._tacticList.selected(this._selectedIndex);
     else this.selectTactic(this._selectedId || (heroTacticsService().tacticsInfoList[0]?.id ?? 0));
   }
   refreshView(): void {
-    this._list.refresh(heroTacticsService().tacticsInfoOutBattleList);
+    this._tacticList.refresh(heroTacticsService().tacticsInfoOutBattleList);
     const teamSlots = heroTacticsService().battleTacticsList;
     this.slots.forEach((cell, i) => {
       showTacticSlot(cell, teamSlots[i]);

@@ -8,7 +8,7 @@ import { CL_AListComp } from '../../utils/clListComp';
 
 /** The page with the tactics that the team doesn't use, within the screen about the player's equipment. */
 export class TacticsCntlr extends GameCntlr<TacticsMain> {
-  private _list: CL_AListComp<TacticsInfo, TacticsItem> | null = null;
+  private _tacticList: CL_AListComp<TacticsInfo, TacticsItem> | null = null;
 
   constructor() {
     super(TacticsMain);
@@ -20,20 +20,20 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
     TacticsBinder.bindAll();
   }
   protected override onBuildComplete(): void {
-    this._list = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell) =>
+    this._tacticList = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell) =>
       showUndeployedTactic(cell, info),
     );
-    this._list.onClick((info) => this.openModule(FeatureId.TacticsUpgrade, info));
+    this._tacticList.onClick((info) => this.openModule(FeatureId.TacticsUpgrade, info));
   }
   protected override onShow(): void {
     this.refreshView();
   }
   refreshView(): void {
-    this._list?.refresh(heroTacticsService().tacticsInfoOutBattleList);
+    this._tacticList?.refresh(heroTacticsService().tacticsInfoOutBattleList);
   }
   protected override onHide(): void {
-    this._list?.dispose();
-    this._list = null;
+    this._tacticList?.dispose();
+    this._tacticList = null;
   }
 }
 export const TacticsModule = screenModule(TacticsCntlr, [

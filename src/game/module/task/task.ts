@@ -73,7 +73,7 @@ const getSortKey = ({ isClaimed, haveReward: hasClaimableReward }: TaskInfo): nu
 
 /** The dialog with daily tasks and achievements. */
 export class TaskCntlr extends PopupCntlr<TaskMain> {
-  private _list!: CL_ListComp<TaskInfo, M_TaskBarComp>;
+  private _taskList!: CL_ListComp<TaskInfo, M_TaskBarComp>;
 
   constructor() {
     super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp] });
@@ -85,7 +85,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._list = new CL_ListComp(ui.list_task, [], this, (task: TaskInfo, cell: M_TaskBarComp) => {
+    this._taskList = new CL_ListComp(ui.list_task, [], this, (task: TaskInfo, cell: M_TaskBarComp) => {
       cell.cntlr.taskType = this.kind;
       cell.cntlr.refresh(task);
     });
@@ -101,7 +101,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   }
   refreshView(): void {
     const tasks = taskService().getTasks(this.kind);
-    this._list.refresh(tasks.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
+    this._taskList.refresh(tasks.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
     this.ui.gp_empty.visible = tasks.length === 0; // All achievements are claimed.
   }
 }

@@ -12,10 +12,10 @@ const MAX_IDS = 50;
 /** Keeps the player's last battles. After a reload, only their IDs and the data of the newest one are left. */
 export class BattleInfoMgr {
   private readonly _battleInfos = new Map<number, BattleInfo>();
-  private _ids: number[];
+  private _battleIds: number[];
 
   constructor(private readonly _owner: string) {
-    this._ids = LocalStorage.getLocalObject<number[]>(this.getKey('battleIds')) ?? [];
+    this._battleIds = LocalStorage.getLocalObject<number[]>(this.getKey('battleIds')) ?? [];
     const latestBattle = LocalStorage.getLocalObject<BattleInfo>(this.getKey('battleInfo'));
     if (latestBattle) this._battleInfos.set(latestBattle.battleId, latestBattle);
   }
@@ -25,14 +25,14 @@ export class BattleInfoMgr {
 
   /** IDs of the battles, newest first. */
   get battleIdList(): number[] {
-    return [...this._ids].reverse();
+    return [...this._battleIds].reverse();
   }
   addBattleId(id: number): void {
-    if (this._ids.includes(id)) return;
-    this._ids = [...this._ids, id].slice(-MAX_IDS);
-    LocalStorage.setLocalObject(this.getKey('battleIds'), this._ids);
+    if (this._battleIds.includes(id)) return;
+    this._battleIds = [...this._battleIds, id].slice(-MAX_IDS);
+    LocalStorage.setLocalObject(this.getKey('battleIds'), this._battleIds);
     for (const storedId of this._battleInfos.keys())
-      if (!this._ids.includes(storedId)) this._battleInfos.delete(storedId);
+      if (!this._battleIds.includes(storedId)) this._battleInfos.delete(storedId);
   }
   getInfo(id: number): BattleInfo | undefined {
     return this._battleInfos.get(id);

@@ -36,7 +36,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   };
   /** Research selected on the screen, by branch. */
   readonly selectedResearchMap: Record<number, ResearchInfo | undefined> = {};
-  private _list: ResearchInfo[] = [];
+  private _researches: ResearchInfo[] = [];
   /** Value of `getTimer` at the last request to finish research. */
   private _requestTime = Number.NEGATIVE_INFINITY;
 
@@ -48,7 +48,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    this._list = buildResearch(rowsOf('forgeSetting'));
+    this._researches = buildResearch(rowsOf('forgeSetting'));
     onDataChange((type, id) => {
       if (type !== Research.type && type !== ResearchLevels.type) return;
       this.fire('FURNACE_ATTR_COMP');
@@ -94,13 +94,13 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     return this.read(Research.watchedAdCount);
   }
   getAllResearchList(): ResearchInfo[] {
-    return [...this._list];
+    return [...this._researches];
   }
   getResearchByType(id: number): ResearchInfo | undefined {
-    return this._list.find(({ type }) => type === id);
+    return this._researches.find(({ type }) => type === id);
   }
   getCurrentResearch(branch: number): ResearchInfo | undefined {
-    return this._list.find((info) => info.branch === branch && info.isInResearch);
+    return this._researches.find((info) => info.branch === branch && info.isInResearch);
   }
   /** Returns the time at which the running research of a branch ends. */
   getServerResearchTime(branch: number): number {
@@ -109,7 +109,7 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   hasUpgradableResearch(branch: number): boolean {
     return (
       !this.getCurrentResearch(branch) &&
-      this._list.some((info) => info.branch === branch && info.isUpgradable)
+      this._researches.some((info) => info.branch === branch && info.isUpgradable)
     );
   }
 
@@ -148,6 +148,6 @@ export class FurnaceService extends FeatureService implements IFrameListener {
     return this.getAttrAddValueMap(kind, target)[id] ?? 0;
   }
   getRootResearchList(): ResearchInfo[] {
-    return this._list.filter(({ prerequisites }) => prerequisites.length === 0);
+    return this._researches.filter(({ prerequisites }) => prerequisites.length === 0);
   }
 }
