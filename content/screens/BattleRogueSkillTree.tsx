@@ -192,9 +192,9 @@ export default (
           layout="row"
           gap={[CARD_GAP, 0]}
           size={CARD_SIZE}
-          scale={0.88}
+          scale={0.91}
           touchable={false}
-          {...treePosition([456, CARD_Y + 66])}
+          {...treePosition([454, CARD_Y + 66])}
         />
       </Group>
 

@@ -64,6 +64,7 @@ import { Transition } from '../../src/engine/ui/transition';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import type { UIObject } from '../../src/engine/ui/uiObject';
+import { UIText } from '../../src/engine/ui/uiText';
 import type { AssetKind } from '../../src/framework/assets/assetBundle';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { parseAtlas } from '../../src/framework/assets/atlasSheet';
@@ -237,6 +238,20 @@ function settle(): void {
 
 const gameHandle: Game = { service: serviceOf, open: (id, data) => void modules.openUntyped(id, data) };
 
+/** 9 px on a phone of 360 px, because the stage has a width of 640. */
+const MIN_FONT_SIZE = 16;
+/** Texts that are too small to read, with their size. */
+const smallTexts = new Set<string>();
+function findSmallTexts(ui: UIComponent): void {
+  for (const object of visibleObjectsIn(ui)) {
+    if (!(object instanceof UIText) || !object.text || object.alpha === 0) continue;
+    let size = object.node.format.fontSize;
+    for (let at: UIObject | null = object; at; at = at.parent) size *= at.scaleX;
+    if (size < MIN_FONT_SIZE)
+      smallTexts.add(`${nameOfPicture(ui.resourceURL)}${pathOf(object)}: ${size.toFixed(1)}`);
+  }
+}
+
 /** Lines that each screen has displayed last. */
 const lastLines = new Map<FeatureId, string[]>();
 function showAll(
@@ -257,6 +272,7 @@ function showAll(
           return `${title}\nneeds what the player has not got`;
         }
         const ui = modules.getModule<any>(idOf(module))?.cntlr?.ui;
+        if (ui) findSmallTexts(ui);
         const lines = ui ? describeScreen(ui) : ['does not open'];
         if (!lastLines.has(idOf(module))) lastLines.set(idOf(module), lines);
         return [title, ...lines].join('\n');
@@ -330,6 +346,10 @@ it('shows all screens for a player whose values are all different', async () => 
   game.change(setUpCollector);
   settle();
   await expect(showAll()).toMatchFileSnapshot(fileOf('collector'));
+});
+
+it('no text is too small on a phone', () => {
+  expect([...smallTexts]).toEqual([]);
 });
 
 /** Screens with payment buttons, or with texts about payments. */
