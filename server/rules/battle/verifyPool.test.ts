@@ -99,8 +99,6 @@ it('players with rejected reports wait longest', async () => {
   await Promise.all([reportFalsely(11, 5), reportFalsely(12), reportFalsely(13)]);
   order.length = 0;
   const falseReports = [13, 11, 12].map((uid) => reportFalsely(uid));
-  // Wait until the first verification is running.
-  await new Promise((resolve) => setTimeout(resolve, 30));
   expect(await verify(14, second)).toMatchObject(second.end);
   expect(order.length).toBeLessThan(2);
   await Promise.all(falseReports);
