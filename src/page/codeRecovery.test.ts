@@ -89,6 +89,26 @@ it.each([
   expect(reload).toHaveBeenCalledTimes(reloads);
 });
 
+it('a retry ends if the first request succeeds after all', async () => {
+  const { retryStart } = await import('./codeRecovery');
+  const script = new EventTarget();
+  const cancelRequests = vi.fn();
+  let signal: AbortSignal | undefined;
+  vi.stubGlobal('document', { querySelector: () => script });
+  vi.stubGlobal('stop', cancelRequests);
+  vi.stubGlobal('fetch', (_url: string, init: RequestInit) => {
+    signal = init.signal!;
+    return new Promise((_done, fail) => signal!.addEventListener('abort', fail));
+  });
+  void retryStart();
+  vi.stubGlobal('LoginEntry', {});
+  script.dispatchEvent(new Event('load'));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(signal?.aborted).toBe(true);
+  expect(cancelRequests).not.toHaveBeenCalled();
+  expect(reload).not.toHaveBeenCalled();
+});
+
 it('replaces the cached script at a tap if it can’t be parsed', async () => {
   listeners.get('load')!({});
   expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('换一个浏览器'));

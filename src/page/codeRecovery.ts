@@ -22,22 +22,22 @@ const arrivedScripts = new Set<string>();
  * Loads the latest page and its code into the browser cache. Returns false if a file can't be loaded. Safari requests a
  * lost script only after a `fetch`, even on a new page.
  */
-async function fetchPageWithCode(neededCode: NeededCode): Promise<boolean> {
+async function fetchPageWithCode(
+  neededCode: NeededCode,
+  codeCache: RequestCache,
+  controller?: AbortController,
+): Promise<boolean> {
   const fetchText = (url: string, cache: RequestCache): Promise<string | null> =>
-    fetchWithStallTimeout(url, { cache }).then(
+    fetchWithStallTimeout(url, { cache }, controller).then(
       ({ response, chunks }) => (response.ok ? new Blob(chunks).text() : null),
       () => null,
     );
   // Many hosts send a page with status 200 instead of a missing file.
   const isCode = (file: string | null): boolean => file !== null && !file.trimStart().startsWith('<');
-  // Cancels requests that may be lost. Others for the same file would wait for them.
-  stop();
   const page = await fetchText(location.href, 'reload');
   if (page === null) return false;
   // Later scripts are in templates. The expression doesn't match its own text, which is part of the page.
   const neededPart = neededCode === 'first' ? page.split(/<(?=template)/)[0] : page;
-  // "no-cache" only replaces what has changed, such as the cached response that a file is missing.
-  const codeCache = neededCode === 'intact' ? 'reload' : 'no-cache';
   // One after the other, so that at least one of them arrives if the connection breaks every few seconds.
   for (const url of neededPart.match(/\.\/js\/[^"]+\.js/g) ?? []) {
     if (arrivedScripts.has(url)) continue;
@@ -55,6 +55,25 @@ function replaceGameWithMessage(text: string): void {
   globalThis.showMessage?.(text);
 }
 
+/** Whether the first script has run. */
+const hasStarted = (): boolean => 'LoginEntry' in globalThis;
+
+/**
+ * Called by the button that the page shows after 15 s. The first request isn't cancelled, because its response may be
+ * arriving slowly. The game starts with whichever response is faster.
+ */
+export async function retryStart(): Promise<void> {
+  if (!hasStarted()) {
+    document.querySelector('.slow-start')!.textContent = '正在重试…';
+    const controller = new AbortController();
+    document.querySelector(GAME_SCRIPTS)!.addEventListener('load', () => controller.abort());
+    // "no-cache" would wait for the first request.
+    await fetchPageWithCode('first', 'reload', controller);
+    if (hasStarted()) return;
+  }
+  void reloadPage();
+}
+
 let isReloading = false;
 
 /**
@@ -66,7 +85,11 @@ export async function reloadPage(neededCode: NeededCode = 'first'): Promise<void
   isReloading = true;
   replaceGameWithMessage('正在重新加载…');
   await delay(MIN_PAGE_LIFETIME_MS - performance.now());
-  while (!(await fetchPageWithCode(neededCode))) {
+  for (;;) {
+    // Cancels requests that may be lost. Others for the same file would wait for them.
+    stop();
+    // "no-cache" only replaces what has changed, such as the cached response that a file is missing.
+    if (await fetchPageWithCode(neededCode, neededCode === 'intact' ? 'reload' : 'no-cache')) break;
     replaceGameWithMessage('暂时无法加载，正在重试…');
     await delay(RETRY_DELAY_MS);
   }
@@ -76,7 +99,7 @@ export async function reloadPage(neededCode: NeededCode = 'first'): Promise<void
 export function watchPageLoad(): void {
   /** Whether the first script has run, or a message says why it couldn't. */
   const isStartDecided = (): boolean =>
-    'LoginEntry' in globalThis || document.querySelector('.has-message, .page-dialog') !== null;
+    hasStarted() || document.querySelector('.has-message, .page-dialog') !== null;
   const onTagError = ({ target }: Event): void => {
     if ((target as Partial<Element>).matches?.(GAME_SCRIPTS)) void reloadPage();
   };
