@@ -29,11 +29,11 @@ export interface Quality {
 /** White, green, blue, purple, gold, red and cyan. They also differ in brightness, for colour-blind players. */
 const QUALITY_COLORS: Omit<Quality, 'name'>[] = [
   { frame: { light: '#e4e2ee', dark: '#9d99b5' }, fill: { light: '#c9c6da', dark: '#8e8aa8' } },
-  { frame: { light: '#9ff06a', dark: '#3d9a34' }, fill: { light: '#7ed050', dark: '#2f8a3c' } },
+  { frame: { light: '#8fe45e', dark: '#2f8a34' }, fill: { light: '#6cc548', dark: '#1f7a38' } },
   { frame: { light: '#7fd4ff', dark: '#2672dd' }, fill: { light: '#6cc4ff', dark: '#2f7ae6' } },
   { frame: { light: '#c98cff', dark: '#6426bc' }, fill: { light: '#a45cf2', dark: '#5a1fb8' } },
   { frame: { light: '#ffe27a', dark: '#e0820e' }, fill: { light: '#ffe066', dark: '#ffa51f' } },
-  { frame: { light: '#ff8a7c', dark: '#b81a3a' }, fill: { light: '#ee4a48', dark: '#9a103c' } },
+  { frame: { light: '#ff8a7c', dark: '#a81434' }, fill: { light: '#e23c40', dark: '#8a0c38' } },
   { frame: { light: '#8ff7e6', dark: '#d64fc0' }, fill: { light: '#5fdcd8', dark: '#b545d0' } },
 ];
 /** Indexed by quality, from 1 to 7. There is no quality 0. */
