@@ -146,7 +146,7 @@ function* describeGraphics(shape: Graphics): Generator<string> {
 }
 
 function* describeView(view: Container): Generator<string> {
-  if (!view.visible) return;
+  if (!view.visible || !view.renderable) return;
   if (view.effects?.length) yield `with ${view.effects.map((effect) => effect.constructor.name)}`;
   if (view instanceof QuadView) yield* describeQuads(view);
   if (view instanceof Graphics) yield* describeGraphics(view);

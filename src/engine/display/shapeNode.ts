@@ -19,10 +19,10 @@ export class ShapeNode extends Node {
   override get alpha(): number {
     return super.alpha;
   }
-  /** Transparent shapes aren't drawn. For images, `QuadBatcher` takes care of this. */
+  /** Transparent shapes aren't drawn, but still receive clicks. For images, `QuadBatcher` takes care of this. */
   override set alpha(value: number) {
     super.alpha = value;
-    this._graphics.visible = value > 0;
+    this._graphics.renderable = value > 0;
   }
 
   override destroy(children = true): void {

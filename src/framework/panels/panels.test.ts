@@ -136,14 +136,19 @@ it('closes only the front panel by a click outside', () => {
   expect(openCounts).toEqual([3, 2, 1, 1]);
 });
 
-it('keeps a panel open while an indicator blocks clicks', () => {
+it('keeps a panel open while an invisible indicator blocks clicks', () => {
   const panel = new TestPanel();
   panel.closesOnOutsideClick = false;
   panel.addDecorator(new ClickOutPanelCloseDecorator());
   panel.showWithLoadingSprite('popup');
   panel.finish();
   const content = new Node();
-  const indicator: IPanel = { isIndicator: true, getContent: () => content, dispose: () => {} };
+  const indicator: IPanel = {
+    isIndicator: true,
+    backdropAlpha: 0,
+    getContent: () => content,
+    dispose: () => {},
+  };
   panels.addPanel(indicator, null, true);
   // The panel ignores clicks right after opening.
   const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
