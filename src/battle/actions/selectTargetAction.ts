@@ -45,20 +45,20 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   override runLogic(_stack: ActionRunStack): void {
     const { varName, keepExistRole, forceChangeAtkTarget } = this.data;
     // `varName` is the name of the script's variable for the selected roles. Its value is their list, if it is set.
-    let list = this.getExpValue<BattleSceneRole[]>('varName');
+    let targets = this.getExpValue<BattleSceneRole[]>('varName');
     this._limit = this.getExpValue('maxTargetCount');
-    if (!Array.isArray(list)) {
-      list = [];
-      this.setExpValue('varName', varName, list);
-    } else if (keepExistRole !== true) list.length = 0;
+    if (!Array.isArray(targets)) {
+      targets = [];
+      this.setExpValue('varName', varName, targets);
+    } else if (keepExistRole !== true) targets.length = 0;
     try {
-      this.doSelectTarget(list);
+      this.doSelectTarget(targets);
     } catch (error) {
       BattleLog.e(`${this.__DEBUG_getSkillInfo()}\n${error}`);
     }
-    if (forceChangeAtkTarget !== true || list.length !== 1) return;
+    if (forceChangeAtkTarget !== true || targets.length !== 1) return;
     const source = this.source.getInfo();
-    const target = list[0].getInfo();
+    const target = targets[0].getInfo();
     if (target.campId !== source.campId) source.lockCntlr.setSkillChooseTarget(target.id);
   }
 

@@ -42,11 +42,11 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
     const info = leader.getInfo();
     if (this._recordModel.hasBattleEnd || !skill.checkSkillCdFinish()) return;
     if (!info.canUseSkill || info.manualCtrl) return;
-    const param = this._requests.get(skill.skillId);
-    if (!param) return;
+    const request = this._requests.get(skill.skillId);
+    if (!request) return;
     // Each request is tried once, so that a refused skill isn't used later by surprise.
     this._requests.delete(skill.skillId);
-    if (!skill.useSkill(param)) return;
+    if (!skill.useSkill(request)) return;
     this._recordModel.addLeaderSkillCount(skill.skillId, 1);
     fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
     this.endFinishedSkill(leader, skill);

@@ -69,12 +69,12 @@ export class BuffModel extends BattleModelBase {
     if (!(buffType > 0)) return;
     let tags = this._taggedBuffsByRole.get(sceneRoleId);
     if (!tags) this._taggedBuffsByRole.set(sceneRoleId, (tags = new Map()));
-    let list = tags.get(buffType);
-    if (!list) tags.set(buffType, (list = []));
-    const index = list.indexOf(buff);
+    let buffs = tags.get(buffType);
+    if (!buffs) tags.set(buffType, (buffs = []));
+    const index = buffs.indexOf(buff);
     if (index >= 0 === isAdd) return;
-    if (isAdd) list.push(buff);
-    else list.splice(index, 1);
+    if (isAdd) buffs.push(buff);
+    else buffs.splice(index, 1);
     this.dispatcher.fire('BE_roleSpecBuffChanged', { sceneRoleId, buffType, isAdd });
   }
 

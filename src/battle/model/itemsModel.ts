@@ -26,8 +26,8 @@ export class ItemsModel extends BattleModelBase {
       return;
     }
     this._items.set(id, item);
-    const list = this._itemsByType.get(type);
-    if (list) list.push(item);
+    const itemsOfType = this._itemsByType.get(type);
+    if (itemsOfType) itemsOfType.push(item);
     else this._itemsByType.set(type, [item]);
     this.dispatcher.fire('IE_itemAdded', { item });
   }
@@ -39,10 +39,10 @@ export class ItemsModel extends BattleModelBase {
     }
     this.dispatcher.fire('IE_itemRemoving', { item });
     this._items.remove(id);
-    const list = this._itemsByType.get(type) ?? [];
+    const itemsOfType = this._itemsByType.get(type) ?? [];
     // Searched from the end, because items are processed from the newest to the oldest.
-    const index = list.lastIndexOf(item);
-    if (index >= 0) list.splice(index, 1);
+    const index = itemsOfType.lastIndexOf(item);
+    if (index >= 0) itemsOfType.splice(index, 1);
     this.dispatcher.fire('IE_itemRemoved', { item });
   }
   disposeItem(item: SkillItem): void {
@@ -86,12 +86,12 @@ export class ItemsModel extends BattleModelBase {
   }
   /** Without `out`, the result is reused by the next call. The value '1' matches 1. */
   getSnareBySign(key: string, value: unknown, out?: BattleSceneSnare[]): BattleSceneSnare[] {
-    const list = out ?? this._resultBuffer;
-    if (!out) list.length = 0;
+    const snares = out ?? this._resultBuffer;
+    if (!out) snares.length = 0;
     for (const snare of this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? []) {
       // biome-ignore lint/suspicious/noDoubleEquals: scripts may store the value 1 as '1'
-      if (snare.getInfo().getCustomParam(key) == value) list.push(snare);
+      if (snare.getInfo().getCustomParam(key) == value) snares.push(snare);
     }
-    return list;
+    return snares;
   }
 }

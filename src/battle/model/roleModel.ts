@@ -69,21 +69,21 @@ export class RoleModel extends BattleModelBase {
     return this._aliveRoles;
   }
   aliveRolesOfCamp(campId: CampId): readonly BattleSceneRole[] {
-    let list = this._aliveRolesByCamp.get(campId);
-    if (!list) {
-      list = this.aliveRoles().filter((role) => role.getInfo().campId === campId);
-      this._aliveRolesByCamp.set(campId, list);
+    let roles = this._aliveRolesByCamp.get(campId);
+    if (!roles) {
+      roles = this.aliveRoles().filter((role) => role.getInfo().campId === campId);
+      this._aliveRolesByCamp.set(campId, roles);
     }
-    return list;
+    return roles;
   }
   /** Returns the living enemies of a team, which can consist of several camps. */
   aliveRolesOfOtherTeams(teamId: number): readonly BattleSceneRole[] {
-    let list = this._aliveRolesByOtherTeam.get(teamId);
-    if (!list) {
-      list = this.aliveRoles().filter((role) => role.getInfo().teamId !== teamId);
-      this._aliveRolesByOtherTeam.set(teamId, list);
+    let roles = this._aliveRolesByOtherTeam.get(teamId);
+    if (!roles) {
+      roles = this.aliveRoles().filter((role) => role.getInfo().teamId !== teamId);
+      this._aliveRolesByOtherTeam.set(teamId, roles);
     }
-    return list;
+    return roles;
   }
   getAllDeadRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
     return append(
@@ -215,9 +215,10 @@ export class RoleModel extends BattleModelBase {
     this._aliveRolesByOtherTeam.clear();
   }
   private select(predicate: (role: BattleSceneRole) => boolean): BattleSceneRole[] {
-    const list: BattleSceneRole[] = [];
-    for (const role of this._roles.values()) if (!role.getInfo().isLeader && predicate(role)) list.push(role);
-    return list;
+    const roles: BattleSceneRole[] = [];
+    for (const role of this._roles.values())
+      if (!role.getInfo().isLeader && predicate(role)) roles.push(role);
+    return roles;
   }
 
   // All below is unused so far, meant for scripts that find roles of a camp or job, and for modes in which roles

@@ -74,10 +74,10 @@ export class SkillModel extends BattleModelBase {
     return this._skillsByRole.get(roleId)?.get(skillId);
   }
   getRoleAllSkillInfo(roleId: number): readonly SceneRoleSkillInfo[] {
-    let list = this._skillListByRole.get(roleId);
-    if (!list)
-      this._skillListByRole.set(roleId, (list = [...(this._skillsByRole.get(roleId)?.values() ?? [])]));
-    return list;
+    let skills = this._skillListByRole.get(roleId);
+    if (!skills)
+      this._skillListByRole.set(roleId, (skills = [...(this._skillsByRole.get(roleId)?.values() ?? [])]));
+    return skills;
   }
   private invalidateLists(roleId: number): void {
     this._skillListByRole.delete(roleId);

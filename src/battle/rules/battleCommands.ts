@@ -43,10 +43,10 @@ import { SceneRoleTargetChangePlugin } from './target/sceneRoleTargetChangePlugi
 /** Repairs the configuration of the battle, and completes file names in it. Throws if it has no camps or no random seed. */
 export class FixAssetPathCommand extends BattleCommandBase {
   override execute(): void {
-    const param: BattleConfig = this.content.enterParam;
-    const errors = sanitizeBattleConfig(param);
-    if (errors.length > 0) reportError(`configuration of battle ${param.battleId}: ${formatErrors(errors)}`);
-    BattleGeneralUtils.fixCampInfoHash(param.campInfo);
+    const config: BattleConfig = this.content.enterParam;
+    const errors = sanitizeBattleConfig(config);
+    if (errors.length > 0) reportError(`configuration of battle ${config.battleId}: ${formatErrors(errors)}`);
+    BattleGeneralUtils.fixCampInfoHash(config.campInfo);
     this.success();
   }
 }

@@ -34,9 +34,9 @@ export function cacheByUserData<T>(computeValue: () => T): () => T {
   let version = -1;
   let value: T;
   return () => {
-    const data = getUserGenData();
-    if (version !== data.version) {
-      version = data.version;
+    const playerData = getUserGenData();
+    if (version !== playerData.version) {
+      version = playerData.version;
       value = computeValue();
     }
     return value;

@@ -118,8 +118,8 @@ export class UserDataService extends GenUserDataService {
     this.ReqUserInfo(uid, callback);
   }
   isAlreadySendLike(uid: number): boolean {
-    const list = LocalStorage.getLocalObject<unknown>(`${UserInfo.storageKey}_send_like_to_`);
-    return Array.isArray(list) && list.includes(uid);
+    const likedPlayerIds = LocalStorage.getLocalObject<unknown>(`${UserInfo.storageKey}_send_like_to_`);
+    return Array.isArray(likedPlayerIds) && likedPlayerIds.includes(uid);
   }
   updateUserInfo(first: string, second: string, third: string): void {
     const message = OutMessage.fromPool().formatForLogicMessage('1001_0');

@@ -72,11 +72,11 @@ export class SceneRoleInfoSkillCntlr {
   /** Replaces the basic attack, and applies previous card changes to the new one. Returns the old ID, or 0. */
   changeAtkSkill(skill: SkillRecord): number {
     skill.skillAwaken ??= SkillTier.normal;
-    const list = this.getSkillInfoList();
-    const index = list.findIndex(isBasicAttack);
-    const oldId = index < 0 ? 0 : list[index].skillId;
-    if (index < 0) list.unshift(skill);
-    else list[index] = skill;
+    const skills = this.getSkillInfoList();
+    const index = skills.findIndex(isBasicAttack);
+    const oldId = index < 0 ? 0 : skills[index].skillId;
+    if (index < 0) skills.unshift(skill);
+    else skills[index] = skill;
     for (const change of this._paramChanges) if (change.skillId === 0) this.applyChange(change, skill);
     return oldId;
   }
@@ -112,8 +112,8 @@ export class SceneRoleInfoSkillCntlr {
   removeSkill(id: number): void {
     const rogueIndex = this._rogueSkillIds.indexOf(id);
     if (rogueIndex >= 0) this._rogueSkillIds.splice(rogueIndex, 1);
-    const list = this.getSkillInfoList();
-    const index = list.findIndex((skill) => skill.skillId === id);
-    if (index >= 0) list.splice(index, 1);
+    const skills = this.getSkillInfoList();
+    const index = skills.findIndex((skill) => skill.skillId === id);
+    if (index >= 0) skills.splice(index, 1);
   }
 }

@@ -91,13 +91,13 @@ export class BuffEffectBase {
    */
   protected computeAmount(times: number, atk: number | undefined): number | null {
     const { causeDamageType, causeDamageValue } = this.params;
-    const value = causeDamageValue * times;
+    const amount = causeDamageValue * times;
     const target = this._target?.getInfo();
     if (!target) return null;
-    if (causeDamageType === AmountType.attack) return atk === undefined ? null : (value * atk) / 100;
-    if (causeDamageType === AmountType.maxHp) return (value * target.maxHp) / 100;
-    if (causeDamageType === AmountType.hp) return (value * target.hp) / 100;
-    return value;
+    if (causeDamageType === AmountType.attack) return atk === undefined ? null : (amount * atk) / 100;
+    if (causeDamageType === AmountType.maxHp) return (amount * target.maxHp) / 100;
+    if (causeDamageType === AmountType.hp) return (amount * target.hp) / 100;
+    return amount;
   }
 }
 
@@ -122,31 +122,31 @@ class BuffEffectChangeProp extends BuffEffectBase {
     }
     const prop = info.getPropInfo(propType);
     const oldMaxHp = propType === Attr.maxHp ? prop.value : 0;
-    const value = times * propParamValue;
+    const change = times * propParamValue;
     const key = this._buff.buffKey;
     // The value is ((base * A) + B) * C * D + E. The same key replaces the previous change, but `base` adds up.
     switch (propParamType) {
       case 'a':
-        prop.setParamA(key, value);
+        prop.setParamA(key, change);
         break;
       case 'b':
-        prop.setParamB(key, value);
+        prop.setParamB(key, change);
         if (propType === Attr.shield && times > 0 && this._target) {
-          const addShieldValue = Math.floor(value);
+          const addShieldValue = Math.floor(change);
           this._model.dispatcher.fire('RE_addShield', { sceneRole: this._target, addShieldValue });
         }
         break;
       case 'c':
-        prop.setParamC(key, value);
+        prop.setParamC(key, change);
         break;
       case 'd':
-        prop.setParamD(key, value);
+        prop.setParamD(key, change);
         break;
       case 'e':
-        prop.setParamE(key, value);
+        prop.setParamE(key, change);
         break;
       case 'base':
-        prop.setBaseValue(prop.getBaseValue() + value);
+        prop.setBaseValue(prop.getBaseValue() + change);
         break;
       default:
         reportError(`can't find prop param type:${propParamType}`);

@@ -109,13 +109,15 @@ export class SceneBulletHandler {
     // The bullet ends at roles that stop piercing bullets.
     if (!target.getBuffState().canUpierce() && !info.irresistible) info.throughTimes = 0;
     if (target.isAlive() && this._skill && !this._skill.canAtkJob(target.roleJob)) return;
-    const value = info.effectParam[0];
+    const effectAmount = info.effectParam[0];
     if (info.effectType === SkillItemEffect.damage)
-      this.causeDamage(target.id, Math.ceil((atk * value) / 100));
+      this.causeDamage(target.id, Math.ceil((atk * effectAmount) / 100));
     else if (info.effectType === SkillItemEffect.heal)
-      this.causeHeal(target.id, Math.floor((atk * value) / 100));
-    else if (info.effectType === SkillItemEffect.fixedDamage) this.causeDamage(target.id, Math.ceil(value));
-    else if (info.effectType === SkillItemEffect.fixedHeal) this.causeHeal(target.id, Math.ceil(value));
+      this.causeHeal(target.id, Math.floor((atk * effectAmount) / 100));
+    else if (info.effectType === SkillItemEffect.fixedDamage)
+      this.causeDamage(target.id, Math.ceil(effectAmount));
+    else if (info.effectType === SkillItemEffect.fixedHeal)
+      this.causeHeal(target.id, Math.ceil(effectAmount));
   }
   private causeDamage(targetRoleId: number, damage: number): void {
     const request: DamageRequest = {

@@ -98,12 +98,12 @@ export class SceneSnareHandler {
     const effect = Number(info.effectType);
     if (!owner || effect === SkillItemEffect.none) return;
     const element = info.realDamageType;
-    const value = info.effectParam[0];
+    const effectAmount = info.effectParam[0];
     const { atk } = owner;
-    let amount = value;
+    let amount = effectAmount;
     if (effect === SkillItemEffect.damage)
-      amount = Math.floor((BattleRoleUtil.me.countElementAtkValue(owner, element, atk) * value) / 100);
-    if (effect === SkillItemEffect.heal) amount = Math.floor((atk * value) / 100);
+      amount = Math.floor((BattleRoleUtil.me.countElementAtkValue(owner, element, atk) * effectAmount) / 100);
+    if (effect === SkillItemEffect.heal) amount = Math.floor((atk * effectAmount) / 100);
     const isDamage = effect === SkillItemEffect.damage || effect === SkillItemEffect.fixedDamage;
     for (const role of info.getSelectTarget()) {
       if (role.hasDisposed()) continue;

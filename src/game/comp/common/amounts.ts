@@ -26,8 +26,8 @@ type ChangeEvent = AppEvent<MaterialChange[] | MaterialChange | null>;
 /** Returns true if the event affects this material. Events and fields that are missing match all materials. */
 function affectsMaterial({ data }: ChangeEvent, type: number, id: number): boolean {
   if (!data) return true;
-  const list = Array.isArray(data) ? data : [data];
-  return list.some(
+  const changes = Array.isArray(data) ? data : [data];
+  return changes.some(
     (change) => (change.materialType ?? type) === type && (change.materialId ?? change.id ?? id) === id,
   );
 }

@@ -32,8 +32,8 @@ export const adventureService = () => serviceOf('AdventureService');
 
 /** Returns the URL of the small icon for the outpost's product. */
 export function getProductIcon(id: number): string {
-  const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
-  return item ? getSmallIcon(item) : '';
+  const product = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
+  return product ? getSmallIcon(product) : '';
 }
 
 const RISE_PX = 80;

@@ -37,9 +37,9 @@ export const formatDuration = (ms: number, dayUnit = '天'): string =>
 
 /** Opens the dialog about the item that an outpost produces. */
 export function openProductDialog(id: number): void {
-  const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
-  if (!item) return;
-  const { materialType, materialId } = item;
+  const product = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(id)?.itemID ?? '');
+  if (!product) return;
+  const { materialType, materialId } = product;
   GameModuleMgr.me.openModule(FeatureId.ItemTip, BonusItem.parseFromTypeIdCount(materialType, materialId, 1));
 }
 

@@ -258,9 +258,9 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     else castleService().unlockCamp(id, () => showPlainToast('解锁成功'));
   }
   private showCard(id: number): void {
-    const cfg = BattleRogueData.getRogueOptionCfg(id);
-    if (!cfg || !this._card) return;
-    this._card.cntlr.refresh({ cfg, isSuggest: false });
+    const card = BattleRogueData.getRogueOptionCfg(id);
+    if (!card || !this._card) return;
+    this._card.cntlr.refresh({ cfg: card, isSuggest: false });
     this.ui.gu_rogue.visible = true;
   }
   /** Shows or hides the explanation of a skill. */

@@ -97,10 +97,12 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     limit: () => number,
     limitText: string,
   ): CL_ListComp<Choice> {
-    const list = createNonVirtualList(owner, M_RoguelikeChooseItem).keyedBy(({ itemVO }) => itemVO.cfg.id);
-    return list.onClick((choice, cell) => {
+    const choiceList = createNonVirtualList(owner, M_RoguelikeChooseItem).keyedBy(
+      ({ itemVO }) => itemVO.cfg.id,
+    );
+    return choiceList.onClick((choice, cell) => {
       if (this._isPending) return;
-      if (!choice.selected && filterSelected(list.data).length >= limit()) {
+      if (!choice.selected && filterSelected(choiceList.data).length >= limit()) {
         showToast(limitText);
         return;
       }

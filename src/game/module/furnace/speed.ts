@@ -34,9 +34,9 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   }
   protected override onShow(): void {
     const { ui, ownedCount } = this;
-    const item = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.researchSpeedUp, ownedCount);
-    CC_ItemB.of(ui.sp_item).setBonusItem(item);
-    ui.lbl_name.text = item.material?.desc ?? '';
+    const speedUps = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.researchSpeedUp, ownedCount);
+    CC_ItemB.of(ui.sp_item).setBonusItem(speedUps);
+    ui.lbl_name.text = speedUps.material?.desc ?? '';
     const neededCount = Math.ceil(
       (researchService().getCurrentResearch(this._data)?.remainingTime ?? 0) / MS_PER_ITEM,
     );

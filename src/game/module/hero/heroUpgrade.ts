@@ -37,11 +37,11 @@ interface AttributeText {
   value: string;
 }
 const getAttributeTexts = (hero: Hero): AttributeText[] => {
-  const values = FormulaRoleUtils.getHeroAttrMapNoEnhancement(hero);
+  const attributes = FormulaRoleUtils.getHeroAttrMapNoEnhancement(hero);
   return [
     { name: '等级上限：', value: String(hero.getCurMaxLevel()) },
     ...[Attr.atk, Attr.maxHp].map((id) => {
-      const { name, value } = formatAttribute(id, Math.floor(values[id] ?? 0));
+      const { name, value } = formatAttribute(id, Math.floor(attributes[id] ?? 0));
       return { name: `${name}：`, value };
     }),
   ];

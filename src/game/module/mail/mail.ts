@@ -40,9 +40,9 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const list = mailService().getMailList();
-    this._mailList.refresh(list);
-    this.ui.gp_empty.visible = list.length === 0;
+    const mails = mailService().getMailList();
+    this._mailList.refresh(mails);
+    this.ui.gp_empty.visible = mails.length === 0;
     this.refreshButtons();
   }
   /**

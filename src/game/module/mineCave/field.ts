@@ -252,10 +252,10 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
     if (!this.canDig(target)) return showToast(TOOL_ERRORS[this._tool]);
     // The field is still scrolling.
     if (mineCaveService().depth > this._depth) return;
-    const item = Number(this._toolItem.split(':')[1]);
+    const toolItemId = Number(this._toolItem.split(':')[1]);
     // Players without pickaxes dig with their spare ones.
     if (
-      countOwned(item) <= 0 &&
+      countOwned(toolItemId) <= 0 &&
       (this._tool !== MineTool.PICKAXE || countOwned(Item.pickaxe) + countOwned(Item.sparePickaxe) <= 0)
     )
       return showToast('没有工具');

@@ -163,8 +163,8 @@ export class DragImageCntlr extends ComponentCntlr<MineCaveToolClone, string> {
     this._ui.touchable = false;
   }
   protected override onRefresh(): void {
-    const item = BonusItem.parseFromString(this._data);
-    this._ui.img_icon.url = item ? getMediumIcon(item) : '';
+    const toolItem = BonusItem.parseFromString(this._data);
+    this._ui.img_icon.url = toolItem ? getMediumIcon(toolItem) : '';
   }
   get ui(): MineCaveToolClone {
     return this._ui;

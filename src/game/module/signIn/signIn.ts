@@ -27,8 +27,8 @@ class DayCntlr extends ComponentCntlr<SignInDayComp, SignInRewardRow> {
     const { signUpDays, reward } = this._data;
     const ui = this._ui;
     ui.txt_day.text = `第${signUpDays}天`;
-    const item = BonusItem.parseFromString(reward);
-    if (item) CC_ItemB.of(ui.comp_itemB).setBonusItem(item);
+    const rewardItem = BonusItem.parseFromString(reward);
+    if (rewardItem) CC_ItemB.of(ui.comp_itemB).setBonusItem(rewardItem);
     ui.c1.selectedIndex = signInService().checkDayIsSign(signUpDays) ? 1 : 0; // 1: signed in
     ui.img_red.visible = canSignIn(signUpDays);
   }

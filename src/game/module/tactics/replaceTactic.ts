@@ -30,9 +30,9 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
     });
   }
   protected override onShow(): void {
-    const list = heroTacticsService().battleTacticsList;
+    const tacticSlots = heroTacticsService().battleTacticsList;
     this.slots.forEach((cell, i) => {
-      showTacticSlot(cell, list[i]);
+      showTacticSlot(cell, tacticSlots[i]);
     });
     const fashion = FashionData.getFashionBasicSetting(serviceOf('UserDataService').useFashionId);
     this._character.showAvatar((fashion ?? FashionData.fashionBasicSettings[0]).avatar);

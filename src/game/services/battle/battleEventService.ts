@@ -178,21 +178,21 @@ export class BattleEventService extends BattleReplayService {
   }
 
   enterBattle(startParam: string): void {
-    const param = this.readParam(startParam);
-    const { battleId, modeType } = param;
+    const config = this.readParam(startParam);
+    const { battleId, modeType } = config;
     this.saveBattleStart(battleId, startParam);
-    this.enter(modeType, param);
+    this.enter(modeType, config);
   }
   protected readParam(startParam: string): BattleConfig {
-    const param: BattleConfig = JSON.parse(startParam);
-    const map = BattleData.getChapterChapterMap(param.modeType, param.modeData?.chapterId ?? 1);
+    const config: BattleConfig = JSON.parse(startParam);
+    const map = BattleData.getChapterChapterMap(config.modeType, config.modeData?.chapterId ?? 1);
     // Only the biomes of the campaign have separate images for the enemy's house.
-    const enemyHouse = param.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
+    const enemyHouse = config.modeType === ModeType.chapter ? ImagePathUtils.getEnemyHouse(map) : ENEMY_HOUSE;
     return {
-      ...param,
+      ...config,
       bgPath: ImagePathUtils.getBattleBg(map),
       pathHandler: (path) => (path === ENEMY_HOUSE ? enemyHouse : path),
-      isBack: this.isBattleBackground(param.modeType),
+      isBack: this.isBattleBackground(config.modeType),
     };
   }
   protected enter(

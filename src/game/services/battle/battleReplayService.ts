@@ -73,9 +73,9 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
   }
   /** Replays a battle on the screen. The player can't change it, and nothing is sent to the server. */
   localReplay(startParam: string, ctrlInfo: string): void {
-    const param = this.readParam(startParam);
-    const mode = BattleModeFactory.getModeCfg(param.modeType)?.replayModeType;
-    if (mode) this.enter(mode, param, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
+    const config = this.readParam(startParam);
+    const mode = BattleModeFactory.getModeCfg(config.modeType)?.replayModeType;
+    if (mode) this.enter(mode, config, { userCtlData: JSON.parse(ctrlInfo).userCtlData ?? {} });
   }
   /**
    * Replays a battle headless, and returns whether the report is identical. Returns null if there is no battle. Without
@@ -86,10 +86,10 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
     playedTrace: BattleTrace = { recordInfos: {}, frames: [] },
   ): boolean | null {
     if (!startParam || !ctrlInfo) return null;
-    const param = this.readParam(startParam);
-    if (!BattleModeFactory.getModeCfg(param.modeType)) return null;
+    const config = this.readParam(startParam);
+    if (!BattleModeFactory.getModeCfg(config.modeType)) return null;
     const playedReport: BattleReport = JSON.parse(ctrlInfo);
-    const replayedRun = BattleReplayService.runHeadless(param, playedReport.userCtlData ?? {});
+    const replayedRun = BattleReplayService.runHeadless(config, playedReport.userCtlData ?? {});
     if (!replayedRun) return null;
     const frameDifference = new BattleFrameAnalyst().checkFrames(
       playedTrace.frames,

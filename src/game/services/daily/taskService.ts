@@ -43,13 +43,13 @@ export class TaskService extends GenTaskProgressService {
   }
 
   private getClaimedIds(taskType: TaskCategory): Set<number> {
-    const data = getUserGenData();
-    if (taskType === TaskCategory.daily) return new Set(data.get(ClaimedTasks.daily));
+    const playerData = getUserGenData();
+    if (taskType === TaskCategory.daily) return new Set(playerData.get(ClaimedTasks.daily));
     // Claimed achievements are stored in several numbered lists.
     const ids = new Set<number>();
-    const lastListId = data.get(ClaimedTasks.lastAchievementListId);
+    const lastListId = playerData.get(ClaimedTasks.lastAchievementListId);
     for (let listId = FIRST_ACHIEVEMENT_LIST; listId <= lastListId; listId++)
-      for (const taskId of data.get(ClaimedTasks.achievements(listId))) ids.add(taskId);
+      for (const taskId of playerData.get(ClaimedTasks.achievements(listId))) ids.add(taskId);
     return ids;
   }
   /** Returns the tasks to show. */

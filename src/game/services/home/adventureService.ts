@@ -284,8 +284,9 @@ export class AdventureService extends FeatureService {
   }
   /** Returns the name and icon of the item that the outpost produces. */
   getHouseOutputResInfo(outpostId: number): { name: string; icon: string } | null {
-    const item = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(outpostId)?.itemID);
-    const row = item && getMaterialService(item.materialType)?.getMaterialById(item.materialId)?.defineData;
+    const product = BonusItem.parseFromString(AdventureData.instance.getAdventureCfg(outpostId)?.itemID);
+    const row =
+      product && getMaterialService(product.materialType)?.getMaterialById(product.materialId)?.defineData;
     return row ? { name: row.name, icon: row.icon } : null;
   }
 }

@@ -26,10 +26,12 @@ const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.
 /** Returns the cost of using a tool, or an empty text if it's free. Spare pickaxes are used after the normal ones. */
 function getToolCost(tool: number): string {
   const pickaxeId = countPickaxes() > 0 ? Item.pickaxe : Item.sparePickaxe;
-  const item = { [MineTool.PICKAXE]: pickaxeId, [MineTool.MANIS]: Item.drill, [MineTool.BOMB]: Item.bomb }[
-    tool
-  ];
-  return item ? `${MaterialType.ITEM}:${item}:1` : '';
+  const toolItemId = {
+    [MineTool.PICKAXE]: pickaxeId,
+    [MineTool.MANIS]: Item.drill,
+    [MineTool.BOMB]: Item.bomb,
+  }[tool];
+  return toolItemId ? `${MaterialType.ITEM}:${toolItemId}:1` : '';
 }
 
 /** A cell of the mine. */

@@ -94,8 +94,8 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   }
 
   protected override initOKEnd(): void {
-    const data = this.userGenericData;
-    data.onGenDataReset(() => this.fire('GUDE_userGenDataReset'), this);
+    const playerData = this.userGenericData;
+    playerData.onGenDataReset(() => this.fire('GUDE_userGenDataReset'), this);
     this.genNetHelper.on_PushUserInfoDataChange(
       (push) => this.applyInfo(push.changeKey, push.changeValue),
       this,
@@ -104,7 +104,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
       ({ dataType, dataId, dataValue }) => this.applyEntry(dataType, dataId, dataValue),
       this,
     );
-    data.onGenDataChange(
+    playerData.onGenDataChange(
       GLOBAL_TYPE,
       () => this.fire('GUDE_invitedCountUpdate'),
       this,

@@ -24,10 +24,10 @@ interface RunningResearch {
   finishTime: number;
 }
 export function getRunningResearch(branch: number): RunningResearch {
-  const data = getUserGenData();
+  const playerData = getUserGenData();
   return {
-    research: data.get(Research.running(branch)),
-    finishTime: data.get(Research.finishTime(branch)),
+    research: playerData.get(Research.running(branch)),
+    finishTime: playerData.get(Research.finishTime(branch)),
   };
 }
 

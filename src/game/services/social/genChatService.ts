@@ -151,9 +151,9 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return this._lastMessage;
   }
   getChatData(key: number, messagesByKey: ChatMap): ChatInfoItem[] {
-    let list = messagesByKey.get(key);
-    if (!list) messagesByKey.set(key, (list = []));
-    return list;
+    let messages = messagesByKey.get(key);
+    if (!messages) messagesByKey.set(key, (messages = []));
+    return messages;
   }
   deletePrivateMsg(uid: number): void {
     const lastMessage = this._privateMessages.get(uid)?.at(-1);
@@ -183,13 +183,13 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     this._lastMessage = message;
     if (isPrivate) message.isRedTip = true;
     else this._lastPublicMessage = message;
-    const list = isPrivate
+    const messages = isPrivate
       ? this.getChatData(getFriendUid(message), this._privateMessages)
       : this.getChatData(message.channel, this._publicMessages);
     // Offline messages can be older than messages that have arrived since.
-    const previousIndex = list.findLastIndex(({ sendTime }) => sendTime <= message.sendTime);
-    list.splice(previousIndex + 1, 0, message);
-    this.limitChatMsg(list, this.getLocalCacheChatCount());
+    const previousIndex = messages.findLastIndex(({ sendTime }) => sendTime <= message.sendTime);
+    messages.splice(previousIndex + 1, 0, message);
+    this.limitChatMsg(messages, this.getLocalCacheChatCount());
     this.save(isPrivate);
     this.onAddChatInfo(message);
     this.fire('GCE_addChatMsg', { msg: message });

@@ -44,10 +44,10 @@ class RankingCache {
   /** Loads a ranking and the player's own rank in parallel. */
   fetch(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
     let ownRank: OwnRank | null = null;
-    let list: { result: number; ranking?: Ranking } | null = null;
+    let listReply: { result: number; ranking?: Ranking } | null = null;
     const finish = (): void => {
-      if (!ownRank || !list) return;
-      const { result, ranking } = list;
+      if (!ownRank || !listReply) return;
+      const { result, ranking } = listReply;
       // If the request for the own rank failed, the one from the list is used.
       if (ranking && (!ownRank.hasFailed || this._source.ownRankOverridesList)) {
         ranking.myCurVal = ownRank.value;
@@ -62,7 +62,7 @@ class RankingCache {
       finish();
     });
     this.fetchList(isGlobal, type, season, (result, ranking) => {
-      list = { result, ranking };
+      listReply = { result, ranking };
       finish();
     });
   }
