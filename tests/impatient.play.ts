@@ -28,7 +28,6 @@ it.concurrent.for(seeds)(
 /** Runs only with explicit seeds, because the whole tutorial takes minutes. */
 it.for(process.env.SEEDS ? seeds : [])(
   'seed %i: a new player completes the tutorial despite random interruptions',
-  { timeout: 1_200_000 },
   (seed) =>
     playTutorial(createRandomInterruptions(seed), {
       name: `tutorialPlayer, seed ${seed}`,

@@ -3,8 +3,8 @@ import { BaseSequencer, type TestSpecification } from 'vitest/node';
 /** The slowest tests are in short files, which would otherwise start last. All other processes would wait for them. */
 const SLOWEST_TESTS = new RegExp(
   [
-    '/(bench|cachedPage|impatient|lateUpdate|outdatedPage)\\.play',
-    '/(clickEverything|lateResponses|oldSave|playerSimulation|screens|screenVariants)\\.test',
+    '/(battle|bench|cachedPage|impatient|outdatedPage)\\.play',
+    '/(clickEverything|lateResponses|oldSave|playerSimulation|screenVariants)\\.test',
   ].join('|'),
 );
 
