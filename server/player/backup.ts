@@ -50,10 +50,11 @@ function isIntact(file: string): boolean {
 export function restoreIfCorrupt(file: string): void {
   const backup = backupPathOf(file);
   const backupTime = fs.statSync(backup, { throwIfNoEntry: false })?.mtime;
-  const isMissing = !hasData(file);
-  const isNewGame = isMissing && !backupTime;
-  if (isNewGame || (!isMissing && isIntact(file))) return;
-  const problem = `${file} is ${isMissing ? 'missing' : 'corrupt'}`;
+  const exists = fs.existsSync(file);
+  const isNewGame = !exists && !backupTime;
+  // A backup that was made on a full disk is empty.
+  if (isNewGame || (hasData(file) && isIntact(file))) return;
+  const problem = `${file} is ${exists ? 'corrupt' : 'missing'}`;
   if (!backupTime || !isIntact(backup))
     throw new Error(
       `${problem}, and there is no intact backup. Rename the folder, then start a new game or put your own backup into a new folder`,
@@ -62,7 +63,7 @@ export function restoreIfCorrupt(file: string): void {
   for (const suffix of ['', '-wal', '-shm'])
     if (fs.existsSync(file + suffix)) fs.renameSync(file + suffix, `${file}-damaged${suffix}`);
   fs.renameSync(backup, file);
-  const newName = isMissing ? '' : `, and is now called ${file}-damaged`;
+  const newName = exists ? `, and is now called ${file}-damaged` : '';
   logLine(
     'backup restored',
     `${problem}${newName}. The game continues as it was on ${backupTime.toLocaleString()}`,

@@ -207,7 +207,9 @@ export const MIGRATIONS = [
 export function migrate(db: Sqlite): void {
   const version = db.get<{ user_version: number }>('PRAGMA user_version')!.user_version;
   if (version > MIGRATIONS.length)
-    throw new Error(`${db.file} was written by a newer version of the game. Update this one`);
+    throw new Error(
+      `${db.file} was written by a newer version of the game. Update this one, or restore ${db.file}-before-update`,
+    );
   if (version === MIGRATIONS.length) return;
   if (version === 0 && db.get("SELECT 1 FROM sqlite_schema WHERE name = 'playerValues'"))
     throw new Error(

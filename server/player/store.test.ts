@@ -216,6 +216,7 @@ it('a corrupt file is replaced by its backup, and rejected without one', () => {
     ]),
     'no end': intact.subarray(0, 70_000),
     'another file': Buffer.from('hello '.repeat(1000)),
+    'an empty file': Buffer.alloc(0),
   };
   for (const [name, bytes] of Object.entries(corruptFiles)) {
     fs.writeFileSync(file, bytes);
@@ -226,7 +227,7 @@ it('a corrupt file is replaced by its backup, and rejected without one', () => {
   const expected = getVeteranData(before);
   createBackup(file);
   before.close();
-  for (const [name, bytes] of Object.entries({ ...corruptFiles, 'an empty file': Buffer.alloc(0) })) {
+  for (const [name, bytes] of Object.entries(corruptFiles)) {
     fs.writeFileSync(file, bytes);
     const store = new Store(folder);
     expect(getVeteranData(store), name).toEqual(expected);
