@@ -9,6 +9,7 @@ export interface SnareRecord extends SceneObjectRecord {
   baseInfo: SkillItemBase & {
     /** 1: stays, 2: follows `moveTarget`. */
     moveType: number;
+    /** Value of `SnareTrigger`. */
     triggerType: number;
     /** First delay, interval and lifetime in ms. */
     triggerParam?: number[];

@@ -107,13 +107,13 @@ export class RogueBuildCardsMgr implements ConditionData {
           this._parser.getResult(card.condition, this),
       );
     this._eligibleCards.set(campId, eligibleCards);
-    if (!heroOnly && this._heroes.getAwakedNum(campId) > 0) return eligibleCards;
+    if (!heroOnly && this.heroModel.getAwakedNum(campId) > 0) return eligibleCards;
     const heroes = eligibleCards.filter((card) => this.isHeroCard(card));
     if (heroOnly || heroes.length > 0) return heroes;
     return eligibleCards;
   }
 
-  private get _heroes(): CardModels['heroModel'] {
+  private get heroModel(): CardModels['heroModel'] {
     return this._model.getModel('heroModel');
   }
   private hasRemainingUses({ id, useNum }: CardRow): boolean {
@@ -121,15 +121,15 @@ export class RogueBuildCardsMgr implements ConditionData {
   }
   /** Hero cards show the hero, so their `icon` is the hero's ID. */
   private isHeroCard({ cardType, icon }: CardRow): boolean {
-    return cardType === CardKind.hero && Boolean(this._heroes.getHero(Number(icon), this._campId));
+    return cardType === CardKind.hero && Boolean(this.heroModel.getHero(Number(icon), this._campId));
   }
   private matchesHeroes(card: CardRow): boolean {
     const job = Number(card.job);
-    return this.isHeroCard(card) || job === ANY_JOB || this._heroes.isAwakedJob(this._campId, job);
+    return this.isHeroCard(card) || job === ANY_JOB || this.heroModel.isAwakedJob(this._campId, job);
   }
   getCondData(type: string, value: number, param?: string): number {
     const campId = this._campId;
-    const heroes = this._heroes;
+    const heroes = this.heroModel;
     // Returning the expected value makes "==" true.
     const valueIf = (isMet: boolean): number => (isMet ? value : -1);
     switch (type) {

@@ -63,7 +63,6 @@ const EXPANDED_HEIGHT = 347;
 class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, CareerCards> {
   /** Called when the height changes, because the list must update its layout. */
   changeHHandler: (() => void) | null = null;
-  /** Called with the tapped card. */
   /** Called when the player taps a card. */
   rogueClick: ((card: CardRow) => void) | null = null;
   private _cardList!: CL_ListComp<CardRow, BattleRogueItem2>;

@@ -25,8 +25,8 @@ export interface DamageStat {
 /** Returns the player's heroes, sorted by damage in descending order. */
 export function getDamageStats(damages: [id: number, damage: number][]): DamageStat[] {
   const heroes = damages.filter(([id]) => id > 0).sort(([, a], [, b]) => b - a);
-  const maxDamage = heroes.reduce((sum, [, damage]) => sum + damage, 0);
-  return heroes.map(([id, damage], i) => ({ id, damage, maxDamage, rank: i + 1 }));
+  const totalDamage = heroes.reduce((sum, [, damage]) => sum + damage, 0);
+  return heroes.map(([id, damage], i) => ({ id, damage, maxDamage: totalDamage, rank: i + 1 }));
 }
 
 /** `BattleResultHurtItem` has no `comp_hurt`. */
@@ -40,7 +40,7 @@ export class DamageItemCntlr extends ComponentCntlr<DamageItem, DamageStat> {
     for (const part of [gp_title, gp_job, star, starNew]) part.alpha = 0;
   }
   protected override onRefresh(): void {
-    const { id, damage, maxDamage, rank } = this._data;
+    const { id, damage, maxDamage: totalDamage, rank } = this._data;
     const heroes = serviceOf('HeroService');
     const hero = heroes.getHeroInfoById(id);
     const materialId = hero?.materialId ?? id;
@@ -51,9 +51,9 @@ export class DamageItemCntlr extends ComponentCntlr<DamageItem, DamageStat> {
     this._ui.txt_name.text = String(heroes.getMaterialById(materialId)?.defineData.name ?? '');
     this._ui.img_rank.icon = itemUrl(`BattleUI/rank_${rank}`);
     const { bar, comp_hurt } = this._ui;
-    bar.max = Math.max(1, maxDamage);
+    bar.max = Math.max(1, totalDamage);
     bar.value = damage;
-    const percent = maxDamage > 0 ? (100 * damage) / maxDamage : 0;
+    const percent = totalDamage > 0 ? (100 * damage) / totalDamage : 0;
     bar.title.text = `${percent.toFixed(2)}%`;
     const damageText = StringUtils.processCountStrChinese(Math.round(damage));
     const damageLabel = comp_hurt?.txt_num ?? this._ui.txt_hurt; // The latter after the battle.
