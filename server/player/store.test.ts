@@ -304,17 +304,18 @@ const READER_SCRIPT = `
   process.send('reading');
   process.on('disconnect', () => process.exit());`;
 
-it.skipIf(process.platform === 'win32')(
-  'saves all data again if their file was deleted while another program reads it',
-  async () => {
+it.skipIf(process.platform === 'win32').each(['game.sqlite', 'game.sqlite-wal'])(
+  'saves all data again if %s was deleted while another program reads it',
+  async (deletedName) => {
     const store = new Store(folder);
     const readerArgs = ['--input-type=module', '-e', READER_SCRIPT, file];
     const reader = spawn(process.execPath, readerArgs, { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
     await once(reader, 'message');
     store.createPlayer('guest', 1, 'guest', 0);
-    fs.rmSync(file);
-    // The next program that opens the deleted database creates an empty one.
-    fs.writeFileSync(file, '');
+    const deletedFile = path.join(folder, deletedName);
+    fs.rmSync(deletedFile);
+    // The next program that opens the database creates an empty one.
+    fs.writeFileSync(deletedFile, '');
     store.close();
     const restarted = new Store(folder);
     expect(restarted.findPlayer('guest', 1)).toBeDefined();
@@ -322,6 +323,17 @@ it.skipIf(process.platform === 'win32')(
     reader.disconnect();
   },
 );
+
+it.skipIf(process.platform === 'win32')('keeps a backup that was restored while the game runs', () => {
+  const store = new Store(folder);
+  createBackup(file);
+  store.createPlayer('guest', 1, 'guest', 0);
+  fs.renameSync(`${file}-copy`, file);
+  store.close();
+  const restarted = new Store(folder);
+  expect(restarted.hasPlayers).toBe(false);
+  restarted.close();
+});
 
 it.skipIf(process.platform === 'win32')('makes a restored backup private', () => {
   new Store(folder).close();

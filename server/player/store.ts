@@ -39,8 +39,8 @@ const REPLY_CACHE_BYTES = 1 << 15;
 const ROW_OVERHEAD_BYTES = 50;
 
 /** Returns the inodes of the database's files. They differ after a file was deleted or replaced. */
-const readInodes = (file: string): string =>
-  ['', '-wal', '-shm'].map((suffix) => fs.statSync(file + suffix, { throwIfNoEntry: false })?.ino).join();
+const readInodes = (file: string): (number | undefined)[] =>
+  ['', '-wal', '-shm'].map((suffix) => fs.statSync(file + suffix, { throwIfNoEntry: false })?.ino);
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
 
@@ -51,7 +51,7 @@ export class Store {
   backupEnd: Promise<void> = Promise.resolve();
   private readonly _unlock: () => void;
   /** Inodes of the open files. */
-  private readonly _inodes: string;
+  private readonly _inodes: (number | undefined)[];
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
@@ -77,21 +77,26 @@ export class Store {
 
   close(): void {
     this.transactions.commit();
-    const { file } = this.db;
     try {
       // Write the log into the file, because closing doesn't do so while another program reads it.
       this.db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
-      if (this.findDamage() === 'replaced') {
-        // An old log would damage the new file.
-        for (const suffix of ['-wal', '-shm']) fs.rmSync(file + suffix, { force: true });
-        // The data of a deleted file exist until it is closed. Other programs may have created an empty one.
-        fs.mkdirSync(path.dirname(file), { recursive: true });
-        if (!hasData(file)) this.db.run('VACUUM INTO ?', file);
-      }
+      if (this.findDamage() === 'replaced') this.saveDeletedData();
     } finally {
       this.db.close();
       this._unlock();
     }
+  }
+
+  /** Saves the data of deleted files, which exist until they are closed. Keeps a backup that was put in their place. */
+  private saveDeletedData(): void {
+    const { file } = this.db;
+    const newFile = `${file}.tmp`;
+    // An old log would damage the new file.
+    for (const oldFile of [`${file}-wal`, `${file}-shm`, newFile]) fs.rmSync(oldFile, { force: true });
+    if (hasData(file) && readInodes(file)[0] !== this._inodes[0]) return;
+    fs.mkdirSync(path.dirname(file), { recursive: true });
+    this.db.run('VACUUM INTO ?', newFile);
+    fs.renameSync(newFile, file);
   }
 
   /** Backs up in a thread, because that takes a second with 200 MB of data. */
@@ -107,7 +112,7 @@ export class Store {
   private findDamage(): 'emptied' | 'replaced' | null {
     const { file } = this.db;
     try {
-      if (readInodes(file) !== this._inodes) return 'replaced';
+      if (String(readInodes(file)) !== String(this._inodes)) return 'replaced';
       return hasData(file) ? null : 'emptied';
     } catch {
       // The folder can't be accessed. The game continues with the open files.
