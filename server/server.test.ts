@@ -533,7 +533,7 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     for (let days = 0; days < 2; days++)
       expect([await pay({ orderId: `${orderId}`, price: `${price}` }), bought()]).toEqual([200, 1]);
     expect(await pay({ orderId: orderId + 1, price })).toBe(402);
-    expect(lastLine).toBe(`payment not confirmed: order ${orderId + 1}, ${price} yuan`);
+    expect(lastLine).toBe(`payment not confirmed: order ${orderId + 1}, ${price} yuan: unknown order`);
     Object.assign(row, { price: today });
   });
 });

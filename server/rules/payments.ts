@@ -6,6 +6,7 @@ import { ProductKind } from '../../src/data/products';
 import { FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { GameServer } from '../game';
+import { logLine } from '../log';
 import type { RequestContext } from '../net/requestContext';
 import { type RequestHandlers, ResultCode, throwRequestError } from '../net/requestHandler';
 import { takesPayments } from '../settings';
@@ -86,19 +87,22 @@ function createOrder({ player, now, server }: RequestContext, billId: number, pr
 export function confirmOrder(game: GameServer, id: number, paidAmount: number): boolean {
   const { db } = game.store;
   const order = db.get<PaymentOrder>('SELECT * FROM orders WHERE id = ?', id);
-  if (!order) return false;
-  if (order.fulfilledAt) return true;
-  const { uid, billId } = order;
-  const { error } = game.runForPlayer(uid, `order ${id}`, (context) => {
-    const price = order.price ?? requireProduct(billId).price;
-    if (paidAmount !== price / 100) throwRequestError(`${paidAmount} instead of ${price / 100} yuan`);
-    db.run('UPDATE orders SET fulfilledAt = CURRENT_TIMESTAMP WHERE id = ?', id);
-    fulfilPurchase(
-      context,
-      { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },
-      { orderId: id },
-    );
-  });
+  if (order?.fulfilledAt) return true;
+  const error = order
+    ? game.runForPlayer(order.uid, `order ${id}`, (context) => {
+        const { billId } = order;
+        const price = order.price ?? requireProduct(billId).price;
+        if (paidAmount !== price / 100) throwRequestError(`${paidAmount} instead of ${price / 100} yuan`);
+        db.run('UPDATE orders SET fulfilledAt = CURRENT_TIMESTAMP WHERE id = ?', id);
+        fulfilPurchase(
+          context,
+          { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },
+          { orderId: id },
+        );
+      }).error
+    : new Error('unknown order');
+  // The player may have paid, so the operator must be able to find out why nothing was delivered.
+  if (error) logLine('payment not confirmed', `order ${id}, ${paidAmount} yuan: ${(error as Error).message}`);
   return !error;
 }
 

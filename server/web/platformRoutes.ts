@@ -34,10 +34,8 @@ export function createPlatformRoutes(
       // Without a platform, purchases are free: the page confirms them itself.
       const paidOrder = platform ? await platform.paidOrder(notice) : JSON.parse(notice);
       const paid = paidOrder !== null && confirmOrder(Number(paidOrder.orderId), Number(paidOrder.price));
-      // A separate reason, because each has its own limit of lines, and anyone can send forged notifications.
+      // Anyone can send forged notifications, so they have their own limit of log lines.
       if (!paidOrder) logLine('payment notification rejected', 'paidOrder returned null');
-      // The player may have paid, so the operator must be able to find out why nothing was delivered.
-      else if (!paid) logLine('payment not confirmed', `order ${paidOrder.orderId}, ${paidOrder.price} yuan`);
       return { paid };
     };
   if (settings.isDeveloperMode) {
