@@ -11,6 +11,7 @@ import type { HeroModel } from './heroModel';
 import { type InfoModel, setBattleSettings } from './infoModel';
 import { ConditionParser } from './rogue/conditionParser';
 import type { RogueModel } from './rogue/rogueModel';
+import { SkillModel } from './skillModel';
 
 const card = (id: number, overrides: object = {}) => ({
   id,
@@ -186,6 +187,16 @@ it('expands names of avatars and scripts to paths, and adds bonuses that can be 
     damageAdd: { 3: 500 },
     damageReduce: { 2: 100, 4: 100 },
   });
+});
+
+it('stores inputs of skills with a position, a target or both', () => {
+  const skills = new SkillModel();
+  const pos = { x: 120, y: 450 };
+  for (const param of [{}, { pos }, { pos, targetId: 7 }, { targetId: 7 }])
+    expect(skills.readSkillUseParamData(skills.writeSkillUseParam(3001, param.pos, param.targetId))).toEqual({
+      skillId: 3001,
+      param,
+    });
 });
 
 it('stores the chosen speed for later battles', () => {

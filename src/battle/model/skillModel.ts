@@ -21,23 +21,23 @@ export class SkillModel extends BattleModelBase {
   }
 
   /**
-   * Formats an input for the record: "3001#120_450", or "3001#120_450#7" with a target. A target requires a position,
-   * because the fields are told apart by their order.
+   * Formats an input for the record: "3001#120_450" with a position, "3001#120_450#7" with a target, too, and "3001##7"
+   * with only a target.
    */
   writeSkillUseParam(
     skillId: number,
     pos?: { x: number; y: number } | null,
     targetId?: number | null,
   ): string {
-    let text = String(skillId);
-    if (pos) text += `#${pos.x}_${pos.y}`;
-    if (targetId !== undefined && targetId !== null) text += `#${targetId}`;
-    return text;
+    const position = pos ? `${pos.x}_${pos.y}` : '';
+    if (targetId !== undefined && targetId !== null) return `${skillId}#${position}#${targetId}`;
+    return position ? `${skillId}#${position}` : String(skillId);
   }
+  /** Parses the text of `writeSkillUseParam`. */
   readSkillUseParamData(text: string): { skillId: number; param: SkillUseParam } {
-    const [skillId, pos, targetId] = String(text).split('#');
+    const [skillId, pos, targetId] = text.split('#');
     const param: SkillUseParam = {};
-    if (pos !== undefined) {
+    if (pos) {
       const [x, y] = pos.split('_').map(parseNumber);
       param.pos = { x, y: y ?? 0 };
     }
