@@ -17,7 +17,7 @@ import type { SceneRoleBuffState } from './define/info/sceneRoleBuffState';
 import type { SceneRoleSkillInfo, SkillUseParam } from './define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from './define/object/battleSceneRole';
 import type { BaseSceneObject, BattleSceneAvatarView } from './define/object/sceneObjects';
-import type { EffectData, FollowRequest, SceneEffect, SkillSound, TweenRequest } from './define/viewRequests';
+import type { FollowRequest, RoleEffect, SceneEffect, SkillSound, TweenRequest } from './define/viewRequests';
 import type { BattleEndRequest } from './mode/battleEndPlugins';
 import type { SpawnGroup } from './mode/monsterWaves';
 import type { CardEffectEvent } from './mode/rogueEffects';
@@ -140,7 +140,7 @@ declare module './core/scene/battleDispatcher' {
     BG_rogue: { id: number; wave: number; isBoss: boolean };
 
     // Requests to the view.
-    EE_afterBuffAdded: EffectData;
+    EE_afterBuffAdded: RoleEffect;
     EE_afterBuffRemoved: string;
     UE_addSceneEffect: SceneEffect;
     UE_removeSceneEffect: { avatar: Avatar };

@@ -60,7 +60,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const firstAngle = MathUtil.getDisRadian(x, y, targetX, targetY) - (count - 1) * splitAngle * 0.5;
     const source = this.source.getInfo();
     const skillInfo = this.skill;
-    const callback = this.buildCallback();
+    const callback = this.buildCallbacks();
     for (let i = 0; i < count; i++) {
       const initAngle = firstAngle + splitAngle * i;
       const bulletInfo: BulletRecord = {
@@ -150,8 +150,8 @@ export class AddBulletAction extends BattleAction<BulletData> {
   }
 
   /**
-   * Finds the target position: the player's choice, the script's target, or the role's target. `id` is the role at this
-   * position, or -1.
+   * Finds the target position: the player's choice, the script's target, or the role's target. `id` is the object that
+   * homing bullets follow, or -1. They don't follow the player's choice, which is a position of the field.
    */
   private findTarget(): { position: XY; id: number } | null {
     const scriptPlayer = this.getBindPlayer();
@@ -182,7 +182,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
   }
 
   /** The parameters of the functions are named like the script variables that contain them. */
-  private buildCallback(): BulletCallback | null {
+  private buildCallbacks(): BulletCallback | null {
     const { data } = this;
     return this.createCallbacks<BulletCallback>({
       onBulletAdded: [data.callAddedTag, (_sourceBullet_) => ({ _sourceBullet_ })],

@@ -25,8 +25,8 @@ export class AddSnareAction extends BattleAction<SnareData> {
     if (!position) return;
     const directionX = isSceneObject(anchor) && !anchor.getInfo().faceRight ? -1 : 1;
     const moveTarget = data.followTarget ? positionOf(this.getExpValue('followTarget')) : undefined;
-    // `followTarget` is set, but its value has no position.
-    if (moveTarget === null) return;
+    const isTargetMissing = moveTarget === null;
+    if (isTargetMissing) return;
     const effectParam = this.getNumber('effectParam');
     const selectAction = this.getBindPlayer().getActionByTag(data.selectTargetTag);
     if (!(selectAction instanceof SelectTargetAction)) return;
@@ -52,6 +52,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
         realDamageType: Number(data.realDamageType) || 0,
         skillInfo,
         moveTarget,
+        // Faces right, because offsets from objects that face left are mirrored.
         vx: 1,
         vy: 0,
       },

@@ -42,8 +42,8 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     const maxComposeNum = this.getExpValue<number>('maxComposeNum')!;
     const defineId = this.getExpValue<number>('defineId')!;
     const effectParam = this.buildEffectParam();
-    const triggerParam = this.hasInterval ? { deltTime: this.evaluate<number>('deltTime') } : {};
-    const endTriggerParam = this.hasDuration ? { fixedTime: this.evaluate<number>('fixedTime') } : {};
+    const triggerParam = this.hasInterval ? { deltTime: this.evaluateNested<number>('deltTime') } : {};
+    const endTriggerParam = this.hasDuration ? { fixedTime: this.evaluateNested<number>('fixedTime') } : {};
     const masterBuffId = this.getExpValue<number>('masterBuffId') ?? -1;
     if (!isRole(target) || !effectParam) {
       this.logError('a buff needs a role ');
@@ -71,7 +71,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
       viewParam: data.viewParam,
       dispelType: data.dispelType ?? 0,
       buffTagType: data.buffTagType,
-      buffCallback: this.buildCallback(target),
+      buffCallback: this.buildCallbacks(target),
     };
     this.fire('BE_addBuffToRole', { buffInfo });
   }
@@ -79,7 +79,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
   private buildEffectParam(): Record<string, unknown> | null {
     const params = { ...this.effectParams };
     for (const name of this._expressionParams) {
-      const value = this.evaluate(name);
+      const value = this.evaluateNested(name);
       // The role that a taunt ("sneer") forces the target to attack. It is stored by its ID.
       if (name !== 'sneerTargetRoleId') params[name] = value;
       else if (isRole(value)) params[name] = value.getInfo().id;
@@ -88,7 +88,8 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     return params;
   }
 
-  private buildCallback(_buffTargetRole_: object): BuffCallback | null {
+  /** The parameters are named like the script variables that contain them. */
+  private buildCallbacks(_buffTargetRole_: object): BuffCallback | null {
     const { buffAddEffectTag, buffBeforeTriggerTag, buffEndEffectTag } = this.data;
     const variables = (_sourceBuff_: unknown) => ({ _sourceBuff_, _buffTargetRole_ });
     return this.createCallbacks<BuffCallback>({

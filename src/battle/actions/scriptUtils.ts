@@ -36,8 +36,8 @@ const aliveInfoOf = (role: Role | undefined): SceneRoleInfo | null => {
 };
 const taggedBuffsOf = (util: TimelineUtil, role: Role, tag: number): readonly BattleBuff[] =>
   buffsOf(util).getRoleTagBuffList(role.getInfo().id, tag) ?? [];
-/** Key of a variable that a role stores in a bullet or snare. Other roles have separate variables there. */
-const itemKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
+/** Key of a variable in a bullet or snare. It contains the role's ID, so that each role has separate variables. */
+const getRoleVarKey = (util: TimelineUtil, name: string): string => `${sourceOf(util).getInfo().id}_${name}`;
 
 /** Sets a variable of a role that the scripts of all its skills can read. */
 function setSharedVar(util: TimelineUtil, role: Role, name: string, value: unknown): unknown {
@@ -75,12 +75,13 @@ const createEdgeSetter =
   (axis: 'x' | 'y', max: number): UtilFunction =>
   (point?: XY) => {
     if (!point) return;
-    // True only for plain points, because objects return a separate position.
-    if (positionOf(point) === point) point[axis] = max;
+    // Scripts also pass roles and bullets, whose position is a separate object.
+    const isPlainPoint = positionOf(point) === point;
+    if (isPlainPoint) point[axis] = max;
     else console.error(`${axis} can only be set of a point`);
   };
 
-let keyCount = 0;
+let lastUniqueKey = 0;
 
 export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   random() {
@@ -153,7 +154,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   },
   /** Returns a unique key. */
   getCountNum() {
-    return `only_${++keyCount}`;
+    return `only_${++lastUniqueKey}`;
   },
 
   checkSameCamp(a: Role | undefined, b?: Role) {
@@ -187,10 +188,10 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
   },
   setItemShareVar(item: SkillItem, name: string, value: unknown) {
-    item.getInfo().shareObj.set(itemKey(this, name), value);
+    item.getInfo().shareObj.set(getRoleVarKey(this, name), value);
   },
   getItemShareVar(item: SkillItem, name: string) {
-    return item.getInfo().shareObj.get(itemKey(this, name)) || 0;
+    return item.getInfo().shareObj.get(getRoleVarKey(this, name)) || 0;
   },
   // Other than `…ShareVar`, these variables are the same for all roles.
   setItemSignVar: (item: SkillItem, name: string, value: unknown) =>

@@ -74,9 +74,6 @@ abstract class BattleViewActionBase<D extends object> extends BattleAction<D> {
   protected abstract show(): void;
 }
 
-/** Property of `BattleUIModel` with the image cache, by kind of avatar. */
-const CACHE_NAMES = { mc: 'mcHelper', spn: 'spineHelper', fgui: 'fguiHelper', db: 'dbHelper' } as const;
-
 /** Creates the class of an action that loads an avatar of this kind into a variable. */
 const createAddAvatarAction = (kind: AvatarKind) =>
   class extends BattleViewActionBase<AddAvatarData> {
@@ -86,7 +83,7 @@ const createAddAvatarAction = (kind: AvatarKind) =>
     }
     protected override show(): void {
       const { avatarPath, varName } = this.data;
-      const avatar = buildAvatar(kind, () => this.ui?.[CACHE_NAMES[kind]], this.handlePath(avatarPath));
+      const avatar = buildAvatar(kind, this.handlePath(avatarPath));
       if (!avatar) return;
       this.setExpValue('varName', varName, avatar);
       this.fire('UE_timelineAddAvatar', { avatar, sourceRole: this.source, skillInfo: this.skill });

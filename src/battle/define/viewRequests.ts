@@ -4,15 +4,19 @@ import type { AnimatedProp, Avatar, AvatarContainer } from './avatar/avatarProxy
 import type { SceneRoleSkillInfo } from './info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from './object/battleSceneRole';
 
-/** Request to mirror and rotate an avatar together with its role. */
+/** Request to mirror an effect in each frame together with the object that shows it. */
 export interface FollowRequest {
+  /** The effect. */
   avatarContainer: AvatarContainer;
-  /** View of the role that contains the avatar. */
+  /** View of the object that shows the effect. */
   itemContainer: AvatarContainer | null;
+  /** View of the object that causes the effect, if that is another one. */
   followContainer?: AvatarContainer;
+  /** Role that causes the effect. At the start, the effect is rotated towards the target of this role. */
   followRoleId?: number;
-  /** Rotates the avatar together with the role. */
+  /** Rotates the effect in each frame to the direction of the role `followRoleId`. */
   followDir?: boolean;
+  /** Unused so far: the effect is always mirrored. */
   fixedDir?: boolean;
 }
 
@@ -20,7 +24,7 @@ export interface BattleEffectView {
   entityId: string;
   avatar: Avatar;
 }
-export interface EffectData {
+export interface RoleEffect {
   entityId: string;
   avatarType: string;
   avatarPath: string;

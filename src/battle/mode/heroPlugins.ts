@@ -111,7 +111,7 @@ const LANE_WIDTH = FIELD_WIDTH / SLOT_COUNT / 2;
 const FIRST_ROW_Y = 818;
 const ROW_HEIGHT = 56;
 
-/** Sends soldiers of the deployed heroes to the field, at the interval of each hero. */
+/** Sends soldiers of the heroes to the field: when a hero joins the battle, and then at the hero's interval. */
 export class PveServantRefreshPlugin extends BattlePluginModels {
   private _dispatchingHeroes: SceneHeroInfo[] = [];
 
@@ -126,7 +126,8 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
     if (this._recordModel.hasBattleEnd) return;
     const dt = this._clockModel.getDeltTime();
     this._heroModel.forEachAwakedHero((hero) => {
-      if (hero.tick(dt)) this._dispatchingHeroes.push(hero);
+      const areSoldiersDue = hero.tick(dt);
+      if (areSoldiersDue) this._dispatchingHeroes.push(hero);
     }, PLAYER_CAMP);
     const dispatchingHeroes = this._dispatchingHeroes;
     if (dispatchingHeroes.length === 0) return;

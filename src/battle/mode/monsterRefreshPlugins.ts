@@ -22,13 +22,17 @@ const BOSS_Y = 285;
 const HOUSE_Y = 35;
 const BOSS_WARNING_TYPE = 2;
 
+/** Limits for the random number of monsters per group. */
+interface GroupSizeLimits {
+  turnMin: number;
+  turnMax: number;
+}
+
 /** Adds the enemy's house and the waves of monsters. "Refresh" in the names means that monsters appear. */
 abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected _waveId = 1;
   protected _waveTime = 0;
-  /** Limits for the random number of monsters per group. */
-  protected _turnMin = 2;
-  protected _turnMax = 3;
+  private _groupSizeLimits: GroupSizeLimits = { turnMin: 2, turnMax: 3 };
   private _entries: ReadonlyMap<number, SpawnEntry> = new Map();
   /** Groups of the current wave that haven't appeared yet. */
   private _curRunningCfgList: SpawnGroup[] = [];
@@ -38,8 +42,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   private readonly _curRunningPrevNoticeBossCfgList: SpawnGroup[] = [];
 
   protected abstract getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, SpawnEntry>;
-  /** Returns the limits for the size of a group, not a time. */
-  protected abstract getTurnTime(): { turnMin: number; turnMax: number } | undefined;
+  protected abstract getTurnTime(): GroupSizeLimits | undefined;
   /** Multiplier for the growth of attack and hit points. */
   protected abstract getGrowthSteps(): number;
 
@@ -52,11 +55,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 
   override onActive(): void {
     this._entries = this.getChapterRefreshCfgs(this.getEnterParam().modeData?.chapterId ?? 0);
-    const sizeLimits = this.getTurnTime();
-    if (sizeLimits) {
-      this._turnMin = sizeLimits.turnMin;
-      this._turnMax = sizeLimits.turnMax;
-    }
+    this._groupSizeLimits = this.getTurnTime() ?? this._groupSizeLimits;
     super.onActive();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -89,8 +88,8 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
         counts,
         start: this._recordModel.battleRecordTime,
         duration: this._waveTime,
-        turnMin: this._turnMin,
-        turnMax: this._turnMax,
+        turnMin: this._groupSizeLimits.turnMin,
+        turnMax: this._groupSizeLimits.turnMax,
       },
       this._entries,
       () => this.model.random(),
@@ -159,12 +158,12 @@ export function buildUnit(unitId: number, id: number, x: number, y: number, camp
   return role;
 }
 
-/** Starts a wave with each scheduled card offer, but not with offers for a dead boss. */
+/** Starts a wave with each timed card offer. Offers for the death of a boss start none. */
 export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, SpawnEntry> {
     return ChapterData.getChapterRefreshCfgs(chapterId);
   }
-  protected getTurnTime() {
+  protected getTurnTime(): GroupSizeLimits {
     return ChapterData.barrierConstantCfg;
   }
   protected getGrowthSteps(): number {
@@ -178,7 +177,7 @@ export class PveNormalMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
     const { type, timeVO } = data;
     if (type !== OfferCause.time || !timeVO) return;
     this._waveId = timeVO.id;
-    // The last offer has no duration. NaN as a time means that no monsters appear after it.
+    // No monsters appear after the last offer, which has no duration: a group whose time is NaN is never due.
     this._waveTime = timeVO.duration ?? Number.NaN;
     const row = ChapterData.getMonsterBornTypeCfg(timeVO.id);
     if (row) this.startWave(row.monsterType);
@@ -197,7 +196,7 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
   protected getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, SpawnEntry> {
     return ChallengeAbyssData.getChapterRefreshCfgs(chapterId);
   }
-  protected getTurnTime() {
+  protected getTurnTime(): GroupSizeLimits {
     return ChallengeAbyssData.constantCfg;
   }
   protected getGrowthSteps(): number {

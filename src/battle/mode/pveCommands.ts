@@ -52,7 +52,7 @@ export const CARD_EFFECTS: readonly PluginClass[] = [
   PveRougeSkillLvUpPlugin,
 ];
 
-/** Rules of the mode, except for the last one, `endPlugin`, which handles the end of the battle. */
+/** Rules of the campaign, which some names call "normal". `endPlugin` is added to them, and ends the battle. */
 export const CHAPTER_PLUGINS: readonly PluginClass[] = [
   PveNormalInitDataPlugin,
   PveShareHeroSkillPlugin,
@@ -138,7 +138,7 @@ class PveAbyssmVerifyEnterBattleCommand extends LoadVerifyBattleCommand {
   }
 }
 
-/** Registers the headless modes, and links each normal mode to its modes for replays and verification. */
+/** Registers the headless modes, and links the campaign and the tower to their modes for replays and verification. */
 export function registerVerifyModes(): void {
   BattleModeFactory.registerMode(ModeType.chapterVerify, PveNormalVerifyEnterBattleCommand);
   BattleModeFactory.registerMode(ModeType.towerVerify, PveAbyssmVerifyEnterBattleCommand);

@@ -18,7 +18,7 @@ export abstract class BattleViewPlugin extends BattlePluginModels {
   }
   /** Plays an effect once, and disposes it. `addToScene` must add and position its node. */
   protected playOnce(path: string, clip: string, addToScene: (effect: Node) => void): void {
-    const avatar = buildAvatar('spn', () => null, path, this.getEnterParam().pathHandler);
+    const avatar = buildAvatar('spn', path, this.getEnterParam().pathHandler);
     const animator = avatar?.getAnimator();
     if (!avatar || !animator) return;
     addToScene(avatar.getContainer() as Node);

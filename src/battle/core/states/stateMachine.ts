@@ -257,7 +257,7 @@ export class AIStateMachine {
   }
 
   resetStateMachine(param: unknown = null): void {
-    // Keeps the version, because a reset is not a state change.
+    // `stateVersion` counts only the changes between two states.
     const version = this._version;
     this.stop();
     this._version = version;

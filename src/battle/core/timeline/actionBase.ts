@@ -166,14 +166,14 @@ export class TimelineActionBase<D extends object = object> {
   }
   /** Evaluates an expression field. Returns undefined if the field is empty. `T` is the type that the field requires. */
   getExpValue<T = unknown>(key: keyof D & string): T | undefined {
-    return this.evaluate(key);
+    return this.evaluateNested(key);
   }
   /** Evaluates a list of expressions. The values of empty elements are undefined. */
   getExpArray<T = unknown>(key: string): T[] {
-    return this.evaluate<T[]>(key) ?? [];
+    return this.evaluateNested<T[]>(key) ?? [];
   }
   /** Like `getExpValue`, for expressions that aren't direct fields of the action. */
-  protected evaluate<T = unknown>(key: string): T | undefined {
+  protected evaluateNested<T = unknown>(key: string): T | undefined {
     return this._expressions.get(key)?.(this._player!.getEnvMap()) as T | undefined;
   }
   /** Writes a variable. `text` is its name, or an expression that returns the name. */

@@ -205,12 +205,13 @@ export class ActionEvalExpression extends TimelineActionBase<FlowActions['evalEx
   override runLogic(): void {
     this.getExpValue('expression');
   }
+  /** Only the last action can end the run. */
   override getFinalExpression(): Expression | null {
     return this._nextActions.length === 0 ? this._expressions.get('expression')! : null;
   }
 }
 
-/** Stops the listener with the tag `targetTag`. */
+/** Stops the listener with the tag `targetTag`: an `AddEventAction`. */
 export class RemoveEventAction extends TimelineActionBase<FlowActions['removeListener']> {
   override runLogic(): void {
     const target = this.getBindPlayer().getActionByTag(this.data.targetTag);
@@ -220,11 +221,12 @@ export class RemoveEventAction extends TimelineActionBase<FlowActions['removeLis
   }
 }
 
-/** Starts the procedure with the tag `targetTag`. */
+/** Starts the procedure with the tag `targetTag`. Its new scope contains the variables of the object `targetEnv`. */
 export class CallAction extends TimelineActionBase<FlowActions['call']> {
   override runLogic(): void {
     const player = this.getBindPlayer();
     const target = player.getActionByTag(this.data.targetTag);
+    // Listeners are procedures, too, but only their event starts them.
     if (!(target instanceof ProcedureAction) || target instanceof AddEventAction)
       throw new Error(`action should be procedure!${this.data.targetTag}`);
     target.startProcedure(

@@ -13,7 +13,6 @@ export type AvatarKind = 'db' | 'spn' | 'mc' | 'fgui';
 
 export interface AvatarRequest {
   kind: AvatarKind;
-  provider: CacheProvider;
   path: string;
   /** From bottom to top. The avatar itself is in "layer_role". */
   layers: readonly string[];
@@ -35,7 +34,7 @@ export function setAvatarBackend(newBackend: AvatarBackend | null): void {
 const createBuilder =
   (kind: AvatarKind) =>
   (
-    provider: CacheProvider,
+    _provider: CacheProvider,
     path: string,
     layers?: readonly string[] | null,
     variant?: AvatarRequest['variant'],
@@ -43,7 +42,6 @@ const createBuilder =
   ): AvatarProxy | null =>
     backend?.proxy({
       kind,
-      provider,
       path,
       layers: layers ?? AvatarProxyFactory.getProxyDefaultLayers(),
       variant,
@@ -53,10 +51,9 @@ const createBuilder =
 /** Creates an avatar without layers. */
 export const buildAvatar = (
   kind: AvatarKind,
-  provider: CacheProvider,
   path: string,
   pathHandler?: PathHandler | null,
-): Avatar | null => backend?.avatar({ kind, provider, path, layers: [], pathHandler }) ?? null;
+): Avatar | null => backend?.avatar({ kind, path, layers: [], pathHandler }) ?? null;
 
 export const AvatarProxyFactory = {
   /** From bottom to top. Despite its name, "layer_roleTopUI" is behind the role. */

@@ -46,13 +46,16 @@ const createState =
 const bornState = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
 const createIdleState = createState(AIStateIdle, AIIdleAction);
 const createMoveState = createState(AIStateMove, AIMoveAction);
-const createEnemyMoveState = createState(AIStateMove, AISimpleEnemyMoveAction);
+/** The role plays the animation for hits while it walks. */
+const createMoveStateWithHits = createState(AIStateMove, AISimpleEnemyMoveAction);
 const createSkillState = createState(AIStateUseSkill, AIUseSkillAction);
 const hitState = createState(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
 const createManualState = createState(AIStateSkillManualCtrl, AIManualCtrlAction);
 const winLoseState = createState(AIStateWinLose, AIWinLoseAction)();
 /** Roles never leave these states. */
 const finalStates = [winLoseState, createState(AIStateDead, AIDeadAction)()];
+
+// Only roles with `StaticRoleAI` die while a script controls them. The others die when it releases them.
 
 /** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */
 export const StaticRoleAI: RoleStateEntry[] = [
@@ -74,7 +77,7 @@ export const SimpleEnemyAI: RoleStateEntry[] = [
     Idle2WinLoseMonitor,
     ManualCtrlMonitor,
   ),
-  createEnemyMoveState(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
+  createMoveStateWithHits(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   hitState,
   createManualState(ManualCtrl2IdleMonitor),

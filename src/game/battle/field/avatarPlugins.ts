@@ -8,8 +8,8 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import { isSceneObject } from '../../../battle/define/object/sceneObjects';
 import type {
   BattleEffectView,
-  EffectData,
   FollowRequest,
+  RoleEffect,
   SceneEffect,
   TweenRequest,
 } from '../../../battle/define/viewRequests';
@@ -133,13 +133,12 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
     this.dispatcher[method]('EE_afterBuffAdded', this.onAdd, this);
     this.dispatcher[method]('EE_afterBuffRemoved', this.onRemove, this);
   }
-  private onAdd({ data }: AppEvent<EffectData>): void {
+  private onAdd({ data }: AppEvent<RoleEffect>): void {
     const effect = data;
     const role = this._roleModel.getRoleByIdIgnoreAlive(effect.targetRoleId);
     if (this.isInBackground || !role) return;
     const avatar = buildAvatar(
       effect.avatarType as AvatarKind,
-      () => null,
       effect.avatarPath,
       this.getEnterParam().pathHandler,
     );

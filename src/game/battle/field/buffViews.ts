@@ -44,12 +44,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   }
 
   private build(role: BattleSceneRole, param: NonNullable<BuffData['viewParam']>): Avatar | null {
-    const avatar = buildAvatar(
-      param.avatarType,
-      /* provider */ () => null,
-      param.avatarPath,
-      this.getEnterParam().pathHandler,
-    );
+    const avatar = buildAvatar(param.avatarType, param.avatarPath, this.getEnterParam().pathHandler);
     const animator = avatar?.getAnimator();
     if (!avatar || !animator) return null;
     const { loopAnimName, bindRoleDir } = param;
