@@ -4,8 +4,8 @@ declare const SIMULATES_PLATFORM: boolean;
 // The page defines these before any file of the game has loaded. They are undefined in tests under Node.
 
 /**
- * Code that must have arrived before the page reloads: the first script, which loads the others; all scripts, because a
- * later one was lost; or intact copies of all, because those in the browser cache may be corrupt.
+ * Code that must have arrived before the page reloads: only the first script, which was lost; all scripts, so that a slow
+ * one needn't load within the time limits of the start; or new copies of all, because cached ones may be corrupt.
  */
 type NeededCode = 'first' | 'all' | 'intact';
 /** Reloads the page as soon as the server has it and the needed code. Defined in `src/page/codeRecovery.ts`. */

@@ -57,7 +57,7 @@ it('the game works and reloads if a content blocker removes its sound library', 
   const scriptRequests = requests.filter((url) => url.endsWith('.js'));
   expect(scriptRequests.length).toBeLessThan(5 * TAP_COUNT);
   const reload = page.waitForEvent('load');
-  await page.evaluate(() => void reloadPage('all'));
+  await page.evaluate(() => void reloadPage());
   await reload;
   await player.click('btn_startGame');
   await player.waitForLobby();

@@ -63,7 +63,7 @@ it.each([
 
 it('loads all scripts before it reloads because of a later one, each only once', async () => {
   const { reloadPage } = await import('./codeRecovery');
-  void reloadPage('all');
+  void reloadPage();
   await vi.advanceTimersByTimeAsync(30_000);
   expect(reload).not.toHaveBeenCalled();
   files.set(LATER_CODE, 'play()');

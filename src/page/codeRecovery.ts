@@ -71,7 +71,7 @@ export async function retryStart(): Promise<void> {
     await fetchPageWithCode('first', 'reload', controller);
     if (hasStarted()) return;
   }
-  void reloadPage();
+  void reloadPage('first');
 }
 
 let isReloading = false;
@@ -80,7 +80,7 @@ let isReloading = false;
  * Reloads the page once the server has it and the needed code. Until then, browsers would show an error page, or the new
  * page would fail like this one.
  */
-export async function reloadPage(neededCode: NeededCode = 'first'): Promise<void> {
+export async function reloadPage(neededCode: NeededCode = 'all'): Promise<void> {
   if (isReloading) return;
   isReloading = true;
   replaceGameWithMessage('正在重新加载…');
@@ -101,7 +101,7 @@ export function watchPageLoad(): void {
   const isStartDecided = (): boolean =>
     hasStarted() || document.querySelector('.has-message, .page-dialog') !== null;
   const onTagError = ({ target }: Event): void => {
-    if ((target as Partial<Element>).matches?.(GAME_SCRIPTS)) void reloadPage();
+    if ((target as Partial<Element>).matches?.(GAME_SCRIPTS)) void reloadPage('first');
   };
   addEventListener('error', onTagError, true);
   document.addEventListener('load', markDataReceived, true);
@@ -118,6 +118,6 @@ export function watchPageLoad(): void {
     // without `showMessage` was cut off, so it can't run the game.
     if (globalThis.showMessage) void import(document.querySelector<HTMLScriptElement>(GAME_SCRIPTS)!.src);
     await delay(START_TIMEOUT_MS);
-    if (!isStartDecided()) void reloadPage();
+    if (!isStartDecided()) void reloadPage('first');
   });
 }

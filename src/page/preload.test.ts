@@ -38,7 +38,7 @@ beforeEach(() => {
     head: { append: (batch: Link[]) => links.push(...batch) },
     querySelector(selector: string) {
       if (selector === 'template') return templates[0] ?? null;
-      if (selector === `.${LOADING_CLASS}`)
+      if (selector.startsWith(`.${LOADING_CLASS}`))
         return links.find(({ className }) => className === LOADING_CLASS) ?? null;
       return isTitleVisible ? {} : null;
     },

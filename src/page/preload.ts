@@ -35,7 +35,9 @@ function isNewPlayer(): boolean {
  * wait until the title screen is visible.
  */
 function startNextBatch(isTitleFirst: boolean): void {
-  const template = document.querySelector(`.${LOADING_CLASS}`) ? null : document.querySelector('template');
+  // After a message, the page reloads. Preloads would delay the lost code.
+  const isWaiting = document.querySelector(`.${LOADING_CLASS}, .has-message`) !== null;
+  const template = isWaiting ? null : document.querySelector('template');
   if (!template) return;
   if (
     isTitleFirst &&

@@ -5,7 +5,7 @@ export async function importCode<T>(load: () => Promise<T>): Promise<T> {
   // With live reload, the page shows errors, and the next change reloads it.
   if (import.meta.hot) return load();
   // Imports have no timeout of their own.
-  const timeout = startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, () => reloadPage('all'));
+  const timeout = startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, reloadPage);
   let firstError: unknown;
   try {
     return await load().catch((error) => {
@@ -16,7 +16,7 @@ export async function importCode<T>(load: () => Promise<T>): Promise<T> {
   } catch (error) {
     // Browsers throw the same object again if the code itself fails, but a new one if an export is missing.
     if (error === firstError || error instanceof SyntaxError) throw error;
-    void reloadPage('all');
+    void reloadPage();
     return new Promise(() => {});
   } finally {
     timeout.clear();
