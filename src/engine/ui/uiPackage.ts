@@ -1,5 +1,6 @@
 import { Rectangle, type Texture, type TextureSource } from 'pixi.js';
 import { reportOnce } from '../../base/report';
+import { waitForAll } from '../../base/waitForAll';
 import type { ClipFrame } from '../display/clipNode';
 import type { ImageAsset } from '../display/imageNode';
 import { createSubTexture, loadTexture, setPackageTextureLoader } from '../display/textures';
@@ -123,12 +124,11 @@ export class UIPackage {
   clip(item: ItemData, callback: (frames: ClipFrame[], rate: number) => void): void {
     if (item.type !== 'clip') return callback([], 1);
     const frames: ClipFrame[] = [];
-    let remainingLoads = item.frames.length;
-    if (remainingLoads === 0) callback(frames, item.frameRate);
+    const onLoaded = waitForAll(item.frames.length, () => callback(frames, item.frameRate));
     item.frames.forEach((data, i) => {
       this.loadSprite(data, (texture) => {
         frames[i] = { texture };
-        if (--remainingLoads === 0) callback(frames, item.frameRate);
+        onLoaded();
       });
     });
   }
@@ -144,14 +144,14 @@ export class UIPackage {
     if (cached) return callback(cached);
     const { fontSize, lineHeight, tint } = item;
     const font: BitmapFont = { fontSize, lineHeight, tint, glyphs: new Map() };
-    let remainingLoads = item.glyphs.length;
-    if (remainingLoads === 0) callback(font);
+    const onLoaded = waitForAll(item.glyphs.length, () => {
+      this._fonts.set(item.id, font);
+      callback(font);
+    });
     for (const { char, sprite, x, y, advance } of item.glyphs) {
       this.loadSprite(sprite, (texture) => {
         font.glyphs.set(char, { texture, x, y, advance });
-        if (--remainingLoads > 0) return;
-        this._fonts.set(item.id, font);
-        callback(font);
+        onLoaded();
       });
     }
   }
@@ -177,13 +177,8 @@ export class UIPackage {
   /** Loads the atlases and the given images. Calls back when all have loaded or failed. */
   loadAtlases(callback: () => void, images: readonly string[] = []): void {
     const files = [...this.atlasFiles, ...images];
-    let remainingLoads = files.length;
-    if (remainingLoads === 0) callback();
-    for (const file of files) {
-      loadTexture(file, () => {
-        if (--remainingLoads === 0) callback();
-      });
-    }
+    const onLoaded = waitForAll(files.length, callback);
+    for (const file of files) loadTexture(file, onLoaded);
   }
 }
 

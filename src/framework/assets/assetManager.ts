@@ -1,6 +1,7 @@
 import type { Texture } from 'pixi.js';
 import { getTimer } from '../../base/getTimer';
 import { reportError } from '../../base/report';
+import { waitForAll } from '../../base/waitForAll';
 import { setTextureLoader } from '../../engine/display/textures';
 import { AssetBundle, type AssetKind, type AssetWrapper } from './assetBundle';
 import { type AtlasFile, parseAtlas } from './atlasSheet';
@@ -212,11 +213,7 @@ export class AssetManager {
     _unused2?: unknown,
     kind: AssetKind = 'image',
   ): void {
-    let remainingLoads = paths.length;
-    if (remainingLoads === 0) callback?.call(thisArg);
-    const onLoaded = (): void => {
-      if (--remainingLoads === 0) callback?.call(thisArg);
-    };
+    const onLoaded = waitForAll(paths.length, () => callback?.call(thisArg));
     for (const path of paths) this.loadAsset(path, onLoaded, /* thisArg */ null, kind);
   }
 }

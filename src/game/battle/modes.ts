@@ -1,6 +1,7 @@
 // Plugins of displayed battles, both played and replayed. The rules and their order are the same as on the server.
 // View plugins are registered before the rules of the mode.
 
+import { waitForAll } from '../../base/waitForAll';
 import {
   BaseLoadBattleCommand,
   BattleCommandBase,
@@ -86,10 +87,7 @@ export class BattleResourceCommand extends BattleCommandBase {
     const { bgPath, pathHandler } = this.content.enterParam;
     const packages = PACKAGES.flatMap((name) => UIPackage.getByName(name) ?? []);
     // All packages, and the background.
-    let remainingLoads = packages.length + 1;
-    const onLoaded = (): void => {
-      if (--remainingLoads === 0) this.success();
-    };
+    const onLoaded = waitForAll(packages.length + 1, () => this.success());
     for (const uiPackage of packages) uiPackage.loadAtlases(onLoaded);
     if (bgPath) AssetManager.instance.loadAsset(pathHandler ? pathHandler(bgPath) : bgPath, onLoaded);
     else onLoaded();

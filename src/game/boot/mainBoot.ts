@@ -2,6 +2,7 @@
 
 import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
 import { getTimer } from '../../base/getTimer';
+import { waitForAll } from '../../base/waitForAll';
 import type { SkillScript } from '../../battle/core/timeline/timelinePlayer';
 import { TimelineLibrary } from '../../battle/define/timelineLibrary';
 import { ConfigParser } from '../../data/configParser';
@@ -144,8 +145,7 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
     this.log('正在初始化大厅...');
     const opensBattle = startsInBattle();
     const packages = (opensBattle ? [] : LOBBY_PACKAGES).flatMap((name) => UIPackage.getByName(name) ?? []);
-    let pendingCount = packages.length;
-    const openLobby = (): void => {
+    const onLoaded = waitForAll(packages.length, () => {
       FloatTipsManager.instance.setTipsCount(MAX_TOASTS);
       // Toasts keep the style of the title screen until this texture has loaded.
       UIPackage.getByName(TOAST_PACKAGE)?.loadAtlases(() =>
@@ -155,13 +155,8 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
       if (!opensBattle) GameModuleMgr.me.openModule(FeatureId.Lobby);
       if (isTutorialEnabled()) UIPackage.getByName('Guide')?.loadAtlases(() => GuideMgr.me.startup());
       this.success();
-    };
-    if (pendingCount === 0) openLobby();
-    for (const pkg of packages) {
-      pkg.loadAtlases(() => {
-        if (--pendingCount === 0) openLobby();
-      });
-    }
+    });
+    for (const pkg of packages) pkg.loadAtlases(onLoaded);
   }
   override getName(): string {
     return 'initLobby';

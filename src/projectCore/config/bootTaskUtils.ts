@@ -1,5 +1,6 @@
 import { GzipUtils } from '../../base/gzipUtils';
 import { reportError } from '../../base/report';
+import { waitForAll } from '../../base/waitForAll';
 import { ConfigParser } from '../../data/configParser';
 import type { Tables } from '../../data/rows';
 import { fontSettings } from '../../engine/text/fonts';
@@ -67,15 +68,6 @@ function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined
 /** Parses a version file, which is JSON, or Base64 of gzipped JSON. */
 export function readVersionFile(text: string): Record<string, string> {
   return JSON.parse(text.startsWith('{') ? text : GzipUtils.decompressStr2Str(text));
-}
-
-/** Returns a function that calls `done` at its `count`-th call. */
-export function waitForAll(count: number, done: Callback): Callback {
-  let remainingCalls = count;
-  if (remainingCalls === 0) done();
-  return () => {
-    if (--remainingCalls === 0) done();
-  };
 }
 
 type MainEntryClass = new () => { main(content: object): void };

@@ -1,3 +1,5 @@
+import { waitForAll } from '../../base/waitForAll';
+
 type Task = (done: () => void) => void;
 type Callback = (() => void) | null;
 
@@ -32,13 +34,8 @@ export const SingletonTaskUtils = {
   },
   /** Runs several tasks in parallel, each at most once. */
   doTask(ids: number[], callback: Callback = null): void {
-    let remainingTasks = ids.length;
-    if (remainingTasks === 0) callback?.();
-    for (const id of ids) {
-      SingletonTaskUtils.doSingleTask(id, () => {
-        if (--remainingTasks === 0) callback?.();
-      });
-    }
+    const onTaskDone = waitForAll(ids.length, () => callback?.());
+    for (const id of ids) SingletonTaskUtils.doSingleTask(id, onTaskDone);
   },
 };
 
