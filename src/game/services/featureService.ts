@@ -70,6 +70,7 @@ export function canAfford(cost: string | null | undefined): boolean {
 
 /** Receives the result code of a request, where 0 is success. */
 export type ResultCallback = ((result: number) => void) | null;
+/** `result` is 0, except for requests that also report errors to the caller. */
 export type RewardCallback = ((result: number, reward: BonusWrapper) => void) | null;
 /** The field with the reward has two names, depending on the request. */
 interface RewardReply {
@@ -125,10 +126,10 @@ export function withOptimisticPayment<R>(cost: string, done: (reply: R) => void)
   }
   return onReply;
 }
-/** Like `createReplyHandler`, but parses the reward in the response. */
-export function createRewardHandler(errorText: string, done: (reward: BonusWrapper) => void) {
-  return createReplyHandler<RewardReply>(errorText, ({ reward, rewards }) =>
-    done(BonusWrapper.parseOrEmpty(reward ?? rewards)),
+/** Like `createSuccessHandler`, but also passes the reward in the response to the callback. */
+export function createRewardHandler(errorText: string, callback: RewardCallback) {
+  return createReplyHandler<RewardReply>(errorText, ({ result, reward, rewards }) =>
+    callback?.(result, BonusWrapper.parseOrEmpty(reward ?? rewards)),
   );
 }
 

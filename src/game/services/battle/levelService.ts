@@ -141,7 +141,7 @@ export class LevelService extends ServiceBaseWithReconnect {
 
   /** Claims the rewards of a level without a battle. `onReply` is called first, even if the server refuses. */
   reqMainLevelSweep(callback: (reward: BonusWrapper) => void, onReply?: () => void): void {
-    const handleReply = createRewardHandler('MainLevelSweep fail!', callback);
+    const handleReply = createRewardHandler('MainLevelSweep fail!', (_result, reward) => callback(reward));
     net.MainLevelSweep((reply) => {
       onReply?.();
       handleReply(reply);
@@ -150,7 +150,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   reqMainLevelTakeChapterReward(chapters: number[], callback: RewardCallback = null): void {
     net.MainLevelTakeChapterReward(
       chapters,
-      createRewardHandler('MainLevelTakeChapterReward fail!', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('MainLevelTakeChapterReward fail!', callback),
     );
   }
   reqMainLevelTakeStarReward(
@@ -159,7 +159,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   ): void {
     net.MainLevelTakeStarReward(
       rewardIds,
-      createRewardHandler('MainLevelTakeStarReward fail!', (reward) => callback?.(reward)),
+      createRewardHandler('MainLevelTakeStarReward fail!', (_result, reward) => callback?.(reward)),
     );
   }
   /** Claims the reward of the last battle a second time, after a rewarded ad. */

@@ -11,7 +11,13 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { AppEnvironment } from '../../../projectCore/starter/environment';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { showToast } from '../../utils/toasts';
-import { canAfford, createReplyHandler, createRewardHandler, showAward } from '../featureService';
+import {
+  canAfford,
+  createReplyHandler,
+  createRewardHandler,
+  type RewardCallback,
+  showAward,
+} from '../featureService';
 
 const net = ProtoSendHelper.instance;
 
@@ -125,15 +131,12 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     net.SecretScriptRogueEventPick(id, createReplyHandler('SecretScriptRogueEventPick error '));
   }
   /** Claims the reward for the first pick of a card. */
-  SecretScriptRogueEventReward(
-    id: number,
-    callback: ((result: number, reward: BonusWrapper) => void) | null = null,
-  ): void {
+  SecretScriptRogueEventReward(id: number, callback: RewardCallback = null): void {
     net.SecretScriptRogueEventReward(
       id,
-      createRewardHandler('SecretScriptRogueEventReward error ', (reward) => {
+      createRewardHandler('SecretScriptRogueEventReward error ', (result, reward) => {
         showAward(reward);
-        callback?.(/* result */ 0, reward);
+        callback?.(result, reward);
       }),
     );
   }

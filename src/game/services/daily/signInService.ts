@@ -79,15 +79,13 @@ export class SignInService extends FeatureService {
   }
 
   reqSign(callback: RewardCallback = null): void {
-    ProtoSendHelper.instance.UserSign(
-      createRewardHandler('reqSign error', (reward) => callback?.(/* result */ 0, reward)),
-    );
+    ProtoSendHelper.instance.UserSign(createRewardHandler('reqSign error', callback));
   }
   /** Claims the reward for a number of signed days. */
   getReward(id: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeSignAddUpReward(
       id,
-      createRewardHandler('TakeSignAddUpReward error', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('TakeSignAddUpReward error', callback),
     );
   }
 }

@@ -81,9 +81,9 @@ export class TaskService extends GenTaskProgressService {
 
   /** Creates the response handler of a request that claims a reward. */
   private createClaimHandler(requestName: string, callback: RewardCallback) {
-    return createRewardHandler(`${requestName} error`, (reward) => {
+    return createRewardHandler(`${requestName} error`, (result, reward) => {
       this.fire('get_award_success');
-      callback?.(/* result */ 0, reward);
+      callback?.(result, reward);
     });
   }
   /** Claims the reward of a daily task. */

@@ -178,8 +178,8 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   reqRecycleEquip(gIds: number[], callback: RewardCallback = null): void {
     ProtoSendHelper.instance.EquipmentDecompose(
       gIds,
-      createRewardHandler('EquipmentDecompose error code:', (reward) => {
-        callback?.(/* result */ 0, reward);
+      createRewardHandler('EquipmentDecompose error code:', (result, reward) => {
+        callback?.(result, reward);
         showAward(reward);
       }),
     );

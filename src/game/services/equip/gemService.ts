@@ -153,8 +153,8 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
   }
   reqMergeGem(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.GemCombine(
-      createRewardHandler('GemCombine error code:', (reward) => {
-        callback?.(/* result */ 0, reward);
+      createRewardHandler('GemCombine error code:', (result, reward) => {
+        callback?.(result, reward);
         if (reward.itemCount > 0) showAward(reward);
       }),
     );

@@ -53,13 +53,15 @@ export class HandbookService extends FeatureService {
   get rewardCfg(): HandbookRewardRow | undefined {
     return HandbookData.rewardCfgs[this.rewardIndex];
   }
+  /** `level` is the number of stars that were added to the score. */
   getHandbookInfo(heroId: number): { heroId: number; level: number } {
     return this.read(Handbook.hero(heroId));
   }
   /** Returns whether the hero has stars that weren't added to the score. */
   heroCanGetScore(heroId: number): boolean {
     const hero = serviceOf('HeroService').getHeroInfoById(heroId);
-    return hero !== null && this.getHandbookInfo(heroId).level < hero.starCur;
+    const { level: countedStars } = this.getHandbookInfo(heroId);
+    return hero !== null && countedStars < hero.starCur;
   }
   get handbookTeamAttrMap(): BonusSums {
     return getHandbookBonuses(getUserGenData());
@@ -85,9 +87,7 @@ export class HandbookService extends FeatureService {
   }
   reqGetReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.IllustratedHandbookTakeTotalStarReward(
-      createRewardHandler('IllustratedHandbookTakeTotalStarReward error=', (reward) =>
-        callback?.(/* result */ 0, reward),
-      ),
+      createRewardHandler('IllustratedHandbookTakeTotalStarReward error=', callback),
     );
   }
 

@@ -158,9 +158,9 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   SkillTaskComplete(taskId: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.SkillTaskComplete(
       taskId,
-      createRewardHandler('SkillTaskComplete error ', (reward) => {
+      createRewardHandler('SkillTaskComplete error ', (result, reward) => {
         showAward(reward);
-        callback?.(/* result */ 0, reward);
+        callback?.(result, reward);
       }),
     );
   }

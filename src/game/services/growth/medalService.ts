@@ -203,21 +203,21 @@ export class MedalService extends FeatureService {
   MedalTakeDailyReward(medal: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.MedalTakeDailyReward(
       medal,
-      createRewardHandler('MedalTakeDailyReward error ', (reward) => {
+      createRewardHandler('MedalTakeDailyReward error ', (result, reward) => {
         showAward(reward);
-        callback?.(/* result */ 0, reward);
+        callback?.(result, reward);
       }),
     );
   }
   MedalTaskComplete(task: number): void {
     ProtoSendHelper.instance.MedalTaskComplete(
       task,
-      createRewardHandler('MedalTaskComplete error ', showAward),
+      createRewardHandler('MedalTaskComplete error ', (_result, reward) => showAward(reward)),
     );
   }
   MedalLevelUp(): void {
     ProtoSendHelper.instance.MedalLevelUp(
-      createRewardHandler('MedalLevelUp error ', (reward) => {
+      createRewardHandler('MedalLevelUp error ', (_result, reward) => {
         PopupModuleMgr.me.showAnnouncement(FeatureId.MedalUpgradeSucc, this.getMedalInfo()[this.level - 1]);
         showAward(reward);
       }),

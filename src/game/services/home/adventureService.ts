@@ -258,7 +258,7 @@ export class AdventureService extends FeatureService {
     if (!this.ventureIsOpen(outpostId, /* showTip */ true)) return;
     ProtoSendHelper.instance.AdventureTakeReward(
       outpostId,
-      createRewardHandler('AdventureTakeReward error', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('AdventureTakeReward error', callback),
     );
   }
   /** Upgrades an outpost, and shows its new level without waiting for the server. */

@@ -156,7 +156,7 @@ export class MineCaveService extends FeatureService {
   reqMineTakeAdReward(toolIndex: number): void {
     ProtoSendHelper.instance.MineTakeAdReward(
       toolIndex,
-      createRewardHandler('MineTakeAdReward failed result:', (reward) =>
+      createRewardHandler('MineTakeAdReward failed result:', (_result, reward) =>
         this.showReward({ reward, popup: true }),
       ),
     );

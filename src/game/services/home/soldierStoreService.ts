@@ -62,16 +62,10 @@ export class SoldierStoreService extends FeatureService {
     );
   }
   reqBuyCard(index: number, callback: RewardCallback = null): void {
-    ProtoSendHelper.instance.HireMercenary(
-      index,
-      createRewardHandler('HireMercenary error', (reward) => callback?.(/* result */ 0, reward)),
-    );
+    ProtoSendHelper.instance.HireMercenary(index, createRewardHandler('HireMercenary error', callback));
   }
   /** Reveals a card. */
   reqOpenCard(index: number, callback: RewardCallback = null): void {
-    ProtoSendHelper.instance.ShowMercenary(
-      index,
-      createRewardHandler('ShowMercenary error', (reward) => callback?.(/* result */ 0, reward)),
-    );
+    ProtoSendHelper.instance.ShowMercenary(index, createRewardHandler('ShowMercenary error', callback));
   }
 }

@@ -101,7 +101,7 @@ export class LotteryService extends FeatureService {
     this.isLottery = true;
     // Remembers the owned heroes, because the results screen marks all others as new.
     this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
-    const handleReply = createRewardHandler('Lottery error', (reward) => {
+    const handleReply = createRewardHandler('Lottery error', (_result, reward) => {
       this.lotteryType = lotteryType;
       callback?.(reward);
     });

@@ -109,9 +109,9 @@ export class FirstPayService extends FeatureService {
   /** Claims the reward for the first payment. */
   getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.FirstPayTakeReward(
-      createRewardHandler('FirstPayTakeReward errorCode = ', (reward) => {
+      createRewardHandler('FirstPayTakeReward errorCode = ', (result, reward) => {
         this.fire('REWARD_STATE_REFRESH');
-        callback?.(/* result */ 0, reward);
+        callback?.(result, reward);
       }),
     );
   }

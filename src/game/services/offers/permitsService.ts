@@ -170,7 +170,7 @@ export class PermitsService extends FeatureService {
       }
       const rewards = BonusWrapper.parseOrEmpty(reward);
       showAward(rewards);
-      callback?.(/* result */ 0, rewards);
+      callback?.(result, rewards);
     };
     ProtoSendHelper.instance.PassportTakeReward(groupId, onReply);
   }

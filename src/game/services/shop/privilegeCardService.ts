@@ -91,9 +91,9 @@ export class PrivilegeCardService extends FeatureService {
   gainReward(cardType: number, callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeMonthCardDailyReward(
       cardType,
-      createRewardHandler(`card${cardType}领取每日奖励失败`, (reward) => {
+      createRewardHandler(`card${cardType}领取每日奖励失败`, (result, reward) => {
         this.fire('MONTHLY_CARD_INFO_UPDATE');
-        callback?.(/* result */ 0, reward);
+        callback?.(result, reward);
       }),
     );
   }

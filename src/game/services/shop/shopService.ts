@@ -122,9 +122,9 @@ export class ShopService extends FeatureService {
     ProtoSendHelper.instance.ShopBuy(
       goodsId,
       count,
-      createRewardHandler('buyShopItem fail!', (reward) => {
+      createRewardHandler('buyShopItem fail!', (result, reward) => {
         this.fire('SE_shopBuyDailySucc');
-        callback?.(/* result */ 0, reward);
+        callback?.(result, reward);
       }),
     );
   }

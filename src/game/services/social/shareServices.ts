@@ -33,7 +33,7 @@ export class DailyShareService extends FeatureService {
   /** Claims the reward for sharing. */
   getReward(callback: RewardCallback = null): void {
     ProtoSendHelper.instance.TakeDailyShareReward(
-      createRewardHandler('TakeDailyShareReward error', (reward) => callback?.(/* result */ 0, reward)),
+      createRewardHandler('TakeDailyShareReward error', callback),
     );
   }
 }
