@@ -17,6 +17,7 @@ import { TaskCategory } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { canAfford } from '../../src/game/services/featureService';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
+import { StaminaPayment } from '../../src/game/services/player/buyStaminaService';
 import { RequestScope } from '../../src/game/services/requestScope';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import type { VerifiedResult } from '../rules/battle/battleReplay';
@@ -37,7 +38,6 @@ const MIN_WINS_PER_SESSION = 3;
 const WINS_BETWEEN_CLAIMS = 3;
 /** Rounds of claiming rewards, because claimed rewards can unlock further ones. */
 const CLAIM_ROUNDS = 4;
-const AD_PURCHASE = 1;
 /** ID of the shop that sells materials for buildings. */
 const SUPPLY_SHOP_ID = 2;
 
@@ -118,10 +118,10 @@ export class DailyPlayer {
     if (this.owns(Item.stamina) >= cost) return true;
     if (
       !this._habits.watchesAds ||
-      stamina.getEnergBuyCount(AD_PURCHASE) >= stamina.getMaxBuyCount(AD_PURCHASE)
+      stamina.getEnergBuyCount(StaminaPayment.ad) >= stamina.getMaxBuyCount(StaminaPayment.ad)
     )
       return false;
-    stamina.reqEnergyBuyReward(AD_PURCHASE, () => {});
+    stamina.reqEnergyBuyReward(StaminaPayment.ad, () => {});
     return this.owns(Item.stamina) >= cost;
   }
   /** Fights a level. If the result is `known`, the battle isn't simulated. */

@@ -6,7 +6,7 @@ import { GuideData } from '../../data/featureData';
 import { gameState } from '../../data/gameState';
 import type { TutorialEvent, TutorialGroupRow, TutorialStepRow, TutorialStepType } from '../../data/rows';
 import { serviceOf } from '../registry/serviceMgr';
-import { hasPlot } from '../services/player/guideService';
+import { showsStory } from '../services/player/guideService';
 import { type Rect, TutorialOverlay } from './overlay';
 import type { StepResult, TutorialStep } from './steps';
 import * as steps from './steps';
@@ -167,14 +167,15 @@ export class GuideMgr implements IFrameListener {
     const Step = this._stepClassesById.get(row.id) ?? defaultClass;
     return new Step(row, this._overlay!, onEnd);
   }
-  private startNextStep(group: TutorialGroupRow, { id, step, guideType }: TutorialStepRow): void {
+  private startNextStep(group: TutorialGroupRow, previousStep: TutorialStepRow): void {
+    const { id, step } = previousStep;
     if (!this._isReminding) {
       if (id === group.completeID) return this.finish(group);
       guideService().setGuideStep(group.id, step);
     }
     this.startStep(group, step + 1);
     // The next page of a story opens immediately, so that the game isn't visible between two pages.
-    if (hasPlot.includes(guideType)) this._step?.tick();
+    if (showsStory(previousStep)) this._step?.tick();
   }
   private finish(group: TutorialGroupRow): void {
     logProgress('当前组引导完成 ', group.id);

@@ -6,7 +6,7 @@ import { REPEAT_FOREVER } from '../../engine/ui/transition';
 import { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
-import { darkensScreen, hasDialog, hasFinger, hasPlot } from '../services/player/guideService';
+import { darkensScreen, showsDialog, showsHand, showsStory } from '../services/player/guideService';
 import { GuideBinder, GuideMain } from '../ui/Guide';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { PrinterUtil } from '../utils/printerUtil';
@@ -103,8 +103,8 @@ export class TutorialOverlay {
     for (const side of ui.sp_content.children) side.touchable = Boolean(row.endEvent);
     ui.img_bg.visible = !['', '0'].includes(row.sceneBg); // Both mean no background image.
     if (ui.img_bg.visible) ui.img_bg.url = ImagePathUtils.getFGuiBg('guide', row.sceneBg, 'jpg');
-    ui.sp_tips.visible = Boolean(row.dialogue) && hasDialog.includes(row.guideType);
-    const hasStoryText = hasPlot.includes(row.guideType);
+    ui.sp_tips.visible = Boolean(row.dialogue) && showsDialog(row);
+    const hasStoryText = showsStory(row);
     ui.txt_content.visible = Boolean(row.dialogue) && hasStoryText;
     const textField = hasStoryText ? ui.txt_content : ui.sp_tips.txt_tips;
     this._typewriterId = PrinterUtil.addPrinter(textField, row.dialogue);
@@ -147,7 +147,7 @@ export class TutorialOverlay {
       ? storyText.y + storyText.height
       : tips.y + tips.height + TEXT_GAP_PX / 2;
     const hand = this._ui.sp_hand;
-    hand.visible = targetRect !== null && hasFinger.includes(row.guideType);
+    hand.visible = targetRect !== null && showsHand(row);
     Tween.removeTweens(hand);
     if (!targetRect) return;
     // On a card, the hand stays near the top, so that it doesn't cover the text.

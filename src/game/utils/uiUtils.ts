@@ -22,8 +22,7 @@ const membersOf = (ui: UIObject) => ui as unknown as Record<string, UIObject | u
 const NOT_FOUND: FoundTarget = { target: null, list: null, index: -1 };
 
 /**
- * Returns the index of an item, given as a number or by the name of a child that is only visible in this item.
- * Defaults to the first item.
+ * Returns the index of an item. With a name, it is the first item in which the child of this name is visible, or 0.
  */
 function findItemIndex(list: UIList, indexOrName: number | string): number {
   const index = Number(indexOrName);
@@ -46,8 +45,7 @@ export function resolvePath(
     else if ('childindex' in step) {
       if (!(current instanceof UIList)) continue;
       const index = findItemIndex(current, step.childindex);
-      // `!(…)` is also true for NaN.
-      if (!(index < current.children.length)) return NOT_FOUND;
+      if (index >= current.children.length) return NOT_FOUND;
       result = { target: current.children[index], list: current, index };
     } else if ('childname' in step) {
       if (!(current instanceof UIComponent)) return NOT_FOUND;

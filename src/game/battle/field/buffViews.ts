@@ -33,7 +33,7 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     if (this.isInBackground || viewType !== ANIMATION_VIEW || !viewParam) return;
     this.remove(targetRoleId, defineId);
     const role = this._roleModel.getAliveRoleById(targetRoleId);
-    const avatar = role?.getAvatarProxy() && this.build(role, viewParam);
+    const avatar = role && this.build(role, viewParam);
     if (!avatar) return;
     const avatars = this._avatars.get(targetRoleId) ?? new Map<number, Avatar>();
     this._avatars.set(targetRoleId, avatars.set(defineId, avatar));
@@ -46,7 +46,8 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
   private build(role: BattleSceneRole, param: NonNullable<BuffData['viewParam']>): Avatar | null {
     const avatar = buildAvatar(param.avatarType, param.avatarPath, this.getEnterParam().pathHandler);
     const animator = avatar?.getAnimator();
-    if (!avatar || !animator) return null;
+    const proxy = role.getAvatarProxy();
+    if (!avatar || !animator || !proxy) return null;
     const { loopAnimName, bindRoleDir } = param;
     animator.loop = !loopAnimName;
     animator.resetAnim(param.animName);
@@ -56,7 +57,6 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
         animator.resetAnim(loopAnimName);
       });
     const container = avatar.getContainer() as Node;
-    const proxy = role.getAvatarProxy()!;
     proxy.addChildToLayer(param.parentContainerLayer ?? 'layer_aboveRole', container);
     if (param.offsetXY?.length === 2) [container.x, container.y] = param.offsetXY;
     const buffScale = getBuffScale(role);

@@ -4,6 +4,7 @@ import { PLAYER_CAMP } from '../../../battle/define/camps';
 import {
   type DamageInfo,
   DamageReason,
+  hasDamageReason,
   type RoleDeathNotice,
 } from '../../../battle/define/damage/damageRecords';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
@@ -49,7 +50,7 @@ const SOUND_BY_ELEMENT: Record<number, SoundName> = {
 export class BattleFieldSoundPlugin extends BattleViewPlugin {
   override onActive(): void {
     super.onActive();
-    // The last two are the fanfares at the end of a battle.
+    // The last two are the fanfares at the end of a battle: "failfare" is the file for defeats.
     MusicConst.loadSounds([...animationsWithSound, ...Object.keys(SOUNDS), 'victory', 'failfare']);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -72,7 +73,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, isCritical, isDefense, realDamageType } = data;
-    if (reason <= 0) return; // Changes without a `DamageReason` are silent.
+    if (!hasDamageReason(reason)) return;
     if (isDefense) {
       this.playSound('block');
       return;
@@ -85,7 +86,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
       this.playSound(isCritical ? 'critical' : 'hit');
   }
   private onHeal({ data }: AppEvent<DamageInfo>): void {
-    if (data.reason > 0) this.playSound('heal');
+    if (hasDamageReason(data.reason)) this.playSound('heal');
   }
   private onRoleDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
@@ -104,6 +105,7 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   private onHeroAdded({ data }: AppEvent<SceneHeroInfo>): void {
     this.playSound(data.isAwaken ? 'awaken' : 'heroJoined');
   }
+  /** From the level at which a hero awakens on, each level-up has the sound of awakening. */
   private onLevelUp({ data }: AppEvent<SceneHeroInfo>): void {
     this.playSound(data.isAwaken ? 'awaken' : 'levelup');
   }

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
 import { PLAYER_CAMP } from '../../../battle/define/camps';
-import type { DamageInfo } from '../../../battle/define/damage/damageRecords';
+import { type DamageInfo, hasDamageReason } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { ImageNode } from '../../../engine/display/imageNode';
 import { Node } from '../../../engine/display/node';
@@ -104,8 +104,8 @@ const MAX_NUMBERS = 24;
 /** Hits on the same target within this time share a number, which shows their sum. */
 const MERGE_MS = 300;
 
-/** Maximum numbers for an attack that hits many of the player's roles simultaneously. */
-const MAX_PER_HIT = 2;
+/** An attack that hits several roles of the player simultaneously shows at most this many numbers. */
+const MAX_NUMBERS_PER_ATTACK = 2;
 
 interface DamageSum {
   kind: 'critical' | 'normal';
@@ -147,7 +147,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
         if (this.hasDisposed()) return;
         this._atlas = AssetManager.instance.getAssetWrapper(path);
         this.ui.addUIView('aboveScene', this._container);
-        super.onActive();
+        super.onActive(); // Starts listening when the font has loaded.
       },
       /* thisArg */ null,
       'atlas',
@@ -160,16 +160,17 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   }
 
   private onDamage({ data }: AppEvent<DamageEvent>): void {
-    const { noShow, isDefense, reason = 0, isCritical, causeDamage, damage, targetRole, sourceRoleId } = data;
+    const { noShow, isDefense, reason, isCritical, causeDamage, damage, targetRole, sourceRoleId } = data;
     // Roles that blow themselves up get no number.
     if (noShow || sourceRoleId === targetRole.getInfo().id) return;
     if (isDefense) this.showWord('defense', targetRole);
-    else if (reason > 0)
-      this.addDamage(isCritical ? 'critical' : 'normal', targetRole, causeDamage || damage, sourceRoleId);
+    else if (hasDamageReason(reason))
+      // Unlike `damage`, `causeDamage` isn't limited to the target's remaining hit points.
+      this.addDamage(isCritical ? 'critical' : 'normal', targetRole, causeDamage ?? damage, sourceRoleId);
   }
   private onHeal({ data }: AppEvent<DamageEvent>): void {
-    const { noShow, reason = 0, damage, targetRole } = data;
-    if (!noShow && reason > 0) this.showNumber('heal', targetRole, Math.abs(damage ?? 0));
+    const { noShow, reason, damage, targetRole } = data;
+    if (!noShow && hasDamageReason(reason)) this.showNumber('heal', targetRole, Math.abs(damage ?? 0));
   }
   private onMiss({ data }: AppEvent<DamageEvent>): void {
     if (!data.noShow) this.showWord('miss', data.targetRole);
@@ -203,11 +204,12 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
         formatNumber(currentSum.kind, currentSum.value),
       );
   }
-  /** Returns false if the attacker has just hit `MAX_PER_HIT` other roles of the player. */
+  /** Returns false if the attacker has just hit `MAX_NUMBERS_PER_ATTACK` other roles of the player. */
   private canShowHit(role: BattleSceneRole, sourceRoleId: number, now: number): boolean {
     if (role.getInfo().campId !== PLAYER_CAMP) return true;
     const recentHits = this._recentCounts.get(sourceRoleId);
-    if (recentHits && now - recentHits.startTime <= MERGE_MS) return ++recentHits.count <= MAX_PER_HIT;
+    if (recentHits && now - recentHits.startTime <= MERGE_MS)
+      return ++recentHits.count <= MAX_NUMBERS_PER_ATTACK;
     this._recentCounts.set(sourceRoleId, { startTime: now, count: 1 });
     return true;
   }

@@ -75,7 +75,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   private _canSpeak = false;
   private _speechBubble!: BattleRoleTalkComp;
   private _bubbleOffset = { x: 0, y: 0 };
-  /** True until the character has loaded, and the bar can be placed above its head. */
+  /** True until the character has loaded, and the bar can be placed above its head. Bars of bosses have a fixed place. */
   needsPlacement = false;
 
   protected override onInited(): void {
@@ -141,7 +141,7 @@ export class B_BattleRoleHpComp extends withCntlr(BattleRoleHpComp, HpBarCntlr) 
 
 type Bar = B_BattleRoleBgComp | B_BattleRoleHpComp;
 
-/** Shows the role ID below its feet, for debugging. */
+/** Shows the ID of a role below its feet, for debugging. */
 function showDebugId({ displayObject }: Bar, id: number): void {
   let label = displayObject.children.find((child) => child instanceof TextNode);
   if (!label) {

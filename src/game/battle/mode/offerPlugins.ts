@@ -32,10 +32,10 @@ export class PveReplayRoguePanelPlugin extends ScreenPlugin {
   }
 }
 
-/** Lets the player pick one of the offered cards or ask for others. */
+/** Also lets the player pick one of the offered cards or ask for others, which replays don't. */
 export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   /** IDs of the cards that the level recommends. */
-  private _suggestedIds: number[] | null = null;
+  private _suggestedCardIds: number[] | null = null;
   private _isOfferShown = false;
   private _hasLeftBattle = false;
 
@@ -56,7 +56,8 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
 
   private onOffer({ data }: AppEvent<CardOffer>): void {
-    if (data.empty || this._hasLeftBattle) return;
+    const hasNoCards = data.empty;
+    if (hasNoCards || this._hasLeftBattle) return;
     this._isOfferShown = true;
     this._clockModel.pause(OFFER_PAUSE);
     this.screen.showRoguelike(this.getCards(), ...this.getRefreshCounts());
@@ -78,13 +79,13 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     ];
   }
   private getCards(): OfferedCard[] {
-    this._suggestedIds ??= this.isChapter
+    this._suggestedCardIds ??= this.isChapter
       ? splitNumbers(ChapterData.getChapterInfoById(this.chapterId).suggestHero)
       : [];
     return this._rogueModel.getCards().flatMap((card) => (card ? this.createOfferedCard(card) : []));
   }
   private createOfferedCard(card: CardRow): OfferedCard {
-    const offeredCard: OfferedCard = { cfg: card, isSuggest: this._suggestedIds!.includes(card.id) };
+    const offeredCard: OfferedCard = { cfg: card, isSuggest: this._suggestedCardIds!.includes(card.id) };
     if (!isHeroCard(card.cardType)) return offeredCard;
     // The last value of the last effect is the ID of the hero.
     const heroId = Number(splitList(card.effect).at(-1)?.split(':').at(-1));

@@ -21,6 +21,7 @@ const UPGRADE_EVENTS: readonly ServiceEventList[] = [
 ];
 /** Screens that contain a cell: equipped items, the inventory, an info dialog, merging of gems, or results of a draw. */
 export const CellSource = { body: 1, inventory: 2, dialog: 3, merge: 4, lottery: 5 } as const;
+type CellSource = (typeof CellSource)[keyof typeof CellSource];
 /** Instance ID (`gId`) of equipment and gems of other players. Own items have positive IDs, previews -1. */
 const OTHER_PLAYERS_ITEM_ID = -2;
 
@@ -30,17 +31,13 @@ class EquipCellCntlr extends ComponentCntlr<C_EquipBox, UserEquipMaterial | null
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
-  private _source: number = CellSource.inventory;
+  source: CellSource = CellSource.inventory;
 
-  /** A `CellSource`. */
-  set source(value: number) {
-    this._source = value;
-  }
   get onBody(): boolean {
-    return this._source === CellSource.body;
+    return this.source === CellSource.body;
   }
   get onTip(): boolean {
-    return this._source === CellSource.dialog;
+    return this.source === CellSource.dialog;
   }
   protected override onInited(): void {
     this._ui.onClick(() => {
@@ -142,20 +139,16 @@ class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
   hasClick = true;
   /** Replaces the dialog that opens at a click. */
   clickHandler: ((gem: UserGemMaterial) => void) | null = null;
-  private _source: number = CellSource.inventory;
+  source: CellSource = CellSource.inventory;
 
-  /** A `CellSource`. */
-  set source(value: number) {
-    this._source = value;
-  }
   /** Number of gems. In the inventory, those in items don't count. */
   get gemCount(): number {
     const gem = this._data;
-    return (this._source === CellSource.inventory ? gem?.pkgCount : gem?.count) ?? 0;
+    return (this.source === CellSource.inventory ? gem?.pkgCount : gem?.count) ?? 0;
   }
   get showNew(): boolean {
-    const newSources: number[] = [CellSource.inventory, CellSource.merge, CellSource.lottery];
-    return newSources.includes(this._source) && Boolean(this._data?.newFlag);
+    const newSources: CellSource[] = [CellSource.inventory, CellSource.merge, CellSource.lottery];
+    return newSources.includes(this.source) && Boolean(this._data?.newFlag);
   }
   showCount(isVisible: boolean): void {
     this._ui.gp_count.visible = isVisible;
@@ -172,7 +165,7 @@ class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
       else
         GameModuleMgr.me.openModule(FeatureId.GemTips, {
           gem,
-          type: this._source === CellSource.inventory ? GemTipSource.inventory : GemTipSource.elsewhere,
+          type: this.source === CellSource.inventory ? GemTipSource.inventory : GemTipSource.elsewhere,
         });
     });
   }

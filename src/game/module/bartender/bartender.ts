@@ -91,7 +91,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this.refreshAll();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    EnterFrameDispatcher.instance[method](this);
+    EnterFrameDispatcher.instance[method](this); // Calls `onEnterFrame`.
   }
   protected override onHide(): void {
     this.stopVoice();

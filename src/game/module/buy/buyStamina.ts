@@ -7,6 +7,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
+import { StaminaPayment } from '../../services/player/buyStaminaService';
 import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
 import { showIconPrice } from '../../utils/costs';
 import { formatCount } from '../../utils/counts';
@@ -14,42 +15,40 @@ import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { setOneSecondTimer } from '../../utils/timers';
 
-/** How the player pays. */
-const Payment = { price: 0, ad: 1 } as const;
 /** States of an option. */
 const OptionState = { ad: 0, usedUp: 1, price: 2 } as const;
 const buyStaminaService = () => serviceOf('BuyStaminaService');
 
-/** Offers stamina for an ad, or for a price. `_data` is the kind of payment. */
-class OptionCntlr extends ComponentCntlr<BuyStaminaComp, number> {
+/** Offers stamina for an ad, or for a price. */
+class OptionCntlr extends ComponentCntlr<BuyStaminaComp, StaminaPayment> {
   protected override onInited(): void {
     this._ui.onClick(this.onClick, this);
   }
   protected override onRefresh(): void {
-    const kind = this._data;
+    const payment = this._data;
     const ui = this._ui;
-    const reward = BonusItem.parseFromString(buyStaminaService().getBuyReward(kind));
-    ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${kind}`);
+    const reward = BonusItem.parseFromString(buyStaminaService().getBuyReward(payment));
+    ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${payment}`);
     ui.txt_name.text = `${reward?.material?.name ?? ''}X${formatCount(reward?.count ?? 0)}`;
     const price = BonusItem.parseFromString(buyStaminaService().getPriceBuyCost());
-    if (kind === Payment.price && price) {
+    if (payment === StaminaPayment.price && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
     const remainingPurchases = Math.max(
       0,
-      buyStaminaService().getMaxBuyCount(kind) - buyStaminaService().getEnergBuyCount(kind),
+      buyStaminaService().getMaxBuyCount(payment) - buyStaminaService().getEnergBuyCount(payment),
     );
     ui.txt_limit.text = `剩余${remainingPurchases}次`;
     if (remainingPurchases === 0) ui.c1.selectedIndex = OptionState.usedUp;
-    else ui.c1.selectedIndex = kind === Payment.ad ? OptionState.ad : OptionState.price;
+    else ui.c1.selectedIndex = payment === StaminaPayment.ad ? OptionState.ad : OptionState.price;
   }
   private onClick(): void {
     if (this._ui.c1.selectedIndex === OptionState.usedUp) return;
-    if (this._data === Payment.ad)
+    if (this._data === StaminaPayment.ad)
       PlatformUtils.playOrSkipAd(() => this.request(), /* onFailure */ null, AdTypeEnum.STAMINA_BUY);
     else
       serviceOf('BuyGoodsService').buy(
-        buyStaminaService().getBuyReward(Payment.price),
+        buyStaminaService().getBuyReward(StaminaPayment.price),
         buyStaminaService().getPriceBuyCost(),
         () => this.request(),
         1, // Maximum quantity.
@@ -81,8 +80,8 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
     setOneSecondTimer(this, 'off');
   }
   refreshView(): void {
-    M_BuyStaminaComp.of(this.ui.comp_ad).refresh(Payment.ad);
-    M_BuyStaminaComp.of(this.ui.comp_price).refresh(Payment.price);
+    M_BuyStaminaComp.of(this.ui.comp_ad).refresh(StaminaPayment.ad);
+    M_BuyStaminaComp.of(this.ui.comp_price).refresh(StaminaPayment.price);
   }
   /** Called when the server has added the recovered stamina. */
   onEnergyRecover(): void {

@@ -45,8 +45,7 @@ export const formatCardPrice = (card: number): string => formatPrice(productOf(c
 function formatRemainingTime(card: number): string {
   if (!privilegeCardService().checkCardActived(card)) return '开通后有效30天';
   const remainingMs = privilegeCardService().getInfoByType(card).endTime - DateUtil.getServerTimeInMs();
-  // The callback replaces the pattern.
-  return `剩余${DateUtil.formatDeltTime(/* pattern */ '', remainingMs, (days) => String(days))}天`;
+  return `剩余${DateUtil.formatDeltTime('d:H:m:s', remainingMs, (days) => String(days))}天`;
 }
 
 interface Benefit {

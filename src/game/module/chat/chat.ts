@@ -159,7 +159,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.showEmojiPanel(false);
   }
   private showConversations(): void {
-    this._conversations.refresh();
+    this._conversations.rebuild();
     this.pickConversation();
     this.showConversation();
   }
@@ -173,7 +173,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private openConversation(uid: number): void {
     this.setTab(ChatTab.private);
-    this._conversations.refresh();
+    this._conversations.rebuild();
     this.selectFriend(uid);
   }
   private selectFriend(uid: number): void {
@@ -205,7 +205,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.refreshIndicators();
   }
   private refreshConversations(): void {
-    this._conversations.refreshRows();
+    this._conversations.updateFriends();
     // Keep a removed friend selected, so that the player's draft isn't sent to someone else.
     if (this._friendId) this._isFriendChosen ||= !friendService().myFriendList.includes(this._friendId);
     else {
@@ -246,7 +246,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     // The friend may have changed the name since the friend list was loaded.
     const friend = friendService().getUserById(uid);
     if (friend) friend.nickName = nickName;
-    this._conversations.update(uid);
+    this._conversations.addOrUpdate(uid);
     this.pickConversation();
     if (this._friendId !== previousFriendId) this.showConversation();
     else {

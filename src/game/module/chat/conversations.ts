@@ -42,7 +42,7 @@ export class ConversationList {
   get uids(): number[] {
     return [...this._rows.keys()];
   }
-  refresh(): void {
+  rebuild(): void {
     this._panel.removeChildren(0, -1, /* dispose */ true);
     const friendIds = new Set(friendService().myFriendList);
     const latestMessages = [...chatService().getPrivateChatInfoFromLocal()]
@@ -53,8 +53,8 @@ export class ConversationList {
       .sort((a, b) => b.message.sendTime - a.message.sendTime);
     this._rows = new Map(latestMessages.map(({ uid, message }, i) => [uid, this.createRow(uid, message, i)]));
   }
-  /** Updates the row of a conversation. Rows don't move under the pointer: new conversations come last. */
-  update(uid: number): void {
+  /** Shows the latest message of a conversation. Rows don't move under the pointer: new conversations come last. */
+  addOrUpdate(uid: number): void {
     const message = chatService().getPrivateChatInfoFromLocal().get(uid)?.at(-1);
     const row = this._rows.get(uid);
     if (!message) return;
@@ -62,8 +62,8 @@ export class ConversationList {
     else if (friendService().myFriendList.includes(uid))
       this._rows.set(uid, this.createRow(uid, message, this._rows.size));
   }
-  /** Called when the friend list has changed. The remaining rows keep their order. */
-  refreshRows(): void {
+  /** Adds rows of new friends, and removes those of former ones. The remaining rows keep their order. */
+  updateFriends(): void {
     const { myFriendList } = friendService();
     for (const [uid, row] of this._rows)
       if (myFriendList.includes(uid)) row.cntlr.refresh(row.cntlr.data);
@@ -71,7 +71,7 @@ export class ConversationList {
         this._rows.delete(uid);
         row.dispose();
       }
-    for (const uid of myFriendList) if (!this._rows.has(uid)) this.update(uid);
+    for (const uid of myFriendList) if (!this._rows.has(uid)) this.addOrUpdate(uid);
     for (const [i, row] of [...this._rows.values()].entries()) row.setXY(0, i * (row.height + ROW_GAP_PX));
   }
   private createRow(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {

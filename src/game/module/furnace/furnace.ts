@@ -30,7 +30,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   private _tree!: ResearchTree;
   private _selected!: ResearchInfo;
   /** Price for finishing the running research now. */
-  private _price: BonusItem | null = null;
+  private _speedUpPrice: BonusItem | null = null;
 
   constructor() {
     super(FurnaceMain);
@@ -69,10 +69,10 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
       this.refreshView();
     });
     this._selected = suggestResearch(researchList, this.runningResearch);
-    // "Fusing" is research in names of the screen.
+    // The screen's layout calls research "fuse".
     ui.btn_fuse.onClick(this.onStartResearch, this);
     ui.btn_speedUp.onClick(() => {
-      if (MatNotEnoughUtil.checkMatEnough(this._price)) researchService().speedUpResearch(this.branch);
+      if (MatNotEnoughUtil.checkMatEnough(this._speedUpPrice)) researchService().speedUpResearch(this.branch);
       else showPlainToast('道具不足');
     });
     ui.btn_watchAd.onClick(this.onWatchAd, this);
@@ -83,11 +83,11 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     researchService()[method]('FE_INFO_UPDATE', this.refreshView, this);
-    EnterFrameDispatcher.instance[method](this);
+    EnterFrameDispatcher.instance[method](this); // Calls `onEnterFrame`.
   }
 
   refreshView(): void {
-    if (!this._ui) return;
+    if (!this._ui) return; // The player has left before the server responded.
     const { ui, _selected: info, runningResearch } = this;
     this._tree.refresh(info);
     this.details.refresh(info);
@@ -132,11 +132,11 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     this.details.time = remainingMs;
     const count = FurnaceData.basicConfig.forgeSpeedCost * Math.ceil(remainingMs / MINUTE_MS);
     // The component is new, and empty, each time the screen opens.
-    if (this._price?.count !== count || !CC_CostComp.of(ui.lbl_speed).data) {
-      this._price = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);
-      CC_CostComp.of(ui.lbl_speed).setBonusItem(this._price);
+    if (this._speedUpPrice?.count !== count || !CC_CostComp.of(ui.lbl_speed).data) {
+      this._speedUpPrice = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, count);
+      CC_CostComp.of(ui.lbl_speed).setBonusItem(this._speedUpPrice);
     }
-    setButtonAvailable(ui.btn_speedUp, MatNotEnoughUtil.checkMatEnough(this._price), NO_BADGE);
+    setButtonAvailable(ui.btn_speedUp, MatNotEnoughUtil.checkMatEnough(this._speedUpPrice), NO_BADGE);
   }
   private onStartResearch(): void {
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatNotEnough(this._selected.cost);

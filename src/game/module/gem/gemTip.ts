@@ -69,7 +69,8 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   protected override onShow(): void {
     const { ui, gem } = this;
     const { quality, material, effectCfg } = gem;
-    ui.showCtrl.selectedIndex = this._data.type;
+    const { type: source } = this._data;
+    ui.showCtrl.selectedIndex = source;
     const box = CC_GemBox.of(ui.comp_gem);
     box.hasClick = false;
     box.showCount(false);
@@ -81,8 +82,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     ui.txt_valid.text = formatCampScope(effectCfg?.entryEffectType);
     // "Washing" a gem replaces its effect by a random one.
     const canReroll = quality >= GemData.defaultCfg.refineQuality;
-    ui.btn_wash.visible = canReroll && this._data.type === GemTipSource.inventory;
-    // Outside the inventory, the layout hides both buttons.
+    ui.btn_wash.visible = canReroll && source === GemTipSource.inventory;
     ui.btn_use.x = canReroll ? USE_BUTTON_X.nextToReroll : USE_BUTTON_X.alone;
     this.setReplacing(false);
     this.refresh();
@@ -101,9 +101,13 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     this.ui.btn_use.grayed = Boolean(this.insertError);
   }
 
+  /** A `GemComparison`. */
+  private get comparison(): number {
+    return this.gem.compare;
+  }
   /** Reason why the gem can't be inserted. */
   private get insertError(): string | undefined {
-    return INSERT_ERRORS[this.gem.compare];
+    return INSERT_ERRORS[this.comparison];
   }
   private onUse(): void {
     const { gem } = this;
@@ -111,7 +115,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
       showPlainToast(this.insertError);
       return;
     }
-    switch (gem.compare) {
+    switch (this.comparison) {
       case GemComparison.SLOTS_FULL:
         this.setReplacing(true);
         break;

@@ -166,7 +166,7 @@ export class GiftCntlr extends GiftPageCntlr {
       this.refreshView();
     }
     this.ui.lb_time.text = DateUtil.formatDeltTime(
-      /* pattern */ '',
+      'd:H:m:s',
       this._endTime - DateUtil.getServerTimeInMs(),
       (days, hours, minutes) => `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟`,
     );

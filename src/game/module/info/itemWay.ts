@@ -17,12 +17,19 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { getSources } from '../../utils/materials';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
-/** Closes the dialogs for which the item was missing, when the player opens one of its sources. */
+/** Closes all other screens when the player opens a source of the item. */
 function closeOtherScreens(id: FeatureId): void {
-  const parent = GameModuleMgr.me.getParentModuleId(id);
-  for (const other of [...ItemWayModule.ItemWay])
-    if (other !== id && other !== parent) GameModuleMgr.me.closeModule(other);
-  GameModuleMgr.me.closeModuleAll([FeatureId.Lobby, id, parent as FeatureId]);
+  const screensToKeep = [FeatureId.Lobby, id, GameModuleMgr.me.getParentModuleId(id) as FeatureId];
+  // Dialogs inside a screen that stays open have to be closed separately.
+  for (const screenId of [...screensToClose])
+    if (!screensToKeep.includes(screenId)) GameModuleMgr.me.closeModule(screenId);
+  GameModuleMgr.me.closeModuleAll(screensToKeep);
+}
+
+/** Parses a source of an item: `moduleId`, or `moduleId:data`. */
+function parseSource(text: string): [id: FeatureId, data: number | undefined] {
+  const [id, data] = text.split(':');
+  return [Number(id) as FeatureId, data === undefined ? undefined : Number(data)];
 }
 
 /** Returns whether the screen is already visible, with only this dialog over it. */
@@ -33,11 +40,10 @@ function isVisibleBehind(id: FeatureId, dialog: IPanel): boolean {
   return index >= 0 && !panels.slice(index + 1).some(({ panel }) => panel !== dialog && !panel.isIndicator);
 }
 
-/** A source of the item, in the format `moduleId:data`. */
+/** A source of the item, as text: see `parseSource`. */
 class ItemSourceCntlr extends ComponentCntlr<ItemWay, string> {
   private get source(): [id: FeatureId, data: number | undefined] {
-    const [id, data] = this._data.split(':');
-    return [Number(id) as FeatureId, data === undefined ? undefined : Number(data)];
+    return parseSource(this._data);
   }
   protected override onInited(): void {
     this._ui.btn.onClick(() => {
@@ -77,7 +83,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     // Omits screens that the player already sees.
     const sources = splitList(getSources(item));
     this._sourceList.refresh(
-      sources.filter((source) => !isVisibleBehind(Number.parseInt(source, 10) as FeatureId, this._view)),
+      sources.filter((source) => !isVisibleBehind(parseSource(source)[0], this._view)),
     );
     this.fitHeight(ui.list);
   }

@@ -17,7 +17,7 @@ export const hasUnclaimedItems = (mail: UserMailInfo): boolean => hasItems(mail)
 
 /** Formats a duration in its largest unit. */
 const formatRemainingTime = (ms: number): string =>
-  DateUtil.formatDeltTime(/* pattern */ '', ms, (days, hours, minutes) => {
+  DateUtil.formatDeltTime('d:H:m:s', ms, (days, hours, minutes) => {
     if (days) return `${days}天`;
     return hours ? `${hours}小时` : `${minutes}分钟`;
   });

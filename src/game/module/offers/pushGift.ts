@@ -89,7 +89,7 @@ class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
     const remainingMs = (this.selectedOffer?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) return;
     this._ui.txt_time.text = DateUtil.formatDeltTime(
-      /* pattern */ '',
+      'd:H:m:s',
       remainingMs,
       (days, hours, minutes, seconds) => {
         const totalHours = days * 24 + hours;

@@ -187,7 +187,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   onSecond(): void {
     const remainingMs = this._endTime - DateUtil.getServerTimeInMs();
     this.ui.lb_time.text = DateUtil.formatDeltTime(
-      /* pattern */ '',
+      'd:H:m:s',
       remainingMs,
       (days, hours, minutes, seconds) =>
         `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟${seconds}秒`,

@@ -69,7 +69,7 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
       DateUtil.getServerTimeInMs();
     this.ui.txt_timer.visible = remainingMs > 0;
     this.ui.txt_timer.text = DateUtil.formatDeltTime(
-      /* pattern */ '',
+      'd:H:m:s',
       remainingMs,
       (days, hours, minutes, seconds) => {
         const totalHours = 24 * days + hours;

@@ -80,7 +80,7 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
     const remainingMs = shopService().getGoodsCoolingTime(this._data.id);
     if (remainingMs > 0)
       this._ui.txt_time.text = DateUtil.formatDeltTime(
-        /* pattern */ '',
+        'd:H:m:s',
         remainingMs,
         (days, hours, minutes, seconds) => {
           const time = formatClock(hours, minutes, seconds);

@@ -30,7 +30,7 @@ function openTaskScreen(featureId: FeatureId | -1): void {
 
 /** A task with its progress and reward. */
 class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
-  taskType: TaskCategory = TaskCategory.daily;
+  category: TaskCategory = TaskCategory.daily;
 
   protected override onInited(): void {
     this._ui.btn_go.onClick(() => openTaskScreen(this._data.cfg.jump));
@@ -38,26 +38,25 @@ class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const { cfg, progress, isClaimed } = this._data;
-    const isComplete = progress >= cfg.demand;
+    const { cfg, progress, isClaimed, haveReward } = this._data;
     ui.txt_task.text = cfg.des;
     ui.txt_progress.text = `${progress}/${cfg.demand}`;
     // Rounded up, so that the first step of a long task is visible. `txt_progress` shows the exact progress.
     ui.bar_progress.value = Math.ceil((progress / cfg.demand) * 100);
-    ui.btn_go.visible = !isComplete && cfg.jump > 0;
+    ui.btn_go.visible = progress < cfg.demand && cfg.jump > 0;
     ui.btn_get.visible = !isClaimed && !ui.btn_go.visible;
-    ui.btn_get.grayed = !isComplete;
+    ui.btn_get.grayed = !haveReward;
     // Grayed buttons ignore clicks by default, but this one explains why the reward can't be claimed.
     ui.btn_get.touchable = true;
-    ui.btn_get.comp_redPoint.visible = isComplete;
+    ui.btn_get.comp_redPoint.visible = haveReward;
     ui.img_mask.visible = ui.img_finish.visible = isClaimed;
     const reward = BonusItem.parseFromString(cfg.reward);
     if (reward) CC_ItemB.of(ui.comp_item).setBonusItem(reward);
   }
   private onClaim(): void {
-    const { id, haveReward: hasClaimableReward } = this._data;
-    if (!hasClaimableReward) showToast('任务目标尚未达成');
-    else if (this.taskType === TaskCategory.daily)
+    const { id, haveReward } = this._data;
+    if (!haveReward) showToast('任务目标尚未达成');
+    else if (this.category === TaskCategory.daily)
       taskService().getDailyTaskReward(id, (_result, reward) => showAward(reward));
     else taskService().getAchiveTaskReward(id, (_result, reward) => showAward(reward));
   }
@@ -66,9 +65,9 @@ class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
 class M_TaskBarComp extends withCntlr(TaskBarComp, TaskBarCntlr) {}
 
 /** Sorts claimable tasks first, and claimed ones last. */
-const getSortKey = ({ isClaimed, haveReward: hasClaimableReward }: TaskInfo): number => {
+const getSortKey = ({ isClaimed, haveReward }: TaskInfo): number => {
   if (isClaimed) return 2;
-  return hasClaimableReward ? 0 : 1;
+  return haveReward ? 0 : 1;
 };
 
 /** The dialog with daily tasks and achievements. */
@@ -79,14 +78,14 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
     super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp] });
   }
   /** Category of the selected tab. */
-  private get kind(): TaskCategory {
+  private get category(): TaskCategory {
     return this.ui.c1.selectedIndex === DAILY_TAB ? TaskCategory.daily : TaskCategory.achievement;
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
     this._taskList = new CL_ListComp(ui.list_task, [], this, (task: TaskInfo, cell: M_TaskBarComp) => {
-      cell.cntlr.taskType = this.kind;
+      cell.cntlr.category = this.category;
       cell.cntlr.refresh(task);
     });
     bindBadge(ui.img_red1, 'DAILY_TASK');
@@ -100,7 +99,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
     this.refreshView();
   }
   refreshView(): void {
-    const tasks = taskService().getTasks(this.kind);
+    const tasks = taskService().getTasks(this.category);
     this._taskList.refresh(tasks.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
     this.ui.gp_empty.visible = tasks.length === 0; // All achievements are claimed.
   }

@@ -35,7 +35,7 @@ const weeklyTargetService = () => serviceOf('WeeklyTargetService');
 
 const formatRemainingTime = (): string =>
   DateUtil.formatDeltTime(
-    /* pattern */ '',
+    'd:H:m:s',
     weeklyTargetService().endTime - DateUtil.getServerTimeInMs(),
     (days, hours, minutes, seconds) =>
       `活动时间剩余：${days ? `${days}天${hours}小时` : formatClock(hours, minutes, seconds)}`,
@@ -147,7 +147,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, WeeklyTargetRewardRow>
     this._ui.txt_num.text = `当前奖励轮数：${Math.min(round + 1, roundLimit)}/${roundLimit}`;
   }
 }
-class GiftPageCntlr extends PageCntlr<WeeklyGiftPage, PackRow> {
+class PackPageCntlr extends PageCntlr<WeeklyGiftPage, PackRow> {
   protected readonly kind = 'gift';
   protected get rows(): PackRow[] {
     return weeklyTargetService().currTargetGiftCfgs;
@@ -157,7 +157,7 @@ class GiftPageCntlr extends PageCntlr<WeeklyGiftPage, PackRow> {
   }
 }
 class M_WeeklyTargetPage extends withCntlr(WeeklyTargetPage, TargetPageCntlr) {}
-class M_WeeklyGiftPage extends withCntlr(WeeklyGiftPage, GiftPageCntlr) {}
+class M_WeeklyGiftPage extends withCntlr(WeeklyGiftPage, PackPageCntlr) {}
 
 /** The screen with the weekly target, and with packs that help to reach it. */
 export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {

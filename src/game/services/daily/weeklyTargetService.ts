@@ -44,7 +44,7 @@ export class WeeklyTargetService extends FeatureService {
     if (task) GameModuleMgr.me.openModule(FeatureId.WeeklyTargetScore, { oldScore, currScore, task });
   }
 
-  /** ID of this week's target, or 0. */
+  /** Kind of this week's event, a `WeeklyTargetKind`, or 0. */
   get activityId(): number {
     return this.read(WeeklyTarget.targetId);
   }
@@ -64,22 +64,23 @@ export class WeeklyTargetService extends FeatureService {
     return this.activityId !== 0;
   }
 
+  /** Returns the targets of an event by their required score. `activityId` is the event's `type` in the table. */
   getTargetTasks(activityId: number): WeeklyTargetRewardRow[] {
-    const id = WeeklyTargetData.getBasicCfgByType(activityId)?.id;
-    return id === undefined ? [] : WeeklyTargetData.getRewardCfgsByActId(id);
+    const eventRow = WeeklyTargetData.getBasicCfgByType(activityId);
+    return eventRow
+      ? WeeklyTargetData.getRewardCfgsByActId(eventRow.id).sort((a, b) => a.demand - b.demand)
+      : [];
   }
-  /** Rewards of the current target, unreached ones first. */
+  /** Targets of this week's event, unreached ones first. */
   get currTargetTaskCfgs(): WeeklyTargetRewardRow[] {
     const getSortKey = ({ demand: requiredScore }: WeeklyTargetRewardRow): number =>
       Number(requiredScore <= this.score);
-    return [...this.getTargetTasks(this.activityId)].sort(
-      (a, b) => getSortKey(a) - getSortKey(b) || a.demand - b.demand,
-    );
+    return this.getTargetTasks(this.activityId).sort((a, b) => getSortKey(a) - getSortKey(b));
   }
   getTargetGiftCfgs(activityId: number): PackRow[] {
     return ActivityData.getActCfgByActId(activityId) ?? [];
   }
-  /** Packs of the current target, sold-out ones last. */
+  /** Packs of this week's event, sold-out ones last. */
   get currTargetGiftCfgs(): PackRow[] {
     const getSortKey = ({ id }: PackRow): number => Number(this.getGiftSurplusBuyCount(id) === 0);
     return [...this.getTargetGiftCfgs(this.activityId)].sort(

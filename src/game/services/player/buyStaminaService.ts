@@ -18,8 +18,9 @@ import { getUserGenData, ServiceMgr, serviceOf } from '../../registry/serviceMgr
 import { createReplyHandler } from '../featureService';
 import type { DataChange } from '../userDataService';
 
-/** `kind` of purchases that are paid with a rewarded ad. */
-const BY_AD = 1;
+/** How the player pays for stamina. */
+export const StaminaPayment = { price: 0, ad: 1 } as const;
+export type StaminaPayment = (typeof StaminaPayment)[keyof typeof StaminaPayment];
 const CHECK_INTERVAL_MS = 5000;
 /** Requests wait this much longer, so that they don't reach the server too early. */
 const SERVER_DELAY_MS = 1000;
@@ -80,21 +81,20 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
     ProtoSendHelper.instance.EnergyCheckAndRecover();
   }
 
-  /** Buys stamina. `kind` is 1 for a rewarded ad, 0 for a payment. */
-  reqEnergyBuyReward(kind: number, callback: (reward: BonusWrapper | null) => void): void {
+  reqEnergyBuyReward(payment: StaminaPayment, callback: (reward: BonusWrapper | null) => void): void {
     ProtoSendHelper.instance.EnergyBuyReward(
-      kind,
+      payment,
       createReplyHandler('buyEnergy fail!', ({ reward }) => callback(BonusWrapper.parseFromString(reward))),
     );
   }
-  getEnergBuyCount(kind: number): number {
-    return getUserGenData().get(kind === BY_AD ? Stamina.adPurchases : Stamina.paidPurchases);
+  getEnergBuyCount(payment: StaminaPayment): number {
+    return getUserGenData().get(payment === StaminaPayment.ad ? Stamina.adPurchases : Stamina.paidPurchases);
   }
-  getMaxBuyCount(kind: number): number {
-    return kind === BY_AD ? this.cfg.advertisementToplimit : this.cfg.purchaseToplimit;
+  getMaxBuyCount(payment: StaminaPayment): number {
+    return payment === StaminaPayment.ad ? this.cfg.advertisementToplimit : this.cfg.purchaseToplimit;
   }
-  getBuyReward(kind: number): string {
-    return kind === BY_AD ? this.cfg.advertisementRestore : this.cfg.purchaseRestore;
+  getBuyReward(payment: StaminaPayment): string {
+    return payment === StaminaPayment.ad ? this.cfg.advertisementRestore : this.cfg.purchaseRestore;
   }
   getPriceBuyCost(): string {
     return this.cfg.purchasePrice;

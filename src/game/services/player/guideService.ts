@@ -7,13 +7,17 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import { getGlobalGenData, getUserGenData } from '../../registry/serviceMgr';
 import { createReplyHandler } from '../featureService';
 
-// Lists of `guideType` values, despite their names: steps with a dialogue, a pointing hand, a highlighted area or a story.
+/** The `guideType` of steps that show nothing. */
 export const hasNull = 0;
+// Each list contains the values of `guideType` for steps with a dialogue, a pointing hand, a highlighted area or a story.
 export const hasDialog = [1, 3, 4];
 export const hasFinger = [2, 3, 4];
 export const hasLight = [2, 3, 4];
 export const hasPlot = [5];
-/** `type` of steps that darken the rest of the screen, and block taps there. */
+export const showsDialog = ({ guideType }: TutorialStepRow): boolean => hasDialog.includes(guideType);
+export const showsHand = ({ guideType }: TutorialStepRow): boolean => hasFinger.includes(guideType);
+export const showsStory = ({ guideType }: TutorialStepRow): boolean => hasPlot.includes(guideType);
+/** `type` of steps that darken the rest of the screen, and block taps there. It is independent of `guideType`. */
 const DARKENED_STEP = 1;
 export const darkensScreen = ({ type }: TutorialStepRow): boolean => type === DARKENED_STEP;
 
@@ -35,20 +39,20 @@ export class GuideService extends ServiceBaseWithReconnect {
     return getGlobalGenData(PlayerValues.guideStep);
   }
   /** Returns the last step that the player has completed in a group, or -1 if he hasn't started it. */
-  getGuideStep(guideId: number): number {
-    const entry = this.parseProgress().find(([id]) => id === guideId);
+  getGuideStep(groupId: number): number {
+    const entry = this.parseProgress().find(([id]) => id === groupId);
     return entry ? entry[1] : -1;
   }
   /** Stores the progress in a group of the tutorial. Null deletes it. */
   setGuideStep(
-    guideId: number,
+    groupId: number,
     step: number | null,
     callback: ((result: number) => void) | null = null,
   ): void {
     const entries: [number, number | null][] = this.parseProgress();
-    const existingEntry = entries.find(([id]) => id === guideId);
+    const existingEntry = entries.find(([id]) => id === groupId);
     if (existingEntry) existingEntry[1] = step;
-    else entries.push([guideId, step]);
+    else entries.push([groupId, step]);
     // Leave out deleted groups, and entries whose step couldn't be parsed.
     const text = entries
       .filter(([, completedStep]) => Number.isFinite(completedStep))
