@@ -45,7 +45,7 @@ const bubble = svgImage(
 export default (
   <Package name="Bartender" id="60yjqf63">
     <Component name="BartenderItem" id="aw54j" size={[CELL_SIZE.width, CELL_SIZE.height]}>
-      <StateController name="cntr_state" states={['locked', 'open', 'inUse']} />
+      <StateController name="cntr_state" states={['locked', 'unlocked', 'inUse']} />
       <DynamicImage name="img_bg" size={[CELL_SIZE.width, CELL_SIZE.height]} fit="fill" />
       <DynamicImage
         name="gp_role"

@@ -11,7 +11,7 @@ export default (
   <Package name="BattleRogueSkill" id="kjw14ruo">
     <Component name="BattleRogueSkillItem" id="9cam3" size={[216, 398]} button={{ pressEffectValue: 0.97 }}>
       {/* Whether the card is unlocked, and has an unclaimed reward. */}
-      <StateController name="ctrl" states={['locked', 'open', 'reward']} />
+      <StateController name="ctrl" states={['locked', 'unlocked', 'reward']} />
       <Instance name="sp_item" is="BattleUI/BattleRoguelikeItem" position={[9, 14]} touchable={false} />
       <Image
         name="img_overlay"

@@ -89,7 +89,7 @@ export default (
     >
       <StateController name="ctrl" states={['unknown', 'picked']} />
       {/* Relation to the card in the centre. */}
-      <StateController name="ctrl_type" states={['current', 'required', 'excluded', 'unlocked']} />
+      <StateController name="ctrl_type" states={['current', 'required', 'excluded', 'next']} />
       <Instance
         name="sp_item"
         is="BattleUI/BattleRoguelikeItem"
@@ -103,7 +103,7 @@ export default (
         alpha={0.5}
         position={[CARD_OVERLAY.x * CARD_SCALE, CARD_OVERLAY.y * CARD_SCALE]}
         scale={CARD_SCALE}
-        show={{ ctrl: ['unknown'], ctrl_type: ['required', 'excluded', 'unlocked'] }}
+        show={{ ctrl: ['unknown'], ctrl_type: ['required', 'excluded', 'next'] }}
         touchable={false}
       />
       <Image
@@ -116,7 +116,7 @@ export default (
         name="img_unpicked"
         src={tag('未选过', 'off', 20)}
         position={[50, -22]}
-        show={{ ctrl: ['unknown'], ctrl_type: ['current', 'required', 'unlocked'] }}
+        show={{ ctrl: ['unknown'], ctrl_type: ['current', 'required', 'next'] }}
       />
       <Image
         name="img_excluded"

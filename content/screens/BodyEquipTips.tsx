@@ -45,7 +45,7 @@ export default (
       size={[PAGE_SIZE.width, PAGE_SIZE.height]}
       blocksTouches={false}
     >
-      <StateController name="maxCtrl" states={['upgradable', 'max level']} />
+      <StateController name="maxCtrl" states={['upgradable', 'maxLevel']} />
       <StateController name="ownCtrl" states={['own', 'other']} />
       <List name="list_prop" item="BodyEquipPropComp" layout="column" position={[0, 0]} size={[262, 200]} />
       <Group name="gp_cost" show={{ ...VISIBLE_IF_OWN_ITEM, maxCtrl: ['upgradable'] }}>
@@ -62,7 +62,7 @@ export default (
         align="center"
         position={[300, 70]}
         size={[240, 40]}
-        show={{ ...VISIBLE_IF_OWN_ITEM, maxCtrl: ['max level'] }}
+        show={{ ...VISIBLE_IF_OWN_ITEM, maxCtrl: ['maxLevel'] }}
       />
     </Component>
 

@@ -125,7 +125,7 @@ export default (
       size={[PANEL_SIZE.width, PANEL_SIZE.height]}
       blocksTouches={false}
     >
-      <StateController name="ctrl" states={['upgradable', 'max level']} />
+      <StateController name="ctrl" states={['upgradable', 'maxLevel']} />
       <Image name="img_panel" src={panel()} size={[PANEL_SIZE.width, PANEL_SIZE.height + 8]} />
       <TitleRibbon text="装备强化" position={[(PANEL_SIZE.width - 280) / 2, -34]} width={280} />
       <Instance name="com_equip" is="Common/C_EquipBox" position={[46, 50]} />
@@ -157,7 +157,7 @@ export default (
         align="center"
         position={[306, 212]}
         size={[280, 60]}
-        show={{ ctrl: ['max level'] }}
+        show={{ ctrl: ['maxLevel'] }}
       />
       <Instance name="btn_onekey" is="Common/C_ButtonP2" title="一键强化" position={[66, 504]} />
       <Instance

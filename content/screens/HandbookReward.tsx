@@ -57,7 +57,7 @@ export default (
       size={[CELL_SIZE.width, CELL_SIZE.height]}
       blocksTouches={false}
     >
-      <StateController name="ctrl" states={['unreached', 'claimed', 'claimable']} />
+      <StateController name="ctrl" states={['notPassed', 'claimed', 'passed']} />
       {/* Whether the row is the last one, whose bar is shorter. */}
       <StateController name="barCtrl" states={['upper', 'lowest']} />
       <Instance
@@ -115,7 +115,7 @@ export default (
         name="img_claimable"
         src={tag('可领取', 'confirm')}
         position={[446, 14]}
-        show={{ ctrl: ['claimable'] }}
+        show={{ ctrl: ['passed'] }}
         touchable={false}
       />
       {/* Points at the player's current score on the bar. */}

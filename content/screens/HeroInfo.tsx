@@ -43,7 +43,7 @@ export default (
   <Package name="HeroInfo" id="lu7a5otq">
     <Component name="HeroInfoMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
       {/* Whether the hero can gain levels, and what is missing. Heroes of other players are only displayed. */}
-      <StateController name="ctrl" states={['upgradable', 'needs quality', 'max level', 'other']} />
+      <StateController name="ctrl" states={['upgradable', 'needsQuality', 'maxLevel', 'other']} />
       <PopupPanel title="英雄信息" size={[WIDTH, HEIGHT]} hasBanner constraints="height" />
       <Group name="gp_top">
         <AnimationAnchor name="gp_hero" position={[294, 296]} scale={1.72} />
@@ -106,7 +106,7 @@ export default (
         position={[44, 782]}
         size={[500, 60]}
         autoSize="shrink"
-        show={{ ctrl: ['needs quality'] }}
+        show={{ ctrl: ['needsQuality'] }}
       />
       <Text
         name="gp_is_max"
@@ -116,10 +116,10 @@ export default (
         align="center"
         position={[44, 782]}
         size={[500, 60]}
-        show={{ ctrl: ['max level'] }}
+        show={{ ctrl: ['maxLevel'] }}
       />
       {/* Actions for heroes that the player owns. */}
-      <Group name="gp_own" show={{ ctrl: ['upgradable', 'needs quality', 'max level'] }}>
+      <Group name="gp_own" show={{ ctrl: ['upgradable', 'needsQuality', 'maxLevel'] }}>
         <Instance name="btn_rebirth" is="Common/C_ButtonP3" title="重生" position={[68, 886]} />
         <Instance name="btn_up_role" is="Common/C_ButtonP2" title="上阵" position={[320, 886]} />
       </Group>

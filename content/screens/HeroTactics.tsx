@@ -25,7 +25,7 @@ const PANEL_TOP = 606;
 /** Stays centred on tall screens. */
 const PINNED_TO_CENTER = 'middle-middle';
 const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
-const VISIBLE_IF_UNLOCKED = { skill_state: ['open'] };
+const VISIBLE_IF_UNLOCKED = { skill_state: ['unlocked'] };
 const VISIBLE_IF_UPGRADABLE = { level_state: ['upgradable'] };
 const LEVEL_INFO_HEIGHT = 162;
 
@@ -57,8 +57,8 @@ export default (
     <Component name="HeroTacticsMain" id="hsm30" size={[640, 1136]}>
       {/* How the selected tactic is unlocked. */}
       <StateController name="task_type" states={['event', 'tasks']} />
-      <StateController name="skill_state" states={['locked', 'open']} />
-      <StateController name="level_state" states={['upgradable', 'max']} />
+      <StateController name="skill_state" states={['locked', 'unlocked']} />
+      <StateController name="level_state" states={['upgradable', 'maxLevel']} />
       <MenuBackground name="img_bg" />
       <TitleRibbon text="战术" position={[180, 24]} width={280} />
       <Group name="gp_body" constraints={PINNED_TO_CENTER}>
@@ -97,7 +97,7 @@ export default (
             position={[44, PANEL_TOP + 154]}
             size={[ROW_WIDTH / 2 - 4, LEVEL_INFO_HEIGHT]}
             texts={{ txt_title: '当前效果' }}
-            stateChanges={{ level_state: { max: { size: [ROW_WIDTH, LEVEL_INFO_HEIGHT] } } }}
+            stateChanges={{ level_state: { maxLevel: { size: [ROW_WIDTH, LEVEL_INFO_HEIGHT] } } }}
           />
           <Instance
             name="info1"
@@ -119,7 +119,7 @@ export default (
             name="img_maxLv"
             src={tag('已满级', 'confirm', 27)}
             position={[404, PANEL_TOP + 334]}
-            show={{ level_state: ['max'] }}
+            show={{ level_state: ['maxLevel'] }}
           />
         </Group>
 

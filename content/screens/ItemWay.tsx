@@ -12,7 +12,7 @@ export default (
   <Package name="ItemWay" id="bs1f3s07">
     {/* Feature that grants the material. */}
     <Component name="ItemWay" id="qw472" size={[ROW_SIZE.width, ROW_SIZE.height]}>
-      <StateController name="ctrl" states={['locked', 'open']} />
+      <StateController name="ctrl" states={['locked', 'unlocked']} />
       <LightPanel position={[0, 0]} size={[ROW_SIZE.width, ROW_SIZE.height - 4]} />
       <DynamicImage
         name="img_banner"
@@ -43,7 +43,7 @@ export default (
         is="Common/C_ButtonP9"
         title="前往"
         position={[384, 17]}
-        show={{ ctrl: ['open'] }}
+        show={{ ctrl: ['unlocked'] }}
       />
     </Component>
 

@@ -13,7 +13,7 @@ export default (
     <Component name="PageContainer" size={[640, 1136]} blocksTouches={false} />
     <Component name="LobbyMain" id="dsu00" size={[640, 1136]} blocksTouches={false}>
       <StateController name="lobby_ctrl" states={['home', 'other']} />
-      <StateController name="pay_ctrl" states={['shop', 'free']} />
+      <StateController name="pay_ctrl" states={['available', 'unavailable']} />
       <Instance name="panel_container" is="PageContainer" constraints={['width', 'height']} />
       <Image
         name="img_background"
@@ -25,7 +25,7 @@ export default (
       <Group name="gp_home" show={{ lobby_ctrl: ['home'] }}>
         <Instance name="comp_left_fun" is="LobbyLeftFunComp" position={[4, 316]} />
         <Instance name="comp_right_fun" is="LobbyFunComp" position={[560, 316]} />
-        <Group name="gp_pay" show={{ pay_ctrl: ['shop'] }}>
+        <Group name="gp_pay" show={{ pay_ctrl: ['available'] }}>
           <Instance name="comp_monthcard" is="LobbyMonthCardComp" position={[4, 110]} />
           <Instance name="comp_permit" is="LobbyPermitComp" position={[560, 110]} />
         </Group>

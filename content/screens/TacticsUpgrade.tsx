@@ -20,13 +20,13 @@ import { PropertyTag, TacticLevelInfo, TacticsCell, TaskItems } from './hero/tac
 
 const ROW_WIDTH = 520;
 const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
-const VISIBLE_IF_UNLOCKED = { skill_state: ['open'] };
+const VISIBLE_IF_UNLOCKED = { skill_state: ['unlocked'] };
 const VISIBLE_IF_UPGRADABLE = { level_state: ['upgradable'] };
 /** The buttons move up at the highest level, because there is no next one to show. */
-const BUTTONS_Y = { upgradable: 556, max: 334 };
+const BUTTONS_Y = { upgradable: 556, maxLevel: 334 };
 const deployButtonPosition = {
   position: [70, BUTTONS_Y.upgradable] satisfies Vec2,
-  stateChanges: { level_state: { max: { position: [70, BUTTONS_Y.max] satisfies Vec2 } } },
+  stateChanges: { level_state: { maxLevel: { position: [70, BUTTONS_Y.maxLevel] satisfies Vec2 } } },
 };
 
 export default (
@@ -41,8 +41,8 @@ export default (
     <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>
       {/* How the tactic is unlocked. */}
       <StateController name="task_type" states={['event', 'tasks']} />
-      <StateController name="skill_state" states={['locked', 'open']} />
-      <StateController name="level_state" states={['upgradable', 'max']} />
+      <StateController name="skill_state" states={['locked', 'unlocked']} />
+      <StateController name="level_state" states={['upgradable', 'maxLevel']} />
       <PopupPanel size={[588, 690]} constraints="height" />
       {/* The state `detail` hides the name of the tactic. */}
       <Instance
@@ -98,8 +98,8 @@ export default (
         <Image
           name="img_maxLv"
           src={tag('已满级', 'confirm', 27)}
-          position={[366, BUTTONS_Y.max + 14]}
-          show={{ level_state: ['max'] }}
+          position={[366, BUTTONS_Y.maxLevel + 14]}
+          show={{ level_state: ['maxLevel'] }}
         />
       </Group>
 

@@ -103,9 +103,9 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
     const base = baseClassOf(item);
     const inheritedNames = getMembers(base);
     const members = [
-      ...(item.controllers ?? []).map(({ name }) => ({
+      ...(item.controllers ?? []).map(({ name, states }) => ({
         name,
-        type: 'StateController',
+        type: `StateController<${states.map((state) => `'${state}'`).join(' | ')}>`,
         getter: 'getController',
       })),
       ...item.children.map((child) => ({ name: child.name, type: typeOf(child), getter: 'getChild' })),

@@ -67,14 +67,14 @@ it('upgrades the selected equipment', () => {
     player.set(EquipmentSlots.byId(2), { ...player.get(EquipmentSlots.byId(2)), equipmentLevel: 60 }),
   );
   client.wait();
-  expect(page.comp_info.ctrl.selectedState).toBe('max level');
+  expect(page.comp_info.ctrl.selectedState).toBe('maxLevel');
 });
 
 it('shows what the next level of a hero requires, and switches to other heroes', () => {
   const levelUp = vi.spyOn(serviceOf('HeroService'), 'levelUp').mockImplementation((_id, done) => done?.(0));
   const [first, second] = serviceOf('HeroService').currSelectTeamFormationHeroList;
   const ui = open<HeroInfoMain>('HeroInfo', first);
-  expect(ui.ctrl.selectedState).toBe('needs quality');
+  expect(ui.ctrl.selectedState).toBe('needsQuality');
   click(ui.btn_r);
   expect(ui.lb_name.text).toBe(second.material.name);
   vi.spyOn(second, 'isMaxLevel', 'get').mockReturnValue(false);

@@ -231,7 +231,7 @@ const offerComponents = [
   <SquareButton name="HelpButton" kind="primary" size={64} symbol="help" />,
 
   <Component name="BattleRoguelikeComp" id="xjw75i" size={[640, 1136]} blocksTouches={false}>
-    <StateController name="cntrl_type" states={['time', 'boss']} />
+    <StateController name="cntrl_type" states={['regular', 'boss']} />
     <Image
       name="img_overlay"
       src={offerOverlay()}

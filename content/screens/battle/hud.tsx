@@ -98,7 +98,7 @@ const buttons = [
   </SquareButton>,
   <SquareButton name="SmallHelpButton" kind="secondary" symbol="help" />,
   <Component name="BattleButtonSpeed" id="kqs225" size={[54, 54]} button>
-    <StateController name="cntlr_type" states={['open', 'locked']} />
+    <StateController name="cntlr_type" states={['unlocked', 'locked']} />
     <Instance name="btn_background" is="SpeedButtonBackground" touchable={false} />
     <DynamicImage name="icon" url="speed_1" position={[0, 8]} size={[54, 36]} fit="none" />
   </Component>,

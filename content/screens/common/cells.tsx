@@ -72,7 +72,7 @@ export const cells = [
 
   /** Simpler cell with icon, quality and count. */
   <Component name="C_ItemBox" id="dsu014" size={CELL_SIZE}>
-    <StateController name="cntlr_lock" states={['open', 'locked']} />
+    <StateController name="cntlr_lock" states={['unlocked', 'locked']} />
     {/* Only one state so far. */}
     <StateController name="cntlr_add" states={['plain']} />
     <StateController name="cntlr_select" states={['plain', 'selected']} />

@@ -161,7 +161,7 @@ export const cards = [
   <ProgressBar name="PieceBar" size={[124, 24]} color="blue" title="valueAndMax" />,
   <ProgressBar name="ReadyBar" size={[124, 24]} color="green" title="valueAndMax" />,
   <Component name="HeroBoxComp" id="dbn31k" size={[CARD_CELL.width, CARD_CELL.height]} pivot={[0.5, 0.5]}>
-    <StateController name="c1" states={['collecting', 'ready', 'max level']} />
+    <StateController name="c1" states={['collecting', 'ready', 'maxStars']} />
     <DynamicImage
       name="img_quality"
       position={[CARD_CELL.x, CARD_CELL.y]}
@@ -192,7 +192,7 @@ export const cards = [
       color={color.gold}
       position={[12 + CARD_CELL.x, 138 + CARD_CELL.y]}
       size={[124, 26]}
-      show={{ c1: ['max level'] }}
+      show={{ c1: ['maxStars'] }}
     />
     <Transition
       name="tween_upgrade"

@@ -24,7 +24,7 @@ export const TacticsCell = ({
 }) => [
   <ProgressBar name="TacticsBar" size={[112, 22]} color="green" title="valueAndMax" fontSize={18} />,
   <Component name={name} id={id} size={CELL_SIZE} button={{ pressEffectValue: 0.97 }}>
-    <StateController name="ctrl" states={['locked', 'open']} selected={1} />
+    <StateController name="ctrl" states={['locked', 'unlocked']} selected={1} />
     {/* Where the cell is displayed. The detail view hides the name. */}
     <StateController name="ctrl_loc" states={['slot', 'list', 'detail']} />
     <Image name="img_background" src={emptyCell()} position={[15, 8]} size={[110, 114]} />

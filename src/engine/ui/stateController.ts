@@ -5,11 +5,14 @@ import type { UIComponent } from './uiComponent';
 
 export const STATE_CHANGED = 'stateChanged';
 
-/** A named set of states. The selected state determines how the component's children look. */
-export class StateController extends AppEventDispatcher {
+/**
+ * A named set of states. The selected state determines how the component's children look. `State` is the union of the
+ * state names.
+ */
+export class StateController<State extends string = string> extends AppEventDispatcher {
   declare readonly eventTypes: { stateChanged: null };
   readonly name: string;
-  readonly states: string[];
+  readonly states: State[];
   previousIndex = -1;
   /** True while the children are being updated to a new state. */
   isChanging = false;
@@ -21,7 +24,7 @@ export class StateController extends AppEventDispatcher {
   ) {
     super();
     this.name = data.name;
-    this.states = data.states;
+    this.states = data.states as State[];
     this._selectedIndex = data.selected ?? 0;
   }
 
@@ -45,11 +48,11 @@ export class StateController extends AppEventDispatcher {
     this.fire(STATE_CHANGED);
   }
 
-  get selectedState(): string {
-    return this.states[this._selectedIndex] ?? '';
+  get selectedState(): State {
+    return this.states[this._selectedIndex];
   }
-  set selectedState(name: string) {
-    const index = this.states.indexOf(String(name));
+  set selectedState(name: State) {
+    const index = this.states.indexOf(name);
     if (index >= 0) this.selectedIndex = index;
     else this.reportMissing(name);
   }

@@ -102,14 +102,14 @@ export function upgradeEquipItem(equip: EquipItem): void {
 }
 
 interface GemSlotUI extends UIComponent {
-  ctrl: StateController;
+  ctrl: StateController<'empty' | 'gem'>;
   comp_gem: C_GemBox;
   txt_effect: UIObject;
 }
 /** Shows a gem slot of an equipped item. */
 export function showGemSlot(ui: GemSlotUI, gem: UserGemMaterial | null): void {
   const { ctrl, comp_gem, txt_effect } = ui;
-  ctrl.selectedIndex = gem ? 1 : 0; // 1: filled
+  ctrl.selectedState = gem ? 'gem' : 'empty';
   if (!gem) return;
   CC_GemBox.of(comp_gem).showCount(false);
   CC_GemBox.of(comp_gem).refresh(gem);

@@ -16,8 +16,8 @@ import { itemUrl } from '../utils/itemUrl';
 export const heroTacticsService = () => serviceOf('HeroTacticsService');
 
 interface TacticView extends UIButton {
-  ctrl: StateController;
-  ctrl_loc: StateController;
+  ctrl: StateController<'locked' | 'unlocked'>;
+  ctrl_loc: StateController<'slot' | 'list' | 'detail'>;
   img_icon: UIDynamicImage;
   bar: UIProgressBar;
   img_action: UIDynamicImage;
@@ -49,7 +49,7 @@ export function showTactic(cell: TacticView, info: TacticsInfo): void {
 
 /** Shows a tactic slot of the team. */
 export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot): void {
-  cell.ctrl.selectedIndex = unlock ? 1 : 0; // 1: unlocked
+  cell.ctrl.selectedState = unlock ? 'unlocked' : 'locked';
   cell.bar.visible = cell.red.visible = false;
   if (unlock && tacticsInfo) {
     showTactic(cell, tacticsInfo);
@@ -67,7 +67,7 @@ export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: Tacti
 export function showUndeployedTactic(cell: TacticsCell, info: TacticsInfo): void {
   showTactic(cell, info);
   const { unlock, lastUnlock: ownsPrerequisite, taskInfos } = info;
-  cell.ctrl.selectedIndex = unlock ? 1 : 0; // 1: unlocked
+  cell.ctrl.selectedState = unlock ? 'unlocked' : 'locked';
   cell.red.visible = info.canLevelUp || info.canTask;
   cell.gp_level.visible = unlock;
   cell.bar.visible = !unlock && ownsPrerequisite && taskInfos.length > 0;

@@ -31,7 +31,7 @@ export class VictoryRecordCntlr extends ComponentCntlr<
   protected override onRefresh(): void {
     const ui = this._ui;
     const bestRecord = this._data[0];
-    ui.cntr_state.selectedIndex = bestRecord ? 1 : 0; // 1: with a record
+    ui.cntr_state.selectedState = bestRecord ? 'record' : 'empty';
     if (!bestRecord) return;
     const { headPath, headFramePath } = getProfilePicture(bestRecord.userInfo);
     ui.txt_name.text = bestRecord.userInfo.nickname;

@@ -52,7 +52,7 @@ const ui = {
   comp_roguelike: visibleObject,
   comp_titleCopy: { height: 50, localToGlobal: (x: number, y: number) => ({ x, y }) },
   cntlr: { aimedSkillIndex: 0 },
-  cntlr_showCard: { selectedIndex: 0 },
+  cntlr_showCard: { selectedState: 'heroes' },
   list_skill: visibleObject,
 };
 const battle = () => {

@@ -507,8 +507,8 @@ export class TacticStep extends BattleStep {
   }
   protected override checkReady(): boolean {
     const ui = this.root;
-    // State 0 has the tactics. The others cover them with cards or dice.
-    if (ui?.cntlr_showCard.selectedIndex !== 0 || !super.checkReady()) return false;
+    // In the other states, cards or dice cover the tactics.
+    if (ui?.cntlr_showCard.selectedState !== 'heroes' || !super.checkReady()) return false;
     const enemyBoxes = this.roles!.aliveRolesOfCamp(ENEMY_CAMP).flatMap((role) => {
       const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
       return avatar?.stageBox ?? [];

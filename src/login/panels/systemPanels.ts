@@ -157,7 +157,7 @@ export class EuiSystemLoadingPanel implements LoadingPanel {
 }
 
 /** Layout states of the dialog, by kind. "message" has no button to cancel. */
-const STATES: Record<string, string> = {
+const STATES: Record<string, ConfirmMain['c1']['selectedState']> = {
   [SystemPanels.SUCCESS_PANEL]: 'message',
   [SystemPanels.FAIL_PANEL]: 'message',
   [SystemPanels.CONFIRM_PANEL]: 'confirm',

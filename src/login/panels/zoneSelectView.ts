@@ -18,7 +18,6 @@ import {
 import { CHOSEN_SERVER_KEY, SelectServerPanel } from './selectServerPanel';
 import { showTips } from './tips';
 
-const PLATFORMS_WITH_LOGO = ['pemuwx', 'orvaH5'];
 const LAYER = 'popupcustom';
 /** Zone ID for new players, or if no zone is open. */
 const SERVER_CHOOSES_ZONE = -1;
@@ -85,7 +84,7 @@ export class ZoneSelectView {
     const platform = AppEnvironment.platformType ?? '';
     ui.login.selectedState = isZoneVisible ? 'server' : 'loading';
     ui.img_advice.icon = `res/fguibg/login/advice_${platform || 'douyinwx'}.png`;
-    ui.platformLogo.selectedState = PLATFORMS_WITH_LOGO.includes(platform) ? platform : 'default';
+    ui.platformLogo.selectedState = platform === 'pemuwx' || platform === 'orvaH5' ? platform : 'default';
   }
 
   updateView(): void {

@@ -23,7 +23,6 @@ import { showToast } from '../../game/utils/toasts';
 const ROW_COUNT = 4;
 /** Height of the footer with the upgrades, which is hidden for heroes of other players. */
 const FOOTER_HEIGHT = 214;
-const FooterState = { upgradable: 0, needsQuality: 1, maxLevel: 2, other: 3 } as const;
 
 /** Returns the cost of the next level: gold, and books of the hero's career. */
 function levelCost({ level, career }: Hero): [gold: string, books: string] {
@@ -85,9 +84,9 @@ export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
     const extraLevels = getExtraLevels(hero);
     // Only the player's own heroes have an ID above 0.
     ui.height = ui.designHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
-    if (hero.gId <= 0) ui.ctrl.selectedIndex = FooterState.other;
-    else if (!hero.isMaxLevel) ui.ctrl.selectedIndex = FooterState.upgradable;
-    else ui.ctrl.selectedIndex = extraLevels > 0 ? FooterState.needsQuality : FooterState.maxLevel;
+    if (hero.gId <= 0) ui.ctrl.selectedState = 'other';
+    else if (!hero.isMaxLevel) ui.ctrl.selectedState = 'upgradable';
+    else ui.ctrl.selectedState = extraLevels > 0 ? 'needsQuality' : 'maxLevel';
     const { quality, subgrade } = heroGrade(hero.quality + 1);
     const name = `${qualityNames[quality] ?? ''}${subgrade > 0 ? `+${subgrade}` : ''}`;
     // Despite its name, the text is about the quality.

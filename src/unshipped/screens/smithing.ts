@@ -66,7 +66,7 @@ class EquipInfoCntlr extends ComponentCntlr<SmithingEquipInfo, EquipItem> {
     const { _ui: ui, _data: equip } = this;
     const { level } = equip;
     const { isMax = true, cost = '' } = equipService().getEquipPosInfo(equip.type).basicCfg ?? {};
-    ui.ctrl.selectedIndex = isMax ? 1 : 0; // 1: maximum level
+    ui.ctrl.selectedState = isMax ? 'maxLevel' : 'upgradable';
     ui.txt_name.text = equip.material.name;
     CC_EquipBox.of(ui.com_equip).refresh(equip);
     ui.txt_curr.text = `Lv.${level}`;

@@ -23,7 +23,6 @@ import { B_BattleRoguelikeComp, B_BattleRogueTimeComp } from './offer';
 import { toTitleGlyphs } from './panels';
 import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 
-const BOTTOM_STATE = { heroes: 0, offer: 1, dice: 2 } as const;
 /** Distance to the top edge. Tall screens add `topInset`. */
 const TOP_MARGIN = 20;
 const formatTwoDigits = (value: number): string => String(value).padStart(2, '0');
@@ -68,7 +67,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   }
   /** Updates the hero cards, also while the battle is paused. */
   onEnterFrame(): void {
-    if (this._ui.cntlr_showCard.selectedIndex === BOTTOM_STATE.heroes)
+    if (this._ui.cntlr_showCard.selectedState === 'heroes')
       B_BattleCardListComp.of(this._ui.comp_cardList).viewTick();
   }
 
@@ -133,7 +132,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     maxRefreshes: number,
     adRefreshes: number,
   ): void {
-    this._ui.cntlr_showCard.selectedIndex = BOTTOM_STATE.offer;
+    this._ui.cntlr_showCard.selectedState = 'offer';
     this.setRoguelike(cards, usedRefreshes, maxRefreshes, adRefreshes);
   }
   setRoguelike(cards: OfferedCard[], usedRefreshes: number, maxRefreshes: number, adRefreshes: number): void {
@@ -142,16 +141,16 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     panel.refreshBtn(usedRefreshes, maxRefreshes, adRefreshes);
   }
   hideRoguelike(): void {
-    this._ui.cntlr_showCard.selectedIndex = BOTTOM_STATE.heroes;
+    this._ui.cntlr_showCard.selectedState = 'heroes';
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel.clearAni();
     panel.refresh([]);
-    this._ui.comp_roguelike.cntrl_type.selectedIndex = 0; // Regular offer.
+    this._ui.comp_roguelike.cntrl_type.selectedState = 'regular';
   }
   /** Shows the current and total number of offers for a defeated boss. */
   showRoguelikeDiceNum({ type, curIndex, maxIndex }: CardOffer): void {
     if (type !== OfferCause.boss) return;
-    this._ui.comp_roguelike.cntrl_type.selectedIndex = 1; // Offer for a boss.
+    this._ui.comp_roguelike.cntrl_type.selectedState = 'boss';
     B_BattleRoguelikeComp.of(this._ui.comp_roguelike).showDiceNum(curIndex, maxIndex);
   }
 
@@ -161,8 +160,8 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   /** Plays the animation of the dice, which ends with this number. */
   showRogueDice(count: number): void {
     const { comp_dice: diceArea, cntlr_showCard: bottomState } = this._ui;
-    if (bottomState.selectedIndex === BOTTOM_STATE.dice) return;
-    bottomState.selectedIndex = BOTTOM_STATE.dice;
+    if (bottomState.selectedState === 'dice') return;
+    bottomState.selectedState = 'dice';
     this._diceCount = count;
     diceArea.onClick(this.notifyDiceEnd, this);
     const anim = `dice${count}`;
@@ -177,9 +176,9 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     this._onDiceEnd?.(this._diceCount);
   }
   hideRogueDice(): void {
-    if (this._ui.cntlr_showCard.selectedIndex !== BOTTOM_STATE.dice) return;
+    if (this._ui.cntlr_showCard.selectedState !== 'dice') return;
     this._ui.comp_dice.offClick(this.notifyDiceEnd, this);
-    this._ui.cntlr_showCard.selectedIndex = BOTTOM_STATE.heroes;
+    this._ui.cntlr_showCard.selectedState = 'heroes';
     this._dice?.destroy();
     this._dice = null;
   }
@@ -245,7 +244,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   /** Shows the target area of a skill under the pointer. */
   showSkillArea(diameter: number, stageX: number, stageY: number): void {
     const area = this._ui.comp_skillArea;
-    this._ui.cntlr_skillArea.selectedIndex = 1; // Visible.
+    this._ui.cntlr_skillArea.selectedState = 'aiming';
     const scale = area.width > 0 ? diameter / area.width : 1;
     area.setScale(scale, scale);
     area.tween_alpha.play(/* onEnd */ null, REPEAT_FOREVER);
@@ -256,10 +255,10 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     const { x, y } = this._ui.globalToLocal(stageX, stageY);
     const offset = area.pivotAsAnchor ? 0 : (area.width * area.scaleX) / 2;
     area.setXY(x - offset, y - offset);
-    area.cntlr_color.selectedIndex = isValid ? 0 : 1; // 1: red
+    area.cntlr_color.selectedState = isValid ? 'valid' : 'invalid';
   }
   hideSkillArea(): void {
-    this._ui.cntlr_skillArea.selectedIndex = 0; // Hidden.
+    this._ui.cntlr_skillArea.selectedState = 'none';
     this._ui.comp_skillArea.tween_alpha.stop(/* complete */ false);
   }
   inBattleArea(stageX: number, stageY: number): boolean {

@@ -49,7 +49,7 @@ class OfferItemCntlr {
     const isHero = isHeroCard(cfg.cardType);
     const quality = heroVO?.quality ?? cfg.card;
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1; // Careers start at 1.
-    ui.cntlr_type.selectedIndex = isHero ? 1 : 0; // 1: hero, 0: skill
+    ui.cntlr_type.selectedState = isHero ? 'hero' : 'skill';
     ui.txt_name.text = cfg.name;
     const color = HeroQualityToColorArr[quality];
     ui.cntlr_quality.selectedIndex = color - 1;
@@ -114,9 +114,9 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
       (card, _cell, index) => this.lockAndRun(() => this._onCardClick?.(card, index)),
     );
     this._ui.btn_refresh.visible = this._ui.btn_ad.visible = false;
-    this._ui.btn_ad.ctrl.selectedIndex = 0; // Shows an ad icon.
+    this._ui.btn_ad.ctrl.selectedState = 'ad';
     this._ui.btn_ad.txt_num.text = 'X'; // A multiplication sign without a number.
-    this._ui.btn_refresh.ctrl.selectedIndex = 1; // Free.
+    this._ui.btn_refresh.ctrl.selectedState = 'free';
     this._ui.btn_refresh.onClick(() => {
       if (this._allowedRefreshes - this._usedRefreshes > 0)
         this.lockAndRun(() => this._onRefreshClick?.(RefreshKind.free));

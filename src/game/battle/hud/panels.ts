@@ -92,8 +92,7 @@ class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, CareerCards> 
     this.updateHeight();
   }
   private updateHeight(): void {
-    const isExpanded = this._ui.ctrl.selectedIndex !== 0;
-    this._ui.height = isExpanded ? EXPANDED_HEIGHT : COLLAPSED_HEIGHT;
+    this._ui.height = this._ui.ctrl.selectedState === 'expanded' ? EXPANDED_HEIGHT : COLLAPSED_HEIGHT;
   }
   protected override onDispose(): void {
     this._cardList.dispose();
@@ -128,7 +127,7 @@ class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
         row.cntlr.refresh(group);
       },
     );
-    this._ui.tab_ctrl.selectedIndex = 1; // Monsters.
+    this._ui.tab_ctrl.selectedState = 'monsters';
     const close = (): void => this._onClose?.(true);
     this._ui.comp_mask.onClick(close);
     this._ui.comp_panel.btn_close.onClick(close);
@@ -208,12 +207,11 @@ class PauseCntlr extends ComponentCntlr<BattlePauseMain> {
     ui.btn_goOn.onClick(close(/* leavesBattle */ false));
     ui.comp_mask.onClick(close(/* leavesBattle */ false));
     ui.comp_bg.btn_close.onClick(close(/* leavesBattle */ false));
-    // State 0 shows the rewards.
-    const toggleState = (state: number) => () => {
-      ui.ctrl_type.selectedIndex = ui.ctrl_type.selectedIndex === state ? 0 : state;
+    const toggleState = (state: 'damage' | 'skills') => () => {
+      ui.ctrl_type.selectedState = ui.ctrl_type.selectedState === state ? 'reward' : state;
     };
-    ui.btn_hurt.onClick(toggleState(1)); // Damage.
-    ui.btn_skill.onClick(toggleState(2)); // Skills.
+    ui.btn_hurt.onClick(toggleState('damage'));
+    ui.btn_skill.onClick(toggleState('skills'));
     PanelManager.instance.addOverlay(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });

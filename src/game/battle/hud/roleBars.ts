@@ -55,8 +55,8 @@ class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
   initData(isSelf: boolean, isBoss: boolean): void {
-    this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1; // 1: enemy
-    this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0; // 1: boss
+    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
+    this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
     this._direction = Number.NaN;
   }
   update(info: SceneRoleInfo, _time: number): void {
@@ -99,8 +99,8 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   }
   initData(isSelf: boolean, isBoss: boolean): void {
     this._isSelf = isSelf;
-    this._ui.cntlr_camp.selectedIndex = isSelf ? 0 : 1; // 1: enemy
-    this._ui.cntlr_boss.selectedIndex = isBoss ? 1 : 0; // 1: boss
+    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
+    this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
     this._canSpeak = isBoss && !isSelf;
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
@@ -127,7 +127,8 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
       const hpImage = this._isSelf ? this._ui.img_hp0 : this._ui.img_hp1;
       hpImage.fillAmount = maxHp > 0 ? hp / maxHp : 0;
       // Hide full bars, except those of bosses, because they would cover faces in a crowd.
-      this._ui.img_track.visible = hpImage.visible = this._ui.cntlr_boss.selectedIndex === 1 || hp < maxHp;
+      this._ui.img_track.visible = hpImage.visible =
+        this._ui.cntlr_boss.selectedState === 'boss' || hp < maxHp;
     }
     if (dir !== this._direction) this._ui.img_dir.rotation = dir;
     this._direction = dir;

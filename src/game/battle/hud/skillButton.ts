@@ -29,7 +29,7 @@ class SkillButtonCntlr extends ComponentCntlr<BattleSkillButtonItem, SkillSlot> 
     // States by release type: none, aimed, direct.
     this._ui.cntrl_type.selectedIndex = Number(row?.releaseType ?? 0);
     button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
-    button.state_ctrl.selectedIndex = row ? 1 : lock ? 2 : 0; // States: empty, skill, locked.
+    button.state_ctrl.selectedState = row ? 'skill' : lock ? 'locked' : 'empty';
     this._ui.txt_skillName.text = row?.name ?? (lock ? '未解锁' : '未上阵');
     this.drawCooldown();
   }

@@ -55,12 +55,12 @@ class EquipCellCntlr extends ComponentCntlr<C_EquipBox, UserEquipMaterial | null
     const equip = this._data;
     if (!equip) return;
     const ui = this._ui;
-    ui.ctrl.selectedIndex = 1; // Filled.
+    ui.ctrl.selectedState = 'filled';
     ui.txt_lv.text = `Lv.${equip.intensifyLv}`;
     ui.gp_level.visible = equip.intensifyLv > 0 && (this.onBody || this.onTip);
     ui.img_quality.url = ImagePathUtils.getItemBoxQualityImg(equip.material.defineData.quality);
     ui.img_icon.url = serviceOf('EquipService').getMiddleViewPath(equip.materialId);
-    ui.ownCtrl.selectedIndex = equip.otherPlayerOwn ? 1 : 0; // 1: item of another player.
+    ui.ownCtrl.selectedState = equip.otherPlayerOwn ? 'other' : 'own';
     this.updateIcons();
   }
   /** Shows a badge on equipped items that can be upgraded, and an arrow on others that are better than those. */
@@ -104,7 +104,7 @@ class BodyEquipCntlr extends ComponentCntlr<C_BodyEquip, UserEquipMaterial | nul
   }
   protected override onRefresh(): void {
     const equip = this._data;
-    this._ui.infoCtrl.selectedIndex = equip ? 0 : 1; // 1: empty slot.
+    this._ui.infoCtrl.selectedState = equip ? 'equipped' : 'empty';
     if (!equip) return;
     CC_EquipBox.of(this._ui.comp_equip).refresh(equip);
     const { gem_1, gem_2, gem_3, gem_4, gem_5 } = this._ui;

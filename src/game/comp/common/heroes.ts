@@ -68,6 +68,8 @@ class HeroCellCntlr extends ComponentCntlr<C_HeroBox, HeroCellContent | null> {
 }
 export class CC_HeroBox extends withCntlr(C_HeroBox, HeroCellCntlr) {}
 
+export type HeroSlotState = C_HeroBox2['ctrl']['selectedState'];
+
 /** Cell with the hero's name below, which can also be empty. */
 class HeroSlotCntlr extends ComponentCntlr<C_HeroBox2, HeroCellContent | null> {
   clickHandler: ((slot: HeroSlotCntlr, hero: HeroCellContent | null) => void) | null = null;
@@ -79,7 +81,7 @@ class HeroSlotCntlr extends ComponentCntlr<C_HeroBox2, HeroCellContent | null> {
   protected override onRefresh(): void {
     const hero = this._data;
     if (!hero) {
-      this.curState = 0; // Empty.
+      this.curState = 'empty';
       return;
     }
     const box = CC_HeroBox.of(this._ui.sp_item);
@@ -87,11 +89,11 @@ class HeroSlotCntlr extends ComponentCntlr<C_HeroBox2, HeroCellContent | null> {
     box.hasClick = false;
     this._ui.lb_name.text = hero.materialName;
   }
-  get curState(): number {
-    return this._ui.ctrl.selectedIndex;
+  get curState(): HeroSlotState {
+    return this._ui.ctrl.selectedState;
   }
-  set curState(state: number) {
-    this._ui.ctrl.selectedIndex = state;
+  set curState(state: HeroSlotState) {
+    this._ui.ctrl.selectedState = state;
   }
   set showRedComp(isVisible: boolean) {
     this._ui.comp_redPoint.visible = isVisible;
@@ -115,7 +117,7 @@ class HeroAvatarCntlr<U extends C_HeroAvatarComp = C_HeroAvatarComp> extends Com
 
   protected override onInited(): void {
     this._character = new HeroCharacter(this._ui.gp_hero, ORIGINAL_SIZE);
-    this._ui.verCtrl.selectedIndex = 0; // New star design.
+    this._ui.verCtrl.selectedState = 'new';
     this._ui.onClick(() => {
       if (this.clickHandler) this.clickHandler(this._ui, this._data ?? null);
       else if (this._data) GameModuleMgr.me.openModule(FeatureId.HeroStarUpgrade, this._data);
@@ -162,7 +164,7 @@ abstract class TalentRowCntlr<U extends C_HeroComp1 | C_HeroComp2> extends Compo
 class StarTalentCntlr extends TalentRowCntlr<C_HeroComp2> {
   updateInfo(star: number, text: string, isReached: boolean): void {
     const ui = this._ui;
-    ui.ctrl.selectedIndex = isReached ? 1 : 0; // 1: reached
+    ui.ctrl.selectedState = isReached ? 'reached' : 'locked';
     ui.lb_telent.text = text;
     ui.img_star.url = itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(star)}`);
     this.fitHeight();
@@ -224,7 +226,7 @@ class TalentCntlr extends TalentRowCntlr<C_HeroComp1> {
   /** `dot` is the number of the image in front of the text. */
   updateInfo(dot: number, text: string, isLocked: boolean): void {
     const ui = this._ui;
-    ui.ctrl.selectedIndex = isLocked ? 0 : 1; // 1: unlocked
+    ui.ctrl.selectedState = isLocked ? 'locked' : 'reached';
     ui.img_dot.url = itemUrl(`Common/dot_${dot}`);
     ui.lb_telent.text = text;
     this.fitHeight();

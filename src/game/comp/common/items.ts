@@ -39,9 +39,6 @@ interface ItemRecord {
   propValue?: HeroPropValue[];
 }
 
-/** States of the cell's layout. */
-const CellState = { empty: 0, item: 1, hero: 2, equip: 3, gem: 4 } as const;
-
 /** Cell for an item of any kind. A tap opens its description, or the hero's screen. */
 class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
   /** Whether the cell reacts to clicks. */
@@ -51,7 +48,7 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
   private _type: number = MaterialType.ITEM;
 
   protected override onInited(): void {
-    this._ui.ver.selectedIndex = 1; // New star design.
+    this._ui.ver.selectedState = 'new';
     this._ui.onClick(this.onClick, this);
     if (!this._data) this.reset();
   }
@@ -59,9 +56,6 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
   set defaultType(type: number) {
     this._type = type;
     this._ui.loader_quality.url = this.getFrameUrl(/* quality */ 1);
-  }
-  set state(state: number) {
-    this._ui.state.selectedIndex = state;
   }
   private getFrameUrl(quality: number): string {
     return this._type === MaterialType.HERO
@@ -88,7 +82,7 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
     ui.loader_quality.url = this.getFrameUrl(quality);
     if (type === MaterialType.HERO) this.drawHero(record, quality, serviceOf('HeroService').getJob(id));
     else if (type === MaterialType.GEM) this.drawGem(id, record.ext0);
-    else this.state = type === MaterialType.EQUIP ? CellState.equip : CellState.item;
+    else ui.state.selectedState = type === MaterialType.EQUIP ? 'equipment' : 'item';
     ui.img_icon.url = service.getMiddleViewPath(id);
     const { count } = record;
     // Buffs have a duration instead of a count. A count of 1 is only shown for gems.
@@ -98,7 +92,7 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
   }
   private drawHero(record: ItemRecord, quality: number, job: number): void {
     const ui = this._ui;
-    this.state = CellState.hero;
+    ui.state.selectedState = 'hero';
     // Despite its name, a pennant in the colour of the quality.
     ui.Img_dot.url = ImagePathUtils.getBannercImg(quality);
     ui.img_job.url = ImagePathUtils.getJobImg(record.job ?? job);
@@ -112,7 +106,7 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
     CC_StarHero.of(ui.starNew).refresh(createHeroStars(record.starCur ?? 1, quality));
   }
   private drawGem(id: number, entryId = 0): void {
-    this.state = CellState.gem;
+    this._ui.state.selectedState = 'gem';
     const gems = serviceOf('GemService');
     const slot = gems.getMaterialById(id)?.defineData.type;
     this._ui.img_type.url = slot ? itemUrl(`Common/SmallEquipType_${slot}`) : '';
@@ -124,7 +118,7 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
     ui.loader_quality.url = this.getFrameUrl(/* quality */ 1);
     for (const image of [ui.Img_dot, ui.img_job, ui.img_icon]) image.url = '';
     ui.lb_lv.text = ui.lb_num.text = '';
-    this.state = CellState.empty;
+    ui.state.selectedState = 'empty';
     CC_StarHero.of(ui.starNew).refresh(NO_STARS);
   }
 

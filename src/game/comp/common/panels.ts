@@ -65,11 +65,11 @@ class AttrCntlr extends ComponentCntlr<C_AttrNum3, AttrRecord> {
     const { attrName, currValue, nextAdd, numberType, bright, attrIcon } = this._data;
     this._ui.txt_attr.text = `${attrName}:${formatValue(currValue, numberType)}`;
     this._ui.txt_add.text = nextAdd ? `+${formatValue(nextAdd, numberType)}` : '';
-    this._ui.c1.selectedIndex = bright ? 0 : 1; // 1: dimmed.
+    this._ui.c1.selectedState = bright ? 'bright' : 'dark';
     this._ui.loader_attr.url = itemUrl(`Common/ATTR_ICON_${attrIcon}`);
   }
   set bgBarVisible(isVisible: boolean) {
-    this._ui.c2.selectedIndex = isVisible ? 0 : 1; // 1: without background
+    this._ui.c2.selectedState = isVisible ? 'card' : 'plain';
   }
 }
 export class CC_AttrNum3 extends withCntlr(C_AttrNum3, AttrCntlr) {}

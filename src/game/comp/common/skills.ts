@@ -55,7 +55,7 @@ class SkillItemCntlr extends SkillCntlr<C_ItemS> {
     this._ui.txt_lv.text = String(level || 1);
   }
   showLv(isVisible: boolean): void {
-    this._ui.cntrl_showName.selectedIndex = isVisible ? 1 : 0; // 1: with the level, despite the name
+    this._ui.cntrl_showName.selectedState = isVisible ? 'level' : 'plain';
   }
 }
 export class CC_ItemS extends withCntlr(C_ItemS, SkillItemCntlr) {}

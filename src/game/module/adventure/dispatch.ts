@@ -32,9 +32,6 @@ import { HeroSlotList } from './heroSlots';
 import { adventureService, getProductIcon } from './mapEntries';
 import { formatDuration, openProductDialog } from './outpost';
 
-/** State of a hero cell that shows a hero. */
-const SELECTABLE_STATE = 1;
-
 /** Output bonus for outposts whose heroes have a total power of at least `row.heroPower`. */
 interface Tier {
   row: HeroPowerBonusRow;
@@ -78,7 +75,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
       this,
       (hero, cell) => {
         CC_HeroBox2.of(cell).refresh(hero);
-        CC_HeroBox2.of(cell).curState = SELECTABLE_STATE;
+        CC_HeroBox2.of(cell).curState = 'hero';
       },
     ).onClick((hero) => this.sendHero(hero));
     this._tierList = createVirtualList(ui.listPowerAdd, M_AdventurePowerAddComp);

@@ -13,7 +13,6 @@ interface HeroSlot {
   hero: UserHeroMaterial | null;
   unlock: boolean;
 }
-const CellState = { HERO: 1, EMPTY: 2, LOCKED: 3 } as const;
 
 /** Lists the slots with their heroes. A badge marks free slots. */
 export class HeroSlotList {
@@ -30,8 +29,8 @@ export class HeroSlotList {
         const cellBox = CC_HeroBox2.of(cell);
         cellBox.refresh(hero);
         cellBox.showRedComp = unlock && !hero;
-        const emptyState = unlock ? CellState.EMPTY : CellState.LOCKED;
-        cellBox.curState = hero ? CellState.HERO : emptyState;
+        const emptyState = unlock ? 'free' : 'locked';
+        cellBox.curState = hero ? 'hero' : emptyState;
       },
       NOT_VIRTUAL,
     )

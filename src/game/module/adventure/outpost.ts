@@ -68,7 +68,7 @@ class OutputCntlr extends ComponentCntlr<AdResOutputDetail, OutputPart> {
     const { c1, img_kind, txtName, txtNum, txt_nextNum, gp_next } = this._ui;
     const { gapTime: intervalMinutes, id } = outpost.basicCfg;
     const isBase = output.type === OutputKind.Base;
-    c1.selectedIndex = isBase ? 1 : 0; // 1: base output, 0: bonus
+    c1.selectedState = isBase ? 'base' : 'bonus';
     img_kind.url = isBase ? getProductIcon(id) : itemUrl(`AdventureBuildings/output_${output.type}`);
     if (!isBase) txtNum.color = output.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
     txtName.text = OUTPUT_LABELS[output.type] ?? '';

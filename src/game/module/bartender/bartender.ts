@@ -22,8 +22,6 @@ import { bartenderService, GuestCharacter, getGuestLevel, getGuests, isAwake, sh
 /** Time for which a line is visible, and pause before the next one. */
 const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
-/** States of a guest's cell. */
-const CellState = { locked: 0, unlocked: 1, inUse: 2 } as const;
 
 /** A guest in the list. */
 class GuestCellCntlr extends ComponentCntlr<BartenderItem, GuestRow> {
@@ -35,8 +33,8 @@ class GuestCellCntlr extends ComponentCntlr<BartenderItem, GuestRow> {
     const isLocked = bartenderService().getBartenderState(id) === GuestState.locked;
     this._ui.img_bg.url = ImagePathUtils.getBartenderQualityImg(quality);
     this._ui.gp_role.url = ImagePathUtils.getBartenderImg(showIcon);
-    const unlockedState = id === bartenderService().curBartenderId ? CellState.inUse : CellState.unlocked;
-    this._ui.cntr_state.selectedIndex = isLocked ? CellState.locked : unlockedState;
+    const unlockedState = id === bartenderService().curBartenderId ? 'inUse' : 'unlocked';
+    this._ui.cntr_state.selectedState = isLocked ? 'locked' : unlockedState;
   }
 }
 export class M_BartenderItem extends withCntlr(BartenderItem, GuestCellCntlr) {}
@@ -136,7 +134,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const [effect, value] = guest.privilege.split(':').map(Number);
     const condition = level < guest.maxLevel ? '满级激活：' : '';
     ui.txt_des.text = `${condition}${getEconomyEffectName(effect)}:+${formatEconomyValue(effect, value)}`;
-    ui.ctrl_privilege.selectedIndex = isAwake(guest) ? 1 : 0; // 1: the privilege is active
+    ui.ctrl_privilege.selectedState = isAwake(guest) ? 'active' : 'inactive';
   }
   /** Updates the badge on the button that opens the gift dialog. */
   refreshRed(): void {

@@ -62,7 +62,6 @@ export interface BattleResultData {
   /** True if the page was reloaded after the ad for the doubled reward. */
   isDoubled?: boolean;
 }
-const ResultTab = { REWARDS: 0, DAMAGE: 1, SKILLS: 2 } as const;
 /** Kind of the damage in `BattleResultData.record`. */
 const DAMAGE_KIND = 0;
 /** The platform is notified when the player wins this level. */
@@ -121,7 +120,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       },
       NOT_VIRTUAL,
     );
-    ui.ctrl.selectedIndex = ResultTab.REWARDS;
+    ui.ctrl.selectedState = 'rewards';
 
     this._card = B_BattleRoguelikeItem.createInstance()!;
     ui.rogue.addChild(this._card);
@@ -142,8 +141,8 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
     ui.btn_yes.onClick(() => this.onConfirm());
     ui.btn_doub.onClick(() => this.doubleReward());
-    ui.btn_hurt.onClick(() => this.toggleTab(ResultTab.DAMAGE));
-    ui.btn_skill.onClick(() => this.toggleTab(ResultTab.SKILLS));
+    ui.btn_hurt.onClick(() => this.toggleTab('damage'));
+    ui.btn_skill.onClick(() => this.toggleTab('skills'));
     ui.btn_share.onClick(this.onShare, this);
   }
 
@@ -162,9 +161,9 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   refresh(data: BattleResultData): void {
     const { ui } = this;
     this._result = data;
-    ui.cntrl_mode.selectedState = String(data.type); // The states are named by mode.
-    ui.comp_bg.cntlr_type.selectedIndex = data.win ? 1 : 0; // 1: victory, 0: defeat
-    ui.comp_bg.cntlr_reward.selectedIndex = 0; // Rewards.
+    ui.cntrl_mode.selectedState = data.type === ModeType.tower ? '10' : '1'; // The states are named by mode.
+    ui.comp_bg.cntlr_type.selectedState = data.win ? 'victory' : 'defeat';
+    ui.comp_bg.cntlr_reward.selectedState = 'rewards';
     this._isDoubled = false;
     this.refreshDouble();
     this.playTitle(data.win ? 'shengli' : 'shibai');
@@ -203,14 +202,14 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     this.ui.comp_bg.gp_ani.displayObject.addChild(title);
   }
 
-  private toggleTab(tab: number): void {
+  private toggleTab(tab: 'damage' | 'skills'): void {
     const { ctrl, comp_bg } = this.ui;
-    if (ctrl.selectedIndex === tab) {
-      ctrl.selectedIndex = ResultTab.REWARDS;
+    if (ctrl.selectedState === tab) {
+      ctrl.selectedState = 'rewards';
       return;
     }
-    comp_bg.cntlr_reward.selectedIndex = 1; // A list was opened. Only `refresh` resets this.
-    ctrl.selectedIndex = tab;
+    comp_bg.cntlr_reward.selectedState = 'statistics'; // Only `refresh` resets this.
+    ctrl.selectedState = tab;
   }
   private showCard(card: CareerCards['cfgs'][number]): void {
     this.ui.gu_rogue.visible = true;
@@ -254,7 +253,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       // Refused after a reload if the server had already granted it.
       if (result === 0 || (isDoubled && result !== SERVER_ERROR)) {
         this._rewardList.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
-        ui.ctrl.selectedIndex = ResultTab.REWARDS;
+        ui.ctrl.selectedState = 'rewards';
       } else this._isDoubled = false;
       this.refreshDouble();
     });

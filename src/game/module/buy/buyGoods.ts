@@ -30,7 +30,7 @@ class BuyGoodsCompCntlr extends ComponentCntlr<BuyGoodsComp, BuyGoodsInfo> {
     const { goods, cost, min, max } = this._data;
     const ui = this._ui;
     ui.txt_name.text = goods.material?.name ?? '';
-    ui.c1.selectedIndex = max > 1 ? 0 : 1; // 1: a single item, without quantity input
+    ui.c1.selectedState = max > 1 ? 'many' : 'one';
     CC_ItemB.of(ui.comp_item).setBonusItem(goods);
     ui.img_price.url = getSmallIcon(cost);
     const input = CC_CalcInput.of(ui.comp_input);

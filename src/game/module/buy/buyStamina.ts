@@ -15,8 +15,6 @@ import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { setOneSecondTimer } from '../../utils/timers';
 
-/** States of an option. */
-const OptionState = { ad: 0, usedUp: 1, price: 2 } as const;
 const buyStaminaService = () => serviceOf('BuyStaminaService');
 
 /** Offers stamina for an ad, or for a price. */
@@ -39,11 +37,11 @@ class OptionCntlr extends ComponentCntlr<BuyStaminaComp, StaminaPayment> {
       buyStaminaService().getMaxBuyCount(payment) - buyStaminaService().getEnergBuyCount(payment),
     );
     ui.txt_limit.text = `剩余${remainingPurchases}次`;
-    if (remainingPurchases === 0) ui.c1.selectedIndex = OptionState.usedUp;
-    else ui.c1.selectedIndex = payment === StaminaPayment.ad ? OptionState.ad : OptionState.price;
+    if (remainingPurchases === 0) ui.c1.selectedState = 'usedUp';
+    else ui.c1.selectedState = payment === StaminaPayment.ad ? 'ad' : 'price';
   }
   private onClick(): void {
-    if (this._ui.c1.selectedIndex === OptionState.usedUp) return;
+    if (this._ui.c1.selectedState === 'usedUp') return;
     if (this._data === StaminaPayment.ad)
       PlatformUtils.playOrSkipAd(() => this.request(), /* onFailure */ null, AdTypeEnum.STAMINA_BUY);
     else

@@ -107,7 +107,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   }
   protected override onShow(): void {
     this._buildingId = this._data.id;
-    this.ui.ctrl.selectedIndex = this.isHouse ? 1 : 0; // 1: house, 0: camp
+    this.ui.ctrl.selectedState = this.isHouse ? 'house' : 'camp';
     this.bindSkillBadge();
     this.refreshView();
   }
@@ -173,7 +173,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   /** Shows an attribute of a camp. */
   private drawAttr({ propType, propValue }: Attribute, cell: C_AttrNum): void {
     const { name, value } = formatAttribute(Number(propType), propValue);
-    cell.ctrl.selectedIndex = 1; // State with `txt_r_value`.
+    cell.ctrl.selectedState = 'next'; // Shows `txt_r_value`.
     cell.txt_value.visible = false;
     cell.txt_name.text = `${name}：`;
     cell.txt_r_value.text = value;

@@ -26,7 +26,7 @@ class TeamHeroCntlr extends ComponentCntlr<HeroComp, UserHeroMaterial | null> {
   private _character!: HeroCharacter;
 
   protected override onInited(): void {
-    this._ui.ver.selectedIndex = 1; // The new layout.
+    this._ui.ver.selectedState = 'new';
     this._ui.img_s.visible = false;
     this._character = new HeroCharacter(this._ui.gp_hero, ORIGINAL_SIZE);
     this._ui.onClick(() => {

@@ -142,7 +142,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this._shownRound = this.currentRound;
     M_AbyssTitleComp.of(ui.comp_title).refresh(towerService.floor);
     this._hasChosenHeroes = false;
-    ui.cntlr_type.selectedIndex = 0; // Heroes.
+    ui.cntlr_type.selectedState = 'heroes';
     this._cards = [];
     this._heroes = this.team.flatMap(({ heroID }) => {
       const card = BattleRogueData.getRogueOptionCfgByHeroId(heroID);
@@ -244,7 +244,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   private showCardPage(): void {
     const { ui, towerService } = this;
-    ui.cntlr_type.selectedIndex = 1; // Cards.
+    ui.cntlr_type.selectedState = 'cards';
     const upgrades = towerService.monsterSkillInfoList.map(({ skillId, skillLevel }) => ({
       id: skillId,
       level: skillLevel,

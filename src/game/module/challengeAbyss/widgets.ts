@@ -96,7 +96,7 @@ class ChoiceCntlr extends ComponentCntlr<RoguelikeChooseItem, Choice> {
         heroVO ? { battleLevel: heroVO.battleLevel, quality: heroVO.quality } : null,
       );
     }
-    cntrl_select.selectedIndex = this._data.selected ? 1 : 0; // 1: selected
+    cntrl_select.selectedState = this._data.selected ? 'selected' : 'unselected';
   }
   protected override onDispose(): void {
     this._frame.destroy();

@@ -51,7 +51,7 @@ class LevelRowCntlr extends ComponentCntlr<ChapterRewardCmp, CampaignLevelRow> {
     this._chests.refresh(LevelData.getLevelStarReward(id));
     this._ui.comp_bar.value = PERCENT_BY_STARS[stars];
     if (isReached) this._ui.c2.selectedIndex = stars; // One state per number of stars.
-    this._ui.c1.selectedIndex = isReached ? 1 : 0; // 1: reached
+    this._ui.c1.selectedState = isReached ? 'reached' : 'unreached';
   }
 }
 export class M_ChapterRewardCmp extends withCntlr(ChapterRewardCmp, LevelRowCntlr) {}

@@ -105,7 +105,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       this.showEmojiPanel(false);
     });
     ui.sp_expression.onClick(() => {
-      const isOpen = ui.showEmojiPanel.selectedIndex !== 0;
+      const isOpen = ui.showEmojiPanel.selectedState !== 'hidden';
       this.showEmojiPanel(!isOpen);
     });
     PanelManager.instance.addOverlay(ui.emojiTouchPanel.node, () => this.showEmojiPanel(false));
@@ -229,7 +229,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (button) button.comp_redPoint.visible = chatService().isShowRed();
   }
   private showEmojiPanel(isShown: boolean): void {
-    this.ui.showEmojiPanel.selectedIndex = isShown ? 1 : 0; // 1: shown
+    this.ui.showEmojiPanel.selectedState = isShown ? 'shown' : 'hidden';
   }
 
   private onMessage(): void {

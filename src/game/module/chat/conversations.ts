@@ -84,7 +84,8 @@ export class ConversationList {
   }
   /** Highlights a conversation and hides its badge, because its messages are read. */
   select(selectedUid: number): void {
-    for (const [uid, row] of this._rows) row.ctrl.selectedIndex = uid === selectedUid ? 1 : 0; // 1: selected
+    for (const [uid, row] of this._rows)
+      row.ctrl.selectedState = uid === selectedUid ? 'selected' : 'unselected';
     const row = this._rows.get(selectedUid);
     if (row) row.img_red.visible = false;
   }

@@ -90,7 +90,7 @@ class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem
     const ui = this._ui;
     const { senderInfo, msg } = this._data;
     const isOwn = isOwnMessage(this._data);
-    ui.ctrl.selectedIndex = isOwn ? 1 : 0; // 1: the player's own message
+    ui.ctrl.selectedState = isOwn ? 'own' : 'other';
     ui.lbl_name.text = formatSenderName(this._data, isOwn);
     ui.lbl_name.align = isOwn ? 'right' : 'left';
     if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(getProfilePicture(senderInfo));

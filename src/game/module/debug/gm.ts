@@ -236,7 +236,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
       comp_battleData;
     const battleEventService = serviceOf('BattleEventService');
     comp_mask.onClick(() => {
-      cntrl_battleData.selectedIndex = 0; // Closed.
+      cntrl_battleData.selectedState = 'closed';
     });
     btn_copyData.onClick(() => {
       txt_battle.text = battleEventService.battleData;
@@ -256,7 +256,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
         if (!info.startParam) throw new Error(NO_DATA_TEXT);
         battleEventService.setBattleData(info);
         battleEventService.setBattleId(info.battleId);
-        cntrl_battleData.selectedIndex = 0; // Closed.
+        cntrl_battleData.selectedState = 'closed';
         this.showTargets();
       } catch {
         txt_battle.text = NO_DATA_TEXT;
@@ -268,7 +268,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   }
   private refreshSearch(): void {
     // 0: commands, 1: battle cards.
-    if (this.ui.ctrl.selectedIndex === 0) this.showTargets();
+    if (this.ui.ctrl.selectedState === 'commands') this.showTargets();
     else
       this._cardList.refresh(
         rowsOf('rogueOptionSetting').filter(({ name }) => name.includes(this.searchText)),

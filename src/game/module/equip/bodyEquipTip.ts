@@ -38,10 +38,10 @@ class PropPageCntlr extends ComponentCntlr<BodyEquipPropPage, EquipItem> {
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: equip } = this;
-    ui.ownCtrl.selectedIndex = equip.otherPlayerOwn ? 1 : 0; // 1: of another player
+    ui.ownCtrl.selectedState = equip.otherPlayerOwn ? 'other' : 'own';
     showAttrBlocks(ui.list_prop, equip);
     const canPay = showUpgradeCost(ui, equip);
-    ui.maxCtrl.selectedIndex = equip.isEquipped && canPay === null ? 1 : 0; // 1: maximum level
+    ui.maxCtrl.selectedState = equip.isEquipped && canPay === null ? 'maxLevel' : 'upgradable';
     setButtonAvailable(ui.btn_strengthen, canPay === true && !equip.otherPlayerOwn, ui.comp_red);
   }
 }
@@ -59,7 +59,7 @@ class GemCellCntlr extends ComponentCntlr<BodyGemCell, UserGemMaterial | null> {
   protected override onRefresh(): void {
     const { _ui: ui, _data: gem } = this;
     showGemSlot(ui, gem);
-    ui.lockCtrl.selectedIndex = gem?.lockFlag ? 1 : 0; // 1: locked
+    ui.lockCtrl.selectedState = gem?.lockFlag ? 'locked' : 'unlocked';
   }
 }
 export class M_BodyGemCell extends withCntlr(BodyGemCell, GemCellCntlr) {}
@@ -83,7 +83,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     this.ui.btn_close.onClick(this.closeMe, this);
   }
   protected override onShow(): void {
-    this.ui.ownCtrl.selectedIndex = this._data.otherPlayerOwn ? 1 : 0; // 1: of another player
+    this.ui.ownCtrl.selectedState = this._data.otherPlayerOwn ? 'other' : 'own';
     this.refreshEquip();
     this.refreshGems();
     this.fitHeight(this.ui.list_gem);
@@ -110,7 +110,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     for (const gem of insertedGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
     this._gems.refresh(slots);
     const cells = this._gems.getItemCells();
-    for (const cell of cells) cell.ownCtrl.selectedIndex = this.ui.ownCtrl.selectedIndex;
+    for (const cell of cells) cell.ownCtrl.selectedState = this.ui.ownCtrl.selectedState;
     layoutGemSlots(cells, slots);
     // Never shrinks the dialog while it is open, so that its buttons don't move under the pointer.
     this.fitHeight(this.ui.list_gem, this.ui.list_gem.height);

@@ -44,13 +44,13 @@ class TipCellCntlr extends ComponentCntlr<EquipTipCell, EquipItem> {
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: equip } = this;
-    const { quality, material, wearState } = equip;
+    const { quality, material } = equip;
     ui.txt_name.text = material.name;
     CC_EquipBox.of(ui.comp_equip).refresh(equip);
     ui.loader_bg.url = ImagePathUtils.getTipsQualityBg(quality);
     ui.txt_quality.text = formatQuality(quality);
     ui.txt_effect.text = formatCampScope(material.basicCfg?.effectUnit);
-    ui.ctrl.selectedIndex = wearState; // 1: equipped, 0: in the inventory
+    ui.ctrl.selectedState = equip.isEquipped ? 'equipped' : 'inventory';
     showAttrBlocks(ui.list_attr, equip);
     const canPay = showUpgradeCost(ui, equip);
     setButtonAvailable(ui.btn_strengthen, canPay === true, ui.btn_strengthen.comp_red);

@@ -15,21 +15,20 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const userDataService = () => serviceOf('UserDataService');
 
-/** State of a costume, also in the layout. */
-const CostumeState = { notOwned: 0, owned: 1, equipped: 2 } as const;
+type CostumeState = FashionCard['cntrl_type']['selectedState'];
 interface CostumeItem {
   row: CostumeRow;
-  state: number;
+  state: CostumeState;
 }
-const stateOf = (id: number): number => {
-  if (!getUserGenData().get(Costumes.byId(id))) return CostumeState.notOwned;
-  return userDataService().useFashionId === id ? CostumeState.equipped : CostumeState.owned;
+const stateOf = (id: number): CostumeState => {
+  if (!getUserGenData().get(Costumes.byId(id))) return 'notOwned';
+  return userDataService().useFashionId === id ? 'equipped' : 'owned';
 };
 
 /** A costume in the list. */
 export class M_FashionCard extends FashionCard {
   refresh({ row, state }: CostumeItem): void {
-    this.cntrl_type.selectedIndex = state;
+    this.cntrl_type.selectedState = state;
     this.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', `card_bg_${row.quality}`);
     this.loader_card.url = ImagePathUtils.getFashionItem(row.showIcon);
   }
@@ -65,9 +64,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
   }
   protected override onShow(): void {
     this.refreshStates();
-    const equippedIndex = this._costumeList.data.findLastIndex(
-      ({ state }) => state === CostumeState.equipped,
-    );
+    const equippedIndex = this._costumeList.data.findLastIndex(({ state }) => state === 'equipped');
     this._costumeList.selected(Math.max(0, equippedIndex), /* scroll */ true);
   }
   protected override onHide(): void {
@@ -93,7 +90,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     const { ui, _costumeList: list } = this;
     if (!list.curData) return;
     const { row, state } = list.curData;
-    ui.cntrl_type.selectedIndex = state;
+    ui.cntrl_type.selectedState = state;
     ui.loader_name.url = ImagePathUtils.getFashionName(row.nameArt);
     this._character.showAvatar(row.avatar);
     const bonusText =
@@ -101,12 +98,12 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     // The layout's variable `count` contains the whole text.
     ui.lbl_attr.setVar('count', bonusText ?? '').flushVars();
     CC_CostComp.of(ui.comp_cost).setCost(row.cost);
-    ui.comp_cost.visible = row.cost !== '' && state === CostumeState.notOwned;
+    ui.comp_cost.visible = row.cost !== '' && state === 'notOwned';
     CC_SkillComp.of(ui.comp_skill).refresh({ id: Number(row.skill) });
     // Everyone owns the first costume, but its skill is unlocked later, in battle.
     const isSkillUnlocked = serviceOf('HeroTacticsService').tacticsInfoMap[Number(row.skill)]?.unlock;
     if (isSkillUnlocked) ui.txt_skill.text = '技能已激活';
-    else ui.txt_skill.text = state === CostumeState.notOwned ? '解锁后获得技能' : '技能未解锁';
+    else ui.txt_skill.text = state === 'notOwned' ? '解锁后获得技能' : '技能未解锁';
     ui.btn_Left.visible = list.selectedIndex > 0;
     ui.btn_right.visible = list.selectedIndex < list.data.length - 1;
   }

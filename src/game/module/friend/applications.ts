@@ -61,7 +61,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
       (a, b) => b.applyTime - a.applyTime,
     );
     this._playerList.refresh(players);
-    this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
+    this.ui.c1.selectedState = players.length > 0 ? 'filled' : 'empty';
     this.ui.btn_allNO.grayed = players.length === 0;
     this.ui.btn_allOK.grayed = players.length === 0 || friendService().isFull;
     this.fitHeight(this.ui.list_apply, EMPTY_LIST_HEIGHT);

@@ -8,8 +8,6 @@ import { FriendBinder, FriendMain } from '../../ui/Friend';
 import { M_FriendInfoCell } from './friendCell';
 import { M_FriendAddPage, M_FriendBlacklistPage, M_FriendListPage } from './pages';
 
-const ADD_PAGE = 1;
-
 export const friendEvents = [['FriendService', 'FRIEND_UPDATA_INFO', 'refreshView']] as const;
 export const formatFriendCount = (): string =>
   `好友人数:${friendService().myFriendList.length}/${FriendData.basicCfg.friendsMax}`;
@@ -26,7 +24,7 @@ export class FriendCntlr extends PopupCntlr<FriendMain> {
     bindBadge(ui.redApply, 'FRIENDAPPLY');
     bindBadge(ui.redPhysical, 'FRIENDPHYSICAL');
     ui.pageCtrl.on(STATE_CHANGED, () => {
-      if (ui.pageCtrl.selectedIndex === ADD_PAGE)
+      if (ui.pageCtrl.selectedState === 'add')
         M_FriendAddPage.of(ui.comp_addFriend).reqSuggestPlayers(/* isManual */ false);
     });
   }

@@ -11,8 +11,8 @@ import { canSendGift, type FriendInfoItem, friendService } from '../../services/
 import { FriendInfoCell } from '../../ui/Friend';
 import { showPlainToast } from '../../utils/toasts';
 
-/** What a row shows. Also its state in the layout. */
-export const FriendCellKind = { friend: 0, candidate: 1, blocked: 2 } as const;
+/** What a row shows. */
+export type FriendCellKind = FriendInfoCell['typeCtrl']['selectedState'];
 /** Index of the private tab in the chat. */
 const PRIVATE_TAB = 2;
 /** Delay before the chat opens, so that the greeting has arrived from the server. */
@@ -30,25 +30,26 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
     const ui = this._ui;
     ui.comp_head.onClick(() => {
       // Blocked players have no profile to open.
-      if (ui.typeCtrl.selectedIndex !== FriendCellKind.blocked) showProfile(this._data.uid);
+      if (ui.typeCtrl.selectedState !== 'blocked') showProfile(this._data.uid);
     });
     ui.btn_add.onClick(this.onAdd, this);
     ui.btn_chat.onClick(this.onChat, this);
     ui.btn_give.onClick(this.giveStamina, this);
     ui.btn_remove.onClick(() => friendService().changeFriendRelation(this._data.uid, FriendOp.remove));
   }
-  refreshCell(kind: number, player: FriendInfoItem): void {
-    this._ui.typeCtrl.selectedIndex = kind;
+  refreshCell(kind: FriendCellKind, player: FriendInfoItem): void {
+    this._ui.typeCtrl.selectedState = kind;
     this.refresh(player);
   }
   protected override onRefresh(): void {
     const ui = this._ui;
     const { uid, offlineTime } = this._data;
     showPlayerCell(ui, this._data);
-    ui.giveCtrl.selectedIndex = canSendGift(this._data) && !friendService().hasReachedGivingLimit ? 0 : 1; // 1: sent, or daily limit reached
-    ui.onlineCtrl.selectedIndex = offlineTime <= 0 ? 0 : 1; // 1: offline
+    ui.giveCtrl.selectedState =
+      canSendGift(this._data) && !friendService().hasReachedGivingLimit ? 'available' : 'unavailable';
+    ui.onlineCtrl.selectedState = offlineTime <= 0 ? 'online' : 'offline';
     ui.txt_offline.text = formatLastSeen(offlineTime);
-    ui.addCtrl.selectedIndex = friendService().isApplyedUser(uid) ? 1 : 0; // 1: request sent
+    ui.addCtrl.selectedState = friendService().isApplyedUser(uid) ? 'requested' : 'addable';
     ui.btn_add.grayed = friendService().isFull;
   }
 
@@ -61,7 +62,7 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
     else if (isFull) showPlainToast('好友数量已达上限');
     else
       friendService().changeFriendRelation(uid, FriendOp.apply, () => {
-        if (this.isAwake && this._data === player) this._ui.addCtrl.selectedIndex = 1; // Request sent.
+        if (this.isAwake && this._data === player) this._ui.addCtrl.selectedState = 'requested';
       });
   }
   private onChat(): void {
@@ -78,7 +79,7 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
     if (friendService().hasReachedGivingLimit) showPlainToast('今天赠送体力次数已用完');
     else
       friendService().manageFriendReward(RequestScope.single, GiftOp.give, player.uid, () => {
-        if (this.isAwake && this._data === player) this._ui.giveCtrl.selectedIndex = 1; // Sent.
+        if (this.isAwake && this._data === player) this._ui.giveCtrl.selectedState = 'unavailable';
       });
   }
 }

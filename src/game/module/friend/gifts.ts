@@ -32,7 +32,7 @@ class GiftCellCntlr extends ComponentCntlr<FriendPhysicalCell, FriendInfoItem> {
   }
   protected override onRefresh(): void {
     showPlayerCell(this._ui, this._data);
-    this._ui.btnCtrl.selectedIndex = canClaimGift(this._data) ? 0 : 1; // 1: claimed
+    this._ui.btnCtrl.selectedState = canClaimGift(this._data) ? 'claimable' : 'claimed';
     this._ui.btn_get.grayed = friendService().hasReachedClaimLimit;
   }
 }
@@ -66,7 +66,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
   refreshView(): void {
     const players = findPlayersByIds(friendService().myFriendList).filter(canClaimGift);
     this._playerList.refresh(players);
-    this.ui.c1.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
+    this.ui.c1.selectedState = players.length > 0 ? 'filled' : 'empty';
     const canClaimStamina = friendService().havePhysical; // False after the day's limit, too.
     this.ui.btn_get.grayed = !canClaimStamina;
     this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);

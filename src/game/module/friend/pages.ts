@@ -14,12 +14,12 @@ import { canSendGift, type FriendInfoItem, friendService } from '../../services/
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
-import { FriendCellKind, type M_FriendInfoCell } from './friendCell';
+import type { FriendCellKind, M_FriendInfoCell } from './friendCell';
 
 const REFRESH_COOLDOWN_MS = 5000;
 
 type PlayerList = CL_ListComp<FriendInfoItem, M_FriendInfoCell>;
-const createPlayerList = (list: UIList, kind: number): PlayerList =>
+const createPlayerList = (list: UIList, kind: FriendCellKind): PlayerList =>
   new CL_ListComp(list, [], /* caller */ null, (player: FriendInfoItem, cell: M_FriendInfoCell) =>
     cell.cntlr.refreshCell(kind, player),
   );
@@ -30,7 +30,7 @@ class ListPageCntlr extends ComponentCntlr<FriendListPage> {
 
   protected override onInited(): void {
     const ui = this._ui;
-    this._playerList = createPlayerList(ui.list_friend, FriendCellKind.friend);
+    this._playerList = createPlayerList(ui.list_friend, 'friend');
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => GameModuleMgr.me.openModule(FeatureId.FriendPhysical));
     ui.btn_give.onClick(this.giveStaminaToAll, this);
@@ -42,7 +42,7 @@ class ListPageCntlr extends ComponentCntlr<FriendListPage> {
       (a, b) => a.offlineTime - b.offlineTime,
     );
     this._playerList.refresh(players);
-    ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
+    ui.ctrl.selectedState = players.length > 0 ? 'filled' : 'empty';
     ui.btn_give.grayed = friendService().hasReachedGivingLimit || !players.some(canSendGift);
     const { recivedCount: claimedCount, giveCount: sentCount } = friendService();
     ui.txt_get.text = `今日可领取:${claimedCount}/${receiveTimes}`;
@@ -65,7 +65,7 @@ class AddPageCntlr extends ComponentCntlr<FriendAddPage> {
 
   protected override onInited(): void {
     const ui = this._ui;
-    this._playerList = createPlayerList(ui.list_player, FriendCellKind.candidate);
+    this._playerList = createPlayerList(ui.list_player, 'suggested');
     bindBadge(ui.btn_addMe.comp_redPoint, 'FRIENDAPPLY');
     ui.btn_addMe.onClick(() => GameModuleMgr.me.openModule(FeatureId.FriendApply));
     ui.btn_refresh.onClick(() => this.reqSuggestPlayers(/* isManual */ true));
@@ -105,12 +105,12 @@ class BlacklistCntlr extends ComponentCntlr<FriendBlacklistPage> {
   private _playerList!: PlayerList;
 
   protected override onInited(): void {
-    this._playerList = createPlayerList(this._ui.list_black, FriendCellKind.blocked);
+    this._playerList = createPlayerList(this._ui.list_black, 'blocked');
   }
   protected override onRefresh(): void {
     const players = findPlayersByIds(friendService().blackFriendList);
     this._playerList.refresh(players);
-    this._ui.ctrl.selectedIndex = players.length > 0 ? 0 : 1; // 1: empty list
+    this._ui.ctrl.selectedState = players.length > 0 ? 'filled' : 'empty';
   }
 }
 export class M_FriendBlacklistPage extends withCntlr(FriendBlacklistPage, BlacklistCntlr) {}

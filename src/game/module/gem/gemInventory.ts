@@ -58,12 +58,11 @@ class FilterCntlr extends ComponentCntlr<GemFilterComp> {
       this.changeHandler?.(type);
     });
     ui.btn_expand.onClick(() => {
-      const wasOpen = ui.ctrl.selectedIndex !== 0;
-      this.isOpen = !wasOpen;
+      this.isOpen = ui.ctrl.selectedState === 'closed';
     });
   }
   set isOpen(isOpen: boolean) {
-    this._ui.ctrl.selectedIndex = isOpen ? 1 : 0; // 1: open
+    this._ui.ctrl.selectedState = isOpen ? 'open' : 'closed';
     this.toggleHandler?.(isOpen);
   }
   selectType(type: number): void {

@@ -97,7 +97,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
     this._insertedGemList.refresh(slots);
     layoutGemSlots(this._insertedGemList.getItemCells(), slots);
     this.fitHeight(this.ui.list_wear);
-    this.ui.lockCtrl.selectedIndex = this.gem.lockFlag ? 1 : 0; // 1: locked
+    this.ui.lockCtrl.selectedState = this.gem.lockFlag ? 'locked' : 'unlocked';
     this.ui.btn_use.grayed = Boolean(this.insertError);
   }
 

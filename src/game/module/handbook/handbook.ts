@@ -135,13 +135,13 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     for (const button of [ui.btn_get, ui.btn_get1, ui.btn_getGrayed, ui.btn_get1Grayed])
       button.onClick(this.onRewardClick, this);
     const close = (): void => {
-      ui.attrCtrl.selectedIndex = 0; // Closed.
+      ui.attrCtrl.selectedState = 'closed';
     };
     CC_PanelBg3.of(ui.comp_panel).closeHandler = close;
     PanelManager.instance.addOverlay(ui.loader_bg.node, close);
   }
   protected override onShow(): void {
-    this.ui.attrCtrl.selectedIndex = 0; // Closed.
+    this.ui.attrCtrl.selectedState = 'closed';
     const tabs = CC_HeroTab.of(this.ui.comp_career);
     tabs.cb = (career: number) => {
       this._career = career;
@@ -180,7 +180,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
   refreshScore(): void {
     const { ui } = this;
     const { totalScore: total, rewardCfg: nextReward, handbookTeamAttrMap } = handbookService();
-    ui.ctrl.selectedIndex = nextReward ? 0 : 1; // 1: all rewards claimed
+    ui.ctrl.selectedState = nextReward ? 'next' : 'complete';
     ui.txt_total.text = `${total}/${getRequiredScore(HandbookData.maxRewardCfg)}`;
     const bonuses = createBonusRows(handbookTeamAttrMap);
     this._bonusList.refresh(bonuses);

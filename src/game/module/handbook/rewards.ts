@@ -25,8 +25,6 @@ class BubbleCntlr extends ComponentCntlr<HandbookBubble, number> {
 }
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
-/** States of a reward. */
-const RewardCellState = { notPassed: 0, claimed: 1, passed: 2 } as const;
 /** Space below the first reward for the end of the bar. */
 const FIRST_CELL_PADDING = 52;
 
@@ -47,9 +45,9 @@ class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> 
     this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
     // At exactly the required score, the score marker is still in this cell, which is only highlighted above it.
     const isPassed = total > neededScore;
-    const unclaimedState = isPassed ? RewardCellState.passed : RewardCellState.notPassed;
-    ui.ctrl.selectedIndex = isClaimed ? RewardCellState.claimed : unclaimedState;
-    ui.barCtrl.selectedIndex = previousRow ? 0 : 1; // 1: first reward
+    const unclaimedState = isPassed ? 'passed' : 'notPassed';
+    ui.ctrl.selectedState = isClaimed ? 'claimed' : unclaimedState;
+    ui.barCtrl.selectedState = previousRow ? 'upper' : 'lowest';
     ui.height = ui.designHeight + (previousRow ? 0 : FIRST_CELL_PADDING);
     const isFirst = !previousRow;
     const isLast = row === HandbookData.maxRewardCfg;

@@ -19,8 +19,8 @@ const FRONT_SLOT_COUNT = 4;
 
 /** Layout of a card, which several packages contain. */
 export interface HeroCard extends GameComponent {
-  ctrl: StateController;
-  ver: StateController;
+  ctrl: StateController<'front' | 'back' | 'card'>;
+  ver: StateController<'old' | 'new'>;
   gp_hero: UIObject;
   img_banner: UIObject;
   img_job: UIObject;
@@ -43,8 +43,8 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends ComponentCntlr
   }
   /** Turns the card into a slot of the team. */
   setSlot(slot: number): void {
-    this._ui.ver.selectedIndex = 1; // The new layout.
-    this._ui.ctrl.selectedIndex = slot < FRONT_SLOT_COUNT ? 0 : 1; // 0: front row, 1: back row
+    this._ui.ver.selectedState = 'new';
+    this._ui.ctrl.selectedState = slot < FRONT_SLOT_COUNT ? 'front' : 'back';
   }
   /** Highlights a slot that the selected or dragged hero can take. */
   set isSelectable(isSelectable: boolean) {
@@ -89,8 +89,6 @@ class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
 export class M_HeroAvatarComp extends withCntlr(HeroAvatarComp, SlotCardCntlr) {}
 export type { SlotCardCntlr };
 
-/** Progress towards the next star, and its state in the layout. */
-const StarProgress = { collecting: 0, ready: 1, maxStars: 2 } as const;
 /** `cardCost` if there is no further star. */
 const NO_FURTHER_STAR = -1;
 
@@ -107,8 +105,8 @@ class HeroCellCntlr extends ComponentCntlr<HeroBoxComp, Hero> {
     ui.img_quality.url = ImagePathUtils.getHeroQualityBg(quality);
     const star = Math.min(starCur, HeroData.getHeroMaxStarNum(quality));
     const requiredPieces = HeroData.getUpgradeStarCfg(quality, star)?.cardCost ?? NO_FURTHER_STAR;
-    if (requiredPieces < 0) ui.c1.selectedIndex = StarProgress.maxStars;
-    else ui.c1.selectedIndex = canUpgrade ? StarProgress.ready : StarProgress.collecting;
+    if (requiredPieces < 0) ui.c1.selectedState = 'maxStars';
+    else ui.c1.selectedState = canUpgrade ? 'ready' : 'collecting';
     for (const bar of [ui.bar_cur, ui.bar_max]) {
       bar.max = Math.max(1, requiredPieces);
       bar.value = heroPiece;

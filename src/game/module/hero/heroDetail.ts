@@ -79,7 +79,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     const { ui, hero, otherPlayersHero } = this;
     const { quality, starCur: star } = hero;
     this.showHeader(otherPlayersHero?.force ?? hero.power);
-    ui.ctrl.selectedIndex = hero.gId > 0 ? 0 : 1; // 1: hero of another player
+    ui.ctrl.selectedState = hero.gId > 0 ? 'own' : 'other';
     ui.height = ui.designHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
     ui.btn_up_role.visible = !hero.inCurrBattle;
     // Centres the button if it is the only one.

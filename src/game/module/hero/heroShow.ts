@@ -38,7 +38,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.ver_ctrl.selectedIndex = 0; // The new layout.
+    ui.ver_ctrl.selectedState = 'new';
     ui.img_bg.icon = ImagePathUtils.getFGuiBg('lottery', 'HuoDeDi');
     ui.img_bg.onClick(this.showNextHero, this);
     this._character = new HeroCharacter(ui.gp_hero, ORIGINAL_SIZE);

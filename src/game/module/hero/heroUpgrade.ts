@@ -4,7 +4,7 @@ import { Attr } from '../../../data/props';
 import { HeroMaxQuality } from '../../../data/qualities';
 import type { UIList } from '../../../engine/ui/uiList';
 import { formatAttribute } from '../../comp/attrText';
-import { CC_HeroBox2, CC_HeroTab } from '../../comp/common/heroes';
+import { CC_HeroBox2, CC_HeroTab, type HeroSlotState } from '../../comp/common/heroes';
 import { getNumberedChildren } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -28,9 +28,6 @@ import {
   sortCandidates,
 } from './qualityUpgrade';
 import type { Hero } from './team';
-
-/** States of a hero cell. */
-const CellState = { empty: 0, selectable: 1, selected: 4, unselectable: 5 } as const;
 
 interface AttributeText {
   name: string;
@@ -113,9 +110,8 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
   refreshView(): void {
     const { ui, _mainHero: mainHero } = this;
-    // The two controllers number their states differently.
-    ui.ctrl.selectedIndex = mainHero ? 0 : 1; // 1: no hero selected
-    ui.ctrl_select.selectedIndex = mainHero ? 1 : 0; // 1: hero selected
+    ui.ctrl.selectedState = mainHero ? 'selected' : 'unselected';
+    ui.ctrl_select.selectedState = mainHero ? 'selected' : 'all';
     const isMax = mainHero !== null && isMaxQuality(mainHero);
     ui.lbl_max.visible = ui.btn_star.visible = isMax;
     ui.gp_up.visible = mainHero !== null && !isMax;
@@ -166,11 +162,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const cards = mainHero && heroes.includes(mainHero) ? getReplacementCards(mainHero) : [];
     this._candidateList.refresh(sortCandidates([...heroes, ...cards], mainHero, this.selection));
   }
-  private stateOf(candidate: HeroOrCard): number {
-    if (this.selection.some((other) => other?.gId === candidate.gId)) return CellState.selected;
-    return !this._mainHero || canSelect(candidate, this._mainHero, this.selection)
-      ? CellState.selectable
-      : CellState.unselectable;
+  private stateOf(candidate: HeroOrCard): HeroSlotState {
+    if (this.selection.some((other) => other?.gId === candidate.gId)) return 'selected';
+    return !this._mainHero || canSelect(candidate, this._mainHero, this.selection) ? 'hero' : 'incompatible';
   }
   private renderCandidate(candidate: HeroOrCard, cell: C_HeroBox2): void {
     const cellCntlr = CC_HeroBox2.of(cell);
@@ -179,7 +173,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     cellCntlr.showRedComp = !this._mainHero && hasUpgrade(candidate, heroService().getMyMaterials());
   }
   private onCandidateClick(candidate: HeroOrCard): void {
-    if (this.stateOf(candidate) === CellState.unselectable) {
+    if (this.stateOf(candidate) === 'incompatible') {
       showToast(!isCard(candidate) && candidate.inBattle ? '已上阵' : '条件不满足');
       return;
     }
@@ -215,7 +209,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
 function showHero(cell: C_HeroBox2, candidate: HeroOrCard | null): void {
   const cntlr = CC_HeroBox2.of(cell);
   cntlr.refresh(candidate);
-  cntlr.curState = candidate ? CellState.selectable : CellState.empty;
+  cntlr.curState = candidate ? 'hero' : 'empty';
 }
 function showAttributes(list: UIList, texts: AttributeText[]): void {
   list.itemRenderer = (i, cell) => {

@@ -32,7 +32,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.ctrl.selectedIndex = 0; // Title for a new star.
+    ui.ctrl.selectedState = 'star';
     // Without its card, the hero's head would be covered by the level.
     const { img_banner, lb_lv, comp_star } = ui.gp_role_ani;
     img_banner.visible = lb_lv.visible = false;

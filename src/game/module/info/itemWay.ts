@@ -56,7 +56,7 @@ class ItemSourceCntlr extends ComponentCntlr<ItemWay, string> {
     this._ui.img_banner.url = ImagePathUtils.getModuleIconPath(id);
     this._ui.txt_desc.text = row?.name ?? '';
     this._ui.txt_unlock.text = row?.show ?? '';
-    this._ui.ctrl.selectedIndex = isFeatureUnlocked(id) ? 1 : 0; // 1: unlocked
+    this._ui.ctrl.selectedState = isFeatureUnlocked(id) ? 'unlocked' : 'locked';
   }
 }
 export class M_ItemWay extends withCntlr(ItemWay, ItemSourceCntlr) {}

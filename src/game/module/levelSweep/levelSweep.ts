@@ -73,10 +73,10 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
   refreshView(): void {
     const hasMonthCard = this.cardService.checkCardActived(PaidCardType.month);
-    // 0: no card, 1: month card, 2: privilege card, 3: both.
-    this.ui.c1.selectedIndex = Number(hasMonthCard) + 2 * Number(this.hasPrivilegeCard);
+    if (this.hasPrivilegeCard) this.ui.c1.selectedState = hasMonthCard ? 'both' : 'privilege';
+    else this.ui.c1.selectedState = hasMonthCard ? 'month' : 'none';
     this.ui.txt_num.text = `今日扫荡次数:${this.levelService.getTodaySweepNum()}/${getMaxSweeps()}`;
-    this.ui.btn_sweep.price.selectedIndex = this.needsAd ? 0 : 1; // 0: watch an ad
+    this.ui.btn_sweep.price.selectedState = this.needsAd ? 'ad' : 'free';
     this.ui.btn_sweep.grayed = this.isUsedUp;
   }
 

@@ -65,7 +65,7 @@ class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature>
   private setAnimated(isAnimated: boolean): void {
     this._iconAnimation?.destroy();
     this._iconAnimation = null;
-    this._ui.c1.selectedIndex = isAnimated ? 1 : 0; // 1: animated
+    this._ui.c1.selectedState = isAnimated ? 'animated' : 'plain';
     if (!isAnimated) return;
     const path = ImagePathUtils.getAniSpinePath('zhaomu');
     this._iconAnimation = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'zhaomuICON');
@@ -128,7 +128,7 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends Compo
   prepareButton(id: FeatureId): UIObject | null {
     const index = this.unlockedFeatures.findIndex(({ moduleId }) => moduleId === id);
     if (index < 0) return null;
-    this._ui.cntlr_close.selectedIndex = 0; // Open.
+    this._ui.cntlr_close.selectedState = 'open';
     this.onRefresh();
     this._featureList.scrollTo(index);
     const cell = this._featureList.owner.getCell(index);
@@ -197,7 +197,7 @@ class LeftBarCntlr extends BarCntlr<LobbyLeftFunComp> implements SecondListener 
   }
   /** Shows all buttons, or only the first one while the bar is collapsed. */
   checkActList(): void {
-    const isCollapsed = this._ui.cntlr_close.selectedIndex !== 0; // 0: open
+    const isCollapsed = this._ui.cntlr_close.selectedState !== 'open';
     const features = isCollapsed ? this.unlockedFeatures.slice(0, 1) : this.unlockedFeatures;
     this._ui.visible = features.length > 0;
     this._ui.gp_toggle.visible = this.unlockedFeatures.length > 1;

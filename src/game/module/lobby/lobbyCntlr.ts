@@ -123,7 +123,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
 
   refreshModule(): void {
     this._tabList?.refresh();
-    this.ui.pay_ctrl.selectedIndex = PlatformUtils.curCanPay() ? 0 : 1; // 1: payments unavailable
+    this.ui.pay_ctrl.selectedState = PlatformUtils.curCanPay() ? 'available' : 'unavailable';
     this._monthCardHighlight.visible = isFeatureUnlocked(FeatureId.MonthCard);
     M_LobbyMonthCardComp.of(this.ui.comp_monthcard).refresh();
     M_LobbyPermitComp.of(this.ui.comp_permit).refresh();
@@ -160,7 +160,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
   }
   set currModule(moduleId: FeatureId) {
     this._currModule = moduleId;
-    this.ui.lobby_ctrl.selectedIndex = moduleId === HOME_PAGE ? 0 : 1; // 0: home page
+    this.ui.lobby_ctrl.selectedState = moduleId === HOME_PAGE ? 'home' : 'other';
     this._tabList?.select(this.bottomModuleIdList.indexOf(moduleId));
     this._tabList?.refresh();
   }

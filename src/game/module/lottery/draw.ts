@@ -3,6 +3,7 @@
 import { BonusItem, type BonusWrapper } from '../../../base/bonus';
 import { FeatureId } from '../../../data/features';
 import { splitNumbers } from '../../../data/tables';
+import type { StateController } from '../../../engine/ui/stateController';
 import type { Transition } from '../../../engine/ui/transition';
 import type { UIButton } from '../../../engine/ui/uiButton';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
@@ -20,8 +21,6 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showToast } from '../../utils/toasts';
 
 export const MULTI_DRAW_COUNT = 10;
-/** States of a draw button. */
-const ButtonState = { ad: 0, price: 1 } as const;
 export const lotteryService = () => serviceOf('LotteryService');
 
 /** Returns how many tickets are missing for the draws, and what they cost in diamonds. */
@@ -60,7 +59,7 @@ export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, 
 }
 
 interface DrawButton extends UIButton {
-  ctrl: { selectedIndex: number };
+  ctrl: StateController<'ad' | 'price'>;
   cost_icon: UIObject;
   lb: UIText;
 }
@@ -101,7 +100,7 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.btn_10.ctrl.selectedIndex = ButtonState.price;
+    ui.btn_10.ctrl.selectedState = 'price';
     ui.btn_check.selected = this._skipsAnimation;
     ui.btn_check.onClick(() => {
       this._skipsAnimation = ui.btn_check.selected;
@@ -162,9 +161,9 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
         NO_BADGE,
       );
     }
-    const buttonState = info.canAdLottery && !this.isFirstDrawFree ? ButtonState.ad : ButtonState.price;
-    if (buttonState === ui.btn_1.ctrl.selectedIndex) return;
-    ui.btn_1.ctrl.selectedIndex = buttonState;
+    const buttonState = info.canAdLottery && !this.isFirstDrawFree ? 'ad' : 'price';
+    if (buttonState === ui.btn_1.ctrl.selectedState) return;
+    ui.btn_1.ctrl.selectedState = buttonState;
     // Discards a click that has already started, so that it can't buy a draw that was free.
     LayerManager.instance.stage.pointer.invalidateTarget(ui.btn_1.node);
   }

@@ -141,8 +141,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     for (const hero of heroes)
       if (hero?.basicCfg)
         for (const url of Object.values(cardImagesOf(hero.basicCfg))) UIPackage.loadImage(url, () => {});
-    // 0: one card, 1: ten cards.
-    this.ui.ctrl.selectedIndex = cards.ctrl.selectedIndex = Number(this.isMultiDraw);
+    this.ui.ctrl.selectedState = cards.ctrl.selectedState = this.isMultiDraw ? 'ten' : 'one';
     cards.gp_1.visible = cards.gp_10.visible = false;
     // The cards have their own sounds.
     this._successTitle.play('gongxihuode', NO_SOUND);

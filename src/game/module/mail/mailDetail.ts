@@ -45,7 +45,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     });
   }
   protected override onShow(): void {
-    this.ui.ctrl.selectedIndex = hasItems(this._data) ? 1 : 0; // 1: with rewards
+    this.ui.ctrl.selectedState = hasItems(this._data) ? 'rewards' : 'text';
     if (!this._data.hasRead) mailService().readMails([this._data.id]);
     this.refreshView();
   }

@@ -199,7 +199,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
       TOOL_SLOTS.map(({ itemId }) => formatItem(itemId)),
     );
     this._toolSlots.forEach(({ tool }, i) => {
-      tool.selection.selectedIndex = i === slot ? 1 : 0; // 1: selected
+      tool.selection.selectedState = i === slot ? 'selected' : 'unselected';
     });
   }
   private onPress(slot: number): void {

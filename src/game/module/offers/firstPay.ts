@@ -24,8 +24,6 @@ import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { showToast } from '../../utils/toasts';
 
-/** Tabs: the rewards for the first purchase, and the advanced pack. */
-const FirstPayTab = { firstPurchase: 0, advancedPack: 1 } as const;
 const CHARACTER_SCALE = 1.7;
 /** Scale of the hero in the separate dialog. */
 const DEMO_SCALE = 2.3;
@@ -82,10 +80,10 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     bindBadge(ui.btn_get.comp_redPoint, 'FIRST_PAY');
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_leftNew.onClick(() => {
-      ui.c1.selectedIndex = FirstPayTab.firstPurchase;
+      ui.c1.selectedState = 'firstPurchase';
     });
     ui.btn_rightNew.onClick(() => {
-      ui.c1.selectedIndex = FirstPayTab.advancedPack;
+      ui.c1.selectedState = 'advancedPack';
     });
     ui.c1.on(STATE_CHANGED, this.refreshView, this);
     for (const button of [ui.btn_pay, ui.btn_payDouyin])
@@ -99,9 +97,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.btn_gif.onClick(() => this.openModule(FeatureId.FirstPayGif, this._heroId));
   }
   protected override onShow(): void {
-    this.ui.c1.selectedIndex = firstPayService().openBaseGift
-      ? FirstPayTab.firstPurchase
-      : FirstPayTab.advancedPack;
+    this.ui.c1.selectedState = firstPayService().openBaseGift ? 'firstPurchase' : 'advancedPack';
     this.refreshView();
   }
   protected override onHide(): void {
@@ -125,15 +121,15 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       return;
     }
     const { ui } = this;
-    let page = ui.c1.selectedIndex;
-    if (!openBaseGift) page = FirstPayTab.advancedPack;
-    else if (!advanceGift) page = FirstPayTab.firstPurchase;
-    if (page !== ui.c1.selectedIndex) {
+    let page = ui.c1.selectedState;
+    if (!openBaseGift) page = 'advancedPack';
+    else if (!advanceGift) page = 'firstPurchase';
+    if (page !== ui.c1.selectedState) {
       // Changing the page calls `refreshView` again.
-      ui.c1.selectedIndex = page;
+      ui.c1.selectedState = page;
       return;
     }
-    const isFirstPage = page === FirstPayTab.firstPurchase;
+    const isFirstPage = page === 'firstPurchase';
     this._product = isFirstPage ? payCfg : advancePayCfg;
     this.showTabs(openBaseGift, Boolean(advanceGift), isFirstPage);
     ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`;

@@ -38,13 +38,11 @@ export function parseTrackRewards(row: PassRewardRow, track: number): BonusItem[
   return BonusWrapper.parseOrEmpty(column?.split('|')[1]).getAllBonuses();
 }
 
-/** States of a reward. */
-const RewardCellState = { unlocked: 0, locked: 1, claimed: 2 } as const;
-const CELL_STATES: Record<number, number> = {
-  [PermitsRewardState.Lock]: RewardCellState.locked,
-  [PermitsRewardState.Unlock]: RewardCellState.unlocked,
-  [PermitsRewardState.CanGet]: RewardCellState.unlocked,
-  [PermitsRewardState.Getted]: RewardCellState.claimed,
+const CELL_STATES: Record<number, PhysicalPermitsItemB['ctrl']['selectedState']> = {
+  [PermitsRewardState.Lock]: 'locked',
+  [PermitsRewardState.Unlock]: 'unlocked',
+  [PermitsRewardState.CanGet]: 'unlocked',
+  [PermitsRewardState.Getted]: 'claimed',
 };
 
 /** A reward on a track, with its `PermitsRewardState`. */
@@ -68,7 +66,7 @@ class RewardCntlr extends ComponentCntlr<PhysicalPermitsItemB, TrackReward> {
     cell.setBonusItem(item);
     cell.hasClick = !isClaimable;
     this._ui.red.visible = isClaimable;
-    this._ui.ctrl.selectedIndex = CELL_STATES[state];
+    this._ui.ctrl.selectedState = CELL_STATES[state];
   }
 }
 class M_PhysicalPermitsItemB extends withCntlr(PhysicalPermitsItemB, RewardCntlr) {}

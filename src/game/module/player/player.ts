@@ -27,7 +27,7 @@ export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]):
   new CL_ListComp(owner, team, /* caller */ null, (hero: UserHeroMaterial | null, cell) => {
     const box = CC_HeroBox2.of(cell);
     box.refresh(hero);
-    box.curState = hero ? 1 : 0; // 1: hero
+    box.curState = hero ? 'hero' : 'empty';
   });
 }
 

@@ -66,11 +66,11 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   }
   refreshFriend(): void {
     const { c1, btn_friend } = this.ui;
-    const state = serviceOf('FriendService').myFriendList.includes(this.uid) ? 1 : 0; // 1: friend
+    const state = serviceOf('FriendService').myFriendList.includes(this.uid) ? 'friend' : 'stranger';
     // Discards a click that has already started, because the button now has the opposite effect.
-    if (state !== c1.selectedIndex) LayerManager.instance.stage.pointer.invalidateTarget(btn_friend.node);
-    c1.selectedIndex = state;
-    btn_friend.grayed = state === 0 && serviceOf('FriendService').isFull;
+    if (state !== c1.selectedState) LayerManager.instance.stage.pointer.invalidateTarget(btn_friend.node);
+    c1.selectedState = state;
+    btn_friend.grayed = state === 'stranger' && serviceOf('FriendService').isFull;
   }
 
   private addOrRemoveFriend(): void {
@@ -78,7 +78,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     const { nickName } = this._data.userInfo;
     if (friendService.blackFriendList.includes(this.uid))
       showPlainToast('该玩家在黑名单中,请将其先移出黑名单');
-    else if (this.ui.c1.selectedIndex === 0)
+    else if (this.ui.c1.selectedState === 'stranger')
       friendService.changeFriendRelation(
         this.uid,
         FriendOp.apply,

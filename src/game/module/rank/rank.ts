@@ -18,9 +18,7 @@ import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 
-const MEDAL_COUNT = 3;
-/** States of a row. The first three are for players with a medal. */
-const RowState = { other: 3, own: 4 } as const;
+const MEDAL_STATES = ['first', 'second', 'third'] as const;
 
 /** A player in a ranking. */
 class PlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
@@ -37,9 +35,9 @@ class PlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
     const ui = this._ui;
     // `rankValue` is a level, a power or a floor, depending on the ranking.
     const { rank, rankType, rankValue, nickName, head, frame } = this._data;
-    const hasMedal = rank >= 1 && rank <= MEDAL_COUNT;
-    const listState = hasMedal ? rank - 1 : RowState.other;
-    ui.c1.selectedIndex = this.isMe ? RowState.own : listState;
+    const hasMedal = rank >= 1 && rank <= MEDAL_STATES.length;
+    const listState = hasMedal ? MEDAL_STATES[rank - 1] : 'other';
+    ui.c1.selectedState = this.isMe ? 'own' : listState;
     ui.c2.selectedIndex = rankType - 1; // Rank types start at 1.
     ui.txt_name.text = nickName;
     ui.txt_rank.text = rank < 0 ? '--' : String(rank); // -1: not ranked.

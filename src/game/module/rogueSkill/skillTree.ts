@@ -14,9 +14,9 @@ import { CL_ListComp } from '../../utils/clListComp';
 import { battleRogueSkillService } from './rogueSkills';
 
 /** Position of a card in the tree, relative to the card that the dialog is about. */
-const RelationState = { current: 0, required: 1, excluded: 2, next: 3 } as const;
+type RelationState = BattleRogueSkillTreeItem['ctrl_type']['selectedState'];
 /** States of the three lists, from top to bottom. */
-const LIST_STATES = [RelationState.required, RelationState.excluded, RelationState.next];
+const LIST_STATES = ['required', 'excluded', 'next'] as const;
 const CARD_WIDTH = 185;
 const CARD_GAP = 28;
 /** Space below the last card. */
@@ -27,12 +27,12 @@ const TREE_HEIGHT = { withNextCards: 1830, withoutNextCards: 1136 } as const;
 /** Shows a card in a cell. `relationState` is how it relates to the card that the dialog is about. */
 function showCard(
   cell: BattleRogueSkillTreeItem,
-  relationState: number,
+  relationState: RelationState,
   selected: boolean,
   cfg: CardRow | undefined,
 ): void {
-  cell.ctrl_type.selectedIndex = relationState;
-  cell.ctrl.selectedIndex = selected ? 1 : 0; // 1: already picked
+  cell.ctrl_type.selectedState = relationState;
+  cell.ctrl.selectedState = selected ? 'picked' : 'unknown';
   if (cfg) B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg, isSuggest: false });
 }
 
@@ -88,7 +88,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     // `ctrl` has a state per number of previous cards, and `ctrlb` per number of next cards.
     tree.ctrl.selectedIndex = previousCards.length;
     tree.ctrlb.selectedIndex = nextCards.length;
-    tree.ctrlc.selectedIndex = nextCards.length > 0 ? 1 : 0; // 1: has following cards
+    tree.ctrlc.selectedState = nextCards.length > 0 ? 'some' : 'none';
     tree.height = nextCards.length > 0 ? TREE_HEIGHT.withNextCards : TREE_HEIGHT.withoutNextCards;
     const lastElement = nextCards.length > 0 ? tree.list3 : tree.sp_check;
     this.ui.comp.sp_content.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
@@ -99,7 +99,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
     });
     tree.list1.visible = previousCards.length > 0;
     tree.gp_mutex.visible = excludedCards.length > 0; // Cards that can't be picked together with this one.
-    showCard(tree.sp_item, RelationState.current, selected, rogueCfg);
+    showCard(tree.sp_item, 'current', selected, rogueCfg);
     if (bonusItem) CC_ItemB.of(tree.comp_item).setBonusItem(bonusItem);
     tree.comp_item.visible = tree.comp_item_tip.visible = !rewarded;
     tree.red.visible = selected && !rewarded;

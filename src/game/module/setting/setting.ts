@@ -48,10 +48,10 @@ export class SettingCntlr extends PopupCntlr<SettingMain> {
     const { ui } = this;
     const { switchMusic, switchSound } = this.settingService.getBasicCfg();
     const { platformType } = AppEnvironment;
-    ui.btn_muisc.state.selectedIndex = switchMusic === 1 ? 0 : 1; // 1: off
-    ui.btn_sound.state.selectedIndex = switchSound === 1 ? 0 : 1; // 1: off
+    ui.btn_muisc.state.selectedState = switchMusic === 1 ? 'on' : 'off';
+    ui.btn_sound.state.selectedState = switchSound === 1 ? 'on' : 'off';
     ui.btn_user.visible = ui.btn_privacy.visible = platformType !== PlatformTypeEnum.pemuwx;
-    ui.platform.selectedIndex = platformType === PlatformTypeEnum.orvaH5 ? 1 : 0; // Each has its own state.
+    ui.platform.selectedState = platformType === PlatformTypeEnum.orvaH5 ? 'orvaH5' : 'default';
   }
   private showNotice(): void {
     const openNotice = (notice: { notice?: string }): void => {

@@ -15,7 +15,7 @@ import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../
 import type { CL_ListComp } from '../../utils/clListComp';
 
 /** Heights of a collapsed and an expanded row. */
-const ROW_HEIGHTS = [237, 347];
+const ROW_HEIGHTS = { collapsed: 237, open: 347 };
 
 /** A hero of a recommended team. */
 interface RecommendedHero {
@@ -63,7 +63,7 @@ class TeamCellCntlr extends ComponentCntlr<SuggestCell, RecommendedTeamRow> {
     this._ui.c1.on(STATE_CHANGED, this.updateHeight, this);
   }
   private updateHeight(): void {
-    this._ui.height = ROW_HEIGHTS[this._ui.c1.selectedIndex];
+    this._ui.height = ROW_HEIGHTS[this._ui.c1.selectedState];
   }
   protected override onRefresh(): void {
     const ui = this._ui;

@@ -160,7 +160,7 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
     });
   }
   protected override onShow(): void {
-    this.ui.cntrl_type.selectedIndex = PlatformUtils.getShowEntryReward()?.hasReward === true ? 1 : 0; // 1: reward available
+    this.ui.cntrl_type.selectedState = PlatformUtils.getShowEntryReward()?.hasReward === true ? 'get' : 'go';
   }
 }
 export const EntryRewardModule = screenModule(EntryRewardCntlr);

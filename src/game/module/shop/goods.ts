@@ -19,8 +19,6 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatClock } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
-/** State of the goods, also in the layout. */
-const GoodsState = { ad: 0, priced: 1, restocking: 3, soldOut: 4, free: 5 } as const;
 const PERIOD_NAMES: Record<number, string> = {
   [RepeatPeriod.DAY]: '本日限购',
   [RepeatPeriod.WEEK]: '本周限购',
@@ -38,12 +36,12 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
   protected override onInited(): void {
     this._ui.btn_buy.onClick(this.onBuy, this);
   }
-  private get state(): number {
+  private get state(): ShopGoodsComp['c1']['selectedState'] {
     const { id } = this._data;
-    if (shopService().hasReachedLimit(id)) return GoodsState.soldOut;
-    if (shopService().getGoodsCoolingTime(id) > 0) return GoodsState.restocking;
-    if (shopService().checkGoodsIsFree(id)) return GoodsState.free;
-    return shopService().checkGoodsIsNeedAd(id) ? GoodsState.ad : GoodsState.priced;
+    if (shopService().hasReachedLimit(id)) return 'soldOut';
+    if (shopService().getGoodsCoolingTime(id) > 0) return 'restocking';
+    if (shopService().checkGoodsIsFree(id)) return 'free';
+    return shopService().checkGoodsIsNeedAd(id) ? 'ad' : 'price';
   }
   protected override onRefresh(): void {
     const ui = this._ui;
@@ -66,17 +64,17 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
     ui.txt_limitNum.text = `${PERIOD_NAMES[period] ?? '限购'}:${shopService().getPurchaseCount(id)}/${limit}`;
 
     const { state } = this;
-    ui.c1.selectedIndex = state;
-    ui.img_red.visible = state === GoodsState.free || state === GoodsState.ad;
+    ui.c1.selectedState = state;
+    ui.img_red.visible = state === 'free' || state === 'ad';
     // Entries without a colon are marks for free goods and ads, not prices.
     const price = BonusItem.parseFromString(splitList(prices).findLast((entry) => entry.includes(':')));
-    if (state === GoodsState.priced && price) {
+    if (state === 'price' && price) {
       showIconPrice(ui.img_priceType, ui.txt_price, price);
     }
-    if (state === GoodsState.restocking) this.onEnterFrame();
+    if (state === 'restocking') this.onEnterFrame();
   }
   onEnterFrame(): void {
-    if (this._ui.c1.selectedIndex !== GoodsState.restocking) return;
+    if (this._ui.c1.selectedState !== 'restocking') return;
     const remainingMs = shopService().getGoodsCoolingTime(this._data.id);
     if (remainingMs > 0)
       this._ui.txt_time.text = DateUtil.formatDeltTime(
@@ -96,11 +94,10 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
     // Keeps the current `id`, because the cell may show other goods before the player has paid.
     const buy = (count: number): void =>
       shopService().buyShopItem(id, count, (_result, reward) => showAward(reward));
-    if (state === GoodsState.soldOut) showToast('该商品已售罄');
-    else if (state === GoodsState.restocking) showToast('商品正在补货中');
-    else if (state === GoodsState.free) buy(1);
-    else if (state === GoodsState.ad)
-      PlatformUtils.playOrSkipAd(() => buy(1), /* onFailure */ null, AdTypeEnum.SHOP);
+    if (state === 'soldOut') showToast('该商品已售罄');
+    else if (state === 'restocking') showToast('商品正在补货中');
+    else if (state === 'free') buy(1);
+    else if (state === 'ad') PlatformUtils.playOrSkipAd(() => buy(1), /* onFailure */ null, AdTypeEnum.SHOP);
     else {
       const max = limit < 0 ? MAX_PURCHASE : limit - shopService().getPurchaseCount(id);
       const service = serviceOf('BuyGoodsService');

@@ -29,7 +29,7 @@ class DayCntlr extends ComponentCntlr<SignInDayComp, SignInRewardRow> {
     ui.txt_day.text = `第${signUpDays}天`;
     const rewardItem = BonusItem.parseFromString(reward);
     if (rewardItem) CC_ItemB.of(ui.comp_itemB).setBonusItem(rewardItem);
-    ui.c1.selectedIndex = signInService().checkDayIsSign(signUpDays) ? 1 : 0; // 1: signed in
+    ui.c1.selectedState = signInService().checkDayIsSign(signUpDays) ? 'signedIn' : 'pending';
     ui.img_red.visible = canSignIn(signUpDays);
   }
 }
@@ -51,7 +51,7 @@ class ChestCntlr extends ComponentCntlr<SignInBoxComp, TotalSignInRewardRow> {
     const requiredDays = this._data.addSignUpDays;
     const totalDays = signInService().totalSignDay;
     ui.txt_num.text = `${requiredDays}天`;
-    ui.c1.selectedIndex = this.isClaimed ? 1 : 0; // 1: claimed
+    ui.c1.selectedState = this.isClaimed ? 'claimed' : 'closed';
     ui.btn_box.grayed = totalDays < requiredDays;
     if (totalDays >= requiredDays && !this.isClaimed) AnimationMgr.me.addShakeAni(ui.btn_box);
     else AnimationMgr.me.removeAni(ui.btn_box);

@@ -25,8 +25,6 @@ import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
 import { showPlainToast } from '../../utils/toasts';
 
 const CARD_INDEXES = [0, 1, 2];
-/** States of a card. */
-const CardState = { hidden: 0, offered: 1, hired: 2 } as const;
 const soldierStoreService = () => serviceOf('SoldierStoreService');
 
 /** A card that a tap turns over. `_data` is its index. */
@@ -76,11 +74,11 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
   protected override onRefresh(): void {
     const { _ui: ui, card } = this;
     if (!card?.showFlag) {
-      ui.c1.selectedIndex = CardState.hidden;
+      ui.c1.selectedState = 'hidden';
       ui.img_card.url = itemUrl('SoldierStore/card_0');
       return;
     }
-    ui.c1.selectedIndex = card.buyFlag ? CardState.hired : CardState.offered;
+    ui.c1.selectedState = card.buyFlag ? 'hired' : 'offered';
     this.showPrice(card);
     this.showHero();
   }

@@ -20,9 +20,6 @@ import {
 } from './deploy';
 import { TacticDetail } from './tacticDetail';
 
-/** State of `ctrl_loc` for the selected tactic. */
-const DETAIL_STATE = 2;
-
 /** The page with all tactics: the team's at the top, the others below, and the details of the selected one. */
 export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   private _tacticList!: CL_ListComp<TacticsInfo, HeroTacticsItem>;
@@ -50,7 +47,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._tacticList = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell) => {
-      cell.ctrl_loc.selectedIndex = 1; // In the list.
+      cell.ctrl_loc.selectedState = 'list';
       showUndeployedTactic(cell, info);
     });
     this._tacticList.onClick((info, _cell, index) => {
@@ -92,8 +89,8 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     if (!info) return;
     const cell = ui.sp_skill;
     showTactic(cell, info);
-    cell.ctrl.selectedIndex = 1; // Unlocked.
-    cell.ctrl_loc.selectedIndex = DETAIL_STATE;
+    cell.ctrl.selectedState = 'unlocked';
+    cell.ctrl_loc.selectedState = 'detail';
     cell.gp_level.visible = cell.bar.visible = cell.red.visible = cell.img_action.visible = false;
     ui.img_action.url = getModeIcon(info);
     ui.btn_upgrade.cost_icon.visible = false;

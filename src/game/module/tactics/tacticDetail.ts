@@ -33,7 +33,7 @@ export class TacticDetail {
     private readonly _onLeave: (() => void) | null = null,
   ) {
     this._sourceList = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell) => {
-      cell.ctrl.selectedIndex = 1; // With a link.
+      cell.ctrl.selectedState = 'way';
       cell.txt_name.text = ModuleOpenData.getInfoById(id)?.name ?? '';
       cell.img_icon.url = ImagePathUtils.getFunIcon(id);
     });
@@ -55,7 +55,7 @@ export class TacticDetail {
   }
   refresh(info: TacticsInfo): void {
     const ui = this._ui;
-    ui.skill_state.selectedIndex = info.unlock ? 1 : 0; // 1: unlocked
+    ui.skill_state.selectedState = info.unlock ? 'unlocked' : 'locked';
     ui.task_type.selectedIndex = info.type; // 0: unlocked by an event, 1: by tasks
     // Tactics have a quality, but the icons are named by grade, of which each quality has several.
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
@@ -73,7 +73,7 @@ export class TacticDetail {
     ui.title2.txt.text = tags[0] ?? '';
     ui.title3.txt.text = tags[1] ?? '';
     this.showEffect(ui.info0, info.isMax ? info.textAtMaxLevel : info.currentText);
-    ui.level_state.selectedIndex = info.isMax ? 1 : 0; // 1: highest level
+    ui.level_state.selectedState = info.isMax ? 'maxLevel' : 'upgradable';
     setButtonAvailable(ui.btn_upgrade, info.canLevelUp);
     if (info.nextText) this.showEffect(ui.info1, info.nextText);
     // `btn_up` adds the tactic to the team, `btn_down` removes it.

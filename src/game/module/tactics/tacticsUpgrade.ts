@@ -38,7 +38,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     const { tacticsUserMaterial, proficiencyCost, isMax, unlock } = info;
     this.panel.txtTitle = info.basicCfg?.name ?? '';
     const cell = ui.sp_skill;
-    cell.ctrl.selectedIndex = 1; // Unlocked.
+    cell.ctrl.selectedState = 'unlocked';
     cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(tacticsUserMaterial.material.defineData.icon);
     cell.bar.visible = cell.gp_level.visible = cell.red.visible = cell.img_action.visible = false;
     this._detail.refresh(info);

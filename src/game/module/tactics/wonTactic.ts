@@ -16,7 +16,7 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
   }
   protected override onShow(): void {
     const { ui, _data: info } = this;
-    ui.sp_skill.ctrl.selectedIndex = info.unlock ? 1 : 0; // 1: unlocked
+    ui.sp_skill.ctrl.selectedState = info.unlock ? 'unlocked' : 'locked';
     ui.sp_skill.bar.visible = false;
     showTactic(ui.sp_skill, info);
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));

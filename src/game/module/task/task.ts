@@ -17,7 +17,6 @@ import { showToast } from '../../utils/toasts';
 
 /** Time for the task's screen to open before this dialog closes. */
 const CLOSE_DELAY_MS = 200;
-const DAILY_TAB = 0;
 const taskService = () => serviceOf('TaskService');
 
 /** Opens the screen on which a task can be done. */
@@ -79,7 +78,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   }
   /** Category of the selected tab. */
   private get category(): TaskCategory {
-    return this.ui.c1.selectedIndex === DAILY_TAB ? TaskCategory.daily : TaskCategory.achievement;
+    return this.ui.c1.selectedState === 'daily' ? TaskCategory.daily : TaskCategory.achievement;
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -8,8 +8,6 @@ import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyT
 
 const PROGRESS_ANIMATION_MS = 1200;
 const FADE_MS = 600;
-/** Pages of the message: the target is reached, or its progress. */
-const MessagePage = { reached: 0, inProgress: 1 } as const;
 
 /** A change of the score, and the target that it counts towards. */
 interface ScoreChange {
@@ -64,7 +62,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
       ui.txt_progress.text = `${Math.ceil(animatedScore.score)}/${targetScore}`;
     };
     ui.alpha = 1;
-    ui.c1.selectedIndex = MessagePage.inProgress;
+    ui.c1.selectedState = 'counting';
     ui.txt_name.text = des;
     updateBar();
     Tween.get(animatedScore)
@@ -78,7 +76,7 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
       )
       .call(() => {
         if (ui.isDisposed) return;
-        ui.c1.selectedIndex = isReached ? MessagePage.reached : MessagePage.inProgress;
+        ui.c1.selectedState = isReached ? 'reached' : 'counting';
         // Players get more time to read that the target is reached.
         Tween.get(ui)
           .to({ alpha: 0 }, isReached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)

@@ -43,7 +43,7 @@ export class PowerNumChange {
     const panel = ui.powerNumPanel;
     const isIncrease = change > 0;
     // State 0 shows an increase, state 1 a decrease.
-    for (const { isAddFight } of [ui, panel]) isAddFight.selectedIndex = isIncrease ? 0 : 1;
+    for (const { isAddFight } of [ui, panel]) isAddFight.selectedState = isIncrease ? 'increase' : 'decrease';
     panel.fightNumLbl.text = ''; // The total power isn't shown.
     if (isIncrease) panel.addNumLbl.text = `+${change}`;
     else panel.downNumLbl.text = String(change);
