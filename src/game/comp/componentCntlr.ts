@@ -19,7 +19,10 @@ export abstract class ComponentCntlr<
   protected override setListeners(_isOn: boolean, _method: ListenerMethod): void {}
 }
 
-/** Connects a component class with its controller: `class B_Card extends withCntlr(Card, CardCntlr) {}`. */
+/**
+ * Connects a component class with its controller: `class B_Card extends withCntlr(Card, CardCntlr) {}`. The prefix is `M_`
+ * for components of a single package, `CC_` for those of the package Common, and `B_` for battles.
+ */
 export function withCntlr<
   T extends new (
     ...args: MixinArgs

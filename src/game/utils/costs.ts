@@ -18,10 +18,10 @@ type CostArgs =
 /** Screens to close when the player leaves to get the missing material. */
 export const screensToClose: FeatureId[] = [];
 
-function toBonusItems([costOrType, id, count]: CostArgs): BonusItem[] {
-  if (!costOrType) return [];
-  if (typeof costOrType === 'number') return [BonusItem.parseFromTypeIdCount(costOrType, id!, count!)];
-  const cost = costOrType;
+function toBonusItems([cost, id, count]: CostArgs): BonusItem[] {
+  if (!cost) return [];
+  const isMaterialType = typeof cost === 'number';
+  if (isMaterialType) return [BonusItem.parseFromTypeIdCount(cost, id!, count!)];
   if (Array.isArray(cost)) return cost;
   if (cost instanceof BonusItem) return [cost];
   return (cost instanceof BonusWrapper ? cost : BonusWrapper.parseOrEmpty(cost)).getAllBonuses();

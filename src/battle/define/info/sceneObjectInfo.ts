@@ -33,8 +33,8 @@ export interface SceneObjectRecord {
 }
 
 /**
- * Fixed limit between both halves for `inSelfArea`, which no script uses so far. It doesn't depend on the height of the
- * field: at the default height of 918, all objects are above it.
+ * Top of the player's half for `inSelfArea`, which no script uses so far. Fields are only 918 high by default, so that all
+ * objects are in the enemy's half.
  */
 const SELF_AREA_MIN_Y = 1836;
 
@@ -42,6 +42,7 @@ const SELF_AREA_MIN_Y = 1836;
 export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   z = 0;
   vz = 0;
+  /** Added to the depth: objects with a higher depth are drawn later. */
   deepOffset = 0;
   /** Temporary value for rules that sort objects. */
   tmpSortData = 0;
@@ -78,9 +79,11 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
     this._direction = this.campId === PLAYER_CAMP ? UP : DOWN;
   }
 
+  /** Returns the record from which the object was created. */
   getInfoData(): R | null {
     return this._infoData;
   }
+  /** Returns the values that all objects of this kind have in common. */
   getDefineInfo(): R['defineData'] | null {
     return this._infoData?.defineData ?? null;
   }

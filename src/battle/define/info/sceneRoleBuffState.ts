@@ -18,7 +18,7 @@ export class SceneRoleBuffState {
   readonly sneer = this.createFlag();
   /** Bewitched: treats its own camp as the enemy. */
   readonly bewitch = this.createFlag();
-  /** Can't be stunned, frozen, taunted, bewitched or moved by enemies. */
+  /** Can't be stunned, paralysed, frozen, taunted, bewitched or moved by enemies. */
   readonly immuneControl = this.createFlag();
   /** Can't be stunned. */
   readonly undizzy = this.createFlag();
@@ -30,11 +30,11 @@ export class SceneRoleBuffState {
   readonly unBewitch = this.createFlag();
   /** Stops piercing bullets. */
   readonly unPierce = this.createFlag();
-  /** Can't be moved by enemies. */
+  /** Can't be moved by enemies, but can move. */
   readonly unmove = this.createFlag();
   /** Can only use basic attacks. */
   readonly silence = this.createFlag();
-  /** Set during a forced move. */
+  /** Set during a move that a skill forces on the role. */
   readonly move = this.createFlag();
   readonly cannotBeTarget = this.createFlag();
   readonly invincible = this.createFlag();

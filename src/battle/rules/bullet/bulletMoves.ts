@@ -62,6 +62,12 @@ function flyTo(handler: SceneBulletHandler, target: Point, step: number): void {
 
 const getTargetPoint = (info: SceneBulletInfo): Point => targetPoint.setTo(info.targetX, info.targetY);
 
+/** Flies straight, and ends at the edge of the field. */
+function endAtEdge(handler: SceneBulletHandler, dt: number): void {
+  moveStraight(handler, dt);
+  handler.clipCheck();
+}
+
 /** Flies straight, and bounces off the edges of the field. */
 function bounceAtEdge(handler: SceneBulletHandler, dt: number): void {
   const { info } = handler;
@@ -94,16 +100,14 @@ function returnAtEdge(handler: SceneBulletHandler, dt: number): void {
   handler.onEdgeReached();
 }
 
-/**
- * Behaviour of a `straight` bullet at the edge of the field, by its first parameter: continue, end, bounce, return.
- */
-const EDGE_MOVES = [moveStraight, moveStraight, bounceAtEdge, returnAtEdge];
-const ENDS_AT_EDGE = 1;
+/** Movements of a `straight` bullet, by its first parameter. They differ at the edge of the field. */
+const EDGE_MOVES = [moveStraight, endAtEdge, bounceAtEdge, returnAtEdge];
 
 /** Turns to its target in every tick. */
 function homing(handler: SceneBulletHandler, dt: number): void {
   const { info } = handler;
   const target = handler.findRole(info.atkTargetId);
+  // Writes the vector to the target into the velocity, of which only the direction matters.
   if (target) PointUtils.substract(target.getInfo().getPosition(), info.getPosition(), info.getVelocity());
   moveStraight(handler, dt);
 }
@@ -159,9 +163,8 @@ export const BULLET_MOVES: Readonly<Record<number, BulletMovement>> = {
     endsOutsideField: false,
     collides: true,
     move(handler, dt) {
-      const mode = handler.info.moveParam[0] ?? 0;
-      (EDGE_MOVES[mode] ?? moveStraight)(handler, dt);
-      if (mode === ENDS_AT_EDGE) handler.clipCheck();
+      const move = EDGE_MOVES[handler.info.moveParam[0] ?? 0] ?? moveStraight;
+      move(handler, dt);
     },
   },
   [BulletMove.homing]: { endsOutsideField: true, collides: true, move: homing },

@@ -164,14 +164,14 @@ const randomDirection: MoveFactory<[number, number, number]> = (
 /** Moves up to a target or through it. If the target is an enemy, the role attacks it afterwards. */
 const dashToTarget: MoveFactory<[Target, number, number, number]> = (
   role,
-  [target, offset, addsBodyRadii, speed],
+  [target, offset, addsBodySizes, speed],
   model,
 ) => {
   const getPosition = createPositionGetter(target);
   const isValid = validateParams(
     [getPosition !== null, 'moveToTarget set error!', target],
     toNumberCheck(offset, 'offsetXY set error!'),
-    toNumberCheck(addsBodyRadii, 'checkVolume set error!'),
+    toNumberCheck(addsBodySizes, 'checkVolume set error!'),
     toNumberCheck(speed, 'speed set error!'),
   );
   if (!isValid) return null;
@@ -181,8 +181,9 @@ const dashToTarget: MoveFactory<[Target, number, number, number]> = (
   return (dt) => {
     const position = info.getPosition();
     const targetPosition = getPosition!();
-    const bodyRadii = addsBodyRadii >= 1 && targetInfo ? targetInfo.radius + info.radius : 0;
-    const overshoot = offset + (offset > 0 ? bodyRadii : -bodyRadii);
+    // Despite its name, `radius` is the diameter.
+    const bodyDiameters = addsBodySizes >= 1 && targetInfo ? targetInfo.radius + info.radius : 0;
+    const overshoot = offset + (offset > 0 ? bodyDiameters : -bodyDiameters);
     const dx = targetPosition.x - position.x;
     const dy = targetPosition.y - position.y;
     // After passing the target, the role keeps its direction instead of turning back.

@@ -251,7 +251,8 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       unlockDungeon: requiredMainLevel,
       id,
     } = this.houseForms.find((houseForm) => houseForm.id === this._houseFormId)!;
-    if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
+    const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(price);
+    if (isMaterialMissing) return;
     if (this.info.lv < requiredHouseLevel) showPlainToast(`基地达到${requiredHouseLevel}级`);
     else if (serviceOf('LevelService').getCurrLevel() < requiredMainLevel)
       showPlainToast(`通关关卡${requiredMainLevel}`);

@@ -149,15 +149,15 @@ export class GiftCntlr extends GiftPageCntlr {
       [FeatureId.GiftWeekly]: () => DateUtil.getNextWeekZeroTime(),
       [FeatureId.GiftMonthly]: () => DateUtil.getNextMonthZeroTime(),
     };
-    const endOfDay = DateUtil.getLocalDayStartTime() + DAY_MS;
-    this._endTime = endTimes[this.moduleID]?.() ?? endOfDay;
+    const nextMidnight = DateUtil.getLocalDayStartTime() + DAY_MS;
+    this._endTime = endTimes[this.moduleID]?.() ?? nextMidnight;
   }
   refreshView(): void {
-    const type =
+    const activityId =
       giftActivityService().unlockGiftModules.find(({ moduleId }) => moduleId === this.moduleID)?.type ?? 0;
     // Packs that are sold out come last.
     const getSortKey = (row: PackRow): number => Number(getPackState(row).isSoldOut);
-    const rows = [...(ActivityData.getActCfgByActId(type) ?? [])];
+    const rows = [...(ActivityData.getActCfgByActId(activityId) ?? [])];
     this._packList.refresh(rows.sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id));
   }
   onSecond(): void {

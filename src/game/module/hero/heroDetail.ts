@@ -128,7 +128,8 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
       return;
     }
     const price = toGoldCost(hero.upgradeCondition?.currencyCost ?? 0);
-    if (MatNotEnoughUtil.tryShowMatWayNotEnough(price)) return;
+    const isGoldMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(price);
+    if (isGoldMissing) return;
     heroService().reqStarUpgrade(hero.gId, (result) => {
       if (result === 0)
         PopupModuleMgr.me.showAnnouncement(

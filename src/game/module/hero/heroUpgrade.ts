@@ -104,7 +104,8 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   /** Selects the hero to upgrade. Null clears the selection. */
   private selectMainHero(mainHero: Hero | null): void {
     this._mainHero = mainHero;
-    this._consumedHeroes = Array(mainHero ? (findUpgradeRule(mainHero)?.count ?? 0) : 0).fill(null);
+    const slotCount = (mainHero && findUpgradeRule(mainHero)?.count) ?? 0;
+    this._consumedHeroes = Array(slotCount).fill(null);
     this._career = mainHero?.career ?? HeroCareer.ALL;
     this.refreshView();
   }
@@ -123,22 +124,23 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     this.showConsumedHeroes();
     CC_HeroTab.of(ui.tab).selectCareer = this._career;
   }
-  private get upgradedHero(): Hero | null {
+  /** The main hero as it will be after the upgrade. */
+  private get previewedHero(): Hero | null {
     const mainHero = this._mainHero;
     if (!mainHero) return null;
     const maxQuality = mainHero.basicCfg?.highestQuality ?? HeroMaxQuality;
-    const upgradedHero = heroService().previewHero(mainHero.heroID, {
+    const previewedHero = heroService().previewHero(mainHero.heroID, {
       star: mainHero.starCur,
       level: mainHero.level,
     });
-    return upgradedHero?.setQuality(Math.min(mainHero.quality + 1, maxQuality)) ?? null;
+    return previewedHero?.setQuality(Math.min(mainHero.quality + 1, maxQuality)) ?? null;
   }
   private showUpgrade(): void {
-    const { ui, _mainHero: mainHero, upgradedHero } = this;
-    showHero(ui.sp_prehero, upgradedHero);
-    const canUpgrade = mainHero !== null && upgradedHero !== null && !isMaxQuality(mainHero);
+    const { ui, _mainHero: mainHero, previewedHero } = this;
+    showHero(ui.sp_prehero, previewedHero);
+    const canUpgrade = mainHero !== null && previewedHero !== null && !isMaxQuality(mainHero);
     showAttributes(ui.list_attr1, canUpgrade ? getAttributeTexts(mainHero) : []);
-    showAttributes(ui.list_attr2, canUpgrade ? getAttributeTexts(upgradedHero) : []);
+    showAttributes(ui.list_attr2, canUpgrade ? getAttributeTexts(previewedHero) : []);
   }
   /** Shows the heroes to consume. Empty slots show the required hero in grey. */
   private showConsumedHeroes(): void {
@@ -192,7 +194,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
 
   private upgradeQuality(): void {
     // Create the preview now, because `selectMainHero(null)` removes the hero that it is based on.
-    const { _mainHero: mainHero, upgradedHero } = this;
+    const { _mainHero: mainHero, previewedHero } = this;
     if (!mainHero) return;
     // The request only has a field for heroes. The server doesn't support upgrades yet, with or without cards.
     const heroIds = this._consumedHeroes.flatMap((consumedHero) =>
@@ -201,7 +203,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     heroService().starUp(mainHero.gId, heroIds, (result) => {
       if (result !== 0) return;
       this.selectMainHero(null);
-      PopupModuleMgr.me.showAnnouncement(FeatureId.HeroStarUpSucc, upgradedHero!);
+      PopupModuleMgr.me.showAnnouncement(FeatureId.HeroStarUpSucc, previewedHero!);
     });
   }
 }

@@ -53,7 +53,7 @@ export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, 
     `${name}不足，是否花费${price.count}钻石购买${name}x${missingCount}并立即${verb}？`,
     () => {
       const areDiamondsMissing = MatNotEnoughUtil.tryShowMatWayNotEnoughEx([FeatureId.Summon], price);
-      if (!areDiamondsMissing) draw();
+      if (!areDiamondsMissing) draw(); // The server buys the missing tickets.
     },
   );
 }

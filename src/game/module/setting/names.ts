@@ -62,7 +62,9 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
       return;
     }
     const { type, callBack } = this._data;
-    if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
+    const isMaterialMissing =
+      type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost);
+    if (isMaterialMissing) return;
     // Ignores the second half of a double tap, because the platform rejects repeated checks.
     LayerManager.instance.stage.pointer.invalidateTarget(this.ui.btn_confirm.node);
     const close = this.closeCallback();
