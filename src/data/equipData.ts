@@ -33,6 +33,7 @@ export const EquipData = {
   getStrengthenCfg: (type: number, level: number) => upgradeCosts().get(`${type}_${level}`),
 };
 
+export const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
 /** Values of `wearState`. */
 export const IN_INVENTORY = 0;
 export const EQUIPPED = 1;

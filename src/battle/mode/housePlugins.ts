@@ -3,14 +3,9 @@ import { PLAYER_CAMP } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, SpecialJob } from '../define/info/roleRecord';
 import { AnimState } from '../define/object/roleStateHelper';
-import { FIELD_WIDTH } from '../model/battleGeneralUtils';
+import { getHousePosition } from '../model/battleGeneralUtils';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { InputQueue, InputType } from './playerInputs';
-
-// Positions on the field, in logic units.
-const CENTER_X = FIELD_WIDTH / 2;
-const PLAYER_HOUSE_Y = 883;
-const ENEMY_HOUSE_Y = 35;
 
 /** Adds the player's house in the first tick. When any house is destroyed, all roles stop. */
 export class PveHouseRolePlugin extends BattlePluginModels {
@@ -41,8 +36,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
       for (const role of this._infoModel.getCampInfo(campId)?.roleInfoList ?? []) {
         if (role.defineData.roleJob !== this.getAddRoleJob()) continue;
         if (role.baseInfo.campId !== this.getCampTypes()) continue;
-        role.baseInfo.x = CENTER_X;
-        role.baseInfo.y = role.baseInfo.campId === PLAYER_CAMP ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
+        Object.assign(role.baseInfo, getHousePosition(role.baseInfo.campId));
         this._roleModel.notifyAddRole(role);
         this.onAddTargetRoleComplete(role);
       }

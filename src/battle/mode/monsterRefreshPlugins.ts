@@ -8,7 +8,7 @@ import { RoleData } from '../../data/roleData';
 import { ENEMY_CAMP } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import { type RoleInfoRecord, type SkillRecord, SpecialJob } from '../define/info/roleRecord';
-import { BattleGeneralUtils, FIELD_WIDTH } from '../model/battleGeneralUtils';
+import { BattleGeneralUtils, FIELD_WIDTH, getHousePosition } from '../model/battleGeneralUtils';
 import { type CardOffer, OfferCause } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { BOSS_WARNING_MS, isBossGroup, planWave, type SpawnEntry, type SpawnGroup } from './monsterWaves';
@@ -19,7 +19,6 @@ const LANE_WIDTH = FIELD_WIDTH / LANE_COUNT;
 const MONSTER_Y = 100;
 const CENTER_X = FIELD_WIDTH / 2;
 const BOSS_Y = 285;
-const HOUSE_Y = 35;
 const BOSS_WARNING_TYPE = 2;
 
 /** Limits for the random number of monsters per group. */
@@ -74,7 +73,8 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
       return;
     }
     const id = this._roleModel.buildEntityId(ENEMY_CAMP);
-    const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, id, CENTER_X, HOUSE_Y);
+    const { x, y } = getHousePosition(ENEMY_CAMP);
+    const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, id, x, y);
     // The character of the house is always a skeleton, whatever the unit table says.
     role.defineData.avatarType = 'spn';
     this.addRoleProp(role, house);

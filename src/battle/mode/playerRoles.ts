@@ -9,7 +9,7 @@ import { splitList } from '../../data/tables';
 import { PLAYER_CAMP } from '../define/camps';
 import { CreateMonsterData } from '../define/info/monsterData';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
-import { FIELD_WIDTH } from '../model/battleGeneralUtils';
+import { getHousePosition } from '../model/battleGeneralUtils';
 
 interface HeroState {
   heroId: number;
@@ -17,11 +17,6 @@ interface HeroState {
   star: number;
   strength: Strength;
 }
-
-// Positions on the field, in logic units.
-const CENTER_X = FIELD_WIDTH / 2;
-const PLAYER_HOUSE_Y = 883;
-const ENEMY_HOUSE_Y = 35;
 
 /** Returns the strength that a training camp or the house has at a level. */
 export function getBuildingStrength(building: number, level: number): Strength {
@@ -43,7 +38,8 @@ export function setStrength(role: RoleInfoRecord, { hp, atk }: Strength): RoleIn
  * another one, and leaders aren't on the field.
  */
 export function createRole(unitId: number, campId: CampId, entityId: number): RoleInfoRecord {
-  const role = CreateMonsterData.createData(unitId, entityId, CENTER_X, PLAYER_HOUSE_Y);
+  const { x, y } = getHousePosition(PLAYER_CAMP);
+  const role = CreateMonsterData.createData(unitId, entityId, x, y);
   Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER_CAMP ? -1 : 1 });
   // Values above 0 mark monsters.
   role.defineData.monsterId = -1;
@@ -99,7 +95,7 @@ export function createHouseRole(
   skills: SkillRecord[] = [],
 ): RoleInfoRecord {
   const role = setStrength(createRole(UnitId.house, campId, entityId), strength);
-  role.baseInfo.y = campId === PLAYER_CAMP ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y;
+  Object.assign(role.baseInfo, getHousePosition(campId));
   role.skillInfo!.skillInfoList.push(...skills);
   return role;
 }

@@ -4,7 +4,9 @@ import { RoleData } from '../../data/roleData';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { AmountType, BuffEnd, BuffTrigger, Element } from '../define/actions';
 import type { BattleConfig, CampInfo } from '../define/battleConfig';
+import { PLAYER_CAMP } from '../define/camps';
 import { effects } from '../define/effects';
+import type { XY } from '../define/geometry/mathUtil';
 import type { RoleInfoRecord } from '../define/info/roleRecord';
 import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
@@ -12,6 +14,11 @@ import type { BuffInfo } from './battleBuff';
 
 export const FIELD_WIDTH = 586;
 export const FIELD_HEIGHT = 918;
+/** Returns the position of a camp's house, in logic units. */
+export const getHousePosition = (campId: CampId): XY => ({
+  x: FIELD_WIDTH / 2,
+  y: campId === PLAYER_CAMP ? 883 : 35,
+});
 
 /** Sizes of the displayed scene and of the battlefield, in logic units. */
 export interface SceneSizeInfo {

@@ -1,3 +1,4 @@
+import { FashionData } from '../../data/featureData';
 import { HeroData } from '../../data/heroData';
 import type { Node } from '../../engine/display/node';
 import { ImagePathUtils } from '../utils/imagePathUtils';
@@ -7,8 +8,10 @@ import { AnimAvatarWrapper } from './animAvatarWrapper';
 const CARD_SCALE = 0.9;
 /** Scale of characters that are as large as their component specifies. */
 export const ORIGINAL_SIZE = 1;
+/** Character of players without a costume. */
+const DEFAULT_CHARACTER = 'lion';
 
-/** Shows a hero's character in a component, and only recreates it for another hero. */
+/** Shows the character of a hero or player in a component. Recreates it only if the character changes. */
 export class HeroCharacter {
   private _path = '';
   private _character: AnimAvatarWrapper | null = null;
@@ -19,6 +22,10 @@ export class HeroCharacter {
   ) {}
   show(heroId: number | undefined): void {
     this.showAvatar(heroId === undefined ? '' : (HeroData.getHeroCfg(heroId)?.avatarPath ?? ''));
+  }
+  /** Shows a player's character with a costume. */
+  showFashion(fashionId: number): void {
+    this.showAvatar(FashionData.getFashionBasicSetting(fashionId)?.avatar ?? DEFAULT_CHARACTER);
   }
   showAvatar(path: string): void {
     if (path === this._path) return;

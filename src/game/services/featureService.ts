@@ -70,8 +70,10 @@ export function canAfford(cost: string | null | undefined): boolean {
 
 /** Receives the result code of a request, where 0 is success. */
 export type ResultCallback = ((result: number) => void) | null;
-/** `result` is 0, except for requests that also report errors to the caller. */
+/** Called only if the request has succeeded, which means that `result` is 0. */
 export type RewardCallback = ((result: number, reward: BonusWrapper) => void) | null;
+/** Also called with the `result` of failed requests, then without a reward. */
+export type RewardResultCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 /** The field with the reward has two names, depending on the request. */
 interface RewardReply {
   result: number;

@@ -62,7 +62,7 @@ function setLocked(
 }
 
 /** The button that opens the monthly cards. */
-class MonthCardCntlr extends ComponentCntlr<LobbyMonthCardComp> {
+class MonthCardButtonCntlr extends ComponentCntlr<LobbyMonthCardComp> {
   protected override onInited(): void {
     bindBadge(this._ui.red, 'LOBBY_MONTHCARD');
     this._ui.onClick(() => openFeature(FeatureId.MonthCard));
@@ -71,7 +71,7 @@ class MonthCardCntlr extends ComponentCntlr<LobbyMonthCardComp> {
     setLocked(this._ui, !isFeatureUnlocked(FeatureId.MonthCard));
   }
 }
-export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardCntlr) {}
+export class M_LobbyMonthCardComp extends withCntlr(LobbyMonthCardComp, MonthCardButtonCntlr) {}
 
 /** The progress of the monthly pass (`PhysicalPermits`). Players raise its level by spending stamina. */
 class PassCntlr extends ComponentCntlr<LobbyPermitComp> {

@@ -2,8 +2,8 @@ import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
-import { showAward } from '../../services/featureService';
-import { MailStatus, type RewardCallback } from '../../services/social/genMailService';
+import { type RewardResultCallback, showAward } from '../../services/featureService';
+import { MailStatus } from '../../services/social/genMailService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder } from '../../ui/Mail';
 import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
@@ -65,7 +65,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
     ui.btn_ok.visible = !hasUnclaimedItems(mail);
   }
   /** Creates a callback that marks the mail as claimed, even if the dialog shows another one by then. */
-  private createClaimCallback(mail: UserMailInfo): RewardCallback {
+  private createClaimCallback(mail: UserMailInfo): RewardResultCallback {
     return (result, reward) => {
       if (result !== 0) return;
       mail.status |= MailStatus.READ | MailStatus.CLAIMED;

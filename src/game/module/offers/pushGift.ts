@@ -24,7 +24,7 @@ import { setOneSecondTimer } from '../../utils/timers';
 const KEEP_SELECTION = -1;
 
 /** `_data` is the ID of the offer to select, or `KEEP_SELECTION`. */
-class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
+class OfferPanelCntlr extends ComponentCntlr<PushGiftComp, number> {
   private _tabs!: CL_ListComp<PopupOffer>;
   private _rewards!: RewardList;
 
@@ -98,7 +98,7 @@ class GiftCntlr extends ComponentCntlr<PushGiftComp, number> {
     );
   }
 }
-class M_PushGiftComp extends withCntlr(PushGiftComp, GiftCntlr) {}
+class M_PushGiftComp extends withCntlr(PushGiftComp, OfferPanelCntlr) {}
 
 /** The dialog around the offers. Opened with the ID of the offer to select. */
 export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {

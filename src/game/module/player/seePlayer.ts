@@ -1,4 +1,4 @@
-import { FashionData } from '../../../data/featureData';
+import { EQUIP_SLOTS } from '../../../data/equipData';
 import { FriendOp } from '../../../data/social';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
@@ -15,10 +15,6 @@ import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
 import { showTeam } from './player';
-
-const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
-/** Character of players without a costume. */
-const DEFAULT_CHARACTER = 'lion';
 
 /** Creates the player's heroes for display, with the attributes that the server has sent. */
 export const createHeroes = ({ heroInfoList = [] }: PlayerDetail): UserHeroMaterial[] =>
@@ -54,8 +50,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
     CC_HeadFrameComp.of(ui.comp_head).refresh(getProfilePicture(user));
     this.refreshFriend();
-    const fashionId = Number(user.getGameExtObj?.()?.fashionId) || 0;
-    this._character.showAvatar(FashionData.getFashionBasicSetting(fashionId)?.avatar ?? DEFAULT_CHARACTER);
+    this._character.showFashion(Number(user.getGameExtObj?.()?.fashionId) || 0);
     for (const slot of EQUIP_SLOTS) {
       const equip = equipInfoList.find(({ equipType, equipId }) => equipType === slot && equipId !== 0);
       CC_BodyEquip.of(ui[`equip_${slot}`]).setSeePlayerEquip(equip ?? null);

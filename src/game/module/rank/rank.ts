@@ -21,7 +21,7 @@ import { itemUrl } from '../../utils/itemUrl';
 const MEDAL_STATES = ['first', 'second', 'third'] as const;
 
 /** A player in a ranking. */
-class PlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
+class RankedPlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
   /** True for the row with the rank of the player, below the list. */
   isMe = false;
 
@@ -53,7 +53,7 @@ class PlayerCntlr extends ComponentCntlr<RankPlayerComp, RankInfo> {
     ui.img_headF.url = headFramePath;
   }
 }
-class M_RankPlayerComp extends withCntlr(RankPlayerComp, PlayerCntlr) {}
+class M_RankPlayerComp extends withCntlr(RankPlayerComp, RankedPlayerCntlr) {}
 
 /** The rankings by level, power, and floor of the tower. */
 export class RankCntlr extends GameCntlr<RankMain, number> {

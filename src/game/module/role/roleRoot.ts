@@ -1,4 +1,4 @@
-import { FashionData } from '../../../data/featureData';
+import { EQUIP_SLOTS } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { SIZE_CHANGED } from '../../../engine/ui/uiObject';
@@ -26,9 +26,6 @@ const TAB_TITLES: Record<number, string> = {
   [FeatureId.Tactics]: '战术',
   [FeatureId.RoleGem]: '宝石',
 };
-const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
-/** Character of players without a costume. */
-const DEFAULT_CHARACTER = 'lion';
 
 /** The screen with the player's character, equipment and tactics, and the pages about them. */
 export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
@@ -114,8 +111,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
 
   refreshRoleSkin(): void {
-    const id = serviceOf('UserDataService').useFashionId;
-    this._character.showAvatar(FashionData.getFashionBasicSetting(id)?.avatar ?? DEFAULT_CHARACTER);
+    this._character.showFashion(serviceOf('UserDataService').useFashionId);
   }
   refreshEquip(): void {
     const equipService = serviceOf('EquipService');

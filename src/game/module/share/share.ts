@@ -146,7 +146,7 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_get.onClick(() => {
       const close = this.closeCallback();
-      const onBought = (isDone: boolean, reward?: BonusWrapper): void => {
+      const onBought = (isDone: boolean, reward?: BonusWrapper | null): void => {
         if (!isDone) return;
         if (reward) showAward(reward);
         close();

@@ -62,7 +62,7 @@ class TargetCntlr extends ComponentCntlr<WeeklyTargetItem, WeeklyTargetRewardRow
 class M_WeeklyTargetItem extends withCntlr(WeeklyTargetItem, TargetCntlr) {}
 
 /** A pack that helps to reach the weekly target. */
-class PackCntlr extends ComponentCntlr<WeeklyGiftItem, PackRow> {
+class WeeklyPackCntlr extends ComponentCntlr<WeeklyGiftItem, PackRow> {
   private _rewards!: RewardList;
 
   protected override onInited(): void {
@@ -103,7 +103,7 @@ class PackCntlr extends ComponentCntlr<WeeklyGiftItem, PackRow> {
     PlatformUtils.playOrSkipAd(claim, /* onFailure */ null, adType);
   }
 }
-class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, PackCntlr) {}
+class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, WeeklyPackCntlr) {}
 
 /** Base of the two pages, which show a list and the remaining time. */
 abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends ComponentCntlr<U> {
@@ -147,7 +147,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, WeeklyTargetRewardRow>
     this._ui.txt_num.text = `当前奖励轮数：${Math.min(round + 1, roundLimit)}/${roundLimit}`;
   }
 }
-class PackPageCntlr extends PageCntlr<WeeklyGiftPage, PackRow> {
+class WeeklyPackPageCntlr extends PageCntlr<WeeklyGiftPage, PackRow> {
   protected readonly kind = 'gift';
   protected get rows(): PackRow[] {
     return weeklyTargetService().currTargetGiftCfgs;
@@ -157,7 +157,7 @@ class PackPageCntlr extends PageCntlr<WeeklyGiftPage, PackRow> {
   }
 }
 class M_WeeklyTargetPage extends withCntlr(WeeklyTargetPage, TargetPageCntlr) {}
-class M_WeeklyGiftPage extends withCntlr(WeeklyGiftPage, PackPageCntlr) {}
+class M_WeeklyGiftPage extends withCntlr(WeeklyGiftPage, WeeklyPackPageCntlr) {}
 
 /** The screen with the weekly target, and with packs that help to reach it. */
 export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {

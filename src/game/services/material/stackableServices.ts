@@ -7,10 +7,9 @@ import { Chests, Items, Money } from '../../../data/storedValues';
 import { NetManager } from '../../../framework/net/netManager';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import type { GenGameMaterialBase } from '../../../projectCore/services/materials';
+import type { RewardResultCallback } from '../featureService';
 import { GenGameUserCountMaterialService } from './genMaterialServices';
 import { defineMaterials, type MaterialConfig, withMaterialConfig } from './materialConfig';
-
-type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 
 /** Message IDs of the requests. */
 const RequestId = { useItem: '12_2', openChest: '3_4' } as const;
@@ -71,7 +70,7 @@ export class BasicItemService extends createStackableService({
   showRed(_item: unknown): boolean {
     return false;
   }
-  useItem(id: number, count: number, callback: RewardCallback = null): void {
+  useItem(id: number, count: number, callback: RewardResultCallback = null): void {
     this.sendUseRequest(RequestId.useItem, id, count, (result, reward) => {
       if (result < 0) {
         reportError(`物品使用失败${result}`);
@@ -105,7 +104,7 @@ export class TreasureChestService extends createStackableService({
     return this.itemTypeCount > 0;
   }
   /** Opens chests. Unlike `useItem`, it calls back only on success. */
-  openTreasureChest(id: number, count: number, callback: RewardCallback = null): void {
+  openTreasureChest(id: number, count: number, callback: RewardResultCallback = null): void {
     this.sendUseRequest(RequestId.openChest, id, count, (result, reward) => {
       if (result < 0) {
         reportError(`开启物品宝箱失败${result}`);

@@ -13,7 +13,7 @@ import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
-import { FeatureService } from '../featureService';
+import { FeatureService, type RewardResultCallback } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
 import { parseBuyLimit } from '../shop/buyLimits';
@@ -44,8 +44,7 @@ const containsOwnedCostume = (packId: number): boolean =>
         materialType === MaterialType.FASHION && getUserGenData().get(Costumes.byId(materialId)) !== null,
     );
 
-type PurchaseCallback = ((done: boolean, reward?: BonusWrapper) => void) | null;
-type RewardCallback = ((result: number, reward?: BonusWrapper) => void) | null;
+type PurchaseCallback = ((done: boolean, reward?: BonusWrapper | null) => void) | null;
 
 /** Sells daily, weekly and monthly packs, and grants rewards for the total amount of payments. */
 export class GiftActivityService extends FeatureService {
@@ -153,7 +152,7 @@ export class GiftActivityService extends FeatureService {
     } else this.buyFreeGift(packId, (result, reward) => result === 0 && callback?.(true, reward), isPurchase);
   }
   /** Takes a pack that costs nothing or a rewarded ad. */
-  buyFreeGift(packId: number, callback: RewardCallback = null, isPurchase = true): void {
+  buyFreeGift(packId: number, callback: RewardResultCallback = null, isPurchase = true): void {
     const onReply = ({ result, rewards }: { result: number; rewards: string }): void => {
       if (result !== 0) {
         callback?.(result);
@@ -161,13 +160,13 @@ export class GiftActivityService extends FeatureService {
         return;
       }
       this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', packId);
-      callback?.(0, BonusWrapper.parseOrEmpty(rewards));
+      callback?.(result, BonusWrapper.parseOrEmpty(rewards));
     };
     ProtoSendHelper.instance.BuyCommonPackage(packId, onReply);
   }
 
   /** Claims a reward for the total amount of payments. */
-  getRechargeGift(rewardId: number, callback: RewardCallback = null): void {
+  getRechargeGift(rewardId: number, callback: RewardResultCallback = null): void {
     const onReply = ({ result, reward }: { result: number; reward: string }): void => {
       if (result !== 0) {
         callback?.(result);
@@ -175,7 +174,7 @@ export class GiftActivityService extends FeatureService {
         return;
       }
       this.fire('GET_RECHARGE_GOODS_SUCCESS');
-      callback?.(0, BonusWrapper.parseOrEmpty(reward));
+      callback?.(result, BonusWrapper.parseOrEmpty(reward));
     };
     ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onReply);
   }

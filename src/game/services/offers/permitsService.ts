@@ -13,6 +13,7 @@ import {
   FeatureService,
   onDataChange,
   type ResultCallback,
+  type RewardResultCallback,
   showAward,
 } from '../featureService';
 
@@ -158,10 +159,7 @@ export class PermitsService extends FeatureService {
   }
 
   /** Claims all available rewards. */
-  passportTakeReward(
-    groupId: number,
-    callback: ((result: number, reward?: BonusWrapper) => void) | null = null,
-  ): void {
+  passportTakeReward(groupId: number, callback: RewardResultCallback = null): void {
     const onReply = ({ result, reward }: { result: number; reward: string }): void => {
       if (result !== 0) {
         reportError(`PassportTakeReward error${result}`);

@@ -6,7 +6,7 @@ import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import type { StoredMail } from '../../../protocol/records/storedMail';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
-import type { ResultCallback } from '../featureService';
+import type { ResultCallback, RewardResultCallback } from '../featureService';
 
 /** Flags of `status`. */
 export const MailStatus = { READ: 1, CLAIMED: 2, DELETED: 4 } as const;
@@ -62,7 +62,6 @@ export class GenUserMailInfo {
   }
 }
 
-export type RewardCallback = ((result: number, reward?: BonusWrapper | null) => void) | null;
 const userData = UserGenericData.instance;
 
 /** Keeps the player's mails in sync with the stored ones. */
@@ -138,12 +137,12 @@ export abstract class GenMailService<
       callback?.(result);
     });
   }
-  gainMailRewards(ids: number[], callback: RewardCallback = null): void {
+  gainMailRewards(ids: number[], callback: RewardResultCallback = null): void {
     this.genNetHelper.GenGetMailReward(ids.slice(0, MAX_MAILS_PER_REQUEST), ({ result, bonus }) =>
       this.onReward('gainMailRewards', result, bonus, callback),
     );
   }
-  gainAdMailRewards(id: number, callback: RewardCallback = null): void {
+  gainAdMailRewards(id: number, callback: RewardResultCallback = null): void {
     this.genNetHelper.GenGetAdMailReward(id, ({ result, bonus }) =>
       this.onReward('gainAdMailRewards', result, bonus, callback),
     );
@@ -155,7 +154,7 @@ export abstract class GenMailService<
     });
   }
 
-  private onReward(request: string, result: number, bonus: string, callback: RewardCallback): void {
+  private onReward(request: string, result: number, bonus: string, callback: RewardResultCallback): void {
     if (result === 0) {
       callback?.(result, BonusWrapper.parseFromString(bonus));
       return;
