@@ -13,16 +13,8 @@ import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import {
-  AdventureHeroDispatchBinder,
-  AdventureHeroDispatchMain,
-  AdventurePowerAddComp,
-} from '../../ui/AdventureHeroDispatch';
-import {
-  AdventureQuickBar,
-  AdventureQuickDispatchBinder,
-  AdventureQuickDispatchMain,
-} from '../../ui/AdventureQuickDispatch';
+import { AdventureHeroDispatchMain, AdventurePowerAddComp } from '../../ui/AdventureHeroDispatch';
+import { AdventureQuickBar, AdventureQuickDispatchMain } from '../../ui/AdventureQuickDispatch';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -59,7 +51,6 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
 
   constructor() {
     super(AdventureHeroDispatchMain, {
-      binder: AdventureHeroDispatchBinder,
       logic: [M_AdventurePowerAddComp],
     });
   }
@@ -186,7 +177,6 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
 
   constructor() {
     super(AdventureQuickDispatchMain, {
-      binder: AdventureQuickDispatchBinder,
       logic: [M_AdventureQuickBar],
     });
   }

@@ -13,7 +13,7 @@ import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { GuestState } from '../../services/home/bartenderService';
-import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartender';
+import { BartenderItem, BartenderMain } from '../../ui/Bartender';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
@@ -58,7 +58,6 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     return false;
   }
   protected override onBindGCompents(): void {
-    BartenderBinder.bindAll();
     registerComponents(M_BartenderItem);
   }
   private get guest(): GuestRow {

@@ -13,12 +13,7 @@ import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { GuestState } from '../../services/home/bartenderService';
-import {
-  BartenderUpgradeBinder,
-  BartenderUpgradeMain,
-  FavorFoodItem,
-  FovorAddTipsItem,
-} from '../../ui/BartenderUpgrade';
+import { BartenderUpgradeMain, FavorFoodItem, FovorAddTipsItem } from '../../ui/BartenderUpgrade';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
@@ -59,7 +54,6 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
 
   constructor() {
     super(BartenderUpgradeMain, {
-      binder: BartenderUpgradeBinder,
       logic: [M_FavorFoodItem],
       ignoresTapsInOtherLayers: true,
     });

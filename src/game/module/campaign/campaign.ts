@@ -21,7 +21,7 @@ import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import type { DataChange } from '../../services/userDataService';
-import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
+import { CampaignCellComp, CampaignMain } from '../../ui/Campaign';
 import { setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
@@ -101,7 +101,6 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     return true;
   }
   protected override onBindGCompents(): void {
-    CampaignBinder.bindAll();
     registerComponents(M_CampaignCellComp);
   }
   protected override onBuildComplete(): void {

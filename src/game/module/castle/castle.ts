@@ -9,7 +9,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
+import { CastleItem, CastleMain } from '../../ui/Castle';
 import { CL_AListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -48,7 +48,6 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
     return false;
   }
   protected override onBindGCompents(): void {
-    CastleBinder.bindAll();
     registerComponents(M_CastleItem);
   }
   protected override onBuildComplete(): void {

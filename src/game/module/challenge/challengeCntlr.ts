@@ -12,7 +12,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { serviceOf } from '../../registry/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import { isFeatureUnlocked, openFeature } from '../../services/moduleOpenService';
-import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
+import { ChallengeMain } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
 import { M_LobbyMiddleComp } from './teamAndGuest';
@@ -39,7 +39,6 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     return false;
   }
   protected override onBindGCompents(): void {
-    ChallengeBinder.bindAll();
     bindChallenge();
   }
 

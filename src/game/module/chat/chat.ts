@@ -15,7 +15,7 @@ import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { friendService } from '../../services/social/friendService';
-import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
+import { type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import { ConversationList, friendOf, PrivateChatItem } from './conversations';
@@ -74,7 +74,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
 
   constructor() {
     const logic = [PlayerChatItem, SysChatItem, ChatTimeItem, PrivateChatItem, EmotionItem];
-    super(ChatMain, { binder: ChatBinder, logic });
+    super(ChatMain, { logic });
   }
 
   protected override onBuildComplete(): void {

@@ -17,7 +17,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { BattleInfo } from '../../services/battle/battleInfoMgr';
 import { GuideMgr } from '../../tutorial/guideMgr';
-import { GmBinder, GmMain, type GmRoguelikeItem } from '../../ui/Gm';
+import { GmMain, type GmRoguelikeItem } from '../../ui/Gm';
 import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
 import { showPlainToast } from '../../utils/toasts';
@@ -134,7 +134,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   private _cardList!: CL_ListComp<CardRow, GmRoguelikeItem>;
 
   constructor() {
-    super(GmMain, { binder: GmBinder });
+    super(GmMain);
   }
   protected override onBindGCompents(): void {
     super.onBindGCompents();

@@ -13,9 +13,9 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { EquipPropertyInfo } from '../../services/equip/equipService';
 import { RequestScope } from '../../services/requestScope';
-import { EquipPropertyBinder, EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
-import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../../ui/EquipRecycle';
-import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
+import { EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
+import { EquipRecycleMain, type RecycleEquipCell } from '../../ui/EquipRecycle';
+import { RoleEquipMain } from '../../ui/RoleEquip';
 import { setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -37,9 +37,6 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
   protected override hasMask(): boolean {
     return false;
-  }
-  protected override onBindGCompents(): void {
-    RoleEquipBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -79,7 +76,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private _resultList!: RewardList;
 
   constructor() {
-    super(EquipRecycleMain, { binder: EquipRecycleBinder });
+    super(EquipRecycleMain);
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -159,7 +156,7 @@ export class M_EquipPropertyCmp extends withCntlr(EquipPropertyCmp, PropertyRowC
 /** The dialog with the bonuses of all equipped items. */
 export class EquipPropertyCntlr extends PopupCntlr<EquipPropertyMain> {
   constructor() {
-    super(EquipPropertyMain, { binder: EquipPropertyBinder, logic: [M_EquipPropertyCmp] });
+    super(EquipPropertyMain, { logic: [M_EquipPropertyCmp] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -9,7 +9,7 @@ import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
-import { FashionBinder, FashionCard, FashionMain } from '../../ui/Fashion';
+import { FashionCard, FashionMain } from '../../ui/Fashion';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -46,7 +46,6 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     return false;
   }
   protected override onBindGCompents(): void {
-    FashionBinder.bindAll();
     registerComponents(M_FashionCard);
   }
   protected override onBuildComplete(): void {

@@ -10,8 +10,8 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { type GemEffect, GemEffectFilter } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
-import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
-import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
+import { GemWashMain } from '../../ui/GemWash';
+import { RoleGemBookMain } from '../../ui/RoleGemBook';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { MatNotEnoughUtil } from '../../utils/costs';
@@ -32,7 +32,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   private _requestTime = Number.NEGATIVE_INFINITY;
 
   constructor() {
-    super(GemWashMain, { binder: GemWashBinder, logic: [M_GemPropRollComp] });
+    super(GemWashMain, { logic: [M_GemPropRollComp] });
   }
   private get gem(): UserGemMaterial | null | undefined {
     return gemService().getMyMaterialById(this._gId);
@@ -107,7 +107,7 @@ const VALUE_PATTERN = /[\d.]+%$/;
 /** The dialog that lists the effects of gems. */
 export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, GemBookData> {
   constructor() {
-    super(RoleGemBookMain, { binder: RoleGemBookBinder });
+    super(RoleGemBookMain);
   }
   protected override onShow(): void {
     const { type, gembooks } = this._data;

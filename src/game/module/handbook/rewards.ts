@@ -7,12 +7,7 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../registry/screenModule';
-import {
-  HandbookBubble,
-  HandbookRewardBinder,
-  HandbookRewardCell,
-  HandbookRewardMain,
-} from '../../ui/HandbookReward';
+import { HandbookBubble, HandbookRewardCell, HandbookRewardMain } from '../../ui/HandbookReward';
 import { CL_ListComp } from '../../utils/clListComp';
 import { createBonusRows, getRequiredScore, handbookService } from './handbook';
 import { getScoreProgress } from './scoreMarker';
@@ -78,7 +73,6 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
 
   constructor() {
     super(HandbookRewardMain, {
-      binder: HandbookRewardBinder,
       logic: [M_HandbookBubble, M_HandbookRewardCell],
     });
   }

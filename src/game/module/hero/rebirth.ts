@@ -10,7 +10,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
+import { HeroRebirthMain } from '../../ui/HeroRebirth';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
@@ -55,7 +55,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private _refundList!: RewardList;
 
   constructor() {
-    super(HeroRebirthMain, { binder: HeroRebirthBinder });
+    super(HeroRebirthMain);
   }
   /** Returns whether the tab can be opened. For qualities that can't be reset, `confirmReset` shows a toast. */
   private canOpenTab(kind: number): boolean {

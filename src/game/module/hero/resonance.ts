@@ -4,7 +4,7 @@ import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { HeroResonanceBinder, HeroResonanceMain } from '../../ui/HeroResonance';
+import { HeroResonanceMain } from '../../ui/HeroResonance';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -26,7 +26,7 @@ const formatBonuses = (row: Row): string =>
 /** The dialog with the bonuses for high-quality heroes in the team. */
 export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   constructor() {
-    super(HeroResonanceMain, { binder: HeroResonanceBinder });
+    super(HeroResonanceMain);
   }
   protected override onBuildComplete(): void {
     this.ui.img_bg.icon = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');

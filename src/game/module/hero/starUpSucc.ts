@@ -6,7 +6,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { SuccessTitle } from '../../comp/successEffects';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { HeroStarUpSuccBinder, HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
+import { HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { createAttributeRow } from './heroDetail';
@@ -28,7 +28,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
-    super(HeroStarUpSuccMain, { binder: HeroStarUpSuccBinder });
+    super(HeroStarUpSuccMain);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

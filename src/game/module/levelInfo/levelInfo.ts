@@ -8,7 +8,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import { LevelInfoBinder, type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
+import { type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -18,7 +18,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow |
   private _enemyList!: CL_ListComp<number, LevelInfoEnemy>;
 
   constructor() {
-    super(LevelInfoMain, { binder: LevelInfoBinder });
+    super(LevelInfoMain);
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

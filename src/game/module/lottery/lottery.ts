@@ -8,7 +8,7 @@ import { HeroCharacter } from '../../comp/heroCharacter';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { LotteryBinder, LotteryMain } from '../../ui/Lottery';
+import { LotteryMain } from '../../ui/Lottery';
 import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { LotteryDrawCntlr } from './draw';
@@ -25,9 +25,6 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
 
   constructor() {
     super(LotteryMain);
-  }
-  protected override onBindGCompents(): void {
-    LotteryBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -6,7 +6,7 @@ import { type RewardResultCallback, showAward } from '../../services/featureServ
 import { MailStatus } from '../../services/social/genMailService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder } from '../../ui/Mail';
-import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
+import { MailDetailMain } from '../../ui/MailDetail';
 import { CL_ListComp } from '../../utils/clListComp';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';
@@ -18,7 +18,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   private _rewardList!: CL_ListComp<BonusItem>;
 
   constructor() {
-    super(MailDetailMain, { binder: MailDetailBinder });
+    super(MailDetailMain);
   }
   protected override onBindGCompents(): void {
     MailBinder.bindAll();

@@ -13,7 +13,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
-import { PlayerBinder, PlayerMain } from '../../ui/Player';
+import { PlayerMain } from '../../ui/Player';
 import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
 
@@ -34,7 +34,7 @@ export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]):
 /** The player's own profile. */
 export class PlayerCntlr extends PopupCntlr<PlayerMain> {
   constructor() {
-    super(PlayerMain, { binder: PlayerBinder });
+    super(PlayerMain);
   }
   private get user(): UserInfoData {
     return serviceOf('UserDataService').userInfoData!;

@@ -8,7 +8,7 @@ import { NOT_VIRTUAL } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { type ChicInfo, ChicType } from '../../services/social/playerChicService';
-import { PlayerChicBinder, type PlayerChicComp, PlayerChicMain } from '../../ui/PlayerChic';
+import { type PlayerChicComp, PlayerChicMain } from '../../ui/PlayerChic';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 
@@ -25,7 +25,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   private _selectedIds: number[] = [];
 
   constructor() {
-    super(PlayerChicMain, { binder: PlayerChicBinder });
+    super(PlayerChicMain);
   }
   private get savedIds(): number[] {
     return [playerChicService().headPortrait, playerChicService().headPortraitFrame];

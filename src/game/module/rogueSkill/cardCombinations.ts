@@ -6,11 +6,7 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
-import {
-  RogueSkillFetterBinder,
-  RogueSkillFetterItem,
-  RogueSkillFetterMain,
-} from '../../ui/RogueSkillFetter';
+import { RogueSkillFetterItem, RogueSkillFetterMain } from '../../ui/RogueSkillFetter';
 import type { CL_ListComp } from '../../utils/clListComp';
 
 const TEXT_COLOR = '#6e4727';
@@ -37,7 +33,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
   private _cardList!: CL_ListComp<CardRow, M_RogueSkillFetterItem>;
 
   constructor() {
-    super(RogueSkillFetterMain, { binder: RogueSkillFetterBinder, logic: [M_RogueSkillFetterItem] });
+    super(RogueSkillFetterMain, { logic: [M_RogueSkillFetterItem] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -5,11 +5,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';
-import {
-  BattleRogueSkillBinder,
-  type BattleRogueSkillItem,
-  BattleRogueSkillMain,
-} from '../../ui/BattleRogueSkill';
+import { type BattleRogueSkillItem, BattleRogueSkillMain } from '../../ui/BattleRogueSkill';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -20,7 +16,7 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
   private _cardList!: CL_ListComp<RogueSkillInfo, BattleRogueSkillItem>;
 
   constructor() {
-    super(BattleRogueSkillMain, { binder: BattleRogueSkillBinder });
+    super(BattleRogueSkillMain);
   }
   protected override onBindGCompents(): void {
     super.onBindGCompents();

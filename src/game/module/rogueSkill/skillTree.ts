@@ -5,11 +5,7 @@ import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import type { RogueSkillInfo, TreeCard } from '../../services/battle/towerServices';
-import {
-  BattleRogueSkillTreeBinder,
-  type BattleRogueSkillTreeItem,
-  BattleRogueSkillTreeMain,
-} from '../../ui/BattleRogueSkillTree';
+import { type BattleRogueSkillTreeItem, BattleRogueSkillTreeMain } from '../../ui/BattleRogueSkillTree';
 import { CL_ListComp } from '../../utils/clListComp';
 import { battleRogueSkillService } from './rogueSkills';
 
@@ -41,7 +37,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   private _cardLists!: CL_ListComp<TreeCard, BattleRogueSkillTreeItem>[];
 
   constructor() {
-    super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, ignoresTapsInOtherLayers: true });
+    super(BattleRogueSkillTreeMain, { ignoresTapsInOtherLayers: true });
   }
   /** Component with the cards, within the scrollable area. Its `sp_check` contains the card that the dialog is about. */
   private get tree() {

@@ -6,7 +6,7 @@ import { createNonVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
-import { ShopBinder, ShopGoodsComp2, ShopMain } from '../../ui/Shop';
+import { ShopGoodsComp2, ShopMain } from '../../ui/Shop';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
@@ -68,7 +68,6 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
     return false;
   }
   protected override onBindGCompents(): void {
-    ShopBinder.bindAll();
     registerComponents(...goodsComponents, M_ShopGoodsComp2);
   }
   protected override onBuildComplete(): void {

@@ -13,7 +13,7 @@ import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
-import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
+import { SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { CL_ListComp } from '../../utils/clListComp';
 import { MatNotEnoughUtil } from '../../utils/costs';
@@ -121,7 +121,6 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements Se
     this.addDecorator(new ClickOutPanelInLayerCloseDecorator());
   }
   protected override onBindGCompents(): void {
-    SoldierStoreBinder.bindAll();
     registerComponents(M_SoldierStoreCard);
   }
   protected override onBuildComplete(): void {

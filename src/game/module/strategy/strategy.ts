@@ -7,7 +7,7 @@ import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { StrategyBinder, type StrategyItem, StrategyMain } from '../../ui/Strategy';
+import { type StrategyItem, StrategyMain } from '../../ui/Strategy';
 import { isClickInside } from '../../utils/clickTarget';
 import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -17,7 +17,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   private _tipList!: CL_ListComp<StrategyTipRow, StrategyItem>;
 
   constructor() {
-    super(StrategyMain, { binder: StrategyBinder });
+    super(StrategyMain);
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

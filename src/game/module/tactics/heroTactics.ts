@@ -8,7 +8,7 @@ import {
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
-import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
+import { type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import {
@@ -36,9 +36,6 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   protected override fullScreenPanel(): boolean {
     return true;
-  }
-  protected override onBindGCompents(): void {
-    HeroTacticsBinder.bindAll();
   }
   private get slots(): HeroTacticsItem[] {
     const { ui } = this;

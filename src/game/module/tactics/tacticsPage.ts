@@ -3,7 +3,7 @@ import { heroTacticsService, showUndeployedTactic } from '../../comp/tacticsCell
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
-import { TacticsBinder, type TacticsItem, TacticsMain } from '../../ui/Tactics';
+import { type TacticsItem, TacticsMain } from '../../ui/Tactics';
 import { CL_AListComp } from '../../utils/clListComp';
 
 /** The page with the tactics that the team doesn't use, within the screen about the player's equipment. */
@@ -15,9 +15,6 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
   }
   protected override hasMask(): boolean {
     return false;
-  }
-  protected override onBindGCompents(): void {
-    TacticsBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     this._tacticList = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell) =>

@@ -11,7 +11,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { TaskInfo } from '../../services/daily/taskService';
 import { showAward } from '../../services/featureService';
-import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
+import { TaskBarComp, TaskMain } from '../../ui/Task';
 import { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
 
@@ -74,7 +74,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   private _taskList!: CL_ListComp<TaskInfo, M_TaskBarComp>;
 
   constructor() {
-    super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp] });
+    super(TaskMain, { logic: [M_TaskBarComp] });
   }
   /** Category of the selected tab. */
   private get category(): TaskCategory {

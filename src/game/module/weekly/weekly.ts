@@ -17,7 +17,6 @@ import { showAward } from '../../services/featureService';
 import {
   WeeklyGiftItem,
   WeeklyGiftPage,
-  WeeklyTargetBinder,
   WeeklyTargetItem,
   WeeklyTargetMain,
   WeeklyTargetPage,
@@ -171,7 +170,6 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
     return true;
   }
   protected override onBindGCompents(): void {
-    WeeklyTargetBinder.bindAll();
     registerComponents(M_WeeklyTargetItem, M_WeeklyGiftItem, M_WeeklyTargetPage, M_WeeklyGiftPage);
   }
   protected override onBuildComplete(): void {
