@@ -16,6 +16,7 @@ export class StateLock {
     this._onChange?.call(this._target, this);
   }
 
+  /** True while any key is set. */
   isLock(): boolean {
     return this._keys !== null && this._keys.size > 0;
   }

@@ -276,6 +276,7 @@ export const Guests = defineStoredValues(44, {
   byId: nullableValuePerId<StoredGuest>(),
 });
 export interface SoldierCard {
+  /** True after the player has revealed the card. */
   showFlag: boolean;
   buyFlag: boolean;
   reward: string;

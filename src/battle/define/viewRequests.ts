@@ -56,7 +56,7 @@ export interface TweenRequest {
   avatar?: Avatar;
   container: AvatarContainer | null;
   propName: AnimatedProp;
-  /** ms */
+  /** Duration in ms. */
   fadeTime: number;
   initValue: number;
   finalValue: number;

@@ -59,12 +59,14 @@ export class HeroModel extends BattleModelBase {
   getCampHeros(campId: CampId): ReadonlyMap<number, SceneHeroInfo> {
     return this._camps.get(campId)?.heroes ?? new Map();
   }
+  /** Returns the heroes of a job, deployed or not. */
   getJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
     return [...this.getCampHeros(campId).values()].filter(
       (hero) => hero.job !== SpecialJob.leader && matchesJob(job, hero.job),
     );
   }
 
+  /** Deploys a hero. */
   awakeHero(defineId: number, campId = PLAYER_CAMP): void {
     const camp = this._camps.get(campId);
     const hero = camp?.heroes.get(defineId);
@@ -85,9 +87,11 @@ export class HeroModel extends BattleModelBase {
   isAwakeHero(defineId: number, campId = PLAYER_CAMP): boolean {
     return this.getHero(defineId, campId)?.isAwake ?? false;
   }
+  /** Returns whether a hero of this job is deployed. */
   isAwakedJob(campId: CampId, job: number): boolean {
     return this._camps.get(campId)?.deployedJobs.has(job) ?? false;
   }
+  /** Returns the number of deployed heroes. */
   getAwakedNum(campId: CampId): number {
     return this._camps.get(campId)?.deployedCount ?? 0;
   }
@@ -95,6 +99,7 @@ export class HeroModel extends BattleModelBase {
   getAwakeCampHeros(campId: CampId): readonly (SceneHeroInfo | null)[] {
     return this._camps.get(campId)?.slots ?? [];
   }
+  /** Returns the deployed heroes of a job. */
   getAwakeJobHeros(campId: CampId, job: number): SceneHeroInfo[] {
     return this.getDeployedHeroes(campId).filter((hero) => matchesJob(job, hero.job));
   }
@@ -119,6 +124,7 @@ export class HeroModel extends BattleModelBase {
     slots[a]?.setSoltId(a);
     slots[b]?.setSoltId(b);
   }
+  /** Calls the visitor for each deployed hero. */
   forEachAwakedHero(visitor: (hero: SceneHeroInfo) => void, campId: CampId): void {
     for (const hero of this.getDeployedHeroes(campId)) visitor(hero);
   }

@@ -22,12 +22,15 @@ export class RecordTimeLineData {
   addSceneObjValue(info: SceneObjectInfo): void {
     if (TYPE_NAMES[info.type]) this.addObjectEntry(`add${TYPE_NAMES[info.type]}`, info);
   }
+  /** Records the removal of an object. */
   dieSceneObjValue(info: SceneObjectInfo): void {
     if (TYPE_NAMES[info.type]) this.addObjectEntry(`die${TYPE_NAMES[info.type]}`, info);
   }
+  /** Records the appearance of a monster. */
   refreshMonster(info: SceneObjectInfo): void {
     this.addObjectEntry('monsterRefresh', info);
   }
+  /** Records the appearance of a soldier. */
   refreshServant(info: SceneObjectInfo): void {
     this.addObjectEntry('servantRefresh', info);
   }

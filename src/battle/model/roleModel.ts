@@ -108,6 +108,7 @@ export class RoleModel extends BattleModelBase {
     const role = this._roles.get(id);
     return role?.getInfo().isAlive() ? role : undefined;
   }
+  /** Returns a role, even if it is dead. */
   getRoleByIdIgnoreAlive(id: number): BattleSceneRole | undefined {
     return this._roles.get(id);
   }
@@ -119,6 +120,7 @@ export class RoleModel extends BattleModelBase {
   getHouseIgnoreAlive(campId: CampId): BattleSceneRole | undefined {
     return this.getHouse(campId, /* aliveOnly */ false);
   }
+  /** Returns the house of the opposing camp. */
   getHouseEnemy(campId: CampId, aliveOnly = true): BattleSceneRole | undefined {
     return this.getHouse(otherCamp(campId), aliveOnly);
   }
@@ -226,6 +228,7 @@ export class RoleModel extends BattleModelBase {
   getAllAliveRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
     return append(out, this.aliveRoles());
   }
+  /** Calls the visitor for each dead role, until it returns true. */
   traversalDeadRoles(visitor: (role: BattleSceneRole) => unknown): void {
     for (const role of this.getAllDeadRoles()) if (visitor(role) === true) return;
   }

@@ -185,6 +185,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   get castleUpInfo(): BuildingInfo[] {
     return this.castleInfo.filter((info) => info.id !== HOUSE);
   }
+  /** Returns the level of a career's training camp, which is the level of all its heroes. */
   getHeroLvByJob(career: number): number {
     return campLevel(getUserGenData(), career);
   }
@@ -242,6 +243,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     // `!(…)` is also true for NaN.
     return !(level > 0) || this.getHeroLvByJob(camp) >= level;
   }
+  /** Formats a condition such as "camp:level" for the player. */
   getCondTip(condition: string): string {
     const [camp, level] = condition.split(':').map(Number);
     return `${this.castleNameMap[camp] ?? ''}${level}级解锁`;
@@ -290,15 +292,19 @@ export class CastleService extends ServiceBaseWithReconnect {
   get castleMapInfo(): Record<number, BuildingInfo> {
     return Object.fromEntries(this.castleInfo.map((info) => [info.id, info]));
   }
+  /** Returns the bonus to the hit points of a career, in basis points. */
   getHpExtraAddRatio(building: number): number {
     return getCareerBonuses(getUserGenData(), building)[Attr.hpPercent] ?? 0;
   }
+  /** Returns the bonus to the attack of a career, in basis points. */
   getAtkExtraAddRatio(building: number): number {
     return getCareerBonuses(getUserGenData(), building)[Attr.atkPercent] ?? 0;
   }
+  /** Returns the hit points of a unit at a level of its building. */
   calculateHpMap(unit: UnitRow, building: number, level: number): number {
     return unit.hp + (getLevelGrowth(building, level)?.hp ?? 0);
   }
+  /** Returns the attack of a unit at a level of its building. */
   calculateAtkMap(unit: UnitRow, building: number, level: number): number {
     return unit.atk + (getLevelGrowth(building, level)?.atk ?? 0);
   }

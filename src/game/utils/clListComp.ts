@@ -76,6 +76,7 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
   get selectedIndex(): number {
     return this._owner.selectedIndex;
   }
+  /** Record of the selected row. */
   get curData(): Data | undefined {
     return this._data[this.selectedIndex];
   }

@@ -108,9 +108,9 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     return this.$cntlr.closeModule(id);
   }
 
-  /** Closes top-level modules. Their children close with them. */
-  closeModuleAll(excludedIds: FeatureId[] = [FeatureId.Lobby]): void {
-    for (const id of this.$cntlr.getAllOpenModuleIDs(excludedIds)) {
+  /** Closes all top-level modules with their children, except `keptIds`. */
+  closeModuleAll(keptIds: FeatureId[] = [FeatureId.Lobby]): void {
+    for (const id of this.$cntlr.getAllOpenModuleIDs(keptIds)) {
       if (this.getParentModuleId(id) === 0) this.closeModule(id);
     }
   }

@@ -116,12 +116,14 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
   getLogicTime(): number {
     return this._logicClock.logicTime;
   }
+  /** Returns the length of the current logic step in ms. */
   getDeltTime(): number {
     return this._logicClock.deltTime;
   }
   getViewLogicTime(): number {
     return this._viewClock.logicTime;
   }
+  /** Returns the length of the current animation step in ms. */
   getViewDeltTime(): number {
     return this._viewClock.deltTime;
   }

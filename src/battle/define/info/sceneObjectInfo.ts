@@ -142,9 +142,11 @@ export class SceneObjectInfo<R extends SceneObjectRecord = SceneObjectRecord> {
   updateDir(angle: number): void {
     this._direction = angle;
   }
+  /** Returns the direction of a position, in degrees. */
   countToTargetDir(point: XY): number {
     return MathUtil.getDisAngle(this._position.x, this._position.y, point.x, point.y);
   }
+  /** Turns the object towards a position. */
   dirLookPos(point: XY): void {
     this._direction = this.countToTargetDir(point);
   }

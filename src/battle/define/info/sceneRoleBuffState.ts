@@ -48,9 +48,11 @@ export class SceneRoleBuffState {
   canMove(): boolean {
     return !this.isHold();
   }
+  /** Returns whether the role can use its basic attack. */
   canUseNormalSkill(): boolean {
     return !this.isHold();
   }
+  /** Returns whether the role can use other skills than its basic attack. */
   canUseSmallSkill(): boolean {
     return !this.isHold() && !this.sneer.isLock() && !this.silence.isLock();
   }
@@ -72,6 +74,7 @@ export class SceneRoleBuffState {
   isSneer(): boolean {
     return this.sneer.isLock();
   }
+  /** True if other roles can't choose the role as their target. */
   isCannotBeTarget(): boolean {
     return this.cannotBeTarget.isLock();
   }

@@ -109,6 +109,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   override get campId(): CampId {
     return this._infoData?.baseInfo.campId ?? this._campId;
   }
+  /** True if the role belongs to the player. */
   get isSelfCamp(): boolean {
     return this.campId === PLAYER_CAMP;
   }
@@ -148,6 +149,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   get isAvatarSpn(): boolean {
     return this._infoData?.defineData.avatarType === 'spn';
   }
+  /** Duration of the hit animation in ms. */
   get hitLastTime(): number {
     return this._infoData?.defineData.hitLastTime || DEFAULT_HIT_MS;
   }
@@ -173,6 +175,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   get attackRange(): number {
     return this.getPropValue(Attr.atkRange);
   }
+  /** Distance at which the role finds targets. */
   get lookRange(): number {
     return this.getPropValue(Attr.findRange);
   }
@@ -243,6 +246,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     super.onDie();
     this._lockCntlr.clear();
   }
+  /** Removes a dead role from the possible targets. */
   onOtherRoleDie(roleId: number): void {
     if (roleId !== this.id) this._lockCntlr.clearLockRole(roleId);
   }

@@ -56,6 +56,7 @@ export class SceneRoleSkillInfo {
   get isPassive(): boolean {
     return Boolean(this.skillInfo.isPassive);
   }
+  /** True for the basic attack. */
   get isNormal(): boolean {
     return this.skillInfo.skillType === SkillType.basicAttack;
   }
@@ -94,6 +95,7 @@ export class SceneRoleSkillInfo {
     if (this.skillInfo.skillType === SkillType.basicAttack) return job !== SpecialJob.house;
     return this.skillInfo.skillType !== SkillType.houseAttack || job === SpecialJob.house;
   }
+  /** Returns whether the cooldown is over. Always false for passive skills. */
   checkSkillCdFinish(): boolean {
     return !this.isPassive && this.skillCD <= 0;
   }

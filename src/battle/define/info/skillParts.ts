@@ -31,6 +31,7 @@ export class RoleSkillTriggerBase extends SkillPart {
   }
   /** Updates the script's variables after the skill has changed. */
   resetTimelineEnv(): void {}
+  /** Returns whether the skill can start now. */
   tryTrigger(): boolean {
     return false;
   }
@@ -50,9 +51,11 @@ export class RoleSkillEffectBase extends SkillPart {
   startEffect(): void {
     this._isActive = true;
   }
+  /** Called when the skill is interrupted. */
   breakSkill(): void {
     this._isActive = false;
   }
+  /** Returns whether the skill has ended. */
   testEffectEnd(): boolean {
     return false;
   }

@@ -127,6 +127,7 @@ export class RogueBuildCardsMgr implements ConditionData {
     const job = Number(card.job);
     return this.isHeroCard(card) || job === ANY_JOB || this.heroModel.isAwakedJob(this._campId, job);
   }
+  /** Returns the current value for a condition of a card. */
   getCondData(type: string, value: number, param?: string): number {
     const campId = this._campId;
     const heroes = this.heroModel;

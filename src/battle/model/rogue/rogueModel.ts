@@ -52,10 +52,12 @@ export class RogueModel extends BattleModelBase {
     this._fixedOffers.init(param.modeData, this._cardData.getCardPool(PLAYER_CAMP));
   }
 
+  /** Draws the cards of a new offer. */
   buildCards(campId = PLAYER_CAMP): readonly (CardRow | undefined)[] {
     this._refreshCount = 0;
     return this.drawCards(campId);
   }
+  /** Replaces the cards of the current offer. */
   refreshCard(campId = PLAYER_CAMP): readonly (CardRow | undefined)[] {
     this._refreshCount++;
     return this.drawCards(campId);

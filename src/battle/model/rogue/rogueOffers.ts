@@ -35,18 +35,23 @@ export class RogueTimeData {
       reward: row.rewardLeastTime,
     }));
   }
+  /** Time of the last scheduled offer in ms. */
   get allTime(): number {
     return this.getEndTimeVO()?.time ?? 0;
   }
+  /** True until the first scheduled offer. */
   get isTimeStart(): boolean {
     return this._nextTimeIndex === 0;
   }
+  /** Continues with the next scheduled offer. */
   addTimeVOIndex(count = 1): void {
     this._nextTimeIndex += count;
   }
+  /** Returns the next scheduled offer, if there is one. */
   getCurTimeVO(): OfferTime | undefined {
     return this._times[this._nextTimeIndex];
   }
+  /** Returns the last scheduled offer. */
   getEndTimeVO(): OfferTime | undefined {
     return this._times.at(-1);
   }
@@ -85,6 +90,7 @@ export class RogueEventRefreshMgr {
   addData(type: OfferCause, time?: OfferTime): void {
     this.addDatas(type, /* count */ 1, time);
   }
+  /** Queues several offers with the same cause. */
   addDatas(type: OfferCause, count: number, time?: OfferTime): void {
     for (let i = 1; i <= count; i++)
       this._offers.push({ id: ++this._lastId, type, curIndex: i, maxIndex: count, timeVO: time });

@@ -49,6 +49,7 @@ export class BuffEffectBase {
   checkEffectEnd(): boolean {
     return false;
   }
+  /** Called when another buff of this kind is added to the existing one. */
   compose(info: BuffInfo): void {
     this._info = info;
   }

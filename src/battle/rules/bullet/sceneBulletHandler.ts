@@ -59,6 +59,7 @@ export class SceneBulletHandler {
     if (!Number.isFinite(x + y)) this._isExpired = true;
     if (this._movement.endsOutsideField) this.clipCheck();
   }
+  /** Ends the bullet if it is outside of the field. */
   clipCheck(): void {
     const { x, y } = this.info.getPosition();
     if (this.isOutsideX(x) || this.isOutsideY(y)) this._isExpired = true;

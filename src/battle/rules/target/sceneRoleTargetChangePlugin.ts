@@ -54,6 +54,7 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
     }
   }
 
+  /** Makes the enemy's house a possible target if it is close enough. */
   private checkCanLockHouse(info: SceneRoleInfo, house: SceneRoleInfo | undefined): void {
     if (info.isHouse) return;
     let nearHouseId = 0;

@@ -135,6 +135,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     this._ui.cntlr_showCard.selectedState = 'offer';
     this.setRoguelike(cards, usedRefreshes, maxRefreshes, adRefreshes);
   }
+  /** Shows other cards after a refresh. */
   setRoguelike(cards: OfferedCard[], usedRefreshes: number, maxRefreshes: number, adRefreshes: number): void {
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel.refresh(cards);

@@ -208,6 +208,7 @@ class CostCntlr extends ComponentCntlr<C_CostComp, BonusItem | null> {
     this._price = value;
     if (mustRedraw) this.onRefresh();
   }
+  /** Replaces the owned amount, which is shown next to the cost. */
   setHasValue(value: number | undefined, mustRedraw = true): void {
     this._displayCount = value;
     if (mustRedraw) this.onRefresh();

@@ -33,9 +33,11 @@ class EquipCellCntlr extends ComponentCntlr<C_EquipBox, UserEquipMaterial | null
   onClickHandler: ((equip: UserEquipMaterial) => void) | null = null;
   source: CellSource = CellSource.inventory;
 
+  /** True if the cell shows an equipped item. */
   get onBody(): boolean {
     return this.source === CellSource.body;
   }
+  /** True if the cell is in an info dialog. */
   get onTip(): boolean {
     return this.source === CellSource.dialog;
   }

@@ -23,7 +23,7 @@ function closeOtherScreens(id: FeatureId): void {
   // Dialogs inside a screen that stays open have to be closed separately.
   for (const screenId of [...screensToClose])
     if (!screensToKeep.includes(screenId)) GameModuleMgr.me.closeModule(screenId);
-  GameModuleMgr.me.closeModuleAll(screensToKeep);
+  GameModuleMgr.me.closeModuleAll(/* keptIds */ screensToKeep);
 }
 
 /** Parses a source of an item: `moduleId`, or `moduleId:data`. */

@@ -72,9 +72,11 @@ export class LevelService extends ServiceBaseWithReconnect {
   getCurrChapter(): number {
     return Number(LevelData.getInfoById(this.getNextLevelId() || 1)?.chapter ?? 1);
   }
+  /** Returns how often the player has swept levels today. */
   getTodaySweepNum(): number {
     return getUserGenData().get(Level.sweeps);
   }
+  /** Number of rewards that were doubled today by an ad. */
   get doubleAdCount(): number {
     return getUserGenData().get(Level.adDoubledRewardCount);
   }
@@ -117,6 +119,7 @@ export class LevelService extends ServiceBaseWithReconnect {
       .filter((_row, i) => states[i] === RewardState.claimable)
       .map(({ id }) => id);
   }
+  /** Returns whether any chapter has claimable rewards. */
   haveNoGetReward(includesFinalReward = true): boolean {
     return LevelData.getChapterIdList().some((id) => this.chapterHaveNoGetReward(id, includesFinalReward));
   }

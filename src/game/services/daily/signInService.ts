@@ -40,9 +40,11 @@ export class SignInService extends FeatureService {
   get totalSignPhase(): number {
     return this.read(SignIn.cycleNumber);
   }
+  /** IDs of the claimed rewards for a number of signed days. */
   get totalSignRewardIds(): readonly number[] {
     return this.read(SignIn.claimedIds);
   }
+  /** True if the player has signed in today. */
   get todayIsSign(): boolean {
     return DateUtil.checkSameDay(this.lastSignTime, DateUtil.getServerTimeInMs());
   }
@@ -51,6 +53,7 @@ export class SignInService extends FeatureService {
     const signedDays = this.read(SignIn.weeklyRewardDays) % SIGN_IN_DAYS_PER_WEEK;
     return signedDays === 0 && this.todayIsSign ? SIGN_IN_DAYS_PER_WEEK : signedDays;
   }
+  /** Returns whether a day of this week is signed. */
   checkDayIsSign(day: number): boolean {
     return this.dailySignDay >= day;
   }

@@ -113,6 +113,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   get packageEquips(): UserEquipMaterial[] {
     return this.getMyMaterials().filter((equip) => !equip.isEquipped);
   }
+  /** Returns the equipped item of a slot. */
   getBodyEquip(slot: number, exceptGId = -1): UserEquipMaterial | undefined {
     return this.equippedItems.find(({ type, gId }) => type === slot && gId !== exceptGId);
   }
@@ -132,6 +133,7 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   getAttrByCastleType(castleType: number): BonusSums {
     return getEquipBonuses(getUserGenData(), castleType);
   }
+  /** Returns the attributes that equipment adds to each career, as texts. */
   getAllCastleAttr(): EquipPropertyInfo[] {
     return careers.map((castleType) => {
       const sum = this.getAttrByCastleType(castleType);

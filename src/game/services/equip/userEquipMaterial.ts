@@ -58,6 +58,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
       return { propType, propValue: value * level };
     });
   }
+  /** Attributes at level 1. */
   get baseAttrs(): EquipProp[] {
     return this.getEquipProps(/* level */ 1);
   }

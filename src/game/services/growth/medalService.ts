@@ -186,6 +186,7 @@ export class MedalService extends FeatureService {
   get canUpLevel(): number {
     return this.getMedalInfo().find(({ canUpgrade }) => canUpgrade)?.level ?? this.level;
   }
+  /** Returns whether any medal has a badge. */
   checkState(): boolean {
     return this.getMedalInfo().some(({ red }) => red);
   }
@@ -196,6 +197,7 @@ export class MedalService extends FeatureService {
   checkReward2(): boolean {
     return this.getMedalInfo().some(({ canTask }) => canTask);
   }
+  /** Returns whether the player has all medals. */
   isComoleteAll(): boolean {
     return this.level >= MedalData.medalBasicCfgs.length;
   }

@@ -281,6 +281,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   get ownedHeros(): Record<number, true> {
     return Object.fromEntries(this.allHeroList.map((hero) => [hero.heroID, true]));
   }
+  /** IDs of the heroes in the team, without duplicates. */
   get upCurrSameHeroIdList(): number[] {
     return [...new Set(this.currSelectTeamFormationHeroList.map((hero) => hero.heroID))];
   }

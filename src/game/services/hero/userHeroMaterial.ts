@@ -110,6 +110,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get level(): number {
     return this._level > 0 ? this._level : castleService().getHeroLvByJob(this.career);
   }
+  /** Returns the highest level that the hero's stars allow. */
   getCurMaxLevel(): number {
     return this._starSetting?.heroLvMax ?? 1;
   }
@@ -153,12 +154,15 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get hpCastle(): number {
     return getCampStrength(getUserGenData(), this.career).hp;
   }
+  /** Attack of the training camp. */
   get atkCastle(): number {
     return getCampStrength(getUserGenData(), this.career).atk;
   }
+  /** Bonus to the hit points from the stars of the team, in basis points. */
   get hpSkill(): number {
     return this.inCurrBattle ? (heroService().starTeamAttrMap[Attr.hpPercent] ?? 0) : 0;
   }
+  /** Bonus to the attack from the stars of the team, in basis points. */
   get atkSkill(): number {
     return this.inCurrBattle ? (heroService().starTeamAttrMap[Attr.atkPercent] ?? 0) : 0;
   }

@@ -69,11 +69,13 @@ export class AdventureService extends FeatureService {
       ? AdventureData.instance.buildVenture(info)
       : AdventureData.instance.getVentureHouseInfo(outpostId);
   }
+  /** All outposts. */
   get ventureHouseList(): House[] {
     return AdventureData.instance.adventureCfgs
       .flatMap(({ id }) => this.getVentureHouseInfo(id) ?? [])
       .sort((a, b) => a.adventureId - b.adventureId);
   }
+  /** Returns whether an outpost is unlocked. `showTip` tells the player how to unlock it. */
   ventureIsOpen(outpostId: number, showTip = false): boolean {
     const outpost = this.getVentureHouseInfo(outpostId);
     return (
@@ -91,6 +93,7 @@ export class AdventureService extends FeatureService {
   houseHeroSeatIsUnlock(outpostId: number, slot: number): boolean {
     return this.mainLevel >= this.getUnlockLevel(outpostId, slot);
   }
+  /** Returns the name of the level that unlocks a slot. */
   houseHeroSeatUnlockLevelName(outpostId: number, slot: number): string {
     return LevelData.getInfoById(this.getUnlockLevel(outpostId, slot))?.name ?? '';
   }
@@ -161,6 +164,7 @@ export class AdventureService extends FeatureService {
     const elapsedMs = DateUtil.getServerTimeInMs() - outpost.lastTakeRewardTime;
     return Math.min(Math.max(0, elapsedMs), outpost.basicCfg.maxTime * MINUTE_MS);
   }
+  /** Returns whether the storage of an outpost is full. */
   checkHouseResStorageIsMax(outpostId: number): boolean {
     const outpost = this.getVentureHouseInfo(outpostId);
     return (

@@ -115,6 +115,7 @@ export class BartenderService extends FeatureService {
   get bartendersPropMap(): BonusSums {
     return getGuestBonuses(getUserGenData());
   }
+  /** Bonuses of the guests to the economy. */
   get ecoAttrMap(): BonusSums {
     return getGuestEconomyBonuses(getUserGenData());
   }

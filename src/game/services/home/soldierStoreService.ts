@@ -36,6 +36,7 @@ export class SoldierStoreService extends FeatureService {
   get refreshTimeGap(): number {
     return getSoldierRefreshMs(getUserGenData(), DateUtil.getServerTimeInMs());
   }
+  /** Time at which the cards are due to be replaced. */
   get nextRefrshTime(): number {
     return this.lastRefreshTime + this.refreshTimeGap;
   }

@@ -67,6 +67,7 @@ export class FirstPayService extends FeatureService {
   get payTime(): number {
     return this.read(FirstPay.payTime);
   }
+  /** True if the player has bought the first pack. */
   get isActive(): boolean {
     return this.payTime !== 0;
   }
@@ -88,6 +89,7 @@ export class FirstPayService extends FeatureService {
   get openBaseGift(): boolean {
     return !this.isActive || this.rewardIndex < FirstPayData.firstPayBasicCfg.length;
   }
+  /** True if the screen still has something to offer. */
   get openEntry(): boolean {
     return this.openBaseGift || Boolean(this.advanceGift);
   }

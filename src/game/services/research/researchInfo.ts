@@ -70,6 +70,7 @@ export class ResearchInfo {
     return this.prerequisites.includes(other);
   }
 
+  /** True while the research is running. */
   get isInResearch(): boolean {
     const { research, finishTime } = getRunningResearch(this.branch);
     return research === this.type && finishTime > DateUtil.getServerTimeInMs();

@@ -118,6 +118,7 @@ export class ChatService extends GenChatService {
     if (ModuleOpenData.getInfoById(feature) && isUnlockedOrShowToast(feature))
       GameModuleMgr.me.openUntyped(feature, data);
   }
+  /** Removes links from a text. */
   getNoLinkStr(text: string): string {
     return text.replace(/<a\b[^>]*>.*?<\/a>/gs, '');
   }

@@ -176,6 +176,7 @@ export class FriendService extends FeatureService {
   get recivedCount(): number {
     return this.read(FriendGifts.received);
   }
+  /** Number of gifts that the player has sent today. */
   get giveCount(): number {
     return this.read(FriendGifts.given);
   }

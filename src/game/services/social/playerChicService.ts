@@ -64,6 +64,7 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     return this.getMaterialService(ChicType.HeadFrame).getMiddleViewPath(this.headPortraitFrame);
   }
 
+  /** Returns a profile picture or frame for display. */
   getChicVo(kind: number, id: number): ChicInfo | null {
     const service = this.getMaterialService(kind);
     const material = service.getMaterialById(id);
@@ -73,6 +74,7 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     };
     return { id, type: kind, name, desc: des, access, quality, icon: service.getMiddleViewPath(id) };
   }
+  /** Returns whether the player owns a profile picture or frame. */
   chicIsUnlock(kind: number, id: number): boolean {
     const ownedMaterials = this.getMaterialService(kind).getMyMaterials();
     return (
