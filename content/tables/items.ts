@@ -20,9 +20,9 @@ import type {
   BasicItemRow,
   BuffItemRow,
   ChestRow,
-  CostumeItemRow,
-  CostumeRow,
   CurrencyRow,
+  FashionItemRow,
+  FashionRow,
   ProfileFrameRow,
   ProfilePictureRow,
 } from '../../src/data/rows';
@@ -366,20 +366,20 @@ const COSTUMES: Costume[] = [
     skill: 9003,
   },
 ];
-export const fashionSetting: CostumeItemRow[] = COSTUMES.map(({ id, quality, name, des }) => ({
+export const fashionSetting: FashionItemRow[] = COSTUMES.map(({ id, quality, name, des }) => ({
   id,
   quality,
   name,
   des,
   icon: String(id),
 }));
-export const fashionBasicSetting: CostumeRow[] = COSTUMES.map(({ id, quality, avatar, bonus, skill }) => ({
+export const fashionBasicSetting: FashionRow[] = COSTUMES.map(({ id, quality, avatar, bonus, skill }) => ({
   id,
   quality,
   avatar,
   collectedAttribute: bonus,
   skill: String(skill),
-  // Costumes are only sold in packs, which have their own price.
+  // Fashions are only sold in packs, which have their own price.
   cost: '',
   nameArt: `fashion_${id}`,
   showIcon: String(id),

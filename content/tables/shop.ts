@@ -473,7 +473,7 @@ export const conventionShopItemsSetting: FreePackRow[] = packs
   .filter(({ id, price }) => price === 0 && id !== PlatformPack.battleShare)
   .map(({ id, limit, requiresAd }) => ({ id, buyLimit: limit, buyType: requiresAd ? AD_PRICE : FREE_PRICE }));
 
-/** Costumes alternate at the end of the week. The packs of weekly targets are available all week. */
+/** Fashions alternate at the end of the week. The packs of weekly targets are available all week. */
 export const activityOpenTimeSetting: ActivityOpenTimeRow[] = packs.flatMap((pack) => {
   if (!('startDay' in pack)) return [];
   const startTime = pack.startDay * DAY_MS;

@@ -14,8 +14,8 @@ import { ResearchBranch } from '../../src/data/research';
 import { FriendOp } from '../../src/data/social';
 import {
   Buffs,
-  Costumes,
   EquipmentSlots,
+  Fashions,
   Level,
   LevelGifts,
   Mails,
@@ -322,7 +322,7 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   const sale = serviceOf('FashionBuyService');
   // Sold-out costumes can't be on sale.
   game.change(({ player }) => {
-    for (const storedValues of [Costumes, PopupOffers])
+    for (const storedValues of [Fashions, PopupOffers])
       for (const id of player.ids(storedValues)) player.set<unknown>(storedValues.byId(id), null);
   });
   game.change(({ player }) =>

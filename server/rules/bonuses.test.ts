@@ -8,9 +8,9 @@ import { ChatChannel } from '../../src/data/social';
 import {
   Buffs,
   Camps,
-  Costumes,
   Equipment,
   EquipmentSlots,
+  Fashions,
   Gems,
   Guests,
   Heroes,
@@ -91,7 +91,7 @@ const steps = (): Step[] => [
       ),
   ),
   ...rowsOf('fashionSetting')
-    .filter(({ id }) => !game.player.has(Costumes.byId(id)))
+    .filter(({ id }) => !game.player.has(Fashions.byId(id)))
     .map(({ id, name }): Step => [name, (context) => void grant(context, `9:${id}:1`)]),
   ...rowsOf('buffItems').map(
     ({ id, name }): Step => [

@@ -6,9 +6,9 @@ import { HeroData } from '../../src/data/heroData';
 import { findNameError, NAME_TAKEN_OR_FORBIDDEN } from '../../src/data/nameValidation';
 import { Attr } from '../../src/data/props';
 import {
-  Costumes,
   Equipment,
   EquipmentSlots,
+  Fashions,
   Gems,
   PlayerValues,
   ProfileFrames,
@@ -183,7 +183,7 @@ export const userHandlers = {
     player.pushPublicField(InfoKey.PROFILE_FRAME, player.state.headPortraitFrame);
   },
   SetFashion({ player }, { fashionId }) {
-    if (fashionId !== 0 && !player.has(Costumes.byId(fashionId)))
+    if (fashionId !== 0 && !player.has(Fashions.byId(fashionId)))
       throwRequestError(`no costume ${fashionId}`);
     player.state.costumeId = fashionId;
     player.pushPublicField(InfoKey.PROFILE_EXTRAS, getProfileExtras(player));

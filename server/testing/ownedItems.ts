@@ -4,9 +4,9 @@ import { DAY_MS } from '../../src/base/dateUtil';
 import { MaterialType } from '../../src/data/materialType';
 import {
   Buffs,
-  Costumes,
   countedMaterials,
   Equipment,
+  Fashions,
   Gems,
   Heroes,
   Tactics,
@@ -30,7 +30,7 @@ export function countItems(player: Player): Map<string, number> {
   for (const [id, { exp }] of player.entries(Tactics)) add(MaterialType.TACTICS, id, exp / 20);
   for (const [, { mId, expiredTime }] of player.entries(Buffs))
     add(MaterialType.BUFF, mId, Math.max(0, expiredTime - now) / DAY_MS);
-  for (const id of player.ids(Costumes)) add(MaterialType.FASHION, id, 1);
+  for (const id of player.ids(Fashions)) add(MaterialType.FASHION, id, 1);
   for (const [, { mId }] of player.entries(Equipment)) add(MaterialType.EQUIP, mId, 1);
   for (const [, { mId, count }] of player.entries(Gems)) add(MaterialType.GEM, mId, count);
   return counts;

@@ -8,9 +8,9 @@ import { ResearchBranch, ResearchTarget } from './research';
 import type { ResearchRow } from './rows';
 import {
   Buffs,
-  Costumes,
   Equipment,
   EquipmentSlots,
+  Fashions,
   Guests,
   Medal,
   PaidCards,
@@ -84,10 +84,10 @@ export const getHandbookBonuses = (playerData: PlayerDataReader): BonusSums =>
       .map(({ propsAdd }) => propsAdd),
   );
 
-export const getCostumeBonuses = (playerData: PlayerDataReader): BonusSums =>
+export const getFashionBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
     FashionData.fashionBasicSettings
-      .filter(({ id }) => playerData.get(Costumes.byId(id)) !== null)
+      .filter(({ id }) => playerData.get(Fashions.byId(id)) !== null)
       .map(({ collectedAttribute }) => collectedAttribute),
   );
 

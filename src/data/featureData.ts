@@ -76,14 +76,14 @@ export const BartenderData = {
   getChessAttentantLvUpList: levelsByGuest,
 };
 
-const costumeById = byId('fashionSetting');
-const costumeDetailsById = byId('fashionBasicSetting');
+const fashionById = byId('fashionSetting');
+const fashionDetailsById = byId('fashionBasicSetting');
 export const FashionData = {
-  getFashionSetting: costumeById,
+  getFashionSetting: fashionById,
   get fashionBasicSettings() {
     return rowsOf('fashionBasicSetting');
   },
-  getFashionBasicSetting: costumeDetailsById,
+  getFashionBasicSetting: fashionDetailsById,
 
   // All below is unused so far, meant for a list of all costumes.
   get fashionSettings() {

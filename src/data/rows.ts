@@ -414,7 +414,7 @@ export interface HelpTextRow {
   id: number;
   textContent: string;
 }
-export interface CostumeRow {
+export interface FashionRow {
   id: number;
   avatar: string;
   /** Attribute bonuses for owning the costume. */
@@ -426,7 +426,7 @@ export interface CostumeRow {
   showIcon: string;
   skill: string;
 }
-export interface CostumeItemRow {
+export interface FashionItemRow {
   id: number;
   des: string;
   icon: string;
@@ -1188,8 +1188,8 @@ interface RowTypes {
   equipLvUpSetting: EquipLevelCostRow;
   equipSetting: EquipBonusRow;
   explain: HelpTextRow;
-  fashionBasicSetting: CostumeRow;
-  fashionSetting: CostumeItemRow;
+  fashionBasicSetting: FashionRow;
+  fashionSetting: FashionItemRow;
   fightSkillBasicSetting: TacticRow;
   fightSkillConstantSetting: TacticSettingsRow;
   fightSkillItems: TacticItemRow;

@@ -76,7 +76,7 @@ export const Heroes = defineStoredValues(5, { byId: nullableValuePerId<StoredHer
 export const Tactics = defineStoredValues(39, {
   byId: valuePerId((id): StoredTactic => ({ mId: id, skillId: id, level: 0, exp: 0, completedTaskList: [] })),
 });
-export const Costumes = defineStoredValues(45, { byId: nullableValuePerId<{ mId: number }>() });
+export const Fashions = defineStoredValues(45, { byId: nullableValuePerId<{ mId: number }>() });
 export const Equipment = defineStoredValues(46, { byId: nullableValuePerId<StoredEquipment>() });
 export const Gems = defineStoredValues(47, { byId: nullableValuePerId<StoredGem>() });
 

@@ -3,8 +3,8 @@
 import type { PlayerDataReader } from '../base/ids';
 import {
   type BonusSums,
-  getCostumeBonuses,
   getEquipBonuses,
+  getFashionBonuses,
   getGuestBonuses,
   getHandbookBonuses,
   getMedalBonuses,
@@ -35,7 +35,7 @@ export const getCareerBonuses = (playerData: PlayerDataReader, career: number): 
     : sumBonuses([
         getEquipBonuses(playerData, career),
         getHandbookBonuses(playerData),
-        getCostumeBonuses(playerData),
+        getFashionBonuses(playerData),
         getGuestBonuses(playerData),
       ]);
 

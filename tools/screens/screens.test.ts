@@ -43,9 +43,9 @@ import { FriendOp } from '../../src/data/social';
 import {
   Camps,
   ClaimedTasks,
-  Costumes,
   Equipment,
   EquipmentSlots,
+  Fashions,
   Guests,
   Items,
   Level,
@@ -831,7 +831,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     () => {
       Clock.move(4 * DAY_MS);
       game.change(({ player }) => {
-        for (const id of player.ids(Costumes)) player.set(Costumes.byId(id), null);
+        for (const id of player.ids(Fashions)) player.set(Fashions.byId(id), null);
       });
     },
     [open('FashionBuy'), 2],

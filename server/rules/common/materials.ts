@@ -11,9 +11,9 @@ import { profilePictureOf } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import {
   type Buffs,
-  Costumes,
   countedMaterials,
   Equipment,
+  Fashions,
   Gems,
   Heroes,
   PlayerValues,
@@ -66,7 +66,7 @@ export function countOf(player: Player, type: number, id: number): number {
   const uniqueItems = {
     [MaterialType.HERO]: Heroes,
     [MaterialType.TACTICS]: Tactics,
-    [MaterialType.FASHION]: Costumes,
+    [MaterialType.FASHION]: Fashions,
   }[type];
   return uniqueItems && player.has(uniqueItems.byId(id)) ? 1 : 0;
 }
@@ -146,10 +146,10 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
   else if (type === MaterialType.HERO) addHero(context, id, count);
   else if (type === MaterialType.TACTICS) addTactics(player, id, count);
   else if (type === MaterialType.FASHION) {
-    if (player.has(Costumes.byId(id))) return;
-    const isFirst = player.ids(Costumes).length === 0;
-    player.set(Costumes.byId(id), { mId: id });
-    // Costumes grant their tactic, except for the first one, whose tactic is learnt by tasks.
+    if (player.has(Fashions.byId(id))) return;
+    const isFirst = player.ids(Fashions).length === 0;
+    player.set(Fashions.byId(id), { mId: id });
+    // Fashions grant their tactic, except for the first one, whose tactic is learnt by tasks.
     if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
   } else if (type === MaterialType.EQUIP) {
     for (let i = 0; i < count; i++)

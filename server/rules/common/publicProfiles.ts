@@ -11,9 +11,9 @@ import { LevelData } from '../../../src/data/levelData';
 import { HeroQualityToColorArr, qualityNames } from '../../../src/data/qualities';
 import {
   Camps,
-  Costumes,
   Equipment,
   EquipmentSlots,
+  Fashions,
   Heroes,
   Level,
   Teams,
@@ -162,6 +162,6 @@ function equipBot(player: Player, level: number): void {
   if (!isFeatureUnlocked(player, FeatureId.Fashion)) return;
   const costumes = rowsOf('fashionBasicSetting');
   const { id } = costumes[player.uid % costumes.length];
-  player.set(Costumes.byId(id), { mId: id });
+  player.set(Fashions.byId(id), { mId: id });
   player.state.costumeId = id;
 }

@@ -15,7 +15,7 @@ import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import { PackKind, PaidCardType, PermitsGroup, PlatformPack, ProductKind } from '../../../src/data/products';
 import {
-  Costumes,
+  Fashions,
   FirstPay,
   FreePacks,
   type LevelGift,
@@ -247,10 +247,10 @@ export function fulfilPurchase(
     });
 }
 
-const containsOwnedCostume = (player: Player, packId: number): boolean =>
+const containsOwnedFashion = (player: Player, packId: number): boolean =>
   parseItems(ActivityData.getActCfgById(packId)?.reward ?? '').some(
     ({ materialType, materialId }) =>
-      materialType === MaterialType.FASHION && player.has(Costumes.byId(materialId)),
+      materialType === MaterialType.FASHION && player.has(Fashions.byId(materialId)),
   );
 
 /** Returns true if the purchase limit is reached or the product would grant nothing. */
@@ -259,7 +259,7 @@ function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
   const { functionID1: kind, functionID2: target } = row;
   const { counterId, limit } = getPurchaseLimit(player, row.buyLimit, row.id, target, now);
   if (player.get(PurchaseCounts.byId(counterId)) >= limit) return true;
-  if (kind === ProductKind.pack && containsOwnedCostume(player, target)) return true;
+  if (kind === ProductKind.pack && containsOwnedFashion(player, target)) return true;
   if (kind === ProductKind.pass) return unlockedTracks(player).includes(target);
   if (kind === ProductKind.piggyBank)
     return player.get(PiggyBank.diamondCount) < GemGobletData.basicCfg.limitNum;

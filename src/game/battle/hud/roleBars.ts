@@ -71,7 +71,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   private _direction = Number.NaN;
   private _hp = -1;
   private _maxHp = -1;
-  private _isSelf = true;
+  private _isAlly = true;
   private _canSpeak = false;
   private _speechBubble!: BattleRoleTalkComp;
   private _bubbleOffset = { x: 0, y: 0 };
@@ -98,7 +98,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     this._speechBubble.dispose();
   }
   initData(isSelf: boolean, isBoss: boolean): void {
-    this._isSelf = isSelf;
+    this._isAlly = isSelf;
     this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
     this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
     this._canSpeak = isBoss && !isSelf;
@@ -124,7 +124,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     if (hp !== this._hp || maxHp !== this._maxHp) {
       this._hp = hp;
       this._maxHp = maxHp;
-      const hpImage = this._isSelf ? this._ui.img_hp0 : this._ui.img_hp1;
+      const hpImage = this._isAlly ? this._ui.img_hp0 : this._ui.img_hp1;
       hpImage.fillAmount = maxHp > 0 ? hp / maxHp : 0;
       // Hide full bars, except those of bosses, because they would cover faces in a crowd.
       this._ui.img_track.visible = hpImage.visible =

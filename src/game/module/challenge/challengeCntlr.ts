@@ -24,7 +24,7 @@ const NOTICE_SHIFT = { height: 44, ms: 200 };
 /** The first lobby page: the next level, the team, and the button that starts the battle. */
 export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   /** Selected level. In names of tables and screens, a "copy" is a level. */
-  private _copyId = 1;
+  private _levelId = 1;
   private _sweepAnim: AnimAvatarWrapper | null = null;
   /** Position of the chests without a notice. */
   private _awardY = 0;
@@ -76,7 +76,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
   }
   /** Level to show. Levels are also called copies. */
   set copyId(levelId: number) {
-    this._copyId = levelId;
+    this._levelId = levelId;
     // Preloads the images of the next battle.
     const { chapterMap } = ChapterData.getChapterInfoById(levelId);
     const { getBattleBg, getEnemyHouseImg } = ImagePathUtils;
@@ -84,11 +84,11 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     this.refreshView();
   }
   onLevelChange(levelId: number): void {
-    if (levelId !== this._copyId) this.copyId = levelId;
+    if (levelId !== this._levelId) this.copyId = levelId;
   }
 
   refreshView(): void {
-    const { ui, _copyId: levelId } = this;
+    const { ui, _levelId: levelId } = this;
     if (!ui) return;
     ui.btn_fight.lb_num.text = `x${ChapterData.getChapterInfoById(levelId).cost}`;
     this.updateSweepButton(isFeatureUnlocked(FeatureId.LevelSweep));
@@ -123,13 +123,13 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
       this.openModule(FeatureId.HeroRoot);
       return;
     }
-    const { cost } = ChapterData.getChapterInfoById(this._copyId);
+    const { cost } = ChapterData.getChapterInfoById(this._levelId);
     if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < cost) {
       SystemPanels.showConfirmPanel('体力不足，是否前往购买？', () => this.openModule(FeatureId.BuyStamina));
       return;
     }
     if (serviceOf('BattleEventService').checkCanEnterPveBattle())
-      serviceOf('ChallengeService').startBattle(this._copyId);
+      serviceOf('ChallengeService').startBattle(this._levelId);
   }
 
   protected override onDispose(): void {

@@ -1,7 +1,7 @@
 import { FashionData } from '../../../data/featureData';
 import { AttrData } from '../../../data/roleData';
-import type { CostumeRow } from '../../../data/rows';
-import { Costumes } from '../../../data/storedValues';
+import type { FashionRow } from '../../../data/rows';
+import { Fashions } from '../../../data/storedValues';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_SkillComp } from '../../comp/common/skills';
 import { registerComponents } from '../../comp/componentCntlr';
@@ -15,19 +15,19 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const userDataService = () => serviceOf('UserDataService');
 
-type CostumeState = FashionCard['cntrl_type']['selectedState'];
-interface CostumeItem {
-  row: CostumeRow;
-  state: CostumeState;
+type FashionState = FashionCard['cntrl_type']['selectedState'];
+interface FashionItem {
+  row: FashionRow;
+  state: FashionState;
 }
-const stateOf = (id: number): CostumeState => {
-  if (!getUserGenData().get(Costumes.byId(id))) return 'notOwned';
+const stateOf = (id: number): FashionState => {
+  if (!getUserGenData().get(Fashions.byId(id))) return 'notOwned';
   return userDataService().useFashionId === id ? 'equipped' : 'owned';
 };
 
 /** A costume in the list. */
 export class M_FashionCard extends FashionCard {
-  refresh({ row, state }: CostumeItem): void {
+  refresh({ row, state }: FashionItem): void {
     this.cntrl_type.selectedState = state;
     this.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', `card_bg_${row.quality}`);
     this.loader_card.url = ImagePathUtils.getFashionItem(row.showIcon);
@@ -36,7 +36,7 @@ export class M_FashionCard extends FashionCard {
 
 /** The wardrobe with all costumes. */
 export class FashionCntlr extends GameCntlr<FashionMain> {
-  private _costumeList!: CL_ListComp<CostumeItem, M_FashionCard>;
+  private _fashionList!: CL_ListComp<FashionItem, M_FashionCard>;
   private _character!: HeroCharacter;
 
   constructor() {
@@ -52,31 +52,31 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     const { ui } = this;
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', 'bg', 'jpg');
     this._character = new HeroCharacter(ui.loader_role, ORIGINAL_SIZE);
-    this._costumeList = new CL_ListComp(ui.gp_list, [], this, (costume: CostumeItem, card: M_FashionCard) =>
-      card.refresh(costume),
+    this._fashionList = new CL_ListComp(ui.gp_list, [], this, (fashion: FashionItem, card: M_FashionCard) =>
+      card.refresh(fashion),
     );
-    this._costumeList.onClick(() => this.showSelected());
+    this._fashionList.onClick(() => this.showSelected());
     ui.btn_Left.onClick(() => this.navigate(-1));
     ui.btn_right.onClick(() => this.navigate(1));
-    ui.btn_used.onClick(() => this.equip(this._costumeList.curData!.row.id));
+    ui.btn_used.onClick(() => this.equip(this._fashionList.curData!.row.id));
     ui.btn_noUsed.onClick(() => this.equip(0)); // 0 takes the costume off.
   }
   protected override onShow(): void {
     this.refreshStates();
-    const equippedIndex = this._costumeList.data.findLastIndex(({ state }) => state === 'equipped');
-    this._costumeList.selected(Math.max(0, equippedIndex), /* scroll */ true);
+    const equippedIndex = this._fashionList.data.findLastIndex(({ state }) => state === 'equipped');
+    this._fashionList.selected(Math.max(0, equippedIndex), /* scroll */ true);
   }
   protected override onHide(): void {
     this._character?.clear();
   }
 
   private refreshStates(): void {
-    this._costumeList.refresh(
+    this._fashionList.refresh(
       FashionData.fashionBasicSettings.map((row) => ({ row, state: stateOf(row.id) })),
     );
   }
   private navigate(offset: number): void {
-    this._costumeList.selected(this._costumeList.selectedIndex + offset, /* scroll */ true);
+    this._fashionList.selected(this._fashionList.selectedIndex + offset, /* scroll */ true);
   }
   private equip(id: number): void {
     userDataService().setUseFashionId(id, () => {
@@ -86,7 +86,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     });
   }
   private showSelected(): void {
-    const { ui, _costumeList: list } = this;
+    const { ui, _fashionList: list } = this;
     if (!list.curData) return;
     const { row, state } = list.curData;
     ui.cntrl_type.selectedState = state;

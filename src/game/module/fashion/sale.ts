@@ -45,7 +45,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements Secon
     const items = BonusWrapper.parseOrEmpty(pack?.reward).getAllBonuses();
     this._itemList.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
-    if (id !== undefined) this.showCostume(id);
+    if (id !== undefined) this.showFashion(id);
     this._price = formatPrice(
       PayData.getOneProductCfg(ProductKind.pack, fashionBuyService().activityId)?.price,
     );
@@ -56,7 +56,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements Secon
     setOneSecondTimer(this, 'off');
     this._character?.clear();
   }
-  private showCostume(id: number): void {
+  private showFashion(id: number): void {
     const { ui } = this;
     const row = FashionData.getFashionBasicSetting(id);
     if (!row) return;

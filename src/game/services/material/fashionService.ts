@@ -1,9 +1,9 @@
-import { getCostumeBonuses } from '../../../data/bonuses';
+import { getFashionBonuses } from '../../../data/bonuses';
 import { FashionData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import type { CostumeRow } from '../../../data/rows';
-import { Costumes } from '../../../data/storedValues';
+import type { FashionRow } from '../../../data/rows';
+import { Fashions } from '../../../data/storedValues';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import { GenGameMaterialBase, UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
@@ -13,24 +13,24 @@ import { GenGameUserUniqueMaterialService } from './genMaterialServices';
 import { defineMaterials, type MaterialConfig, withMaterialConfig } from './materialConfig';
 
 export class FashionMaterial extends GenGameMaterialBase {
-  basicCfg: CostumeRow | undefined;
+  basicCfg: FashionRow | undefined;
 }
 export class UserFashionMaterial extends UserUniqueMaterial<FashionMaterial> {
   /** Does nothing, because costumes have no state. */
   override updateMaterial(): void {}
 }
 
-const COSTUME_CONFIG: MaterialConfig = {
+const FASHION_CONFIG: MaterialConfig = {
   moduleId: FeatureId.Fashion,
   materialType: MaterialType.FASHION,
-  dataType: Costumes.type,
+  dataType: Fashions.type,
   table: 'fashionSetting',
   folder: 'fashionicon',
 };
 /** Manages the player's costumes. Some of them grant a tactic. */
 export class FashionService extends withMaterialConfig(
   GenGameUserUniqueMaterialService<FashionMaterial, UserFashionMaterial>,
-  COSTUME_CONFIG,
+  FASHION_CONFIG,
 ) {
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & {
     /** Fired with the ID of a gained costume. */
@@ -38,8 +38,8 @@ export class FashionService extends withMaterialConfig(
     Fashion_UPDATA_INFO: number;
   };
   override childInit(): void {
-    defineMaterials(COSTUME_CONFIG, this._materials, (row) => {
-      const material = new FashionMaterial(COSTUME_CONFIG.materialType, row.id);
+    defineMaterials(FASHION_CONFIG, this._materials, (row) => {
+      const material = new FashionMaterial(FASHION_CONFIG.materialType, row.id);
       material.basicCfg = FashionData.getFashionBasicSetting(row.id);
       return material;
     });
@@ -59,14 +59,14 @@ export class FashionService extends withMaterialConfig(
   /** Returns whether the player owns a costume that grants this skill. */
   hasSkill(skill: number): boolean {
     return FashionData.fashionBasicSettings.some(
-      (row) => Number(row.skill) === skill && getUserGenData().get(Costumes.byId(row.id)) !== null,
+      (row) => Number(row.skill) === skill && getUserGenData().get(Fashions.byId(row.id)) !== null,
     );
   }
 
   // All below is unused so far, meant for a screen with the combined bonuses of all costumes.
   get totalFashionProps(): Map<number, number> {
     return new Map(
-      Object.entries(getCostumeBonuses(getUserGenData())).map(([id, value]) => [Number(id), value]),
+      Object.entries(getFashionBonuses(getUserGenData())).map(([id, value]) => [Number(id), value]),
     );
   }
 }

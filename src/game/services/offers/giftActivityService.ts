@@ -8,7 +8,7 @@ import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { PackKind, ProductKind } from '../../../data/products';
 import type { ShopProductRow } from '../../../data/rows';
-import { Costumes, FreePacks, RechargeRewards } from '../../../data/storedValues';
+import { Fashions, FreePacks, RechargeRewards } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
@@ -36,12 +36,12 @@ const GIFT_TABS: GiftTab[] = [
 const FREE_PRICES = [-1, -2];
 
 /** Returns whether the pack contains a costume that the player has, because buying it again would be useless. */
-const containsOwnedCostume = (packId: number): boolean =>
+const containsOwnedFashion = (packId: number): boolean =>
   BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(packId)?.reward)
     .getAllBonuses()
     .some(
       ({ materialType, materialId }) =>
-        materialType === MaterialType.FASHION && getUserGenData().get(Costumes.byId(materialId)) !== null,
+        materialType === MaterialType.FASHION && getUserGenData().get(Fashions.byId(materialId)) !== null,
     );
 
 type PurchaseCallback = ((done: boolean, reward?: BonusWrapper | null) => void) | null;
@@ -114,7 +114,7 @@ export class GiftActivityService extends FeatureService {
   }
   /** Returns how often the player can still buy the pack in the current period. */
   getRemainingPurchases(packId: number): number {
-    if (containsOwnedCostume(packId)) return 0;
+    if (containsOwnedFashion(packId)) return 0;
     if (!this.isPaid(packId)) {
       const limit = parseBuyLimit(ConventionShopData.getConventionShopItem(packId)?.buyLimit);
       return Math.max(0, limit - this.getActBuyLimit(packId));
