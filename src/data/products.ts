@@ -1,5 +1,8 @@
 // Types of products that players pay for, and of packs.
 
+/** Prices that aren't paid with materials. `ad` requires a rewarded ad. */
+export const SpecialPrice = { free: '-1', ad: '-2' } as const;
+
 /** Values of `functionID1` of a product. `functionID2` is the ID within that type. */
 export const ProductKind = {
   diamonds: 1,

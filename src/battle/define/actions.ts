@@ -148,7 +148,7 @@ export interface BulletData {
   bulletCount: string;
   /** Degrees between two bullets. */
   splitAngle?: string;
-  /** ms */
+  /** Duration in ms. */
   lifeTime?: string;
   /** Reflected bullets only have the remaining lifetime. */
   lifeTimeNotReset?: boolean;
@@ -280,7 +280,7 @@ export interface PlayAnimData {
   varName: string;
   /** A name, not an expression. */
   animName: string;
-  /** ms */
+  /** Duration in ms. */
   fadeInTime?: number;
   loop?: boolean;
   /** Returns to the animation "idle" at the end. */
@@ -332,7 +332,7 @@ export interface BattleActions {
   battle_avatarTweenAnim: TweenAnimData;
   battle_sceneShake: { effectType?: number };
   battle_playSkillSound: { soundPath: string; isStop?: boolean };
-  /** ms */
+  /** Duration in ms. */
   battle_hideBattleUI: { deltTime: number };
   battle_addTestRole: TestRoleData;
 }

@@ -21,7 +21,7 @@ export interface BattleResult {
   fightWave: number;
   killBossCount: number;
   killMonsterCount: number;
-  /** ms */
+  /** Duration in ms. */
   fightDuration: number;
   reviveTimes: number;
   freeReviveTimes: number;
@@ -48,6 +48,7 @@ declare module '../core/scene/battleScene' {
     userCtlData?: UserCtlData;
     /** Remaining hit points of the player's house in percent. */
     houseHpPer: number;
+    /** IDs of the picked cards by career. */
     rogueJobSkillCards?: Record<number, number[]>;
     battleExtraInfo: BattleResult;
   }

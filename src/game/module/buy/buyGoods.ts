@@ -23,7 +23,7 @@ class BuyGoodsCompCntlr extends ComponentCntlr<BuyGoodsComp, BuyGoodsInfo> {
     btn_buy.onClick(this.onBuy, this);
   }
   cancel(): void {
-    this._data?.cancelCb?.(0); // 0: nothing is bought.
+    this._data?.cancelCb?.(/* count */ 0);
     this.closeHandler?.();
   }
   protected override onRefresh(): void {
@@ -67,7 +67,7 @@ export class BuyGoodsCntlr extends GameCntlr<BuyGoodsMain, BuyGoodsInfo> {
     super(BuyGoodsMain);
   }
   protected override onAddDecorators(): void {
-    this.addDecorator(new ClickOutPanelCloseDecorator(() => this._data?.cancelCb?.(0)));
+    this.addDecorator(new ClickOutPanelCloseDecorator(() => this._data?.cancelCb?.(/* count */ 0)));
   }
   protected override onBindGCompents(): void {
     registerComponents(M_BuyGoodsComp);

@@ -4,7 +4,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import { PackKind, ProductKind } from '../../../data/products';
+import { PackKind, ProductKind, SpecialPrice } from '../../../data/products';
 import type { PackRow } from '../../../data/rows';
 import { rowsOf, splitList } from '../../../data/tables';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
@@ -25,8 +25,6 @@ import { unescapeLineBreaks } from '../../utils/tableText';
 import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
-/** Item type of prices that are paid by watching an ad. */
-const AD_PRICE = '-2';
 /** Ad types that the platform counts separately. The others are counted as `ACT_DAY`. */
 const AD_TYPES: Record<number, number> = {
   [PackKind.weekly]: AdTypeEnum.ACT_WEEK,
@@ -52,7 +50,7 @@ function getPackState({ id, typeParameter: priceInYuan }: PackRow) {
     boughtCount,
     limit,
     isSoldOut: boughtCount >= limit,
-    needsAd: price?.split(':')[0] === AD_PRICE,
+    needsAd: price?.split(':')[0] === SpecialPrice.ad,
   };
 }
 

@@ -107,7 +107,8 @@ class M_WeeklyGiftItem extends withCntlr(WeeklyGiftItem, WeeklyPackCntlr) {}
 /** Base of the two pages, which show a list and the remaining time. */
 abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends ComponentCntlr<U> {
   protected _list!: CL_ListComp<D>;
-  protected abstract readonly kind: 'task' | 'gift';
+  /** End of the name of the title image. */
+  protected abstract readonly titleSuffix: 'task' | 'gift';
   protected abstract get rows(): D[];
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -115,7 +116,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
   }
   protected override onRefresh(): void {
     this._ui.img_title.icon = itemUrl(
-      `WeeklyTarget/act_type_${weeklyTargetService().activityId}_${this.kind}`,
+      `WeeklyTarget/act_type_${weeklyTargetService().activityId}_${this.titleSuffix}`,
     );
     this._list.refresh(this.rows);
     this.onSecond();
@@ -126,7 +127,7 @@ abstract class PageCntlr<U extends WeeklyTargetPage | WeeklyGiftPage, D> extends
 }
 /** The page with the targets, and a button that opens the screen where the player can reach them. */
 class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, WeeklyTargetRewardRow> {
-  protected readonly kind = 'task';
+  protected readonly titleSuffix = 'task';
   protected get rows(): WeeklyTargetRewardRow[] {
     return weeklyTargetService().currTargetTaskCfgs;
   }
@@ -147,7 +148,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, WeeklyTargetRewardRow>
   }
 }
 class WeeklyPackPageCntlr extends PageCntlr<WeeklyGiftPage, PackRow> {
-  protected readonly kind = 'gift';
+  protected readonly titleSuffix = 'gift';
   protected get rows(): PackRow[] {
     return weeklyTargetService().currTargetGiftCfgs;
   }

@@ -7,7 +7,7 @@ import { PackKind } from '../../../data/products';
 import { FreePacks } from '../../../data/storedValues';
 import { serviceOf } from '../../registry/serviceMgr';
 import { FeatureService, markOfferShown, wasOfferShown } from '../featureService';
-import type { GiftActivityService } from './giftActivityService';
+import type { GiftActivityService, PurchaseCallback } from './giftActivityService';
 
 /** Key that stores when the offer was last shown. */
 const OFFER_KEY = 'outfit sale';
@@ -45,7 +45,7 @@ export class FashionBuyService extends FeatureService {
   onPopupOpened(): void {
     markOfferShown(OFFER_KEY, DateUtil.getLocalDayStartTime());
   }
-  buyActivityGift(callback: Parameters<GiftActivityService['buyActivityGift']>[1] = null): void {
+  buyActivityGift(callback: PurchaseCallback = null): void {
     this.gifts.buyActivityGift(this.activityId, callback);
   }
 }

@@ -6,7 +6,7 @@ import { ActivityData, ConventionShopData, PayData } from '../../../data/activit
 import { GenBuyLimitUtils, LimitPeriod } from '../../../data/buyLimits';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
-import { PackKind, ProductKind } from '../../../data/products';
+import { PackKind, ProductKind, SpecialPrice } from '../../../data/products';
 import type { ShopProductRow } from '../../../data/rows';
 import { Fashions, FreePacks, RechargeRewards } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
@@ -32,8 +32,7 @@ const GIFT_TABS: GiftTab[] = [
   { moduleId: FeatureId.GiftMonthly, red: 'GIFT_MONTHLY', type: PackKind.monthly },
   { moduleId: FeatureId.GiftRecharge, red: 'GIFT_RECHARGE' },
 ];
-/** Prices that mean "free" and "free for a rewarded ad". */
-const FREE_PRICES = [-1, -2];
+const FREE_PRICES: (string | undefined)[] = [SpecialPrice.free, SpecialPrice.ad];
 
 /** Returns whether the pack contains a costume that the player has, because buying it again would be useless. */
 const containsOwnedFashion = (packId: number): boolean =>
@@ -44,7 +43,7 @@ const containsOwnedFashion = (packId: number): boolean =>
         materialType === MaterialType.FASHION && getUserGenData().get(Fashions.byId(materialId)) !== null,
     );
 
-type PurchaseCallback = ((done: boolean, reward?: BonusWrapper | null) => void) | null;
+export type PurchaseCallback = ((done: boolean, reward?: BonusWrapper | null) => void) | null;
 
 /** Sells daily, weekly and monthly packs, and grants rewards for the total amount of payments. */
 export class GiftActivityService extends FeatureService {
@@ -129,7 +128,7 @@ export class GiftActivityService extends FeatureService {
   private isNextFree(packId: number): boolean {
     const prices = splitList(ConventionShopData.getConventionShopItem(packId)?.buyType);
     const price = prices[this.getActBuyLimit(packId)] ?? prices.at(-1);
-    return FREE_PRICES.includes(Number(price?.split(':')[0]));
+    return FREE_PRICES.includes(price?.split(':')[0]);
   }
   /** Returns whether the page with packs of this type has a free one. */
   hasFreePack(type: number): boolean {

@@ -2,7 +2,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import { ShopData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
-import { PaidCardType } from '../../../data/products';
+import { PaidCardType, SpecialPrice } from '../../../data/products';
 import type { ShopItemRow } from '../../../data/rows';
 import { Purchases, Shops } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
@@ -21,9 +21,6 @@ import { isFeatureUnlocked, isUnlockedOrShowToast } from '../moduleOpenService';
 /** Sections of the shop screen: daily goods, resources and products for real money. */
 export const SHOP_SELL_TYPE = { DAILY: 0, RES: 1, PAY: 2 } as const;
 
-/** Prices that mean "free" and "free for a rewarded ad". */
-const FREE_PRICE = '-1';
-const AD_PRICE = '-2';
 /** Shop types of the sections `DAILY` and `RES`. In the tables, shop types start at 1. */
 const STORE_TYPES = [1, 2];
 
@@ -83,10 +80,10 @@ export class ShopService extends FeatureService {
     return splitList(ShopData.getShopItemConfigById(goodsId)?.needItems)[this.getPurchaseCount(goodsId)];
   }
   checkGoodsIsFree(goodsId: number): boolean {
-    return this.findNextPrice(goodsId) === FREE_PRICE;
+    return this.findNextPrice(goodsId) === SpecialPrice.free;
   }
   checkGoodsIsNeedAd(goodsId: number): boolean {
-    return this.findNextPrice(goodsId) === AD_PRICE;
+    return this.findNextPrice(goodsId) === SpecialPrice.ad;
   }
   private isFreeOrForAd(goodsId: number): boolean {
     return this.checkGoodsIsFree(goodsId) || this.checkGoodsIsNeedAd(goodsId);

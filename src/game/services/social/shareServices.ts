@@ -8,7 +8,12 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { serviceOf } from '../../registry/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { createRewardHandler, FeatureService, type RewardCallback } from '../featureService';
+import {
+  createRewardHandler,
+  FeatureService,
+  type RewardCallback,
+  type RewardResultCallback,
+} from '../featureService';
 import type { GiftActivityService } from '../offers/giftActivityService';
 
 /** Daily reward for sharing the game. */
@@ -53,10 +58,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
     return this.giftActivityService.getRemainingPurchases(packId);
   }
   /** Claims the reward, which is a free pack. */
-  getReward(
-    packId = PlatformPack.desktopShortcut,
-    callback: Parameters<GiftActivityService['buyFreeGift']>[1] = null,
-  ): void {
+  getReward(packId = PlatformPack.desktopShortcut, callback: RewardResultCallback = null): void {
     const isPurchase = false;
     this.giftActivityService.buyFreeGift(packId, callback, isPurchase);
   }
