@@ -26,7 +26,7 @@ export interface OverlayContent {
   dragTarget: UIObject | Rect | null;
   /** Area to highlight if there is no target. */
   area: Rect | null;
-  /** Called for a tap on the target. Without a target, called for any tap after the whole text is shown. */
+  /** Called with a point on the target. Without a target, called for any tap after the whole text is shown. */
   onPress: (point: Point) => void;
 }
 /** Duration of the hand's movement from the target to where it must be dragged. */
@@ -63,6 +63,10 @@ const withMargin = ({ x, y, width, height }: Rect): Rect => ({
 const centerOf = ({ x, y, width, height }: Rect): Point => ({ x: x + width / 2, y: y + height / 2 });
 const containsPoint = (rect: Rect, { x, y }: Point): boolean =>
   x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
+const closestPointIn = (rect: Rect, { x, y }: Point): Point => ({
+  x: Math.max(rect.x, Math.min(x, rect.x + rect.width - 1)),
+  y: Math.max(rect.y, Math.min(y, rect.y + rect.height - 1)),
+});
 
 /** Areas of everything that can be tapped, except backgrounds. */
 function findTapAreas(node: Node): Rect[] {
@@ -235,9 +239,12 @@ export class TutorialOverlay {
     if (!this._content) return;
     const point = { x: data.stageX, y: data.stageY };
     const { target, onPress } = this._content;
-    // The whole cutout accepts taps, not only the target in its middle.
-    const isAccepted = target ? containsPoint(withMargin(getStageRect(target)), point) : !this.showFullText();
-    if (isAccepted) onPress(point);
+    const targetRect = target && getStageRect(target);
+    if (!targetRect) {
+      if (!this.showFullText()) onPress(point);
+    }
+    // The margin of the cutout belongs to the target, also for a drag that starts there.
+    else if (containsPoint(withMargin(targetRect), point)) onPress(closestPointIn(targetRect, point));
   }
   /**
    * Returns whether a tap ends a step that doesn't darken the screen. A tap outside of the target first completes the

@@ -117,3 +117,33 @@ it('places the cutout, the hand and the texts of each kind of step', async () =>
     path.join(import.meta.dirname, 'testing/overlay.txt'),
   );
 });
+
+it('moves a press at the edge of the cutout onto the target, where a drag can start', () => {
+  const overlay = new TutorialOverlay();
+  const target = new UIObject();
+  target.setXY(200, 300);
+  target.setSize(120, 140);
+  const points: object[] = [];
+  const row = { type: 1, guideType: 1, maskalpha: 55, dialogue: '', sceneBg: '', textSeat: '', endEvent: '' };
+  overlay.show({
+    row: row as unknown as TutorialStepRow,
+    target,
+    dragTarget: null,
+    area: null,
+    onPress: (point) => points.push(point),
+  });
+  const { pointer } = LayerManager.instance.stage;
+  for (const [x, y] of [
+    [193, 350],
+    [325, 445],
+    [335, 350],
+  ]) {
+    pointer.press(x, y);
+    pointer.release(x, y);
+  }
+  overlay.hide();
+  expect(points).toEqual([
+    { x: 200, y: 350 },
+    { x: 319, y: 439 },
+  ]);
+});
