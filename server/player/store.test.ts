@@ -284,9 +284,15 @@ it.each([
   },
 );
 
-it("continues while the data folder can't be accessed", () => {
+it("continues while the data folder can't be accessed, or if its disk changes the inodes of empty files", () => {
   const store = new Store(folder);
   const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
+  const { statSync } = fs;
+  vi.spyOn(fs, 'statSync').mockImplementation((name, options) => {
+    const stats = statSync(name, options)!;
+    return name === file ? stats : Object.assign(stats, { ino: 999_999_999 });
+  });
+  store.stopServerIfDamaged();
   vi.spyOn(fs, 'statSync').mockImplementation(() => {
     throw new Error('permission denied');
   });
@@ -312,10 +318,9 @@ it.skipIf(process.platform === 'win32').each(['game.sqlite', 'game.sqlite-wal'])
     const reader = spawn(process.execPath, readerArgs, { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
     await once(reader, 'message');
     store.createPlayer('guest', 1, 'guest', 0);
-    const deletedFile = path.join(folder, deletedName);
-    fs.rmSync(deletedFile);
-    // The next program that opens the database creates an empty one.
-    fs.writeFileSync(deletedFile, '');
+    fs.rmSync(path.join(folder, deletedName));
+    // The next program that opens a deleted database creates an empty one.
+    fs.appendFileSync(file, '');
     store.close();
     const restarted = new Store(folder);
     expect(restarted.findPlayer('guest', 1)).toBeDefined();

@@ -38,9 +38,8 @@ const REPLY_CACHE_BYTES = 1 << 15;
 /** Estimated size of a stored reply's other columns. */
 const ROW_OVERHEAD_BYTES = 50;
 
-/** Returns the inodes of the database's files. They differ after a file was deleted or replaced. */
-const readInodes = (file: string): (number | undefined)[] =>
-  ['', '-wal', '-shm'].map((suffix) => fs.statSync(file + suffix, { throwIfNoEntry: false })?.ino);
+/** Returns undefined if the file doesn't exist. */
+const findInode = (file: string): number | undefined => fs.statSync(file, { throwIfNoEntry: false })?.ino;
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
 
@@ -50,8 +49,10 @@ export class Store {
   /** Resolves when no backup thread is running. If the process exits earlier, it crashes. */
   backupEnd: Promise<void> = Promise.resolve();
   private readonly _unlock: () => void;
-  /** Inodes of the open files. */
-  private readonly _inodes: (number | undefined)[];
+  /** Inode of the open file. Another one means that the file was replaced. */
+  private readonly _inode: number | undefined;
+  /** Whether SQLite writes a log. Some network disks don't support that. */
+  private readonly _hasLog: boolean;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
@@ -67,7 +68,8 @@ export class Store {
       restoreIfCorrupt(file);
       Sqlite.withFile(file, migrate);
       this.db = new Sqlite(file);
-      this._inodes = readInodes(file);
+      this._inode = findInode(file);
+      this._hasLog = fs.existsSync(`${file}-wal`);
     } catch (error) {
       this._unlock();
       throw error;
@@ -93,7 +95,7 @@ export class Store {
     const newFile = `${file}.tmp`;
     // An old log would damage the new file.
     for (const oldFile of [`${file}-wal`, `${file}-shm`, newFile]) fs.rmSync(oldFile, { force: true });
-    if (hasData(file) && readInodes(file)[0] !== this._inodes[0]) return;
+    if (hasData(file) && findInode(file) !== this._inode) return;
     fs.mkdirSync(path.dirname(file), { recursive: true });
     this.db.run('VACUUM INTO ?', newFile);
     fs.renameSync(newFile, file);
@@ -112,7 +114,9 @@ export class Store {
   private findDamage(): 'emptied' | 'replaced' | null {
     const { file } = this.db;
     try {
-      if (String(readInodes(file)) !== String(this._inodes)) return 'replaced';
+      // The log may get another inode: on some disks, that changes when an empty file is written.
+      const isLogDeleted = this._hasLog && findInode(`${file}-wal`) === undefined;
+      if (isLogDeleted || findInode(file) !== this._inode) return 'replaced';
       return hasData(file) ? null : 'emptied';
     } catch {
       // The folder can't be accessed. The game continues with the open files.
