@@ -6,15 +6,14 @@ import { ObjectUtils } from '../../base/objectUtils';
 import { PLAYER_CAMP } from '../define/camps';
 import { type SkillRecord, SkillType, SpecialJob } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
-import type { SceneRoleInfoSkillCntlr } from '../define/info/sceneRoleInfoSkillCntlr';
+import { type SceneRoleInfoSkillCntlr, SkillOwnerType } from '../define/info/sceneRoleInfoSkillCntlr';
 import { FIELD_WIDTH } from '../model/battleGeneralUtils';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { InputQueue, InputType } from './playerInputs';
 
 const SLOT_COUNT = 5;
+/** Selects heroes of all jobs in the queries of `HeroModel`. */
 const ANY_JOB = 0;
-/** `dataType` of roles on the field. Heroes have 0. */
-const ROLE_DATA_TYPE = 1;
 
 /** Hero or role that receives a shared skill. */
 interface SkillReceiver {
@@ -39,7 +38,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
           if (skills.hasSkillId(skillId)) continue;
           skills.addSkill(ObjectUtils.deepCopy(skill));
           // Roles on the field must also start the script of the new skill.
-          if (skills.dataType === ROLE_DATA_TYPE)
+          if (skills.dataType === SkillOwnerType.role)
             this.dispatcher.fire('SE_addRoleExtraSkill', {
               sourceRoleId: skills.roleId,
               skillIds: [skillId],

@@ -33,7 +33,7 @@ export interface AvatarAnimator {
   setSize(width: number, height: number): void;
   /** `dt` is view time in ms. */
   tick(dt: number): void;
-  /** Called when an animation ends. */
+  /** Sets a callback that is called once, when the animation has ended. */
   setPlayCallback(callback: (() => void) | null): void;
 }
 

@@ -1,7 +1,7 @@
 import type { CampId } from '../../../base/ids';
 import { ObjectUtils } from '../../../base/objectUtils';
 import type { RoleInfoRecord, SkillList, SkillRecord } from './roleRecord';
-import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
+import { SceneRoleInfoSkillCntlr, SkillOwnerType } from './sceneRoleInfoSkillCntlr';
 
 /** Highest quality on hero screens. */
 const HERO_MAX_UI_QUALITY = 7;
@@ -10,8 +10,7 @@ export const AWAKENED_MIN_BATTLE_LEVEL = 3;
 
 /** A hero of a camp. Heroes aren't on the field, but regularly send soldiers there: copies of their role. */
 export class SceneHeroInfo {
-  /** 0: hero, 1: role on the field. */
-  readonly dataType = 0;
+  readonly dataType = SkillOwnerType.hero;
   skillInfo: SkillList | undefined;
   skillInfoCntlr!: SceneRoleInfoSkillCntlr;
   private _record!: RoleInfoRecord;

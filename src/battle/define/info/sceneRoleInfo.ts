@@ -19,7 +19,7 @@ import {
 import { SceneObjectInfo, SceneObjectType } from './sceneObjectInfo';
 import { SceneRoleBuffState } from './sceneRoleBuffState';
 import { SceneRoleDieInfo } from './sceneRoleDieInfo';
-import { SceneRoleInfoSkillCntlr } from './sceneRoleInfoSkillCntlr';
+import { SceneRoleInfoSkillCntlr, SkillOwnerType } from './sceneRoleInfoSkillCntlr';
 import { SceneRoleLockCntlr } from './sceneRoleLockCntlr';
 import { SceneRoleProps } from './sceneRoleProps';
 
@@ -38,8 +38,7 @@ const parseNumberGroups = (text: string | undefined): number[][] =>
 
 /** State of a role on the battlefield: attributes, skills, targets and buffs. `BattleSceneRole` shows it. */
 export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>) {
-  /** 0: hero, 1: role on the field. */
-  readonly dataType = 1;
+  readonly dataType = SkillOwnerType.role;
   animState = 0;
   /** False while the role appears, and after the battle. */
   canUseSkill = true;

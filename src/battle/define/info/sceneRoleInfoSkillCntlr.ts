@@ -1,10 +1,11 @@
 import { BattleLog } from '../battleLog';
 import { type SkillList, type SkillRecord, SkillTier, SkillType } from './roleRecord';
 
+/** Values of `dataType`: heroes are cards, and send copies of their role to the field. */
+export const SkillOwnerType = { hero: 0, role: 1 } as const;
 /** Role or hero that owns the skills. */
 interface SkillOwner {
   readonly id: number;
-  /** 1: role on the field, 0: hero. */
   readonly dataType: number;
   skillInfo: SkillList | undefined;
 }

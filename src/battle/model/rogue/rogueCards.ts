@@ -11,6 +11,7 @@ import { type ConditionData, ConditionParser } from './conditionParser';
 
 const ALWAYS_UNLOCKED = -1;
 const UNLIMITED = -1;
+/** `job` of cards for all heroes. */
 const ANY_JOB = -1;
 
 /** Cards of a camp that can still be offered, and the number of uses by card and group. */

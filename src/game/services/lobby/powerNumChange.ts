@@ -42,7 +42,6 @@ export class PowerNumChange {
   private layOut(ui: PowerNumChangeUI, change: number): void {
     const panel = ui.powerNumPanel;
     const isIncrease = change > 0;
-    // State 0 shows an increase, state 1 a decrease.
     for (const { isAddFight } of [ui, panel]) isAddFight.selectedState = isIncrease ? 'increase' : 'decrease';
     panel.fightNumLbl.text = ''; // The total power isn't shown.
     if (isIncrease) panel.addNumLbl.text = `+${change}`;
