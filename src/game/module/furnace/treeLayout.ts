@@ -8,6 +8,7 @@ export function findLinkBends(row: ResearchInfo[], previousRow: ResearchInfo[]):
   if (row.length !== 3 || previousRow.length !== 3) return null;
   const isLinked = (field: number, ...prerequisites: number[]): boolean =>
     prerequisites.every((prerequisite) => row[field].isRequired(previousRow[prerequisite]));
+  // The right field has two prerequisites, or the left one.
   if (isLinked(0, 0) && isLinked(1, 0) && isLinked(2, 1, 2)) return [0.6, 0.6, 0.4];
   if (isLinked(0, 0, 1) && isLinked(1, 2) && isLinked(2, 2)) return [0.4, 0.6, 0.6];
   return null;

@@ -154,11 +154,15 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
       const { basicCfg, level } = this.getEquipPosInfo(slot);
       const onReply = withOptimisticPayment(basicCfg?.cost ?? '', createSuccessHandler(errorText, callback));
       const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
-      net.EquipmentLevelUp(0, slot, withOptimisticValue(EquipmentSlots.byId(slot), upgradedSlot, onReply));
+      net.EquipmentLevelUp(
+        Number(scope),
+        slot,
+        withOptimisticValue(EquipmentSlots.byId(slot), upgradedSlot, onReply),
+      );
     } else if (!this.haveUpgradeEquip) showPlainToast('当前没有可强化的装备');
     else if (!this._isUpgradingAll) {
       this._isUpgradingAll = true;
-      net.EquipmentLevelUp(1, slot, (reply) => {
+      net.EquipmentLevelUp(Number(scope), slot, (reply) => {
         this._isUpgradingAll = false;
         createSuccessHandler(errorText, callback)(reply);
       });

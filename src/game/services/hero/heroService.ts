@@ -214,7 +214,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   starUp(_gId: number, _consumedHeroIds: number[], _callback: ResultCallback): void {}
   /** Returns no heroes, because none can be upgraded yet. */
   starUpOneKey(callback: (result: number, upgradedHeroes: UserHeroMaterial[]) => void): void {
-    callback(0, []);
+    callback(/* result */ 0, []);
   }
   lvRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}
   starUpRebirth(_gId: number, _flag: number, _callback: ResultCallback): void {}

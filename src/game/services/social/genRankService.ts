@@ -90,7 +90,7 @@ class RankingCache {
     // `Math.abs`, because the server's clock may have been set back.
     if (cached && Math.abs(ageMs) < this._source.cacheMs) {
       // Asynchronous, like a response from the server.
-      setTimeout(() => callback(0, cached));
+      setTimeout(() => callback(/* result */ 0, cached));
       return;
     }
     GenProtoSendHelper.instance[this._source.listRequest](isGlobal, type, season, ({ result, rankData }) => {
@@ -109,7 +109,7 @@ class RankingCache {
         myCurUpdateTime: 0,
       };
       this._cache.set(key, ranking);
-      callback(0, ranking);
+      callback(result, ranking);
     });
   }
 }
