@@ -6,8 +6,8 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import type { BadgeName } from '../badges/badges';
 import { GameCntlr } from '../registry/gameCntlr';
 import { GameModuleMgr } from '../registry/gameModuleMgr';
-import { CL_ListComp } from '../utils/clListComp';
-import { NOT_VIRTUAL } from './virtualList';
+import type { CL_ListComp } from '../utils/clListComp';
+import { createNonVirtualList } from './virtualList';
 
 export interface Tab {
   moduleId: FeatureId;
@@ -38,7 +38,7 @@ export abstract class TabHostCntlr<
     return this.ui.list!;
   }
   protected override onBuildComplete(): void {
-    this._tabList = new CL_ListComp(this.tabs, [], this, this.renderTab, NOT_VIRTUAL);
+    this._tabList = createNonVirtualList(this.tabs, (tab: Tab, cell: C, i) => this.renderTab(tab, cell, i));
     this._tabList.onClick(({ moduleId }) => this.selectPage(moduleId));
   }
   /** Shows the tabs, and selects the page that this screen was opened for, or else the first one. */

@@ -2,12 +2,13 @@ import type { VictoryRecord } from '../../protocol/messages';
 import { serviceOf } from '../registry/serviceMgr';
 import type { BattleStrategyItem } from '../ui/BattleUI';
 import type { LevelStrategyItem } from '../ui/LevelHelp';
-import { CL_ListComp } from '../utils/clListComp';
+import type { CL_ListComp } from '../utils/clListComp';
 import { formatBattleTime } from '../utils/timers';
 import { CC_ItemB } from './common/items';
 import { CC_PowerNum } from './common/stars';
 import { ComponentCntlr } from './componentCntlr';
 import { getProfilePicture } from './profilePicture';
+import { createVirtualList } from './virtualList';
 
 /** Shows the first of the records with which other players have won a level. */
 export class VictoryRecordCntlr extends ComponentCntlr<
@@ -17,10 +18,8 @@ export class VictoryRecordCntlr extends ComponentCntlr<
   private _heroes!: CL_ListComp<VictoryRecord['heroInfoList'][number]>;
 
   protected override onInited(): void {
-    this._heroes = new CL_ListComp(
+    this._heroes = createVirtualList(
       this._ui.gp_list,
-      [],
-      this,
       ({ heroId, heroStar, heroLevel }: VictoryRecord['heroInfoList'][number], cell) => {
         const hero = CC_ItemB.of(cell);
         hero.hasClick = false;

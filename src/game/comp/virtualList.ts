@@ -1,6 +1,6 @@
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
-import { CL_ListComp } from '../utils/clListComp';
+import { CL_ListComp, type RenderCell } from '../utils/clListComp';
 
 /** Class of cells with a controller. It replaces `Component`, the class that the layout of the list names. */
 export interface CellClass<Data, Component, Cell> {
@@ -8,24 +8,31 @@ export interface CellClass<Data, Component, Cell> {
   of(ui: Component | null | undefined): { refresh(record: Data): void };
 }
 
-/** Last argument of `CL_ListComp` for lists with a cell for every record, not only for the visible ones. */
-export const NOT_VIRTUAL = false;
-
-const createListFactory =
-  (isVirtual: boolean) =>
+interface CreateList {
   <Data, Component extends UIComponent, Cell extends Component>(
     owner: UIList<Component>,
     Cell: CellClass<Data, NoInfer<Component>, Cell>,
-  ) =>
-    new CL_ListComp<Data, Cell>(
-      owner,
-      [],
-      /* caller */ null,
-      (record, cell) => Cell.of(cell).refresh(record),
-      isVirtual,
-    );
+  ): CL_ListComp<Data, Cell>;
+  <Data, Cell extends UIComponent = UIComponent>(
+    owner: UIList<Cell>,
+    renderCell?: RenderCell<Data, Cell>,
+  ): CL_ListComp<Data, Cell>;
+}
+const createListFactory =
+  (isVirtual: boolean): CreateList =>
+  (
+    owner: UIList,
+    renderer: CellClass<unknown, UIComponent, UIComponent> | RenderCell<unknown, UIComponent> | null = null,
+  ) => {
+    const renderCell: RenderCell<unknown, UIComponent> | null =
+      renderer && 'of' in renderer ? (record, cell) => renderer.of(cell).refresh(record) : renderer;
+    return new CL_ListComp(owner, [], /* caller */ null, renderCell, isVirtual);
+  };
 
-/** Creates a list that only has cells for visible records, and reuses them. The controller of `Cell` renders them. */
+/**
+ * Creates a list that only has cells for visible records, and reuses them. Cells are rendered by their controller, or by
+ * a function.
+ */
 export const createVirtualList = createListFactory(/* isVirtual */ true);
 /** Creates a list with a cell for each record, also outside the visible area. */
-export const createNonVirtualList = createListFactory(NOT_VIRTUAL);
+export const createNonVirtualList = createListFactory(/* isVirtual */ false);

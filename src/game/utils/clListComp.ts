@@ -6,7 +6,7 @@ import type { ItemEvent, UIList } from '../../engine/ui/uiList';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { Tween } from '../../framework/utils/tween';
 
-type RenderCell<Data, Cell> = (data: Data, cell: Cell, index: number, count: number) => void;
+export type RenderCell<Data, Cell> = (data: Data, cell: Cell, index: number, count: number) => void;
 type CellCallback<Data, Cell> = (
   data: Data,
   cell: Cell,
@@ -102,9 +102,10 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
     return this;
   }
 
-  refresh(data: readonly Data[] | null = this._data): void {
+  refresh(data: readonly Data[] | null = this._data): this {
     this._data = data ?? [];
     this._owner.numItems = this._data.length;
+    return this;
   }
 
   /** Selects a row and calls the click callback, unlike `select`. */
@@ -221,10 +222,11 @@ export class CL_AListComp<Data = unknown, Cell extends UIComponent = UIComponent
     super(owner, data, caller, renderCb, virtual);
   }
 
-  override refresh(data: readonly Data[] | null = this._data): void {
+  override refresh(data: readonly Data[] | null = this._data): this {
     const isReplaced = this.isReplaced(data ?? []);
     super.refresh(data);
     if (isReplaced && this._aniType !== null) this.playListAni(this._aniType);
+    return this;
   }
 
   playListAni(kind: number, duration = 180, delay = 15, pivotX = 0.5, pivotY = 0.5): void {

@@ -19,7 +19,7 @@ import {
   SmithingEquipItem,
 } from '../../game/ui/EquipSmithing';
 import { NO_BADGE, setButtonAvailable } from '../../game/utils/buttonState';
-import { CL_ListComp } from '../../game/utils/clListComp';
+import type { CL_ListComp } from '../../game/utils/clListComp';
 import { MatNotEnoughUtil, PriceColors } from '../../game/utils/costs';
 import { formatOwnedCount } from '../../game/utils/counts';
 import { showPlainToast } from '../../game/utils/toasts';
@@ -104,11 +104,8 @@ export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
     registerComponents(M_SmithingAttrItem, M_SmithingEquipItem, M_SmithingEquipInfo);
   }
   protected override onBuildComplete(): void {
-    this._equipList = new CL_ListComp<EquipItem, M_SmithingEquipItem>(
-      this.ui.list_equip,
-      [],
-      this,
-      (equip, cell) => cell.show(equip),
+    this._equipList = createVirtualList<EquipItem, M_SmithingEquipItem>(this.ui.list_equip, (equip, cell) =>
+      cell.show(equip),
     ).onClick((equip) => this.showEquip(equip));
   }
   protected override onShow(): void {

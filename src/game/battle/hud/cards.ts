@@ -8,7 +8,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { HeroCharacter } from '../../comp/heroCharacter';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import {
   BattleCardAvatarComp,
   BattleCardComp,
@@ -16,7 +16,7 @@ import {
   BattleHeroJobComp,
   BattleHeroLevelComp,
 } from '../../ui/BattleUI';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** Effects for new, levelled-up and awakened heroes. */
@@ -171,15 +171,12 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
     // This character follows the pointer while a card is dragged.
     this._ui.comp_card.visible = false;
     this._ui.comp_card.touchable = false;
-    this._heroList = new CL_ListComp<SceneHeroInfo | null, B_BattleCardComp>(
+    this._heroList = createNonVirtualList<SceneHeroInfo | null, B_BattleCardComp>(
       this._ui.list_card,
-      [],
-      this,
       (hero, card, index) => {
         card.cntlr.index = index;
         card.cntlr.refresh(hero);
       },
-      NOT_VIRTUAL,
     ).onDown((hero, card, _index, event) => {
       if (hero && event) this.startDrag(card.cntlr, hero, event.data);
     });

@@ -26,7 +26,7 @@ import {
   BattleRogueSkillItem,
   BattleStrategyItem,
 } from '../../ui/BattleUI';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { highlightNumbers } from '../../utils/tableText';
 import { B_BattleHurtItem, type CareerCards, type DamageStat, getDamageStats } from './statistics';
@@ -69,7 +69,7 @@ class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, CareerCards> 
 
   protected override onInited(): void {
     this._ui.loader_titleBg.url = ImagePathUtils.getFGuiBg('battle', 'JiNengDi');
-    this._cardList = new CL_ListComp<CardRow, BattleRogueItem2>(this._ui.list, [], this, (card, row) => {
+    this._cardList = createVirtualList<CardRow, BattleRogueItem2>(this._ui.list, (card, row) => {
       row.txt_skillname.text = card.name;
       row.txt_skilldes.text = highlightNumbers(card.des);
     }).onClick((card) => this.rogueClick?.(card));
@@ -111,17 +111,12 @@ class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
   private _onClose: ((isClosed: boolean) => void) | null = null;
 
   protected override onInited(): void {
-    this._monsterList = new CL_ListComp<string, B_BattleMonsterItem>(
-      this._ui.list_monster,
-      [],
-      this,
-      (id, row) => row.cntlr.refresh(Number(id)),
+    this._monsterList = createVirtualList<string, B_BattleMonsterItem>(this._ui.list_monster, (id, row) =>
+      row.cntlr.refresh(Number(id)),
     );
     this._damageList = createVirtualList(this._ui.list_hurt, B_BattleHurtItem);
-    this._skillList = new CL_ListComp<CareerCards, B_BattleRogueSkillItem>(
+    this._skillList = createVirtualList<CareerCards, B_BattleRogueSkillItem>(
       this._ui.list_skill,
-      [],
-      this,
       (group, row) => {
         row.cntlr.changeHHandler ??= () => this._ui.list_skill.refreshVirtualList();
         row.cntlr.refresh(group);
@@ -198,9 +193,7 @@ class PauseCntlr extends ComponentCntlr<BattlePauseMain> {
     ui.loader_xiaobiaoti.url = getBackground('XiaoBiaoTiDi');
     ui.loader_wenzidi.url = getBackground('WenZiDi01');
     ui.loader_wenzidi2.url = getBackground('WenZiDi02');
-    this._rewardList = new CL_ListComp(ui.list_item, [] as BonusItem[], this, (item, cell) =>
-      CC_ItemB.of(cell).setBonusItem(item),
-    );
+    this._rewardList = createVirtualList(ui.list_item, (item, cell) => CC_ItemB.of(cell).setBonusItem(item));
     ui.gu_rogue.visible = false;
     const close = (leavesBattle: boolean) => () => this._onClose?.(leavesBattle);
     ui.btn_quit.onClick(close(/* leavesBattle */ true));

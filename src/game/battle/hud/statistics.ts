@@ -4,11 +4,11 @@ import { MaterialType } from '../../../data/materialType';
 import type { CardRow } from '../../../data/rows';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { BattleResultHurtItem } from '../../ui/BattleResult';
 import { BattleHurtItem, BattleSkillItem } from '../../ui/BattleUI';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { StringUtils } from '../../utils/stringUtils';
 
@@ -79,15 +79,9 @@ export class CareerCardsCntlr extends ComponentCntlr<BattleSkillItem, CareerCard
   private _cardList!: CL_ListComp<CardRow>;
 
   protected override onInited(): void {
-    this._cardList = new CL_ListComp(
-      this._ui.list,
-      [],
-      this,
-      (card: CardRow, cell) => {
-        cell.txt_skillname.text = card.name;
-      },
-      NOT_VIRTUAL,
-    ).onClick((card) => this.rogueClick?.(card));
+    this._cardList = createNonVirtualList(this._ui.list, (card: CardRow, cell) => {
+      cell.txt_skillname.text = card.name;
+    }).onClick((card) => this.rogueClick?.(card));
   }
   protected override onRefresh(): void {
     const { job, cfgs } = this._data;

@@ -18,13 +18,13 @@ import {
   C_HeroTab,
   type C_Tab1,
 } from '../../ui/Common';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { getMediumIcon } from '../../utils/materials';
 import { ComponentCntlr, withCntlr } from '../componentCntlr';
 import { HeroCharacter, ORIGINAL_SIZE } from '../heroCharacter';
-import { NOT_VIRTUAL } from '../virtualList';
+import { createNonVirtualList } from '../virtualList';
 import { CC_StarHero, createHeroStars, NO_STARS } from './stars';
 
 type Hero = UserHeroMaterial;
@@ -183,18 +183,14 @@ class HeroTabCntlr extends ComponentCntlr<C_HeroTab> {
   private _tabList!: CL_ListComp<number>;
 
   protected override onInited(): void {
-    this._tabList = new CL_ListComp<number, C_Tab1>(
-      this._ui.tab,
-      [...CAREER_IDS],
-      this,
-      (career, tab) => {
-        tab.icon = ImagePathUtils.getJobImg(career);
-        tab.title = careerNames[career];
-        tab.selectedIcon = ImagePathUtils.getJobsImg(career);
-        tab.comp_redPoint.visible = this._badges.has(career);
-      },
-      NOT_VIRTUAL, // All tabs are always visible.
-    ).onClick((career) => this.cb?.(career));
+    this._tabList = createNonVirtualList<number, C_Tab1>(this._ui.tab, (career, tab) => {
+      tab.icon = ImagePathUtils.getJobImg(career);
+      tab.title = careerNames[career];
+      tab.selectedIcon = ImagePathUtils.getJobsImg(career);
+      tab.comp_redPoint.visible = this._badges.has(career);
+    })
+      .refresh([...CAREER_IDS])
+      .onClick((career) => this.cb?.(career));
   }
   set selectCareer(career: number) {
     this._tabList.selected(career);

@@ -16,7 +16,7 @@ import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import { AdventureHeroDispatchMain, AdventurePowerAddComp } from '../../ui/AdventureHeroDispatch';
 import { AdventureQuickBar, AdventureQuickDispatchMain } from '../../ui/AdventureQuickDispatch';
 import type { C_HeroBox2 } from '../../ui/Common';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
@@ -60,15 +60,10 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
     this._heroSlotList = new HeroSlotList(ui.listHero, (slot, hero) => {
       if (hero) adventureService().heroSetting(DispatchOperation.recall, this._data, hero.gId, slot);
     });
-    this._idleHeroList = new CL_ListComp<UserHeroMaterial, C_HeroBox2>(
-      ui.listHeroAll,
-      [],
-      this,
-      (hero, cell) => {
-        CC_HeroBox2.of(cell).refresh(hero);
-        CC_HeroBox2.of(cell).curState = 'hero';
-      },
-    ).onClick((hero) => this.sendHero(hero));
+    this._idleHeroList = createVirtualList<UserHeroMaterial, C_HeroBox2>(ui.listHeroAll, (hero, cell) => {
+      CC_HeroBox2.of(cell).refresh(hero);
+      CC_HeroBox2.of(cell).curState = 'hero';
+    }).onClick((hero) => this.sendHero(hero));
     this._tierList = createVirtualList(ui.listPowerAdd, M_AdventurePowerAddComp);
     // Replaces the heroes of the outpost by the strongest idle ones.
     ui.btnOneKey.onClick(() => adventureService().oneKeySettingVentureHero(this._data, this._career));

@@ -2,10 +2,10 @@
 
 import type { UIList } from '../../../engine/ui/uiList';
 import { CC_HeroBox2 } from '../../comp/common/heroes';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
 import { adventureService } from './mapEntries';
 
@@ -21,19 +21,13 @@ export class HeroSlotList {
 
   /** Calls `onSlotClick` for clicks on unlocked slots. Locked ones show the level that unlocks them. */
   constructor(owner: UIList, onSlotClick: (slot: number, hero: UserHeroMaterial | null) => void) {
-    this._slotList = new CL_ListComp<HeroSlot, C_HeroBox2>(
-      owner,
-      [],
-      this,
-      ({ hero, unlock }, cell) => {
-        const cellBox = CC_HeroBox2.of(cell);
-        cellBox.refresh(hero);
-        cellBox.showRedComp = unlock && !hero;
-        const emptyState = unlock ? 'free' : 'locked';
-        cellBox.curState = hero ? 'hero' : emptyState;
-      },
-      NOT_VIRTUAL,
-    )
+    this._slotList = createNonVirtualList<HeroSlot, C_HeroBox2>(owner, ({ hero, unlock }, cell) => {
+      const cellBox = CC_HeroBox2.of(cell);
+      cellBox.refresh(hero);
+      cellBox.showRedComp = unlock && !hero;
+      const emptyState = unlock ? 'free' : 'locked';
+      cellBox.curState = hero ? 'hero' : emptyState;
+    })
       // If the content of a slot changes during a tap, the tap is ignored.
       .keyedBy(({ hero, unlock }) => hero?.gId ?? unlock)
       .onClick(({ hero, unlock }, _cell, slot) => {

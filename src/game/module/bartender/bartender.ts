@@ -9,12 +9,12 @@ import { MusicConst } from '../../../framework/sounds/musicConst';
 import { Tween } from '../../../framework/utils/tween';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { GuestState } from '../../services/home/bartenderService';
 import { BartenderItem, BartenderMain } from '../../ui/Bartender';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
 import { bartenderService, GuestCharacter, getGuestLevel, getGuests, isAwake, showFriendship } from './guest';
@@ -68,16 +68,10 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'QiShibj', 'jpg');
     this._character = new GuestCharacter(ui.gp_attendant);
-    this._guestList = new CL_ListComp<GuestRow, BartenderItem>(
-      ui.gp_list,
-      [],
-      this,
-      (guest, cell, index) => {
-        M_BartenderItem.of(cell).refresh(guest);
-        M_BartenderItem.of(cell).selected = index === this._guestIndex;
-      },
-      NOT_VIRTUAL,
-    ).onClick((guest, _cell, index) => this.selectGuest(guest, index));
+    this._guestList = createNonVirtualList<GuestRow, BartenderItem>(ui.gp_list, (guest, cell, index) => {
+      M_BartenderItem.of(cell).refresh(guest);
+      M_BartenderItem.of(cell).selected = index === this._guestIndex;
+    }).onClick((guest, _cell, index) => this.selectGuest(guest, index));
     ui.btn_l.onClick(() => this.switchGuest(-1));
     ui.btn_r.onClick(() => this.switchGuest(1));
     ui.btn_rule.onClick(() => this.openModule(FeatureId.Rule, FeatureId.Attendant));

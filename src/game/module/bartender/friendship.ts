@@ -9,13 +9,13 @@ import { formatAttribute } from '../../comp/attrText';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { RepeatButton } from '../../comp/repeatButton';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { GuestState } from '../../services/home/bartenderService';
 import { BartenderUpgradeMain, FavorFoodItem, FovorAddTipsItem } from '../../ui/BartenderUpgrade';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
@@ -70,16 +70,10 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('bartender', 'Favorbj');
     this._character = new GuestCharacter(ui.gp_role);
-    this._itemList = new CL_ListComp<number, FavorFoodItem>(
-      ui.gp_list,
-      [],
-      this,
-      (itemId, cell) => {
-        M_FavorFoodItem.of(cell).refresh(itemId);
-        M_FavorFoodItem.of(cell).selected = itemId === this._selectedItemId;
-      },
-      NOT_VIRTUAL,
-    ).onClick((itemId) => {
+    this._itemList = createNonVirtualList<number, FavorFoodItem>(ui.gp_list, (itemId, cell) => {
+      M_FavorFoodItem.of(cell).refresh(itemId);
+      M_FavorFoodItem.of(cell).selected = itemId === this._selectedItemId;
+    }).onClick((itemId) => {
       this._selectedItemId = itemId;
       this.showItems();
     });

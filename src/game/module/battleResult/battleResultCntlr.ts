@@ -21,14 +21,14 @@ import {
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { CC_ItemB } from '../../comp/common/items';
 import { registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
 import { BattleResultHurtItem, BattleResultMain, BattleResultSkillItem } from '../../ui/BattleResult';
 import type { C_ItemB } from '../../ui/Common';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { formatBattleTime } from '../../utils/timers';
@@ -96,23 +96,14 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     const showReward = (item: BonusItem, cell: C_ItemB): void => CC_ItemB.of(cell).setBonusItem(item);
-    this._rewardList = new CL_ListComp(ui.list_reward, [], this, showReward, NOT_VIRTUAL);
-    this._damageList = new CL_ListComp(
-      ui.list_hurt,
-      [],
-      this,
-      (row: DamageStat, { cntlr }: B_BattleResultHurtItem) => cntlr.refresh(row),
-      NOT_VIRTUAL,
-    );
-    this._skillList = new CL_ListComp(
+    this._rewardList = createNonVirtualList(ui.list_reward, showReward);
+    this._damageList = createNonVirtualList(ui.list_hurt, B_BattleResultHurtItem);
+    this._skillList = createNonVirtualList(
       ui.list_skill,
-      [],
-      this,
       (row: CareerCards, { cntlr }: B_BattleResultSkillItem) => {
         cntlr.rogueClick = (card: CareerCards['cfgs'][number]) => this.showCard(card);
         cntlr.refresh(row);
       },
-      NOT_VIRTUAL,
     );
     ui.ctrl.selectedState = 'rewards';
 
@@ -131,7 +122,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     const shareReward = BonusWrapper.parseOrEmpty(
       ActivityData.getActCfgById(PlatformPack.battleShare)?.reward,
     );
-    new CL_ListComp(ui.list_shareReward, shareReward.getAllBonuses(), this, showReward, NOT_VIRTUAL);
+    createNonVirtualList(ui.list_shareReward, showReward).refresh(shareReward.getAllBonuses());
 
     ui.btn_yes.onClick(() => this.onConfirm());
     ui.btn_doub.onClick(() => this.doubleReward());

@@ -16,6 +16,7 @@ import {
   withCntlr,
 } from '../../comp/componentCntlr';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
@@ -23,7 +24,7 @@ import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import type { DataChange } from '../../services/userDataService';
 import { CampaignCellComp, CampaignMain } from '../../ui/Campaign';
 import { setButtonAvailable } from '../../utils/buttonState';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -110,19 +111,14 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     const money = CC_TopMoneyComp.of(ui.money_comp);
     money.moduleId = FeatureId.Campaign;
     money.topInfo = [GOLD_SLOT, DIAMOND_SLOT, STAMINA_SLOT];
-    this._campaignList = new CL_ListComp<number, CampaignCellComp>(
-      ui.list_act,
-      Object.values(Campaign),
-      this,
-      (type, cell) => {
-        // The tower takes the remaining height.
-        cell.height =
-          type === Campaign.TOWER
-            ? ui.list_act.height - COMING_SOON_HEIGHT_PX - TOTAL_GAP_PX
-            : COMING_SOON_HEIGHT_PX;
-        M_CampaignCellComp.of(cell).refresh(type);
-      },
-    );
+    this._campaignList = createVirtualList<number, CampaignCellComp>(ui.list_act, (type, cell) => {
+      // The tower takes the remaining height.
+      cell.height =
+        type === Campaign.TOWER
+          ? ui.list_act.height - COMING_SOON_HEIGHT_PX - TOTAL_GAP_PX
+          : COMING_SOON_HEIGHT_PX;
+      M_CampaignCellComp.of(cell).refresh(type);
+    }).refresh(Object.values(Campaign));
     ui.btn_close.onClick(this.closeMe, this);
     this.refreshView();
   }

@@ -16,14 +16,14 @@ import { CC_PowerNum } from '../../comp/common/stars';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { showSuccessToast } from '../../comp/successEffects';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList, createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
 import { type AttrComp, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
 import { setButtonAvailable } from '../../utils/buttonState';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { unescapeLineBreaks } from '../../utils/tableText';
 import { showPlainToast } from '../../utils/toasts';
@@ -62,28 +62,20 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     super.onBuildComplete();
     const { ui } = this;
     this._character = new HeroCharacter(ui.gp_buildings, ORIGINAL_SIZE);
-    this._attrList = new CL_ListComp(ui.list_attr, [], this, this.drawAttr);
-    this._houseAttrList = new CL_ListComp(ui.list_attr2, [], this, this.drawHouseAttr);
-    this._levelList = new CL_ListComp(
-      ui.list_eff,
-      [],
-      this,
-      (row: LevelRow, cell) => {
-        M_CastleUpgradeItem.of(cell).cardHandler = (cardId: number) => this.showCard(cardId);
-        M_CastleUpgradeItem.of(cell).refresh(row);
-      },
-      NOT_VIRTUAL,
+    this._attrList = createVirtualList(ui.list_attr, (attribute: Attribute, cell) =>
+      this.drawAttr(attribute, cell),
     );
-    this._skillList = new CL_ListComp(
-      ui.list_eff2,
-      [],
-      this,
-      (row: LevelRow, cell) => {
-        M_CastleUpgradeCampItem.of(cell).infoHandler = (text: string) => this.toggleInfo(text);
-        M_CastleUpgradeCampItem.of(cell).refresh(row);
-      },
-      NOT_VIRTUAL,
+    this._houseAttrList = createVirtualList(ui.list_attr2, (attribute: Attribute, cell) =>
+      this.drawHouseAttr(attribute, cell),
     );
+    this._levelList = createNonVirtualList(ui.list_eff, (row: LevelRow, cell) => {
+      M_CastleUpgradeItem.of(cell).cardHandler = (cardId: number) => this.showCard(cardId);
+      M_CastleUpgradeItem.of(cell).refresh(row);
+    });
+    this._skillList = createNonVirtualList(ui.list_eff2, (row: LevelRow, cell) => {
+      M_CastleUpgradeCampItem.of(cell).infoHandler = (text: string) => this.toggleInfo(text);
+      M_CastleUpgradeCampItem.of(cell).refresh(row);
+    });
     this._card = B_BattleRoguelikeItem.createInstance();
     if (this._card) {
       ui.rogue.addChild(this._card);

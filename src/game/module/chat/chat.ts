@@ -16,7 +16,7 @@ import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { friendService } from '../../services/social/friendService';
 import { type ChatChannelButton, ChatMain } from '../../ui/Chat';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import { ConversationList, friendOf, PrivateChatItem } from './conversations';
 import {
@@ -83,14 +83,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this._publicMessages = new MessageList(ui.gp_show);
     this._privateMessages = new MessageList(ui.gp_friendCon);
     this._conversations = new ConversationList(ui.gp_friendList, (uid) => this.selectFriend(uid));
-    this._tabs = new CL_ListComp(
-      ui.gp_channel,
-      CHAT_TABS,
-      this,
-      ({ name }: (typeof CHAT_TABS)[number], cell) => {
-        cell.txt_name.text = name;
-      },
-    );
+    this._tabs = createVirtualList(ui.gp_channel, ({ name }: (typeof CHAT_TABS)[number], cell) => {
+      cell.txt_name.text = name;
+    }).refresh(CHAT_TABS);
     this._tabs.onClick((_tab, _cell, index) => {
       if (index !== this._tabIndex) this.switchToTab(index);
     });

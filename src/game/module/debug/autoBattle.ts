@@ -9,12 +9,12 @@ import { ModuleEvent } from '../../../projectCore/modules/baseModuleMgr';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModule } from '../../registry/gameModule';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { CurrentBattle } from '../../services/battle/battleReplayService';
 import { AutoBattleMain, type BattleIdComp } from '../../ui/AutoBattle';
-import { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
 import { setOneSecondTimer } from '../../utils/timers';
 
@@ -60,9 +60,11 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
     randomSwitch.onClick(() => {
       battleDebug.isRandHero = randomSwitch.selected;
     });
-    new CL_ListComp<number, BattleIdComp>(ui.list_battleId, battleDebug.verifyFail, this, (id, cell) => {
+    createVirtualList<number, BattleIdComp>(ui.list_battleId, (id, cell) => {
       cell.txt_id.text = String(id);
-    }).onClick((id) => StringUtils.copy(String(id)));
+    })
+      .refresh(battleDebug.verifyFail)
+      .onClick((id) => StringUtils.copy(String(id)));
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     setOneSecondTimer(this, method);

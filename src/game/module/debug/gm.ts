@@ -13,12 +13,13 @@ import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { BattleInfo } from '../../services/battle/battleInfoMgr';
 import { GuideMgr } from '../../tutorial/guideMgr';
 import { GmMain, type GmRoguelikeItem } from '../../ui/Gm';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
 import { showPlainToast } from '../../utils/toasts';
 import { startTestBattle } from './autoBattle';
@@ -146,17 +147,15 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     const showName = ({ name }: { name: string }, cell: UIButton): void => {
       cell.title = name;
     };
-    this._menuList = new CL_ListComp<Menu, UIButton>(ui.list_serviceType, MENUS, this, showName);
+    this._menuList = createVirtualList<Menu, UIButton>(ui.list_serviceType, showName).refresh(MENUS);
     this._menuList.onClick(({ commands }) => {
       this._commandList.refresh(commands);
       this._commandList.selected(0);
     });
-    this._commandList = new CL_ListComp<GmCommand, UIButton>(ui.list_itemType, [], this, showName);
+    this._commandList = createVirtualList<GmCommand, UIButton>(ui.list_itemType, showName);
     this._commandList.onClick(() => this.showTargets());
-    this._targetList = new CL_ListComp<CommandTarget, UIButton>(
+    this._targetList = createVirtualList<CommandTarget, UIButton>(
       ui.list_item,
-      [],
-      this,
       ({ id, name, quality = 0 }, cell) => {
         const isHero = this._commandList.curData?.table === 'heroItems';
         cell.title = (name || String(id)) + (isHero ? ` · ${qualityNames[heroGrade(quality).quality]}` : '');
@@ -212,7 +211,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   }
   private bindCards(): void {
     const { ui } = this;
-    this._cardList = new CL_ListComp<CardRow, GmRoguelikeItem>(ui.optionFight, [], this, (card, cell) => {
+    this._cardList = createVirtualList<CardRow, GmRoguelikeItem>(ui.optionFight, (card, cell) => {
       B_BattleRoguelikeItem.of(cell.sp_item).refresh({ cfg: card, isSuggest: false });
       cell.selected = battleDebug.rogueIds.includes(card.id);
     });

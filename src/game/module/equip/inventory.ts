@@ -17,7 +17,7 @@ import { EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
 import { EquipRecycleMain, type RecycleEquipCell } from '../../ui/EquipRecycle';
 import { RoleEquipMain } from '../../ui/RoleEquip';
 import { setButtonAvailable } from '../../utils/buttonState';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
 
@@ -81,7 +81,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._equipList = new CL_ListComp<EquipItem, RecycleEquipCell>(ui.list_equip, [], this, (equip, cell) => {
+    this._equipList = createVirtualList<EquipItem, RecycleEquipCell>(ui.list_equip, (equip, cell) => {
       CC_EquipBox.of(cell.com_equip).refresh(equip);
       cell.selected = this._selectedIds.has(equip.gId);
     }).onClick(({ gId }, cell) => {
@@ -160,12 +160,7 @@ export class EquipPropertyCntlr extends PopupCntlr<EquipPropertyMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    new CL_ListComp(
-      this.ui.list_property,
-      equipService().getAllCastleAttr(),
-      this,
-      (row: EquipPropertyInfo, cell) => M_EquipPropertyCmp.of(cell).refresh(row),
-    );
+    createVirtualList(this.ui.list_property, M_EquipPropertyCmp).refresh(equipService().getAllCastleAttr());
   }
 }
 export const EquipPropertyModule = screenModule(EquipPropertyCntlr);

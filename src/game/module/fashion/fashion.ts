@@ -6,11 +6,12 @@ import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_SkillComp } from '../../comp/common/skills';
 import { registerComponents } from '../../comp/componentCntlr';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { FashionCard, FashionMain } from '../../ui/Fashion';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const userDataService = () => serviceOf('UserDataService');
@@ -52,7 +53,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     const { ui } = this;
     ui.loader_bg.url = ImagePathUtils.getFGuiBg('fashion', 'bg', 'jpg');
     this._character = new HeroCharacter(ui.loader_role, ORIGINAL_SIZE);
-    this._fashionList = new CL_ListComp(ui.gp_list, [], this, (fashion: FashionItem, card: M_FashionCard) =>
+    this._fashionList = createVirtualList(ui.gp_list, (fashion: FashionItem, card: M_FashionCard) =>
       card.refresh(fashion),
     );
     this._fashionList.onClick(() => this.showSelected());

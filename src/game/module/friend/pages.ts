@@ -8,11 +8,12 @@ import type { UIList } from '../../../engine/ui/uiList';
 import { bindBadge } from '../../badges/badgeTree';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { findPlayersByIds } from '../../comp/playerCells';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { RequestScope } from '../../services/requestScope';
 import { canSendGift, type FriendInfoItem, friendService } from '../../services/social/friendService';
 import { FriendAddPage, FriendBlacklistPage, FriendListPage } from '../../ui/Friend';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import type { FriendCellKind, M_FriendInfoCell } from './friendCell';
 
@@ -20,7 +21,7 @@ const REFRESH_COOLDOWN_MS = 5000;
 
 type PlayerList = CL_ListComp<FriendInfoItem, M_FriendInfoCell>;
 const createPlayerList = (list: UIList, kind: FriendCellKind): PlayerList =>
-  new CL_ListComp(list, [], /* caller */ null, (player: FriendInfoItem, cell: M_FriendInfoCell) =>
+  createVirtualList(list, (player: FriendInfoItem, cell: M_FriendInfoCell) =>
     cell.cntlr.refreshCell(kind, player),
   );
 

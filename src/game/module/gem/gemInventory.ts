@@ -6,7 +6,7 @@ import { PanelManager } from '../../../framework/panels/panelManager';
 import { CC_GemBox, CellSource } from '../../comp/common/equips';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { createVirtualList, NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList, createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { GemCost } from '../../services/equip/gemService';
@@ -14,7 +14,7 @@ import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
 import { GemFilterComp, type GemTypeButton, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
 import { setButtonAvailable } from '../../utils/buttonState';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { showPlainToast } from '../../utils/toasts';
 import { gemService } from './gems';
@@ -44,19 +44,15 @@ class FilterCntlr extends ComponentCntlr<GemFilterComp> {
 
   protected override onInited(): void {
     const { _ui: ui } = this;
-    this._typeList = new CL_ListComp<number, GemTypeButton>(
-      ui.list_type,
-      FILTER_TYPES,
-      this,
-      (type, cell) => {
-        cell.txt_title.text = formatTypeName(type);
-        cell.img_iconN.url = cell.img_iconS.url = type ? itemUrl(`Common/SmallEquipType_${type}`) : '';
-      },
-      NOT_VIRTUAL,
-    ).onClick((type) => {
-      ui.btn_expand.title = formatTypeName(type);
-      this.changeHandler?.(type);
-    });
+    this._typeList = createNonVirtualList<number, GemTypeButton>(ui.list_type, (type, cell) => {
+      cell.txt_title.text = formatTypeName(type);
+      cell.img_iconN.url = cell.img_iconS.url = type ? itemUrl(`Common/SmallEquipType_${type}`) : '';
+    })
+      .refresh(FILTER_TYPES)
+      .onClick((type) => {
+        ui.btn_expand.title = formatTypeName(type);
+        this.changeHandler?.(type);
+      });
     ui.btn_expand.onClick(() => {
       this.isOpen = ui.ctrl.selectedState === 'closed';
     });

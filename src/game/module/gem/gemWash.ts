@@ -7,13 +7,13 @@ import { splitList } from '../../../data/tables';
 import { CC_CostComp } from '../../comp/common/amounts';
 import { CC_GemBox } from '../../comp/common/equips';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { type GemEffect, GemEffectFilter } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemWashMain } from '../../ui/GemWash';
 import { RoleGemBookMain } from '../../ui/RoleGemBook';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
-import { CL_ListComp } from '../../utils/clListComp';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
@@ -114,14 +114,14 @@ export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, GemBookData> {
     const { ctrl, txt_tip, list_desc } = this.ui;
     ctrl.selectedIndex = type;
     txt_tip.visible = gembooks.length === 0;
-    new CL_ListComp(list_desc, gembooks, this, ({ id, desc }: GemEffect, cell) => {
+    createVirtualList(list_desc, ({ id, desc }: GemEffect, cell) => {
       const careers = splitList(GemData.getGemEffectCfg(id)?.entryEffectType);
       const career = careers.length === 1 ? Number(careers[0]) : HeroCareer.ALL;
       cell.img_job.url = ImagePathUtils.getJobImg(career);
       // The icon of the row already shows the career.
       cell.text_desc.title.text = desc.replace(VALUE_PATTERN, '').replace(careerNames[career], '');
       cell.txt_value.text = desc.match(VALUE_PATTERN)?.[0] ?? '';
-    });
+    }).refresh(gembooks);
     this.fitHeight(list_desc, txt_tip.height);
   }
 }

@@ -6,9 +6,10 @@ import { CC_AttrNum3 } from '../../comp/common/panels';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { HandbookBubble, HandbookRewardCell, HandbookRewardMain } from '../../ui/HandbookReward';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { createBonusRows, getRequiredScore, handbookService } from './handbook';
 import { getScoreProgress } from './scoreMarker';
 
@@ -81,11 +82,8 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
   }
   protected override onBuildComplete(): void {
     this.ui.btn_close.onClick(this.closeMe, this);
-    this._rewardList = new CL_ListComp(
-      this.ui.list_reward,
+    this._rewardList = createVirtualList(this.ui.list_reward, M_HandbookRewardCell).refresh(
       [...HandbookData.rewardCfgs].reverse(),
-      this,
-      (row, cell) => M_HandbookRewardCell.of(cell).refresh(row),
     );
   }
   /** Scrolls to the next reward, so that the previous one is visible, too. The list starts with the highest reward. */

@@ -10,9 +10,10 @@ import { CC_HeroComp2 } from '../../comp/common/heroes';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { heroService } from '../../services/hero/heroService';
 import type { C_HeroComp2, C_PowerNum } from '../../ui/Common';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
 import type { Hero } from './team';
@@ -78,7 +79,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongXiangQingbj');
     this._character = new HeroCharacter(ui.gp_hero, ORIGINAL_SIZE);
     this._maxListHeight = this.skillList.height;
-    this._skills = new CL_ListComp(this.skillList, [], this, ({ star, text }: StarSkill, cell) =>
+    this._skills = createVirtualList(this.skillList, ({ star, text }: StarSkill, cell) =>
       CC_HeroComp2.of(cell).updateInfo(star, text, this.hero.starCur >= star),
     );
     ui.btn_l.onClick(() => this.navigate(-1));

@@ -13,7 +13,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import { HeroMain, type TeamButton } from '../../ui/Hero';
-import { CL_AListComp, CL_ListComp } from '../../utils/clListComp';
+import { CL_AListComp, type CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
 import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from './cards';
@@ -51,7 +51,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   protected override onBuildComplete(): void {
     const { ui, slotComps } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'YingXiongBeiJing');
-    this._teamList = new CL_ListComp(ui.list_team, [], this, (index: number, button: TeamButton) => {
+    this._teamList = createVirtualList(ui.list_team, (index: number, button: TeamButton) => {
       const { fromationInfo: teams } = heroService();
       button.title = teams[index].formationName;
     });

@@ -7,12 +7,13 @@ import { formatAttribute } from '../../comp/attrText';
 import { CC_HeroBox2, CC_HeroTab, type HeroSlotState } from '../../comp/common/heroes';
 import { getNumberedChildren } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import type { C_AttrNum1, C_HeroBox2 } from '../../ui/Common';
 import { HeroUpgradeMain } from '../../ui/HeroUpgrade';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
@@ -66,7 +67,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     super.onBuildComplete();
     const { ui } = this;
     this.panel.bannerUrl = ImagePathUtils.getFGuiBg('hero', 'YingXiongJinJiebj');
-    this._candidateList = new CL_ListComp(ui.list_hero, [], this, this.renderCandidate);
+    this._candidateList = createVirtualList(ui.list_hero, (candidate: HeroOrCard, cell) =>
+      this.renderCandidate(candidate, cell),
+    );
     this._candidateList.onClick((candidate) => this.onCandidateClick(candidate));
     CC_HeroBox2.of(ui.sp_selhero).clickHandler = () => this.selectMainHero(null);
     // Most names are brown on a light background. These are on a dark image, and need more contrast.

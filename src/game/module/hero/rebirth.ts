@@ -8,10 +8,11 @@ import { CC_HeroBox } from '../../comp/common/heroes';
 import { CC_ItemBox } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroRebirthMain } from '../../ui/HeroRebirth';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
 import type { Hero } from './team';
@@ -65,7 +66,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');
     this._refundList = createRewardList(ui.list_star);
-    this._tabs = new CL_ListComp(ui.tab, [], this, (title: string, tab, kind) => {
+    this._tabs = createVirtualList(ui.tab, (title: string, tab, kind) => {
       tab.title = title;
       tab.grayed = !this.canOpenTab(kind);
     });

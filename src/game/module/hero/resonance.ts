@@ -2,10 +2,10 @@ import { lowestGradeOf, qualityNames, resonantQualities } from '../../../data/qu
 import type { TableRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroResonanceMain } from '../../ui/HeroResonance';
-import { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 type Row = TableRow<'resonanceSetting'>;
@@ -40,12 +40,12 @@ export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   }
   private showBonuses(list: HeroResonanceMain['gp_left'], rows: Row[], quality: number): void {
     const count = heroService().upHeroList.filter((hero) => hero.quality >= lowestGradeOf(quality)).length;
-    new CL_ListComp(list, rows, this, (row: Row, cell, i) => {
+    createVirtualList(list, (row: Row, cell, i) => {
       cell.lbl_des.text = `上阵${i + 1}个${qualityNames[quality]}英雄\n${formatBonuses(row)}`;
       const isReached = i < count;
       cell.lbl_des.color = isReached ? REACHED_COLOR : LOCKED_COLOR;
       cell.img_reached.visible = isReached;
-    });
+    }).refresh(rows);
   }
 }
 export const HeroResonanceModule = screenModule(HeroResonanceCntlr);

@@ -4,10 +4,11 @@ import { CC_HeroAvatarComp } from '../../comp/common/heroes';
 import { type AttrRecord, CC_AttrNum3, AttrNum3Icon as Icon } from '../../comp/common/panels';
 import { PopupCntlr } from '../../comp/popup';
 import { SuccessTitle } from '../../comp/successEffects';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { createAttributeRow } from './heroDetail';
 import type { Hero } from './team';
@@ -39,12 +40,11 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     comp_star.setScale(STAR_SCALE, STAR_SCALE);
     this._successTitle = new SuccessTitle(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
-    this._attributeLists = [ui.list_left, ui.list_right].map(
-      (list) =>
-        new CL_ListComp(list, [], this, (row: AttrRecord, cell) => {
-          CC_AttrNum3.of(cell).bgBarVisible = false;
-          CC_AttrNum3.of(cell).refresh(row);
-        }),
+    this._attributeLists = [ui.list_left, ui.list_right].map((list) =>
+      createVirtualList(list, (row: AttrRecord, cell) => {
+        CC_AttrNum3.of(cell).bgBarVisible = false;
+        CC_AttrNum3.of(cell).refresh(row);
+      }),
     );
   }
   protected override onShow(): void {

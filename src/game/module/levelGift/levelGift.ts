@@ -5,12 +5,12 @@ import type { LevelGiftRow } from '../../../data/rows';
 import type { LevelGift } from '../../../data/storedValues';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList, createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { LevelGiftService } from '../../services/offers/timedPacks';
 import { LevelGiftMain, levelGiftComp } from '../../ui/LevelGift';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatClock, type SecondListener, setOneSecondTimer } from '../../utils/timers';
@@ -55,11 +55,11 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
     this._choiceButtons.forEach((button, i) => {
       button.onClick(() => this.selectChoice(i));
     });
-    this._rewardList = new CL_ListComp<BonusItem, M_levelGiftComp>(ui.list_gift, [], this, (reward, cell) =>
+    this._rewardList = createVirtualList<BonusItem, M_levelGiftComp>(ui.list_gift, (reward, cell) =>
       cell.setBonusItem(reward),
     );
     ui.list_tab.touchable = false;
-    this._pageIndicator = new CL_ListComp<LevelGift>(ui.list_tab, [], this, /* renderCb */ null, NOT_VIRTUAL);
+    this._pageIndicator = createNonVirtualList<LevelGift>(ui.list_tab);
     ui.btn_last.onClick(() => this.navigate(-1));
     ui.btn_next.onClick(() => this.navigate(1));
     for (const button of [ui.btn_pay, ui.btn_payDouyin]) button.onClick(this.buy, this);

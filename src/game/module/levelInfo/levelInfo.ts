@@ -6,10 +6,11 @@ import { splitNumbers } from '../../../data/tables';
 import { CC_MonsterBox } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** The dialog with the rewards and monsters of a level. */
@@ -23,7 +24,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow |
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._rewardList = createRewardList(ui.list_reward);
-    this._enemyList = new CL_ListComp(ui.list_enemy, [], this, this.showEnemy);
+    this._enemyList = createVirtualList(ui.list_enemy, (id: number, cell) => this.showEnemy(id, cell));
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_helper.onClick(() => serviceOf('LevelService').openLevelOpen(this.level.id));
   }

@@ -10,14 +10,14 @@ import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isFeatureUnlocked, isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { PlatformUtils } from '../../utils/platformUtils';
@@ -87,14 +87,10 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     // Each platform has its own bar for sharing the game.
     ui.comp_top_fun.visible = platform === PlatformTypeEnum.douyin;
     ui.comp_top_funWX.visible = platform === PlatformTypeEnum.wx || platform === PlatformTypeEnum.pemuwx;
-    this._tabList = new CL_ListComp(
-      ui.comp_bottom.group_menu,
-      this.bottomModuleIdList,
-      this,
-      this.renderTab,
-      NOT_VIRTUAL,
-    );
-    this._tabList.onClick(this.onTabClick);
+    this._tabList = createNonVirtualList(ui.comp_bottom.group_menu, (id: FeatureId, button, i) =>
+      this.renderTab(id, button, i),
+    ).refresh(this.bottomModuleIdList);
+    this._tabList.onClick((id) => this.onTabClick(id));
     const path = ImagePathUtils.getAniSpinePath('yuekaanniu');
     this._monthCardHighlight = new AnimAvatarWrapper().setAnimAvatar('spn', path, 'saoguang_yuekaanniu');
     this._monthCardHighlight.x = ui.comp_monthcard.width / 2 + HIGHLIGHT_OFFSET_X;

@@ -5,11 +5,11 @@ import type { LotteryPoolRow } from '../../../data/rows';
 import { UIPackage } from '../../../engine/ui/uiPackage';
 import { playBurst } from '../../comp/glowEffects';
 import { HeroCharacter } from '../../comp/heroCharacter';
+import { createVirtualList } from '../../comp/virtualList';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import { LotteryMain } from '../../ui/Lottery';
-import { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { LotteryDrawCntlr } from './draw';
 
@@ -31,9 +31,11 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
     const { ui } = this;
     // The list shows the banner ("guanggao") of the pool that this screen is about.
     const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.lotteryType);
-    new CL_ListComp(ui.list, [...pools], this, (row: LotteryPoolRow, cell) => {
+    createVirtualList(ui.list, (row: LotteryPoolRow, cell) => {
       cell.icon = itemUrl(`Lottery/GuangGao0${row.type}`);
-    }).select(0);
+    })
+      .refresh([...pools])
+      .select(0);
     this._characters = [ui.gp_role1, ui.gp_role2].map(
       (container) => new HeroCharacter(container, CHARACTER_SCALE),
     );

@@ -1,13 +1,14 @@
 import type { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { type RewardResultCallback, showAward } from '../../services/featureService';
 import { MailStatus } from '../../services/social/genMailService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder } from '../../ui/Mail';
 import { MailDetailMain } from '../../ui/MailDetail';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';
 import { showToast } from '../../utils/toasts';
@@ -26,7 +27,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._rewardList = new CL_ListComp(ui.gp_reward_list, [], this, (item: BonusItem, cell) =>
+    this._rewardList = createVirtualList(ui.gp_reward_list, (item: BonusItem, cell) =>
       MailRewardItemView.of(cell).showBonus(item, this._data.hasGotAward),
     );
     ui.btn_close.onClick(this.closeMe, this);

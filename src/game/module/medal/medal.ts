@@ -21,7 +21,7 @@ import { MedalMain, MedalTaskItem } from '../../ui/Medal';
 import { MedalTotalMain } from '../../ui/MedalTotal';
 import { MedalUpgradeSuccMain } from '../../ui/MedalUpgradeSucc';
 import { AnimationMgr } from '../../utils/animationMgr';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 
@@ -101,7 +101,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.img_bg.url = this.backgrounds[0];
-    this._attributeList = new CL_ListComp(ui.list_prop, [], this, (text: string, cell, i) => {
+    this._attributeList = createVirtualList(ui.list_prop, (text: string, cell, i) => {
       cell.txt.text = text;
       // Attributes of camps come first. Bonuses of outposts follow, whose texts are longer.
       const attribute = splitList(this.medal.baseCfg.heroProps1)[i];
@@ -183,9 +183,9 @@ export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
   protected override onShow(): void {
     const { totalAttr } = medalService();
     const texts = totalAttr.length > 0 ? totalAttr : ['晋升勋章后获得加成'];
-    new CL_ListComp(this.ui.list_prop, texts, this, (text: string, cell) => {
+    createVirtualList(this.ui.list_prop, (text: string, cell) => {
       cell.txt.text = text;
-    });
+    }).refresh(texts);
     this.fitHeight(this.ui.list_prop);
   }
 }
@@ -206,9 +206,9 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
     if (!medal) return;
     playRewardSound(REWARD_SOUND_QUALITY);
     showMedal(ui, medal);
-    new CL_ListComp(ui.list_prop, medal.currAttrs, this, (text: string, cell) => {
+    createVirtualList(ui.list_prop, (text: string, cell) => {
       cell.txt.text = text;
-    });
+    }).refresh(medal.currAttrs);
   }
   protected override onBuildComplete(): void {
     this._glow = addRotatingGlow(this.ui.gp_role3);

@@ -16,7 +16,7 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { type PermitsInfo, PermitsRewardState } from '../../services/offers/permitsService';
 import { PhysicalPermitsItem, PhysicalPermitsItemB, PhysicalPermitsMain } from '../../ui/PhysicalPermits';
 import { setButtonAvailable } from '../../utils/buttonState';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { setOneSecondTimer } from '../../utils/timers';
@@ -111,15 +111,10 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._levelList = new CL_ListComp(
-      ui.list,
-      [],
-      this,
-      (row: PassRewardRow, cell: M_PhysicalPermitsItem) => {
-        cell.cntlr.info = this._passInfo;
-        cell.cntlr.refresh(row);
-      },
-    );
+    this._levelList = createVirtualList(ui.list, (row: PassRewardRow, cell: M_PhysicalPermitsItem) => {
+      cell.cntlr.info = this._passInfo;
+      cell.cntlr.refresh(row);
+    });
     for (const [i, buttons] of this.buyButtons.entries())
       for (const button of buttons) button.onClick(() => this.buy(i + 1)); // Track 0 is free.
     ui.btn_onekey.onClick(() => {

@@ -9,12 +9,12 @@ import { ZoneUtils } from '../../../projectCore/net/zoneUtils';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { CC_HeroBox2 } from '../../comp/common/heroes';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
 import { PlayerMain } from '../../ui/Player';
-import { CL_ListComp } from '../../utils/clListComp';
 import { PlatformUtils } from '../../utils/platformUtils';
 
 /** `type` with which the rename dialog renames the player. */
@@ -24,11 +24,11 @@ const playerChicService = () => serviceOf('PlayerChicService');
 /** Shows a team in eight cells. Those without a hero are empty. */
 export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]): void {
   const team = Array.from({ length: TeamMaxHeroNum }, (_, i) => heroes[i] ?? null);
-  new CL_ListComp(owner, team, /* caller */ null, (hero: UserHeroMaterial | null, cell) => {
+  createVirtualList(owner, (hero: UserHeroMaterial | null, cell) => {
     const box = CC_HeroBox2.of(cell);
     box.refresh(hero);
     box.curState = hero ? 'hero' : 'empty';
-  });
+  }).refresh(team);
 }
 
 /** The player's own profile. */

@@ -4,12 +4,11 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { PopupCntlr } from '../../comp/popup';
-import { NOT_VIRTUAL } from '../../comp/virtualList';
+import { createNonVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { type ChicInfo, ChicType } from '../../services/social/playerChicService';
 import { type PlayerChicComp, PlayerChicMain } from '../../ui/PlayerChic';
-import { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 
 /** Horizontal offset of the description from the selected cell. */
@@ -51,13 +50,13 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     for (const [type, list] of [ui.list_head, ui.list_frame].entries()) {
       const infos = playerChicService().getChicVos(type);
       // The screen is rebuilt each time it opens, so this adds only one click handler.
-      new CL_ListComp<ChicInfo, PlayerChicComp>(list, infos, this, this.drawCell, NOT_VIRTUAL).onClick(
-        (info, cell) => {
+      createNonVirtualList<ChicInfo, PlayerChicComp>(list, (info, cell) => this.drawCell(info, cell))
+        .refresh(infos)
+        .onClick((info, cell) => {
           this._selectedIds[type] = info.id;
           this.showInfo(info, cell);
           this.refreshChic();
-        },
-      );
+        });
       list.selectedIndex = infos.findIndex(({ id }) => id === this._selectedIds[type]);
     }
     this.refreshChic();

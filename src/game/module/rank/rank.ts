@@ -15,7 +15,7 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import type { RankInfo } from '../../services/social/rankService';
 import { RankMain, RankPlayerComp } from '../../ui/Rank';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 
 const MEDAL_STATES = ['first', 'second', 'third'] as const;
@@ -75,7 +75,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     this._playerList = createVirtualList(ui.list_rank, M_RankPlayerComp);
-    this._tabs = new CL_ListComp(ui.list_tab, [], this, (type: number, cell) => {
+    this._tabs = createVirtualList(ui.list_tab, (type: number, cell) => {
       cell.icon = itemUrl(`Rank/rank_type_${type}`);
     });
     this._tabs.onClick((type) => {

@@ -2,11 +2,12 @@ import { FeatureId } from '../../../data/features';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';
 import { type BattleRogueSkillItem, BattleRogueSkillMain } from '../../ui/BattleRogueSkill';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const battleRogueSkillService = () => serviceOf('BattleRogueSkillService');
@@ -24,7 +25,7 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._cardList = new CL_ListComp(this.ui.list, [], this, (info: RogueSkillInfo, cell) => {
+    this._cardList = createVirtualList(this.ui.list, (info: RogueSkillInfo, cell) => {
       cell.ctrl.selectedIndex = info.state; // 0: locked, 1: unlocked, 2: claimable
       cell.comp_redPoint.visible = info.red;
       cell.txt_lock.text = info.locktip;

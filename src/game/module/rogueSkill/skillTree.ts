@@ -3,10 +3,11 @@ import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import type { RogueSkillInfo, TreeCard } from '../../services/battle/towerServices';
 import { type BattleRogueSkillTreeItem, BattleRogueSkillTreeMain } from '../../ui/BattleRogueSkillTree';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { battleRogueSkillService } from './rogueSkills';
 
 /** Position of a card in the tree, relative to the card that the dialog is about. */
@@ -53,11 +54,10 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   protected override onBuildComplete(): void {
     const { gp_close } = this.ui;
     const { tree } = this;
-    this._cardLists = [tree.list1, tree.list2, tree.list3].map(
-      (list, i) =>
-        new CL_ListComp(list, [], this, ({ selected, rogueCfg }: TreeCard, cell) =>
-          showCard(cell, LIST_STATES[i], selected, rogueCfg),
-        ),
+    this._cardLists = [tree.list1, tree.list2, tree.list3].map((list, i) =>
+      createVirtualList(list, ({ selected, rogueCfg }: TreeCard, cell) =>
+        showCard(cell, LIST_STATES[i], selected, rogueCfg),
+      ),
     );
     CC_ItemB.of(tree.comp_item).hasClick = false;
     tree.comp_item.onClick(this.onClaim, this);

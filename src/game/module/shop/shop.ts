@@ -2,12 +2,12 @@ import { Currency } from '../../../data/items';
 import type { DiamondProductRow, ShopItemRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
-import { createNonVirtualList } from '../../comp/virtualList';
+import { createNonVirtualList, createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
 import { ShopGoodsComp2, ShopMain } from '../../ui/Shop';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
 import { PlatformUtils } from '../../utils/platformUtils';
@@ -28,10 +28,8 @@ class SectionCntlr extends ComponentCntlr<ShopGoodsComp2, number> {
   protected override onInited(): void {
     const { list_goods } = this._ui;
     this._frameHeight = this._ui.height - list_goods.height;
-    this._goodsList = new CL_ListComp(
+    this._goodsList = createVirtualList(
       list_goods,
-      [],
-      this,
       (row: ShopItemRow | DiamondProductRow, cell: M_ShopCellComp) => cell.cntlr.setSellCfg(this._data, row),
     );
   }

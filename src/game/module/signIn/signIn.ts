@@ -11,7 +11,7 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
 import { AnimationMgr } from '../../utils/animationMgr';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
 
 /** Highest total of days that the screen shows. */
@@ -88,10 +88,8 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
     bindBadge(ui.btn_SignIn.comp_redPoint, 'TODAY_SIGN_IN');
     this._lastDayRewardList = createRewardList(ui.list_day7);
     this._dayList = createVirtualList(ui.list_daily, M_SignInDayComp);
-    this._chestList = new CL_ListComp(
+    this._chestList = createVirtualList(
       ui.list_total,
-      [],
-      this,
       (row: TotalSignInRewardRow, cell: M_SignInBoxComp, index) => {
         cell.cntlr.preNeedDay = this._chestList.data[index - 1]?.addSignUpDays ?? 0;
         cell.cntlr.refresh(row);

@@ -8,6 +8,7 @@ import { ClickOutPanelInLayerCloseDecorator } from '../../../framework/panels/pa
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { playBurst } from '../../comp/glowEffects';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
@@ -15,7 +16,6 @@ import { serviceOf } from '../../registry/serviceMgr';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import { SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
-import { CL_ListComp } from '../../utils/clListComp';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -127,9 +127,7 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements Se
     this.ui.btn_close.onClick(() => this.closeMe());
   }
   protected override onShow(): void {
-    new CL_ListComp(this.ui.list_card, CARD_INDEXES, this, (index: number, cell) =>
-      M_SoldierStoreCard.of(cell).refresh(index),
-    );
+    createVirtualList(this.ui.list_card, M_SoldierStoreCard).refresh(CARD_INDEXES);
     this._nextRefreshTime = soldierStoreService().nextRefrshTime;
     this.onSecond();
     setOneSecondTimer(this, 'on');

@@ -3,13 +3,14 @@ import { StrategyData } from '../../../data/featureData';
 import type { StrategyTipRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { type StrategyItem, StrategyMain } from '../../ui/Strategy';
 import { isClickInside } from '../../utils/clickTarget';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** The dialog with advice after a defeat. */
@@ -21,7 +22,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
-    this._tipList = new CL_ListComp(this.ui.list, [], this, (row: StrategyTipRow, cell) => {
+    this._tipList = createVirtualList(this.ui.list, (row: StrategyTipRow, cell) => {
       cell.img_banner.url = ImagePathUtils.getUIImgPath('strategy', row.bg);
       cell.img_icon.url = ImagePathUtils.getUIImgPath('strategy', row.icon);
       cell.txt_desc.text = row.dec;

@@ -5,11 +5,12 @@ import {
   showTacticSlot,
   showUndeployedTactic,
 } from '../../comp/tacticsCells';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import {
   buildTacticIdsReplacing,
@@ -43,7 +44,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._tacticList = new CL_ListComp(ui.list_skill, [], this, (info: TacticsInfo, cell) => {
+    this._tacticList = createVirtualList(ui.list_skill, (info: TacticsInfo, cell) => {
       cell.ctrl_loc.selectedState = 'list';
       showUndeployedTactic(cell, info);
     });

@@ -7,6 +7,7 @@ import { splitNumbers } from '../../../data/tables';
 import type { UIList } from '../../../engine/ui/uiList';
 import { CC_ItemB } from '../../comp/common/items';
 import { heroTacticsService, isManual } from '../../comp/tacticsCells';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
@@ -14,7 +15,7 @@ import type { HeroTacticsMain, HeroTacticsTaskItem1, HeroTacticsTaskItem2 } from
 import type { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { setButtonAvailable } from '../../utils/buttonState';
 import { isClickInside } from '../../utils/clickTarget';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** The screens that contain this section. */
@@ -32,7 +33,7 @@ export class TacticDetail {
     /** Called when the player taps the link to a source of the tactic, even if that feature is locked. */
     private readonly _onLeave: (() => void) | null = null,
   ) {
-    this._sourceList = new CL_ListComp(_ui.list1, [], this, (id: FeatureId, cell) => {
+    this._sourceList = createVirtualList(_ui.list1, (id: FeatureId, cell) => {
       cell.ctrl.selectedState = 'way';
       cell.txt_name.text = ModuleOpenData.getInfoById(id)?.name ?? '';
       cell.img_icon.url = ImagePathUtils.getFunIcon(id);
@@ -40,7 +41,9 @@ export class TacticDetail {
     this._sourceList.onClick((id, cell, _index, event) => {
       if (isClickInside(event, cell.btn)) this.openSource(id);
     });
-    this._taskList = new CL_ListComp(_ui.list2, [], this, this.renderTask).keyedBy(({ cfg }) => cfg.id);
+    this._taskList = createVirtualList(_ui.list2, (task: TacticsTaskInfo, cell) =>
+      this.renderTask(task, cell),
+    ).keyedBy(({ cfg }) => cfg.id);
     this._taskList.onClick((task, cell, _index, event) => {
       if (task.state === TacticsTaskState.running && isClickInside(event, cell.btn))
         this.openSource(task.cfg.jump);

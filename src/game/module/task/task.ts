@@ -6,13 +6,14 @@ import { bindBadge } from '../../badges/badgeTree';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { TaskInfo } from '../../services/daily/taskService';
 import { showAward } from '../../services/featureService';
 import { TaskBarComp, TaskMain } from '../../ui/Task';
-import { CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
 
 /** Time for the task's screen to open before this dialog closes. */
@@ -83,7 +84,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    this._taskList = new CL_ListComp(ui.list_task, [], this, (task: TaskInfo, cell: M_TaskBarComp) => {
+    this._taskList = createVirtualList(ui.list_task, (task: TaskInfo, cell: M_TaskBarComp) => {
       cell.cntlr.category = this.category;
       cell.cntlr.refresh(task);
     });
