@@ -21,7 +21,6 @@ const CENTER_X = FIELD_WIDTH / 2;
 const BOSS_Y = 285;
 const BOSS_WARNING_TYPE = 2;
 
-/** Limits for the random number of monsters per group. */
 interface GroupSizeLimits {
   turnMin: number;
   turnMax: number;
@@ -31,7 +30,9 @@ interface GroupSizeLimits {
 abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected _waveId = 1;
   protected _waveTime = 0;
-  private _groupSizeLimits: GroupSizeLimits = { turnMin: 2, turnMax: 3 };
+  // Limits for the random number of monsters per group.
+  protected _turnMin = 2;
+  protected _turnMax = 3;
   private _entries: ReadonlyMap<number, SpawnEntry> = new Map();
   /** Groups of the current wave that haven't appeared yet. */
   private _curRunningCfgList: SpawnGroup[] = [];
@@ -54,7 +55,11 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 
   override onActive(): void {
     this._entries = this.getChapterRefreshCfgs(this.getEnterParam().modeData?.chapterId ?? 0);
-    this._groupSizeLimits = this.getTurnTime() ?? this._groupSizeLimits;
+    const groupSizeLimits = this.getTurnTime();
+    if (groupSizeLimits) {
+      this._turnMin = groupSizeLimits.turnMin;
+      this._turnMax = groupSizeLimits.turnMax;
+    }
     super.onActive();
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -88,8 +93,8 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
         counts,
         start: this._recordModel.battleRecordTime,
         duration: this._waveTime,
-        turnMin: this._groupSizeLimits.turnMin,
-        turnMax: this._groupSizeLimits.turnMax,
+        turnMin: this._turnMin,
+        turnMax: this._turnMax,
       },
       this._entries,
       () => this.model.random(),
