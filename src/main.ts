@@ -20,6 +20,8 @@ const FRAME_RATE = 60;
 const { LoginEntry } = login;
 
 async function start(): Promise<void> {
+  // From now on, lost files are retried automatically.
+  document.querySelector('.slow-start button')?.remove();
   initBackButton();
   if (SIMULATES_PLATFORM) installPlatformSdk();
   setupEnvironment();

@@ -89,5 +89,8 @@ it('a browser without WebGL shows a message', async () => {
   });
   await page.reload();
   expect(await page.locator('.page-dialog').textContent()).toContain('图形加速');
+  // Skips the 15 s until the page says that it is still loading.
+  await page.evaluate(() => document.getAnimations().map((animation) => animation.finish()));
+  expect(await page.getByText('还在加载').isVisible()).toBe(false);
   expect(player.takeErrors()).toContain('start failed at engine');
 });

@@ -35,7 +35,8 @@ it('a page without its first script offers to retry', async () => {
   await retryButton.click();
   await reload;
   await player.waitForLobby();
-  expect(await retryButton.isVisible()).toBe(false);
+  // The game retries lost files itself. A press would only restart it.
+  expect(await retryButton.count()).toBe(0);
 });
 
 it('the game works and reloads if a content blocker removes its sound library', async () => {

@@ -89,22 +89,28 @@ it.each([
   expect(reload).toHaveBeenCalledTimes(reloads);
 });
 
-it('a retry ends if the first request succeeds after all', async () => {
+it('a retry doesn’t cancel the first request, also if its own requests fail', async () => {
   const { retryStart } = await import('./codeRecovery');
   const script = new EventTarget();
   const cancelRequests = vi.fn();
-  let signal: AbortSignal | undefined;
+  const signals: AbortSignal[] = [];
   vi.stubGlobal('document', { querySelector: () => script });
   vi.stubGlobal('stop', cancelRequests);
-  vi.stubGlobal('fetch', (_url: string, init: RequestInit) => {
-    signal = init.signal!;
-    return new Promise((_done, fail) => signal!.addEventListener('abort', fail));
+  vi.stubGlobal('fetch', (_url: string, { signal }: RequestInit) => {
+    signals.push(signal!);
+    return new Promise((_done, fail) =>
+      signals.length === 1 ? fail() : signal!.addEventListener('abort', fail),
+    );
   });
-  void retryStart();
-  vi.stubGlobal('LoginEntry', {});
+  const button = { isConnected: true };
+  void retryStart(button as HTMLButtonElement);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(signals.map(({ aborted }) => aborted)).toEqual([false, false]);
+  // The first request succeeds.
+  button.isConnected = false;
   script.dispatchEvent(new Event('load'));
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(signal?.aborted).toBe(true);
+  expect(signals.map(({ aborted }) => aborted)).toEqual([false, true]);
   expect(cancelRequests).not.toHaveBeenCalled();
   expect(reload).not.toHaveBeenCalled();
 });

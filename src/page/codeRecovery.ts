@@ -55,23 +55,23 @@ function replaceGameWithMessage(text: string): void {
   globalThis.showMessage?.(text);
 }
 
-/** Whether the first script has run. */
-const hasStarted = (): boolean => 'LoginEntry' in globalThis;
-
 /**
- * Called by the button that the page shows after 15 s. The first request isn't cancelled, because its response may be
- * arriving slowly. The game starts with whichever response is faster.
+ * Called by the button that the page shows after 15 s if the first script hasn't run. The script's first request isn't
+ * cancelled, even if the new ones fail, because its response may be arriving slowly. The faster one starts the game.
  */
-export async function retryStart(): Promise<void> {
-  if (!hasStarted()) {
-    document.querySelector('.slow-start')!.textContent = '正在重试…';
-    const controller = new AbortController();
-    document.querySelector(GAME_SCRIPTS)!.addEventListener('load', () => controller.abort());
+export async function retryStart(button: HTMLButtonElement): Promise<void> {
+  button.disabled = true;
+  button.textContent = '正在重试…';
+  let attempt: AbortController;
+  document.querySelector(GAME_SCRIPTS)!.addEventListener('load', () => attempt.abort());
+  // The game removes the button when it starts, and each message replaces it.
+  while (button.isConnected) {
+    attempt = new AbortController();
     // "no-cache" would wait for the first request.
-    await fetchPageWithCode('first', 'reload', controller);
-    if (hasStarted()) return;
+    const hasArrived = await fetchPageWithCode('first', 'reload', attempt);
+    if (hasArrived && button.isConnected) void reloadPage('first');
+    else await delay(RETRY_DELAY_MS);
   }
-  void reloadPage('first');
 }
 
 let isReloading = false;
@@ -99,7 +99,7 @@ export async function reloadPage(neededCode: NeededCode = 'all'): Promise<void> 
 export function watchPageLoad(): void {
   /** Whether the first script has run, or a message says why it couldn't. */
   const isStartDecided = (): boolean =>
-    hasStarted() || document.querySelector('.has-message, .page-dialog') !== null;
+    'LoginEntry' in globalThis || document.querySelector('.has-message, .page-dialog') !== null;
   const onTagError = ({ target }: Event): void => {
     if ((target as Partial<Element>).matches?.(GAME_SCRIPTS)) void reloadPage('first');
   };
