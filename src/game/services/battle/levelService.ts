@@ -9,7 +9,12 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import type { VictoryRecord } from '../../../protocol/messages';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { createRewardHandler, openOutsideBattle, type RewardCallback } from '../featureService';
+import {
+  createRewardHandler,
+  openOutsideBattle,
+  type ResultCallback,
+  type RewardCallback,
+} from '../featureService';
 import type { DataChange } from '../userDataService';
 
 const EVENT_BY_VALUE_ID: Record<number, keyof LevelService['eventTypes'] | undefined> = {
@@ -166,7 +171,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     );
   }
   /** Claims the reward of the last battle a second time, after a rewarded ad. */
-  reqMainLevelTakeAdReward(callback: ((result: number) => void) | null = null): void {
+  reqMainLevelTakeAdReward(callback: ResultCallback = null): void {
     net.MainLevelTakeAdReward(({ result }) => callback?.(result));
   }
   /** Loads how other players have passed a level: the fastest ones, and those with the weakest teams. */

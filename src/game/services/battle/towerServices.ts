@@ -15,6 +15,7 @@ import {
   canAfford,
   createReplyHandler,
   createRewardHandler,
+  type ResultCallback,
   type RewardCallback,
   showAward,
 } from '../featureService';
@@ -201,13 +202,13 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
       else console.warn(`开启深渊失败：${result} `);
     });
   }
-  gamePickBattleHero(heroes: number[], callback: ((result: number) => void) | null = null): void {
+  gamePickBattleHero(heroes: number[], callback: ResultCallback = null): void {
     net.TowerPickBattleHero(heroes, ({ result }) => {
       callback?.(result);
       if (result !== 0) console.warn(`选择英雄失败：${result} `);
     });
   }
-  gamePickRogueEvent(cards: number[], callback: ((result: number) => void) | null = null): void {
+  gamePickRogueEvent(cards: number[], callback: ResultCallback = null): void {
     net.TowerPickRogueEvent(cards, ({ result }) => {
       callback?.(result);
       if (result !== 0) console.warn(`选择rogue事件失败：${result} `);

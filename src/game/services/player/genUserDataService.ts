@@ -11,6 +11,8 @@ import { UserInfo } from '../../../protocol/records/userInfo';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { InfoKey } from '../../../protocol/records/userInfoData';
 
+import type { ResultCallback } from '../featureService';
+
 const DEFAULT_REGION = '上海';
 const RETRY_DELAY_MS = 3000;
 
@@ -137,7 +139,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   }
 
   /** Stores which player has invited this one. */
-  updateInviteUID(uid: number, callback: ((result: number) => void) | null = null): void {
+  updateInviteUID(uid: number, callback: ResultCallback = null): void {
     this.genNetHelper.GenUpdateUserInviteUserId(uid, ({ result }) => {
       if (result !== 0) reportError(`更新邀请玩家uid失败${result}`);
       callback?.(result);

@@ -5,7 +5,7 @@ import { PlayerValues, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getGlobalGenData, getUserGenData } from '../../registry/serviceMgr';
-import { createReplyHandler } from '../featureService';
+import { createReplyHandler, type ResultCallback } from '../featureService';
 
 /** The `guideType` of steps that show nothing. */
 export const hasNull = 0;
@@ -44,11 +44,7 @@ export class GuideService extends ServiceBaseWithReconnect {
     return entry ? entry[1] : -1;
   }
   /** Stores the progress in a group of the tutorial. Null deletes it. */
-  setGuideStep(
-    groupId: number,
-    step: number | null,
-    callback: ((result: number) => void) | null = null,
-  ): void {
+  setGuideStep(groupId: number, step: number | null, callback: ResultCallback = null): void {
     const entries: [number, number | null][] = this.parseProgress();
     const existingEntry = entries.find(([id]) => id === groupId);
     if (existingEntry) existingEntry[1] = step;
@@ -78,7 +74,7 @@ export class GuideService extends ServiceBaseWithReconnect {
       .filter(Boolean)
       .map((entry) => entry.split(':').map(Number) as [number, number]);
   }
-  private saveProgress(errorText: string, text: string, callback: ((result: number) => void) | null): void {
+  private saveProgress(errorText: string, text: string, callback: ResultCallback): void {
     this._pendingText = text;
     GenProtoSendHelper.instance.GenUserChangeSettingItem(Settings.tutorialProgress.id, text, ({ result }) => {
       if (this._pendingText === text) this._pendingText = null;
