@@ -1,6 +1,6 @@
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIList } from '../../engine/ui/uiList';
-import { CL_ListComp, type RenderCell } from '../utils/clListComp';
+import { CL_AListComp, CL_ListComp, type RenderCell } from '../utils/clListComp';
 
 /** Class of cells with a controller. It replaces `Component`, the class that the layout of the list names. */
 export interface CellClass<Data, Component, Cell> {
@@ -19,20 +19,22 @@ interface CreateList {
   ): CL_ListComp<Data, Cell>;
 }
 const createListFactory =
-  (isVirtual: boolean): CreateList =>
+  (List: typeof CL_ListComp, isVirtual: boolean): CreateList =>
   (
     owner: UIList,
     renderer: CellClass<unknown, UIComponent, UIComponent> | RenderCell<unknown, UIComponent> | null = null,
   ) => {
     const renderCell: RenderCell<unknown, UIComponent> | null =
       renderer && 'of' in renderer ? (record, cell) => renderer.of(cell).refresh(record) : renderer;
-    return new CL_ListComp(owner, [], /* caller */ null, renderCell, isVirtual);
+    return new List(owner, [], /* caller */ null, renderCell, isVirtual);
   };
 
 /**
  * Creates a list that only has cells for visible records, and reuses them. Cells are rendered by their controller, or by
  * a function.
  */
-export const createVirtualList = createListFactory(/* isVirtual */ true);
+export const createVirtualList = createListFactory(CL_ListComp, /* isVirtual */ true);
 /** Creates a list with a cell for each record, also outside the visible area. */
-export const createNonVirtualList = createListFactory(/* isVirtual */ false);
+export const createNonVirtualList = createListFactory(CL_ListComp, /* isVirtual */ false);
+/** Creates a virtual list whose cells appear one by one. */
+export const createAnimatedList = createListFactory(CL_AListComp, /* isVirtual */ true);

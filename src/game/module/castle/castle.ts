@@ -3,6 +3,7 @@ import { FeatureId } from '../../../data/features';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_PowerNum } from '../../comp/common/stars';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
+import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
@@ -10,7 +11,7 @@ import { serviceOf } from '../../registry/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { CastleItem, CastleMain } from '../../ui/Castle';
-import { CL_AListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 export const castleImg = ImagePathUtils.getCastleImg;
@@ -36,7 +37,7 @@ export class M_CastleItem extends withCntlr(CastleItem, BuildingCardCntlr) {}
 
 /** The screen with all buildings: the house and the camps. */
 export class CastleCntlr extends GameCntlr<CastleMain> {
-  private _buildingList!: CL_AListComp<BuildingInfo>;
+  private _buildingList!: CL_ListComp<BuildingInfo>;
 
   constructor() {
     super(CastleMain);
@@ -52,15 +53,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
   }
   protected override onBuildComplete(): void {
     this.ui.img_bg.url = ImagePathUtils.getFGuiBg('castle', 'ChengBaobj');
-    // The cells of this kind of list appear one by one.
-    this._buildingList = new CL_AListComp<BuildingInfo, CastleItem>(
-      this.ui.list_castle,
-      [],
-      this,
-      (info, cell) => M_CastleItem.of(cell).refresh(info),
-      /* virtual */ true,
-      /* aniType */ null,
-    ).onClick((info) => {
+    this._buildingList = createVirtualList(this.ui.list_castle, M_CastleItem).onClick((info) => {
       if (isUnlockedOrShowToast(info.openModuleId))
         GameModuleMgr.me.openModule(FeatureId.CastleUpgrade, info);
     });

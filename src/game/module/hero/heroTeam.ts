@@ -6,14 +6,14 @@ import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_HeroTab } from '../../comp/common/heroes';
 import { getNumberedChildren, registerComponents } from '../../comp/componentCntlr';
-import { createVirtualList } from '../../comp/virtualList';
+import { createAnimatedList, createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import { HeroMain, type TeamButton } from '../../ui/Hero';
-import { CL_AListComp, type CL_ListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
 import { M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum } from './cards';
@@ -28,7 +28,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   private _career: number = HeroCareer.ALL;
   private _teamList!: CL_ListComp<number, TeamButton>;
   private _careerList!: CL_ListComp<CareerCount>;
-  private _heroList!: CL_AListComp<Hero, M_HeroBoxComp>;
+  private _heroList!: CL_ListComp<Hero, M_HeroBoxComp>;
   private _drag!: HeroDrag;
 
   constructor() {
@@ -65,9 +65,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
       onDrop: (hero, slot) => this.deploy(hero, slot),
     });
     // The cells of this kind of list appear one by one.
-    this._heroList = new CL_AListComp(ui.list_hero, [], this, (hero: Hero, cell: M_HeroBoxComp) =>
-      cell.cntlr.refresh(hero),
-    );
+    this._heroList = createAnimatedList(ui.list_hero, M_HeroBoxComp);
     this._heroList.onDown((hero, cell) => this._drag.startPress(hero, cell));
     // A drag ends with a click event, which must not open the hero. The tutorial triggers clicks without an event.
     this._heroList.onClick((hero, _cell, _index, event) => {

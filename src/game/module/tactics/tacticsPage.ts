@@ -1,14 +1,15 @@
 import { FeatureId } from '../../../data/features';
 import { heroTacticsService, showUndeployedTactic } from '../../comp/tacticsCells';
+import { createAnimatedList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
 import { type TacticsItem, TacticsMain } from '../../ui/Tactics';
-import { CL_AListComp } from '../../utils/clListComp';
+import type { CL_ListComp } from '../../utils/clListComp';
 
 /** The page with the tactics that the team doesn't use, within the screen about the player's equipment. */
 export class TacticsCntlr extends GameCntlr<TacticsMain> {
-  private _tacticList: CL_AListComp<TacticsInfo, TacticsItem> | null = null;
+  private _tacticList: CL_ListComp<TacticsInfo, TacticsItem> | null = null;
 
   constructor() {
     super(TacticsMain);
@@ -17,7 +18,7 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
     return false;
   }
   protected override onBuildComplete(): void {
-    this._tacticList = new CL_AListComp(this.ui.list_skill, [], this, (info: TacticsInfo, cell) =>
+    this._tacticList = createAnimatedList(this.ui.list_skill, (info: TacticsInfo, cell) =>
       showUndeployedTactic(cell, info),
     );
     this._tacticList.onClick((info) => this.openModule(FeatureId.TacticsUpgrade, info));
