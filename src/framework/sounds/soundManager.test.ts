@@ -86,12 +86,8 @@ it('starts the last requested music at the first user input, and skips sounds th
   expect(log).toEqual([]);
   pageListeners.pointerup();
   await vi.advanceTimersByTimeAsync(1000);
-  expect([...log].sort()).toEqual([
-    'battle plays in a loop',
-    'fanfare plays',
-    'fire plays in a loop',
-    'menu stops',
-  ]);
+  // The other music isn't even loaded.
+  expect([...log].sort()).toEqual(['battle plays in a loop', 'fanfare plays', 'fire plays in a loop']);
   expect(late.hasDisposed()).toBe(true);
   log.length = 0;
   sounds.playSound('click');

@@ -132,6 +132,9 @@ export class SoundManager {
     if (this._music?.path !== path) void this.startMusic(path, fadeMs);
   }
   private async startMusic(path: string, fadeMs: number): Promise<void> {
+    await soundLibrary;
+    // Several tracks may be requested before the first user input. Only the last one is worth its 700 kB.
+    if (this._requestedPath !== path) return;
     const sound = await loadSound(path);
     if (this._requestedPath !== path || this._music?.path === path) {
       sound?.destroy();
