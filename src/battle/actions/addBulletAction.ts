@@ -157,6 +157,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const scriptPlayer = this.getBindPlayer();
     const roles = this.model.getModel('roleModel');
     const source = this.source.getInfo();
+    /** `id` is 0 if the role has no target. */
     const findPosition = (id: number | undefined): XY | undefined =>
       id ? roles.getRoleByIdIgnoreAlive(id)?.getInfo().getPosition() : undefined;
     const useParam: SkillUseParam | null = scriptPlayer.getEnv('_skillUseParam_');

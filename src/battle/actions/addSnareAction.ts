@@ -50,7 +50,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
         effectType: Number(data.effectType),
         effectParam: [effectParam],
         realDamageType: Number(data.realDamageType) || 0,
-        skillInfo,
+        skillInfo, // For scripts. The handler of the snare uses the one in the request.
         moveTarget,
         // Faces right, because offsets from objects that face left are mirrored.
         vx: 1,

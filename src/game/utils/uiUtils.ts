@@ -31,7 +31,10 @@ function findItemIndex(list: UIList, indexOrName: number | string): number {
   return Math.max(0, list.children.findIndex(isNameVisible));
 }
 
-/** Follows the steps of a path from `root`. `controller` has the functions that steps can call. */
+/**
+ * Follows the steps of a path from `root`. `controller` has the functions that steps can call. Skips calls of missing
+ * functions, and list items of objects that aren't lists.
+ */
 export function resolvePath(
   root: UIObject | null,
   path: readonly PathStep[],
