@@ -120,9 +120,6 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
   static readonly URL: string = 'ui://${pkg.id}${item.id}';
   static readonly pkgName: string = '${pkg.name}';
   static readonly resName: string = '${item.name}';
-  static get binder() {
-    return ${pkg.name}Binder;
-  }
   static createInstance<T extends ${item.name}>(this: new (...args: never[]) => T): T | null {
     return UIFactory.createObject('${pkg.name}', '${item.name}') as T | null;
   }

@@ -11,6 +11,7 @@ import { type Frame, FrameCntlr } from './common/panels';
 import { registerComponents } from './componentCntlr';
 
 interface PopupOptions {
+  binder: { bindAll(): void };
   /** Classes with controllers, which replace components of the package. */
   logic?: { readonly URL: string }[];
   /** If true, taps in other layers don't close the popup. */
@@ -21,7 +22,7 @@ interface PopupOptions {
 export class PopupCntlr<U extends UIComponent = UIComponent, D = undefined> extends GameCntlr<U, D> {
   constructor(
     screen: ScreenClass<U>,
-    private readonly _options: PopupOptions = {},
+    private readonly _options: PopupOptions,
   ) {
     super(screen);
   }
@@ -53,6 +54,7 @@ export class PopupCntlr<U extends UIComponent = UIComponent, D = undefined> exte
     );
   }
   protected override onBindGCompents(): void {
+    this._options.binder.bindAll();
     registerComponents(...(this._options.logic ?? []));
   }
   protected override onBuildComplete(): void {

@@ -62,7 +62,7 @@ it('binds the same class to a component in all screens', () => {
   const classByUrl = new Map<string, unknown>();
   const conflicts = screenTable.flatMap(({ id, name }) => {
     registerClass.mockClear();
-    modules.getModule<GameModule>(id)!.cntlr!['bindComponents']();
+    modules.getModule<GameModule>(id)!.cntlr!['onBindGCompents']();
     return [...new Map(registerClass.mock.calls)].flatMap(([url, cls]) => {
       if (!classByUrl.has(url)) classByUrl.set(url, cls);
       return classByUrl.get(url) === cls ? [] : `${name} binds ${cls.name} to ${url}`;

@@ -38,7 +38,7 @@ function register(
   const createInstance = (): UIComponent => UIFactory.createObject(pkgName, 'main')!;
   class Screen extends GameCntlr {
     constructor() {
-      super({ pkgName, resName: 'main', binder: { bindAll() {} }, createInstance });
+      super({ pkgName, resName: 'main', createInstance });
     }
     protected override externNeedClose(): boolean {
       return id !== SECOND;

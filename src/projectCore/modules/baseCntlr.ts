@@ -29,8 +29,6 @@ export class MTDispatcher extends AppEventDispatcher {
 export interface ScreenClass<U extends UIComponent = UIComponent> {
   pkgName: string;
   resName: string;
-  /** Registers the classes of all components of the package. */
-  binder: { bindAll(): void };
   createInstance(): U | null;
 }
 
@@ -108,7 +106,7 @@ export class BaseCntlr<U extends UIComponent = UIComponent, D = unknown> {
 
   /** Called once, when the game starts. */
   protected onStartup(): void {}
-  /** Registers component classes that replace the generated ones of the screen's package. */
+  /** Registers component classes that only this screen uses. */
   protected onBindGCompents(): void {}
   /** Called each time the screen opens, when its components exist. Sets the handlers of buttons and lists. */
   protected onBuildComplete(): void {}
@@ -168,7 +166,7 @@ export class BaseCntlr<U extends UIComponent = UIComponent, D = unknown> {
       return;
     }
     this.delUI();
-    this.bindComponents();
+    this.onBindGCompents();
     const ui = this._uiClass.createInstance();
     if (!ui) return;
     this._ui = ui;
@@ -179,10 +177,6 @@ export class BaseCntlr<U extends UIComponent = UIComponent, D = unknown> {
     if (this._ui !== ui) return;
     this.onBuilt();
     this.addToLayer();
-  }
-  private bindComponents(): void {
-    this._uiClass?.binder.bindAll();
-    this.onBindGCompents();
   }
   private complete(): void {
     this._screenState = 'open';

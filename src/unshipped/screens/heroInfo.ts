@@ -14,7 +14,7 @@ import { HeroPopupCntlr } from '../../game/module/hero/heroPopup';
 import type { Hero } from '../../game/module/hero/team';
 import { screenModule } from '../../game/registry/screenModule';
 import { heroService } from '../../game/services/hero/heroService';
-import { HeroInfoMain } from '../../game/ui/HeroInfo';
+import { HeroInfoBinder, HeroInfoMain } from '../../game/ui/HeroInfo';
 import { NO_BADGE, setButtonAvailable } from '../../game/utils/buttonState';
 import { MatNotEnoughUtil } from '../../game/utils/costs';
 import { getMediumIcon } from '../../game/utils/materials';
@@ -37,7 +37,7 @@ const getExtraLevels = ({ quality, career, starMaxLevel }: Hero): number =>
 /** The dialog in which a hero gains levels. */
 export class HeroInfoCntlr extends HeroPopupCntlr<HeroInfoMain> {
   constructor() {
-    super(HeroInfoMain, { ignoresTapsInOtherLayers: true });
+    super(HeroInfoMain, { binder: HeroInfoBinder, ignoresTapsInOtherLayers: true });
   }
   protected get skillList(): HeroInfoMain['gp_list'] {
     return this.ui.gp_list;

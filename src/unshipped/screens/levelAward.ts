@@ -11,7 +11,12 @@ import { screenModule } from '../../game/registry/screenModule';
 import { serviceOf } from '../../game/registry/serviceMgr';
 import { RewardState } from '../../game/services/battle/levelService';
 import { showAward } from '../../game/services/featureService';
-import { ChallengeLevelComp, ChallengeRewardBox, LevelAwardMain } from '../../game/ui/LevelAward';
+import {
+  ChallengeLevelComp,
+  ChallengeRewardBox,
+  LevelAwardBinder,
+  LevelAwardMain,
+} from '../../game/ui/LevelAward';
 import { setButtonAvailable } from '../../game/utils/buttonState';
 import { showPlainToast } from '../../game/utils/toasts';
 
@@ -72,7 +77,7 @@ export class M_ChallengeLevelComp extends withCntlr(ChallengeLevelComp, LevelCnt
 /** The dialog with the rewards of single levels. Opens at a level with an unclaimed reward. */
 export class LevelAwardCntlr extends PopupCntlr<LevelAwardMain> {
   constructor() {
-    super(LevelAwardMain, { logic: [M_ChallengeLevelComp, M_ChallengeRewardBox] });
+    super(LevelAwardMain, { binder: LevelAwardBinder, logic: [M_ChallengeLevelComp, M_ChallengeRewardBox] });
   }
   protected override fullScreenPanel(): boolean {
     return true;

@@ -5,12 +5,12 @@ import { getProfilePicture } from '../../game/comp/profilePicture';
 import { showTeam } from '../../game/module/player/player';
 import { createHeroes } from '../../game/module/player/seePlayer';
 import { screenModule } from '../../game/registry/screenModule';
-import { PlayerInfoMain } from '../../game/ui/PlayerInfo';
+import { PlayerInfoBinder, PlayerInfoMain } from '../../game/ui/PlayerInfo';
 import type { PlayerDetail } from '../../protocol/messages';
 
 export class PlayerInfoCntlr extends PopupCntlr<PlayerInfoMain, PlayerDetail> {
   constructor() {
-    super(PlayerInfoMain);
+    super(PlayerInfoMain, { binder: PlayerInfoBinder });
   }
   protected override onShow(): void {
     const { ui, _data: detail } = this;

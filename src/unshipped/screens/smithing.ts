@@ -13,6 +13,7 @@ import { screenModule } from '../../game/registry/screenModule';
 import { ServiceMgr } from '../../game/registry/serviceMgr';
 import { RequestScope } from '../../game/services/requestScope';
 import {
+  EquipSmithingBinder,
   EquipSmithingMain,
   SmithingAttrItem,
   SmithingEquipInfo,
@@ -101,6 +102,7 @@ export class EquipSmithingCntlr extends GameCntlr<EquipSmithingMain> {
     return false;
   }
   protected override onBindGCompents(): void {
+    EquipSmithingBinder.bindAll();
     registerComponents(M_SmithingAttrItem, M_SmithingEquipItem, M_SmithingEquipInfo);
   }
   protected override onBuildComplete(): void {

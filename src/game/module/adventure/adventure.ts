@@ -10,7 +10,7 @@ import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { AdventureMain } from '../../ui/Adventure';
+import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
 import {
@@ -57,6 +57,7 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     return false;
   }
   protected override onBindGCompents(): void {
+    AdventureBinder.bindAll();
     registerComponents(
       M_AdResFlyComp,
       M_AdventureBubbleComp,

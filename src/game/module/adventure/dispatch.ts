@@ -13,8 +13,16 @@ import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import { AdventureHeroDispatchMain, AdventurePowerAddComp } from '../../ui/AdventureHeroDispatch';
-import { AdventureQuickBar, AdventureQuickDispatchMain } from '../../ui/AdventureQuickDispatch';
+import {
+  AdventureHeroDispatchBinder,
+  AdventureHeroDispatchMain,
+  AdventurePowerAddComp,
+} from '../../ui/AdventureHeroDispatch';
+import {
+  AdventureQuickBar,
+  AdventureQuickDispatchBinder,
+  AdventureQuickDispatchMain,
+} from '../../ui/AdventureQuickDispatch';
 import type { C_HeroBox2 } from '../../ui/Common';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -51,6 +59,7 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
 
   constructor() {
     super(AdventureHeroDispatchMain, {
+      binder: AdventureHeroDispatchBinder,
       logic: [M_AdventurePowerAddComp],
     });
   }
@@ -172,6 +181,7 @@ export class AdventureQuickDispatchCntlr extends PopupCntlr<AdventureQuickDispat
 
   constructor() {
     super(AdventureQuickDispatchMain, {
+      binder: AdventureQuickDispatchBinder,
       logic: [M_AdventureQuickBar],
     });
   }

@@ -14,7 +14,11 @@ import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
-import { AdResOutputDetail, AdventureBuildingsMain } from '../../ui/AdventureBuildings';
+import {
+  AdResOutputDetail,
+  AdventureBuildingsBinder,
+  AdventureBuildingsMain,
+} from '../../ui/AdventureBuildings';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -94,6 +98,7 @@ export class AdventureBuildingsCntlr
 
   constructor() {
     super(AdventureBuildingsMain, {
+      binder: AdventureBuildingsBinder,
       logic: [M_AdResOutputDetail],
       ignoresTapsInOtherLayers: true,
     });

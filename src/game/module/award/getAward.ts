@@ -5,7 +5,7 @@ import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { SuccessTitle } from '../../comp/successEffects';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
-import { GetAwardMain } from '../../ui/GetAward';
+import { GetAwardBinder, GetAwardMain } from '../../ui/GetAward';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { getItemQuality } from '../../utils/materials';
 
@@ -28,7 +28,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
-    super(GetAwardMain);
+    super(GetAwardMain, { binder: GetAwardBinder });
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

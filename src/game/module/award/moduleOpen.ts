@@ -7,7 +7,7 @@ import { playRewardSound } from '../../comp/successEffects';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModule } from '../../registry/gameModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import { ModuleOpenMain } from '../../ui/ModuleOpen';
+import { ModuleOpenBinder, ModuleOpenMain } from '../../ui/ModuleOpen';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { UIUtils } from '../../utils/uiUtils';
 
@@ -30,6 +30,9 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
   }
   protected override externNeedClose(): boolean {
     return false; // Ignores clicks outside the screen.
+  }
+  protected override onBindGCompents(): void {
+    ModuleOpenBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     this.ui.loader_bg.url = ImagePathUtils.getFGuiBg('moduleunlock', 'xgnkqBg');

@@ -12,7 +12,12 @@ import { createNonVirtualList } from '../../comp/virtualList';
 import { GameModule } from '../../registry/gameModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { RewardTooltipData } from '../../services/player/popupServices';
-import { PreviewAwardComp, PreviewAwardItem, PreviewAwardMain } from '../../ui/PreviewAward';
+import {
+  PreviewAwardBinder,
+  PreviewAwardComp,
+  PreviewAwardItem,
+  PreviewAwardMain,
+} from '../../ui/PreviewAward';
 import type { CL_ListComp } from '../../utils/clListComp';
 
 /** Position of the chest's top centre, and the rewards to show. */
@@ -66,6 +71,7 @@ export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, Rewa
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
   }
   protected override onBindGCompents(): void {
+    PreviewAwardBinder.bindAll();
     registerComponents(M_PreviewAwardComp, M_PreviewAwardItem);
   }
   protected override onBuildComplete(): void {

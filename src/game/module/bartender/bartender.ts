@@ -13,7 +13,7 @@ import { createNonVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { GuestState } from '../../services/home/bartenderService';
-import { BartenderItem, BartenderMain } from '../../ui/Bartender';
+import { BartenderBinder, BartenderItem, BartenderMain } from '../../ui/Bartender';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
@@ -58,6 +58,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     return false;
   }
   protected override onBindGCompents(): void {
+    BartenderBinder.bindAll();
     registerComponents(M_BartenderItem);
   }
   private get guest(): GuestRow {

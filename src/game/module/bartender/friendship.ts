@@ -13,7 +13,12 @@ import { createNonVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { GuestState } from '../../services/home/bartenderService';
-import { BartenderUpgradeMain, FavorFoodItem, FovorAddTipsItem } from '../../ui/BartenderUpgrade';
+import {
+  BartenderUpgradeBinder,
+  BartenderUpgradeMain,
+  FavorFoodItem,
+  FovorAddTipsItem,
+} from '../../ui/BartenderUpgrade';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
@@ -54,6 +59,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
 
   constructor() {
     super(BartenderUpgradeMain, {
+      binder: BartenderUpgradeBinder,
       logic: [M_FavorFoodItem],
       ignoresTapsInOtherLayers: true,
     });

@@ -26,7 +26,12 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
-import { BattleResultHurtItem, BattleResultMain, BattleResultSkillItem } from '../../ui/BattleResult';
+import {
+  BattleResultBinder,
+  BattleResultHurtItem,
+  BattleResultMain,
+  BattleResultSkillItem,
+} from '../../ui/BattleResult';
 import type { C_ItemB } from '../../ui/Common';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -87,6 +92,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     return false; // Ignores clicks outside the screen.
   }
   protected override onBindGCompents(): void {
+    BattleResultBinder.bindAll();
     registerComponents(B_BattleResultSkillItem, B_BattleResultHurtItem);
   }
   private get levelService(): LevelService {

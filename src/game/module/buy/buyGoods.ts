@@ -7,7 +7,7 @@ import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/compon
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { BuyGoodsInfo } from '../../services/shop/buyGoodsService';
-import { BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
+import { BuyGoodsBinder, BuyGoodsComp, BuyGoodsMain } from '../../ui/BuyGoods';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { MatNotEnoughUtil, PriceColors, showPrice } from '../../utils/costs';
 import { getSmallIcon } from '../../utils/materials';
@@ -70,6 +70,7 @@ export class BuyGoodsCntlr extends GameCntlr<BuyGoodsMain, BuyGoodsInfo> {
     this.addDecorator(new ClickOutPanelCloseDecorator(() => this._data?.cancelCb?.(/* count */ 0)));
   }
   protected override onBindGCompents(): void {
+    BuyGoodsBinder.bindAll();
     registerComponents(M_BuyGoodsComp);
   }
   protected override onBuildComplete(): void {

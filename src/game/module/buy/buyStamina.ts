@@ -8,7 +8,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { StaminaPayment } from '../../services/player/buyStaminaService';
-import { BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
+import { BuyStaminaBinder, BuyStaminaComp, BuyStaminaMain } from '../../ui/BuyStamina';
 import { showIconPrice } from '../../utils/costs';
 import { formatCount } from '../../utils/counts';
 import { itemUrl } from '../../utils/itemUrl';
@@ -67,7 +67,7 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   private _canRequest = true;
 
   constructor() {
-    super(BuyStaminaMain, { logic: [M_BuyStaminaComp] });
+    super(BuyStaminaMain, { binder: BuyStaminaBinder, logic: [M_BuyStaminaComp] });
   }
   protected override onShow(): void {
     this.refreshView();

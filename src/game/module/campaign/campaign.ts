@@ -22,7 +22,7 @@ import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import type { DataChange } from '../../services/userDataService';
-import { CampaignCellComp, CampaignMain } from '../../ui/Campaign';
+import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
@@ -102,6 +102,7 @@ export class CampaignCntlr extends GameCntlr<CampaignMain> {
     return true;
   }
   protected override onBindGCompents(): void {
+    CampaignBinder.bindAll();
     registerComponents(M_CampaignCellComp);
   }
   protected override onBuildComplete(): void {

@@ -21,6 +21,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import {
+  MonthCardBinder,
   MonthCardMain,
   MonthCardNormalCardComp,
   MonthCardPrivilegeCardComp,
@@ -170,6 +171,7 @@ class M_MonthCardPrivilegeCardComp extends withCntlr(MonthCardPrivilegeCardComp,
 export class MonthCardCntlr extends PopupCntlr<MonthCardMain> {
   constructor() {
     super(MonthCardMain, {
+      binder: MonthCardBinder,
       logic: [M_MonthCardNormalCardComp, M_MonthCardPrivilegeCardComp, M_MonthCardPrivilegeCardDesc],
     });
   }

@@ -3,7 +3,7 @@ import { PopupCntlr } from '../../comp/popup';
 import type { GameModule } from '../../registry/gameModule';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import { PrivilegeCardMain } from '../../ui/PrivilegeCard';
+import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { showToast } from '../../utils/toasts';
 import { buyCard, formatCardPrice } from './monthCard';
@@ -13,7 +13,7 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   wasBought = false;
 
   constructor() {
-    super(PrivilegeCardMain);
+    super(PrivilegeCardMain, { binder: PrivilegeCardBinder });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -20,7 +20,7 @@ import { createNonVirtualList, createVirtualList } from '../../comp/virtualList'
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
-import { type AttrComp, CastleUpgradeMain } from '../../ui/CastleUpgrade';
+import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -50,6 +50,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
 
   constructor() {
     super(CastleUpgradeMain, {
+      binder: CastleUpgradeBinder,
       logic: [M_CastleUpgradeItem, M_CastleUpgradeCampItem],
       ignoresTapsInOtherLayers: true,
     });

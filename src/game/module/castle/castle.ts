@@ -10,7 +10,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { BuildingInfo } from '../../services/castleService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { CastleItem, CastleMain } from '../../ui/Castle';
+import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -49,6 +49,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
     return false;
   }
   protected override onBindGCompents(): void {
+    CastleBinder.bindAll();
     registerComponents(M_CastleItem);
   }
   protected override onBuildComplete(): void {

@@ -13,8 +13,8 @@ import { createRewardList } from '../../comp/rewardList';
 import { showSuccessToast } from '../../comp/successEffects';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
-import { CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
-import { CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
+import { CastleUnlockSkillBinder, CastleUnlockSkillMain } from '../../ui/CastleUnlockSkill';
+import { CastleUpgradeSkillBinder, CastleUpgradeSkillMain } from '../../ui/CastleUpgradeSkill';
 import { setButtonAvailable } from '../../utils/buttonState';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { showPlainToast } from '../../utils/toasts';
@@ -23,7 +23,7 @@ import { castleService, formatSkillText, getSkillIcon, getSkillLevel } from './s
 /** The dialog with the next level of a house skill. */
 export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, BuildingUnlockRow> {
   constructor() {
-    super(CastleUpgradeSkillMain);
+    super(CastleUpgradeSkillMain, { binder: CastleUpgradeSkillBinder });
   }
   private get cost(): string {
     return CastleData.getBaseSkillLevelCfg(getSkillLevel(this._data))?.levelCost ?? '';
@@ -65,7 +65,7 @@ export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [
 /** The dialog with the cards that a camp unlocks for a price. */
 export class CastleUnlockSkillCntlr extends PopupCntlr<CastleUnlockSkillMain, BuildingUnlockRow> {
   constructor() {
-    super(CastleUnlockSkillMain);
+    super(CastleUnlockSkillMain, { binder: CastleUnlockSkillBinder });
   }
   protected override onBindGCompents(): void {
     super.onBindGCompents();

@@ -12,7 +12,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { serviceOf } from '../../registry/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import { isFeatureUnlocked, openFeature } from '../../services/moduleOpenService';
-import { ChallengeMain } from '../../ui/Challenge';
+import { ChallengeBinder, ChallengeMain } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
 import { M_LobbyMiddleComp } from './teamAndGuest';
@@ -39,6 +39,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     return false;
   }
   protected override onBindGCompents(): void {
+    ChallengeBinder.bindAll();
     bindChallenge();
   }
 

@@ -12,7 +12,7 @@ import { GameModule } from '../../registry/gameModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { DataChange } from '../../services/userDataService';
-import { ChallengeAbyssMain, type RoguelikeChooseItem } from '../../ui/ChallengeAbyss';
+import { ChallengeAbyssBinder, ChallengeAbyssMain, type RoguelikeChooseItem } from '../../ui/ChallengeAbyss';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
 import {
@@ -75,6 +75,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   protected override onBindGCompents(): void {
     bindBattleComponents();
+    ChallengeAbyssBinder.bindAll();
     registerComponents(
       M_AbyssTitleComp,
       M_AbyssMonsterComp,

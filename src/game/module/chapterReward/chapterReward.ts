@@ -10,7 +10,12 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { RewardState } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
-import { ChapterRewardCmp, ChapterRewardMain, LevelStarReward } from '../../ui/ChapterReward';
+import {
+  ChapterRewardBinder,
+  ChapterRewardCmp,
+  ChapterRewardMain,
+  LevelStarReward,
+} from '../../ui/ChapterReward';
 import { AnimationMgr } from '../../utils/animationMgr';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
@@ -66,6 +71,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     return false;
   }
   protected override onBindGCompents(): void {
+    ChapterRewardBinder.bindAll();
     registerComponents(M_ChapterRewardCmp, M_LevelStarReward);
   }
   protected override onBuildComplete(): void {

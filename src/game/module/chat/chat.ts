@@ -15,7 +15,7 @@ import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { friendService } from '../../services/social/friendService';
-import { type ChatChannelButton, ChatMain } from '../../ui/Chat';
+import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import { ConversationList, friendOf, PrivateChatItem } from './conversations';
@@ -74,7 +74,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
 
   constructor() {
     const logic = [PlayerChatItem, SysChatItem, ChatTimeItem, PrivateChatItem, EmotionItem];
-    super(ChatMain, { logic });
+    super(ChatMain, { binder: ChatBinder, logic });
   }
 
   protected override onBuildComplete(): void {

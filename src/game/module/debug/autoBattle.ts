@@ -14,7 +14,7 @@ import { GameModule } from '../../registry/gameModule';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { CurrentBattle } from '../../services/battle/battleReplayService';
-import { AutoBattleMain, type BattleIdComp } from '../../ui/AutoBattle';
+import { AutoBattleBinder, AutoBattleMain, type BattleIdComp } from '../../ui/AutoBattle';
 import { StringUtils } from '../../utils/stringUtils';
 import { setOneSecondTimer } from '../../utils/timers';
 
@@ -34,7 +34,7 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   private _remainingSeconds = COUNTDOWN_SECONDS;
 
   constructor() {
-    super(AutoBattleMain);
+    super(AutoBattleMain, { binder: AutoBattleBinder });
   }
   protected override getLayerType(): string {
     return 'tips';

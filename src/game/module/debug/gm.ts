@@ -18,7 +18,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { BattleInfo } from '../../services/battle/battleInfoMgr';
 import { GuideMgr } from '../../tutorial/guideMgr';
-import { GmMain, type GmRoguelikeItem } from '../../ui/Gm';
+import { GmBinder, GmMain, type GmRoguelikeItem } from '../../ui/Gm';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { StringUtils } from '../../utils/stringUtils';
 import { showPlainToast } from '../../utils/toasts';
@@ -135,7 +135,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   private _cardList!: CL_ListComp<CardRow, GmRoguelikeItem>;
 
   constructor() {
-    super(GmMain);
+    super(GmMain, { binder: GmBinder });
   }
   protected override onBindGCompents(): void {
     super.onBindGCompents();

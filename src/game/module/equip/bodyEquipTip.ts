@@ -18,7 +18,12 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { BodyEquipPropPage, BodyEquipTipsMain, BodyGemCell } from '../../ui/BodyEquipTips';
+import {
+  BodyEquipPropPage,
+  BodyEquipTipsBinder,
+  BodyEquipTipsMain,
+  BodyGemCell,
+} from '../../ui/BodyEquipTips';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -64,7 +69,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   private _gems!: CL_ListComp<UserGemMaterial | null, M_BodyGemCell>;
 
   constructor() {
-    super(BodyEquipTipsMain, { logic: [M_BodyEquipPropPage, M_BodyGemCell] });
+    super(BodyEquipTipsMain, { binder: BodyEquipTipsBinder, logic: [M_BodyEquipPropPage, M_BodyGemCell] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

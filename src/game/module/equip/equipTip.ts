@@ -15,7 +15,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { RequestScope } from '../../services/requestScope';
-import { EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
+import { EquipTipBinder, EquipTipCell, EquipTipMain } from '../../ui/EquipTip';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -66,7 +66,7 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
   private _equipList!: CL_ListComp<EquipItem>;
 
   constructor() {
-    super(EquipTipMain, { logic: [M_EquipTipCell] });
+    super(EquipTipMain, { binder: EquipTipBinder, logic: [M_EquipTipCell] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

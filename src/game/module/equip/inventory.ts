@@ -13,9 +13,9 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { EquipPropertyInfo } from '../../services/equip/equipService';
 import { RequestScope } from '../../services/requestScope';
-import { EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
-import { EquipRecycleMain, type RecycleEquipCell } from '../../ui/EquipRecycle';
-import { RoleEquipMain } from '../../ui/RoleEquip';
+import { EquipPropertyBinder, EquipPropertyCmp, EquipPropertyMain } from '../../ui/EquipProperty';
+import { EquipRecycleBinder, EquipRecycleMain, type RecycleEquipCell } from '../../ui/EquipRecycle';
+import { RoleEquipBinder, RoleEquipMain } from '../../ui/RoleEquip';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -37,6 +37,9 @@ export class RoleEquipCntlr extends GameCntlr<RoleEquipMain> {
   }
   protected override hasMask(): boolean {
     return false;
+  }
+  protected override onBindGCompents(): void {
+    RoleEquipBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
@@ -76,7 +79,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
   private _resultList!: RewardList;
 
   constructor() {
-    super(EquipRecycleMain);
+    super(EquipRecycleMain, { binder: EquipRecycleBinder });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -156,7 +159,7 @@ export class M_EquipPropertyCmp extends withCntlr(EquipPropertyCmp, PropertyRowC
 /** The dialog with the bonuses of all equipped items. */
 export class EquipPropertyCntlr extends PopupCntlr<EquipPropertyMain> {
   constructor() {
-    super(EquipPropertyMain, { logic: [M_EquipPropertyCmp] });
+    super(EquipPropertyMain, { binder: EquipPropertyBinder, logic: [M_EquipPropertyCmp] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -10,7 +10,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
-import { FashionCard, FashionMain } from '../../ui/Fashion';
+import { FashionBinder, FashionCard, FashionMain } from '../../ui/Fashion';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -47,6 +47,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     return false;
   }
   protected override onBindGCompents(): void {
+    FashionBinder.bindAll();
     registerComponents(M_FashionCard);
   }
   protected override onBuildComplete(): void {

@@ -6,7 +6,7 @@ import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { SuccessTitle } from '../../comp/successEffects';
 import { screenModule } from '../../registry/screenModule';
-import { FashionSuccMain } from '../../ui/FashionSucc';
+import { FashionSuccBinder, FashionSuccMain } from '../../ui/FashionSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';
 import { userDataService } from './fashion';
@@ -21,7 +21,7 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
   private _successTitle!: SuccessTitle;
 
   constructor() {
-    super(FashionSuccMain, { ignoresTapsInOtherLayers: true });
+    super(FashionSuccMain, { binder: FashionSuccBinder, ignoresTapsInOtherLayers: true });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -12,7 +12,7 @@ import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { FashionBuyMain } from '../../ui/FashionBuy';
+import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { formatPrice } from '../../utils/price';
 import { formatClock, type SecondListener, setOneSecondTimer } from '../../utils/timers';
@@ -28,7 +28,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements Secon
   private _price = '';
 
   constructor() {
-    super(FashionBuyMain);
+    super(FashionBuyMain, { binder: FashionBuyBinder });
   }
   protected override fullScreenPanel(): boolean {
     return true;

@@ -5,7 +5,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { RequestScope } from '../../services/requestScope';
 import { type FriendInfoItem, friendService } from '../../services/social/friendService';
-import { FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
+import { FriendApplyBinder, FriendApplyCell, FriendApplyMain } from '../../ui/FriendApply';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import { formatFriendCount, friendEvents } from './friend';
@@ -37,7 +37,7 @@ export class FriendApplyCntlr extends PopupCntlr<FriendApplyMain> {
   private _playerList!: CL_ListComp<FriendInfoItem, M_FriendApplyCell>;
 
   constructor() {
-    super(FriendApplyMain, { logic: [M_FriendApplyCell] });
+    super(FriendApplyMain, { binder: FriendApplyBinder, logic: [M_FriendApplyCell] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

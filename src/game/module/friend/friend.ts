@@ -4,7 +4,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { friendService } from '../../services/social/friendService';
-import { FriendMain } from '../../ui/Friend';
+import { FriendBinder, FriendMain } from '../../ui/Friend';
 import { M_FriendInfoCell } from './friendCell';
 import { M_FriendAddPage, M_FriendBlacklistPage, M_FriendListPage } from './pages';
 
@@ -16,7 +16,7 @@ export const formatFriendCount = (): string =>
 export class FriendCntlr extends PopupCntlr<FriendMain> {
   constructor() {
     const logic = [M_FriendInfoCell, M_FriendListPage, M_FriendAddPage, M_FriendBlacklistPage];
-    super(FriendMain, { logic });
+    super(FriendMain, { binder: FriendBinder, logic });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

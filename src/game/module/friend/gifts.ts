@@ -9,7 +9,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { RequestScope } from '../../services/requestScope';
 import { canClaimGift, type FriendInfoItem, friendService } from '../../services/social/friendService';
-import { FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
+import { FriendPhysicalBinder, FriendPhysicalCell, FriendPhysicalMain } from '../../ui/FriendPhysical';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import { friendEvents } from './friend';
@@ -44,6 +44,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
 
   constructor() {
     super(FriendPhysicalMain, {
+      binder: FriendPhysicalBinder,
       logic: [M_FriendPhysicalCell],
     });
   }

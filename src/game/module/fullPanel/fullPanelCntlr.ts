@@ -5,7 +5,7 @@ import { CC_TopMoneyComp, LOBBY_SLOTS } from '../../comp/common/amounts';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { type C_ButtonP8, FullPanelMain } from '../../ui/FullPanel';
+import { type C_ButtonP8, FullPanelBinder, FullPanelMain } from '../../ui/FullPanel';
 import { itemUrl } from '../../utils/itemUrl';
 
 /** Contents of a full-screen panel. */
@@ -27,6 +27,9 @@ export class FullPanelCntlr extends TabHostCntlr<FullPanelMain, C_ButtonP8> {
   }
   protected override fullScreenPanel(): boolean {
     return true;
+  }
+  protected override onBindGCompents(): void {
+    FullPanelBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

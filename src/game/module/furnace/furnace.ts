@@ -14,7 +14,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { ResearchInfo } from '../../services/research/researchInfo';
-import { FurnaceMain } from '../../ui/Furnace';
+import { FurnaceBinder, FurnaceMain } from '../../ui/Furnace';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -45,6 +45,7 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     return [ImagePathUtils.getFGuiBg('furnace', 'BeiJing')];
   }
   protected override onBindGCompents(): void {
+    FurnaceBinder.bindAll();
     registerComponents(FurnaceItem, FurnaceDetailsView);
   }
   private get branch(): number {

@@ -6,7 +6,7 @@ import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr } from '../../registry/serviceMgr';
-import { FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
+import { FurnaceSpeedBinder, FurnaceSpeedMain } from '../../ui/FurnaceSpeed';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { showPlainToast } from '../../utils/toasts';
 import { formatResearchTime, researchService } from './researchCell';
@@ -20,7 +20,7 @@ const MS_PER_ITEM = 300_000;
  */
 export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
   constructor() {
-    super(FurnaceSpeedMain);
+    super(FurnaceSpeedMain, { binder: FurnaceSpeedBinder });
   }
   private get ownedCount(): number {
     return ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.researchSpeedUp);

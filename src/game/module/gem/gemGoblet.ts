@@ -3,7 +3,7 @@ import { GemGobletData, PayData } from '../../../data/activityData';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import { GemGobletMain } from '../../ui/GemGoblet';
+import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { showPlainToast } from '../../utils/toasts';
 
@@ -15,7 +15,7 @@ const gemGobletService = () => serviceOf('GemGobletService');
 /** The piggy bank collects diamonds as the player wins levels. Once it is full, it can be bought. */
 export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
   constructor() {
-    super(GemGobletMain);
+    super(GemGobletMain, { binder: GemGobletBinder });
   }
   private get billId(): number {
     return GemGobletData.basicCfg.shopProductID;

@@ -11,8 +11,8 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { GemCost } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
-import { GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
-import { GemFilterComp, type GemTypeButton, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
+import { GemMergeBinder, GemMergeMain, MergeGemCell } from '../../ui/GemMerge';
+import { GemFilterComp, type GemTypeButton, RoleGemBinder, RoleGemComp, RoleGemMain } from '../../ui/RoleGem';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
@@ -79,6 +79,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     return false;
   }
   protected override onBindGCompents(): void {
+    RoleGemBinder.bindAll();
     registerComponents(M_RoleGemComp, M_GemFilterComp);
   }
   private get filter(): FilterCntlr {
@@ -142,7 +143,7 @@ export class GemMergeCntlr extends PopupCntlr<GemMergeMain, GemCost[]> {
   private _costList!: CL_ListComp<GemCost>;
 
   constructor() {
-    super(GemMergeMain, { logic: [M_MergeGemCell] });
+    super(GemMergeMain, { binder: GemMergeBinder, logic: [M_MergeGemCell] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

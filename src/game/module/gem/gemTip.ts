@@ -13,7 +13,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { GemComparison, type UserGemMaterial } from '../../services/equip/userGemMaterial';
-import { GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
+import { GemTipsBinder, GemTipsMain, GemTipsWearComp } from '../../ui/GemTips';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
@@ -49,7 +49,7 @@ export class GemTipsCntlr extends PopupCntlr<GemTipsMain, GemTipData> {
   private _insertedGemList!: CL_ListComp<UserGemMaterial | null>;
 
   constructor() {
-    super(GemTipsMain, { logic: [M_GemTipsWearComp] });
+    super(GemTipsMain, { binder: GemTipsBinder, logic: [M_GemTipsWearComp] });
   }
   private get gem(): UserGemMaterial {
     return this._data.gem;

@@ -11,8 +11,8 @@ import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { type GemEffect, GemEffectFilter } from '../../services/equip/gemService';
 import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
-import { GemWashMain } from '../../ui/GemWash';
-import { RoleGemBookMain } from '../../ui/RoleGemBook';
+import { GemWashBinder, GemWashMain } from '../../ui/GemWash';
+import { RoleGemBookBinder, RoleGemBookMain } from '../../ui/RoleGemBook';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -32,7 +32,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
   private _requestTime = Number.NEGATIVE_INFINITY;
 
   constructor() {
-    super(GemWashMain, { logic: [M_GemPropRollComp] });
+    super(GemWashMain, { binder: GemWashBinder, logic: [M_GemPropRollComp] });
   }
   private get gem(): UserGemMaterial | null | undefined {
     return gemService().getMyMaterialById(this._gId);
@@ -107,7 +107,7 @@ const VALUE_PATTERN = /[\d.]+%$/;
 /** The dialog that lists the effects of gems. */
 export class RoleGemBookCntlr extends PopupCntlr<RoleGemBookMain, GemBookData> {
   constructor() {
-    super(RoleGemBookMain);
+    super(RoleGemBookMain, { binder: RoleGemBookBinder });
   }
   protected override onShow(): void {
     const { type, gembooks } = this._data;

@@ -111,6 +111,9 @@ export abstract class GiftPageCntlr extends GameCntlr<GiftMain> {
   protected override hasMask(): boolean {
     return false;
   }
+  protected override onBindGCompents(): void {
+    GiftBinder.bindAll();
+  }
   protected override onShow(): void {
     const explanation = rowsOf('explain').find(({ id }) => id === this.moduleID)?.textContent;
     this.ui.img_banner.url = ImagePathUtils.getActBanner(this.moduleID);

@@ -18,7 +18,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { heroService } from '../../services/hero/heroService';
-import { HandbookAddStar, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
+import { HandbookAddStar, HandbookBinder, HandbookHeroCell, HandbookMain } from '../../ui/Handbook';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
@@ -117,6 +117,7 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
 
   constructor() {
     super(HandbookMain, {
+      binder: HandbookBinder,
       logic: [M_HandbookAddStar, M_HandbookHeroCell],
     });
   }

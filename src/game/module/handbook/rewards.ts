@@ -8,7 +8,12 @@ import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
-import { HandbookBubble, HandbookRewardCell, HandbookRewardMain } from '../../ui/HandbookReward';
+import {
+  HandbookBubble,
+  HandbookRewardBinder,
+  HandbookRewardCell,
+  HandbookRewardMain,
+} from '../../ui/HandbookReward';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { createBonusRows, getRequiredScore, handbookService } from './handbook';
 import { getScoreProgress } from './scoreMarker';
@@ -74,6 +79,7 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
 
   constructor() {
     super(HandbookRewardMain, {
+      binder: HandbookRewardBinder,
       logic: [M_HandbookBubble, M_HandbookRewardCell],
     });
   }

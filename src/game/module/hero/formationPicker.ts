@@ -6,7 +6,12 @@ import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { HeroCareerNum, HeroFormationAvatarComp, HeroFormationMain } from '../../ui/HeroFormation';
+import {
+  HeroCareerNum,
+  HeroFormationAvatarComp,
+  HeroFormationBinder,
+  HeroFormationMain,
+} from '../../ui/HeroFormation';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
 import { CareerCntlr, HeroCardCntlr } from './cards';
@@ -21,6 +26,7 @@ export class HeroFormationCntlr extends PopupCntlr<HeroFormationMain, Hero> {
 
   constructor() {
     super(HeroFormationMain, {
+      binder: HeroFormationBinder,
       logic: [M_HeroFormationAvatarComp, M_HeroCareerNum],
       ignoresTapsInOtherLayers: true,
     });

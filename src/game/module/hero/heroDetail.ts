@@ -10,7 +10,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
+import { HeroStarUpgradeBinder, HeroStarUpgradeMain, UpgradeCostComp } from '../../ui/HeroStarUpgrade';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { MatNotEnoughUtil } from '../../utils/costs';
@@ -56,6 +56,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
 
   constructor() {
     super(HeroStarUpgradeMain, {
+      binder: HeroStarUpgradeBinder,
       logic: [M_UpgradeCostComp],
       ignoresTapsInOtherLayers: true,
     });

@@ -11,7 +11,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
-import { HeroShowMain } from '../../ui/HeroShow';
+import { HeroShowBinder, HeroShowMain } from '../../ui/HeroShow';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
@@ -32,6 +32,9 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   }
   protected override fullScreenPanel(): boolean {
     return true;
+  }
+  protected override onBindGCompents(): void {
+    HeroShowBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

@@ -12,7 +12,7 @@ import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
-import { HeroMain, type TeamButton } from '../../ui/Hero';
+import { HeroBinder, HeroMain, type TeamButton } from '../../ui/Hero';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
@@ -41,6 +41,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     return false;
   }
   protected override onBindGCompents(): void {
+    HeroBinder.bindAll();
     registerComponents(M_HeroAvatar, M_HeroAvatarComp, M_HeroBoxComp, M_HeroCareerNum);
   }
 

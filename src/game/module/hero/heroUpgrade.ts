@@ -12,7 +12,7 @@ import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
 import type { C_AttrNum1, C_HeroBox2 } from '../../ui/Common';
-import { HeroUpgradeMain } from '../../ui/HeroUpgrade';
+import { HeroUpgradeBinder, HeroUpgradeMain } from '../../ui/HeroUpgrade';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -54,7 +54,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private _candidateList!: CL_ListComp<HeroOrCard, C_HeroBox2>;
 
   constructor() {
-    super(HeroUpgradeMain);
+    super(HeroUpgradeMain, { binder: HeroUpgradeBinder });
   }
   private get consumedHeroCells(): C_HeroBox2[] {
     return getNumberedChildren(this.ui, 'sp_subhero', MAX_CONSUMED_HEROES);

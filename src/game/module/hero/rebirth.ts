@@ -11,7 +11,7 @@ import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { HeroRebirthMain } from '../../ui/HeroRebirth';
+import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
@@ -56,7 +56,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private _refundList!: RewardList;
 
   constructor() {
-    super(HeroRebirthMain);
+    super(HeroRebirthMain, { binder: HeroRebirthBinder });
   }
   /** Returns whether the tab can be opened. For qualities that can't be reset, `confirmReset` shows a toast. */
   private canOpenTab(kind: number): boolean {

@@ -5,7 +5,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { HeroResonanceMain } from '../../ui/HeroResonance';
+import { HeroResonanceBinder, HeroResonanceMain } from '../../ui/HeroResonance';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 type Row = TableRow<'resonanceSetting'>;
@@ -26,7 +26,7 @@ const formatBonuses = (row: Row): string =>
 /** The dialog with the bonuses for high-quality heroes in the team. */
 export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {
   constructor() {
-    super(HeroResonanceMain);
+    super(HeroResonanceMain, { binder: HeroResonanceBinder });
   }
   protected override onBuildComplete(): void {
     this.ui.img_bg.icon = ImagePathUtils.getFGuiBg('hero', 'GongMingDiBan');

@@ -7,7 +7,7 @@ import { SuccessTitle } from '../../comp/successEffects';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
+import { HeroStarUpSuccBinder, HeroStarUpSuccMain } from '../../ui/HeroStarUpSucc';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { createAttributeRow } from './heroDetail';
@@ -29,7 +29,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
-    super(HeroStarUpSuccMain);
+    super(HeroStarUpSuccMain, { binder: HeroStarUpSuccBinder });
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

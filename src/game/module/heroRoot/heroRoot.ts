@@ -3,7 +3,7 @@ import { bindBadge } from '../../badges/badgeTree';
 import { type Tab, TabHostCntlr } from '../../comp/tabHost';
 import { screenModule } from '../../registry/screenModule';
 import { isFeatureUnlocked, isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { type HeroBtn, HeroRootMain } from '../../ui/HeroRoot';
+import { type HeroBtn, HeroRootBinder, HeroRootMain } from '../../ui/HeroRoot';
 
 const TABS: Tab[] = [{ moduleId: FeatureId.Hero, red: 'HERO_CULTIVATE' }];
 
@@ -17,6 +17,9 @@ export class HeroRootCntlr extends TabHostCntlr<HeroRootMain, HeroBtn> {
   }
   protected override hasMask(): boolean {
     return false;
+  }
+  protected override onBindGCompents(): void {
+    HeroRootBinder.bindAll();
   }
   protected override onShow(): void {
     this.setTabs(TABS);

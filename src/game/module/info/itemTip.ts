@@ -4,7 +4,7 @@ import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import { ItemTipMain } from '../../ui/ItemTip';
+import { ItemTipBinder, ItemTipMain } from '../../ui/ItemTip';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
 /** The text reaches at least to the bottom of the item's cell. */
@@ -13,7 +13,7 @@ const MIN_TEXT_HEIGHT = 66;
 /** Shows the name and description of an item. */
 export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
   constructor() {
-    super(ItemTipMain);
+    super(ItemTipMain, { binder: ItemTipBinder });
   }
   protected override getLayerType(): string {
     return 'tips';

@@ -10,7 +10,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
-import { ItemWay, ItemWayMain } from '../../ui/ItemWay';
+import { ItemWay, ItemWayBinder, ItemWayMain } from '../../ui/ItemWay';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { screensToClose } from '../../utils/costs';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -66,7 +66,7 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
   private _sourceList!: CL_ListComp<string>;
 
   constructor() {
-    super(ItemWayMain, { logic: [M_ItemWay] });
+    super(ItemWayMain, { binder: ItemWayBinder, logic: [M_ItemWay] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

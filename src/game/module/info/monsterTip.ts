@@ -2,12 +2,12 @@ import { CC_MonsterBox } from '../../comp/common/skills';
 import { MonsterVo } from '../../comp/monsterVo';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
-import { MonsterTipMain } from '../../ui/MonsterTip';
+import { MonsterTipBinder, MonsterTipMain } from '../../ui/MonsterTip';
 
 /** Shows the description of a monster. `_data` is the monster's ID. */
 export class MonsterTipCntlr extends PopupCntlr<MonsterTipMain, number> {
   constructor() {
-    super(MonsterTipMain, { ignoresTapsInOtherLayers: true });
+    super(MonsterTipMain, { binder: MonsterTipBinder, ignoresTapsInOtherLayers: true });
   }
   protected override getLayerType(): string {
     return 'tips';

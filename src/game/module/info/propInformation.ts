@@ -3,7 +3,7 @@ import { formatAttribute } from '../../comp/attrText';
 import { getTooltipX, TooltipScreenCntlr } from '../../comp/tooltip';
 import { screenModule } from '../../registry/screenModule';
 import type { AttributeTooltipData } from '../../services/player/popupServices';
-import { PropInformationMain } from '../../ui/PropInformation';
+import { PropInformationBinder, PropInformationMain } from '../../ui/PropInformation';
 
 /** Height of the tooltip below its text. */
 const BOTTOM_PADDING = 23;
@@ -12,6 +12,9 @@ const BOTTOM_PADDING = 23;
 export class PropInformationCntlr extends TooltipScreenCntlr<PropInformationMain, AttributeTooltipData> {
   constructor() {
     super(PropInformationMain);
+  }
+  protected override onBindGCompents(): void {
+    PropInformationBinder.bindAll();
   }
   protected override onShow(): void {
     this.updateTooltip();

@@ -3,13 +3,13 @@ import type { SkillIconData } from '../../comp/common/skills';
 import { CC_ItemS } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
-import { SkillTipMain } from '../../ui/SkillTip';
+import { SkillTipBinder, SkillTipMain } from '../../ui/SkillTip';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
 /** Shows the description of a skill at its level. */
 export class SkillTipCntlr extends PopupCntlr<SkillTipMain, SkillIconData> {
   constructor() {
-    super(SkillTipMain, { ignoresTapsInOtherLayers: true });
+    super(SkillTipMain, { binder: SkillTipBinder, ignoresTapsInOtherLayers: true });
   }
   protected override getLayerType(): string {
     return 'tips';

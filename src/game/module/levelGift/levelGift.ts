@@ -9,7 +9,7 @@ import { createNonVirtualList, createVirtualList } from '../../comp/virtualList'
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { LevelGiftService } from '../../services/offers/timedPacks';
-import { LevelGiftMain, levelGiftComp } from '../../ui/LevelGift';
+import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
@@ -36,7 +36,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
   private _pageIndicator!: CL_ListComp<LevelGift>;
 
   constructor() {
-    super(LevelGiftMain, { logic: [M_levelGiftComp] });
+    super(LevelGiftMain, { binder: LevelGiftBinder, logic: [M_levelGiftComp] });
   }
   private get service(): LevelGiftService {
     return serviceOf('LevelGiftService');

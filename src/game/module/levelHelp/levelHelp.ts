@@ -5,7 +5,7 @@ import { withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { VictoryRecordCntlr } from '../../comp/victoryRecord';
 import { GameModule } from '../../registry/gameModule';
-import { LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';
+import { LevelHelpBinder, LevelHelpMain, LevelStrategyItem } from '../../ui/LevelHelp';
 
 export class M_LevelStrategyItem extends withCntlr(LevelStrategyItem, VictoryRecordCntlr) {}
 
@@ -17,7 +17,7 @@ interface VictoryRecords {
 /** Shows how other players have won a level: the fastest, and those with the lowest power. */
 export class LevelHelpCntlr extends PopupCntlr<LevelHelpMain, VictoryRecords> {
   constructor() {
-    super(LevelHelpMain, { logic: [M_LevelStrategyItem] });
+    super(LevelHelpMain, { binder: LevelHelpBinder, logic: [M_LevelStrategyItem] });
   }
   protected override onShow(): void {
     M_LevelStrategyItem.of(this.ui.sp_strategy0).refresh(this._data.fastestInfo);

@@ -9,7 +9,7 @@ import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import { type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
+import { LevelInfoBinder, type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -19,7 +19,7 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow |
   private _enemyList!: CL_ListComp<number, LevelInfoEnemy>;
 
   constructor() {
-    super(LevelInfoMain);
+    super(LevelInfoMain, { binder: LevelInfoBinder });
   }
   protected override onBuildComplete(): void {
     const { ui } = this;

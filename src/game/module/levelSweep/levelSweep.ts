@@ -12,7 +12,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { LevelService } from '../../services/battle/levelService';
 import { showAward } from '../../services/featureService';
-import { LevelSweepMain } from '../../ui/LevelSweep';
+import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showToast } from '../../utils/toasts';
 
@@ -24,7 +24,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _isPending = false;
 
   constructor() {
-    super(LevelSweepMain);
+    super(LevelSweepMain, { binder: LevelSweepBinder });
   }
   private get levelService(): LevelService {
     return serviceOf('LevelService');

@@ -16,7 +16,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isFeatureUnlocked, isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
+import { LobbyBinder, type LobbyBottomButton, LobbyMain } from '../../ui/Lobby';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
@@ -76,6 +76,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
   }
   protected override onBindGCompents(): void {
+    LobbyBinder.bindAll();
     bindLobby();
   }
 

@@ -9,7 +9,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { LotteryMain } from '../../ui/Lottery';
+import { LotteryBinder, LotteryMain } from '../../ui/Lottery';
 import { itemUrl } from '../../utils/itemUrl';
 import { LotteryDrawCntlr } from './draw';
 
@@ -25,6 +25,9 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
 
   constructor() {
     super(LotteryMain);
+  }
+  protected override onBindGCompents(): void {
+    LotteryBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

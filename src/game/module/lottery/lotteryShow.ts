@@ -19,7 +19,7 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { LotteryInfo } from '../../services/lottery/lotteryService';
-import { LotteryCard, LotteryShowMain } from '../../ui/LotteryShow';
+import { LotteryCard, LotteryShowBinder, LotteryShowMain } from '../../ui/LotteryShow';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
@@ -113,6 +113,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     this.removeDecorator(DefaultPanelOpenEffectDecorator);
   }
   protected override onBindGCompents(): void {
+    LotteryShowBinder.bindAll();
     registerComponents(M_LotteryCard);
   }
   protected override onBuildComplete(): void {

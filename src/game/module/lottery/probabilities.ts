@@ -6,7 +6,11 @@ import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createNonVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
-import { LotteryProbabilityItem, LotteryProbabilityMain } from '../../ui/LotteryProbability';
+import {
+  LotteryProbabilityBinder,
+  LotteryProbabilityItem,
+  LotteryProbabilityMain,
+} from '../../ui/LotteryProbability';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 
@@ -64,6 +68,7 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
 
   constructor() {
     super(LotteryProbabilityMain, {
+      binder: LotteryProbabilityBinder,
       logic: [M_LotteryProbabilityItem],
       ignoresTapsInOtherLayers: true,
     });

@@ -9,7 +9,12 @@ import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { AwardItemBox, LotteryTreasureMain, LotteryTreasureShowReward } from '../../ui/LotteryTreasure';
+import {
+  AwardItemBox,
+  LotteryTreasureBinder,
+  LotteryTreasureMain,
+  LotteryTreasureShowReward,
+} from '../../ui/LotteryTreasure';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { getItemQuality } from '../../utils/materials';
 import { LotteryDrawCntlr } from './draw';
@@ -113,6 +118,7 @@ export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> 
     super(LotteryTreasureMain);
   }
   protected override onBindGCompents(): void {
+    LotteryTreasureBinder.bindAll();
     registerComponents(M_AwardItemBox, M_LotteryTreasureShowReward);
   }
   protected override onShow(): void {

@@ -8,7 +8,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
-import { MailMain } from '../../ui/Mail';
+import { MailBinder, MailMain } from '../../ui/Mail';
 import { isClickInside } from '../../utils/clickTarget';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
@@ -21,7 +21,7 @@ export class MailCntlr extends PopupCntlr<MailMain> {
   private _mailList!: CL_ListComp<UserMailInfo, MailItemView>;
 
   constructor() {
-    super(MailMain);
+    super(MailMain, { binder: MailBinder });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

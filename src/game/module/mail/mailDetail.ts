@@ -7,7 +7,7 @@ import { type RewardResultCallback, showAward } from '../../services/featureServ
 import { MailStatus } from '../../services/social/genMailService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder } from '../../ui/Mail';
-import { MailDetailMain } from '../../ui/MailDetail';
+import { MailDetailBinder, MailDetailMain } from '../../ui/MailDetail';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { unescapeLineBreaks } from '../../utils/tableText';
@@ -19,7 +19,7 @@ export class MailDetailCntlr extends PopupCntlr<MailDetailMain, UserMailInfo> {
   private _rewardList!: CL_ListComp<BonusItem>;
 
   constructor() {
-    super(MailDetailMain);
+    super(MailDetailMain, { binder: MailDetailBinder });
   }
   protected override onBindGCompents(): void {
     MailBinder.bindAll();

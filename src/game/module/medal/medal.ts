@@ -17,9 +17,9 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { type MedalInfo, type MedalTaskInfo, MedalTaskState } from '../../services/growth/medalService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import type { C_ItemB } from '../../ui/Common';
-import { MedalMain, MedalTaskItem } from '../../ui/Medal';
-import { MedalTotalMain } from '../../ui/MedalTotal';
-import { MedalUpgradeSuccMain } from '../../ui/MedalUpgradeSucc';
+import { MedalBinder, MedalMain, MedalTaskItem } from '../../ui/Medal';
+import { MedalTotalBinder, MedalTotalMain } from '../../ui/MedalTotal';
+import { MedalUpgradeSuccBinder, MedalUpgradeSuccMain } from '../../ui/MedalUpgradeSucc';
 import { AnimationMgr } from '../../utils/animationMgr';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -93,6 +93,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     return [ImagePathUtils.getFGuiBg('medal', 'BeiJing')];
   }
   protected override onBindGCompents(): void {
+    MedalBinder.bindAll();
     registerComponents(M_MedalTaskItem);
   }
   private get medal(): MedalInfo {
@@ -178,7 +179,7 @@ export const MedalModule = screenModule(MedalCntlr, [['MedalService', 'MEDAL_UPD
 /** Lists the total bonuses of all reached medals. */
 export class MedalTotalCntlr extends PopupCntlr<MedalTotalMain> {
   constructor() {
-    super(MedalTotalMain);
+    super(MedalTotalMain, { binder: MedalTotalBinder });
   }
   protected override onShow(): void {
     const { totalAttr } = medalService();
@@ -200,6 +201,9 @@ export class MedalUpgradeSuccCntlr extends GameCntlr<MedalUpgradeSuccMain, Medal
   }
   protected override onAddDecorators(): void {
     this.addDecorator(new ClickOutPanelCloseDecorator());
+  }
+  protected override onBindGCompents(): void {
+    MedalUpgradeSuccBinder.bindAll();
   }
   protected override onShow(): void {
     const { ui, _data: medal } = this;

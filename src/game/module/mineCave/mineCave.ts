@@ -26,7 +26,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { MineCaveMain } from '../../ui/MineCave';
+import { MineCaveBinder, MineCaveMain } from '../../ui/MineCave';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
@@ -87,6 +87,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
     return true;
   }
   protected override onBindGCompents(): void {
+    MineCaveBinder.bindAll();
     registerComponents(M_MineCaveBoxTile, M_MineCaveTile, M_MineCaveToolClone, M_MineCaveWay, M_ButtonBox);
   }
   /** The field with the cells, which the layout calls "way". */

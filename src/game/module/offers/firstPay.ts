@@ -15,8 +15,8 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import { heroService } from '../../services/hero/heroService';
-import { FirstPayDailyAward, FirstPayMain } from '../../ui/FirstPay';
-import { FirstPayGifMain } from '../../ui/FirstPayGif';
+import { FirstPayBinder, FirstPayDailyAward, FirstPayMain } from '../../ui/FirstPay';
+import { FirstPayGifBinder, FirstPayGifMain } from '../../ui/FirstPayGif';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { getMediumIcon } from '../../utils/materials';
@@ -59,7 +59,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private _product: ShopProductRow | undefined;
 
   constructor() {
-    super(FirstPayMain, { logic: [M_FirstPayDailyAward] });
+    super(FirstPayMain, { binder: FirstPayBinder, logic: [M_FirstPayDailyAward] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -197,7 +197,7 @@ export class FirstPayGifCntlr extends PopupCntlr<FirstPayGifMain, number | undef
   private _character: HeroCharacter | null = null;
 
   constructor() {
-    super(FirstPayGifMain);
+    super(FirstPayGifMain, { binder: FirstPayGifBinder });
   }
   protected override onShow(): void {
     this._character = new HeroCharacter(this.ui.gp_ani, DEMO_SCALE);

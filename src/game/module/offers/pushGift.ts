@@ -13,7 +13,7 @@ import { createNonVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import { PushGiftComp, PushGiftMain } from '../../ui/PushGift';
+import { PushGiftBinder, PushGiftComp, PushGiftMain } from '../../ui/PushGift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
@@ -103,7 +103,7 @@ class M_PushGiftComp extends withCntlr(PushGiftComp, OfferPanelCntlr) {}
 /** The dialog around the offers. Opened with the ID of the offer to select. */
 export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
   constructor() {
-    super(PushGiftMain, { logic: [M_PushGiftComp] });
+    super(PushGiftMain, { binder: PushGiftBinder, logic: [M_PushGiftComp] });
   }
   /** Does nothing, because the screen has no frame with a close button. */
   protected override onBuildComplete(): void {}

@@ -14,7 +14,12 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { type PermitsInfo, PermitsRewardState } from '../../services/offers/permitsService';
-import { PhysicalPermitsItem, PhysicalPermitsItemB, PhysicalPermitsMain } from '../../ui/PhysicalPermits';
+import {
+  PhysicalPermitsBinder,
+  PhysicalPermitsItem,
+  PhysicalPermitsItemB,
+  PhysicalPermitsMain,
+} from '../../ui/PhysicalPermits';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
@@ -107,6 +112,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     return false;
   }
   protected override onBindGCompents(): void {
+    PhysicalPermitsBinder.bindAll();
     registerComponents(M_PhysicalPermitsItem, M_PhysicalPermitsItemB);
   }
   protected override onBuildComplete(): void {

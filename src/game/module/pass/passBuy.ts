@@ -5,7 +5,7 @@ import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { PermitsInfo } from '../../services/offers/permitsService';
-import { PhysicalPermitsBuyMain } from '../../ui/PhysicalPermitsBuy';
+import { PhysicalPermitsBuyBinder, PhysicalPermitsBuyMain } from '../../ui/PhysicalPermitsBuy';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatPrice } from '../../utils/price';
 import { findTrackProduct, parseTrackRewards } from './pass';
@@ -18,7 +18,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   private _rewardList!: RewardList;
 
   constructor() {
-    super(PhysicalPermitsBuyMain, { ignoresTapsInOtherLayers: true });
+    super(PhysicalPermitsBuyMain, { binder: PhysicalPermitsBuyBinder, ignoresTapsInOtherLayers: true });
   }
   private get track() {
     return this._data.activityCfgs[this._data.selectTypeIndex];

@@ -14,7 +14,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
 import type { C_HeroBox2 } from '../../ui/Common';
-import { PlayerMain } from '../../ui/Player';
+import { PlayerBinder, PlayerMain } from '../../ui/Player';
 import { PlatformUtils } from '../../utils/platformUtils';
 
 /** `type` with which the rename dialog renames the player. */
@@ -34,7 +34,7 @@ export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]):
 /** The player's own profile. */
 export class PlayerCntlr extends PopupCntlr<PlayerMain> {
   constructor() {
-    super(PlayerMain);
+    super(PlayerMain, { binder: PlayerBinder });
   }
   private get user(): UserInfoData {
     return serviceOf('UserDataService').userInfoData!;

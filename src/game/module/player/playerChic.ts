@@ -8,7 +8,7 @@ import { createNonVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { type ChicInfo, ChicType } from '../../services/social/playerChicService';
-import { type PlayerChicComp, PlayerChicMain } from '../../ui/PlayerChic';
+import { PlayerChicBinder, type PlayerChicComp, PlayerChicMain } from '../../ui/PlayerChic';
 import { showPlainToast } from '../../utils/toasts';
 
 /** Horizontal offset of the description from the selected cell. */
@@ -24,7 +24,7 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
   private _selectedIds: number[] = [];
 
   constructor() {
-    super(PlayerChicMain);
+    super(PlayerChicMain, { binder: PlayerChicBinder });
   }
   private get savedIds(): number[] {
     return [playerChicService().headPortrait, playerChicService().headPortraitFrame];

@@ -11,7 +11,7 @@ import { CC_HeadFrameComp, getProfilePicture } from '../../comp/profilePicture';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import { SeePlayerMain } from '../../ui/SeePlayer';
+import { SeePlayerBinder, SeePlayerMain } from '../../ui/SeePlayer';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
 import { showTeam } from './player';
@@ -29,7 +29,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   private _character!: HeroCharacter;
 
   constructor() {
-    super(SeePlayerMain);
+    super(SeePlayerMain, { binder: SeePlayerBinder });
   }
   private get uid(): number {
     return this._data.userInfo.userUID;

@@ -14,7 +14,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import type { RankInfo } from '../../services/social/rankService';
-import { RankMain, RankPlayerComp } from '../../ui/Rank';
+import { RankBinder, RankMain, RankPlayerComp } from '../../ui/Rank';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 
@@ -70,6 +70,7 @@ export class RankCntlr extends GameCntlr<RankMain, number> {
     return true;
   }
   protected override onBindGCompents(): void {
+    RankBinder.bindAll();
     registerComponents(M_RankPlayerComp);
   }
   protected override onBuildComplete(): void {

@@ -6,7 +6,11 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
-import { RogueSkillFetterItem, RogueSkillFetterMain } from '../../ui/RogueSkillFetter';
+import {
+  RogueSkillFetterBinder,
+  RogueSkillFetterItem,
+  RogueSkillFetterMain,
+} from '../../ui/RogueSkillFetter';
 import type { CL_ListComp } from '../../utils/clListComp';
 
 const TEXT_COLOR = '#6e4727';
@@ -33,7 +37,7 @@ export class RogueSkillFetterCntlr extends PopupCntlr<RogueSkillFetterMain, numb
   private _cardList!: CL_ListComp<CardRow, M_RogueSkillFetterItem>;
 
   constructor() {
-    super(RogueSkillFetterMain, { logic: [M_RogueSkillFetterItem] });
+    super(RogueSkillFetterMain, { binder: RogueSkillFetterBinder, logic: [M_RogueSkillFetterItem] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -6,7 +6,11 @@ import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { RogueSkillInfo } from '../../services/battle/towerServices';
-import { type BattleRogueSkillItem, BattleRogueSkillMain } from '../../ui/BattleRogueSkill';
+import {
+  BattleRogueSkillBinder,
+  type BattleRogueSkillItem,
+  BattleRogueSkillMain,
+} from '../../ui/BattleRogueSkill';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -17,7 +21,7 @@ export class BattleRogueSkillCntlr extends PopupCntlr<BattleRogueSkillMain, numb
   private _cardList!: CL_ListComp<RogueSkillInfo, BattleRogueSkillItem>;
 
   constructor() {
-    super(BattleRogueSkillMain);
+    super(BattleRogueSkillMain, { binder: BattleRogueSkillBinder });
   }
   protected override onBindGCompents(): void {
     super.onBindGCompents();

@@ -6,7 +6,11 @@ import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import type { RogueSkillInfo, TreeCard } from '../../services/battle/towerServices';
-import { type BattleRogueSkillTreeItem, BattleRogueSkillTreeMain } from '../../ui/BattleRogueSkillTree';
+import {
+  BattleRogueSkillTreeBinder,
+  type BattleRogueSkillTreeItem,
+  BattleRogueSkillTreeMain,
+} from '../../ui/BattleRogueSkillTree';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { battleRogueSkillService } from './rogueSkills';
 
@@ -38,7 +42,7 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
   private _cardLists!: CL_ListComp<TreeCard, BattleRogueSkillTreeItem>[];
 
   constructor() {
-    super(BattleRogueSkillTreeMain, { ignoresTapsInOtherLayers: true });
+    super(BattleRogueSkillTreeMain, { binder: BattleRogueSkillTreeBinder, ignoresTapsInOtherLayers: true });
   }
   /** Component with the cards, within the scrollable area. Its `sp_check` contains the card that the dialog is about. */
   private get tree() {

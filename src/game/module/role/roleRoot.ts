@@ -12,7 +12,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { GemEffectFilter } from '../../services/equip/gemService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
+import { RoleRootBinder, RoleRootMain, type RoleTabButton } from '../../ui/RoleRoot';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
 
@@ -41,6 +41,9 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   }
   protected override hasMask(): boolean {
     return false;
+  }
+  protected override onBindGCompents(): void {
+    RoleRootBinder.bindAll();
   }
   protected override get tabs() {
     return this.ui.list_tab;

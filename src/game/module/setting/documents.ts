@@ -4,8 +4,8 @@ import { HttpUtils } from '../../../projectCore/net/httpUtils';
 import { HostEnvironment } from '../../../projectCore/starter/environment';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
-import { GameNoticeMain } from '../../ui/GameNotice';
-import { ProtocolMain } from '../../ui/Protocol';
+import { GameNoticeBinder, GameNoticeMain } from '../../ui/GameNotice';
+import { ProtocolBinder, ProtocolMain } from '../../ui/Protocol';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
 const DOCUMENT_TITLES = ['用户协议', '隐私政策'];
@@ -17,7 +17,7 @@ export class ProtocolCntlr extends PopupCntlr<ProtocolMain, number> {
   private static showMsg: Documents | null = null;
 
   constructor() {
-    super(ProtocolMain);
+    super(ProtocolMain, { binder: ProtocolBinder });
   }
   protected override onShow(): void {
     this.panel.txtTitle = DOCUMENT_TITLES[this._data] ?? DOCUMENT_TITLES[1];
@@ -39,7 +39,7 @@ export const ProtocolModule = screenModule(ProtocolCntlr);
 /** Shows an announcement of the server. */
 export class GameNoticeCntlr extends PopupCntlr<GameNoticeMain, { notice?: string }> {
   constructor() {
-    super(GameNoticeMain);
+    super(GameNoticeMain, { binder: GameNoticeBinder });
   }
   protected override onShow(): void {
     this.ui.txt_content.lab_desc.text = this._data?.notice ?? '';

@@ -7,7 +7,7 @@ import { CC_CostComp } from '../../comp/common/amounts';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { getGlobalGenData, serviceOf } from '../../registry/serviceMgr';
-import { RenameConfirmMain } from '../../ui/RenameConfirm';
+import { RenameConfirmBinder, RenameConfirmMain } from '../../ui/RenameConfirm';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { showPlainToast, showToast } from '../../utils/toasts';
@@ -32,7 +32,7 @@ const DIALOG_TITLES = ['改名', '队伍名称'];
 /** The dialog that renames the player or a team. */
 export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData> {
   constructor() {
-    super(RenameConfirmMain);
+    super(RenameConfirmMain, { binder: RenameConfirmBinder });
   }
   private get cost(): string {
     const { type, changeNameCost } = this._data;

@@ -1,13 +1,13 @@
 import { rowsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
-import { RuleMain } from '../../ui/Rule';
+import { RuleBinder, RuleMain } from '../../ui/Rule';
 import { unescapeLineBreaks } from '../../utils/tableText';
 
 /** The dialog that explains a feature. `_data` is the feature's ID. */
 export class RuleCntlr extends PopupCntlr<RuleMain, number> {
   constructor() {
-    super(RuleMain);
+    super(RuleMain, { binder: RuleBinder });
   }
   protected override onShow(): void {
     const row = rowsOf('explain').find(({ id }) => id === this._data);

@@ -8,7 +8,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { SettingService } from '../../services/player/settingService';
-import { SettingMain } from '../../ui/Setting';
+import { SettingBinder, SettingMain } from '../../ui/Setting';
 import { showToast } from '../../utils/toasts';
 
 /** Messages for result codes of the server. */
@@ -20,7 +20,7 @@ const CODE_ERRORS: Record<number, string> = {
 /** The settings dialog: sound, announcements, gift codes, and agreements. */
 export class SettingCntlr extends PopupCntlr<SettingMain> {
   constructor() {
-    super(SettingMain);
+    super(SettingMain, { binder: SettingBinder });
   }
   private get settingService(): SettingService {
     return serviceOf('SettingService');

@@ -11,7 +11,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createNonVirtualList, createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { heroService } from '../../services/hero/heroService';
-import { SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';
+import { SuggestBinder, SuggestCell, SuggestHeroCell, SuggestMain } from '../../ui/Suggest';
 import type { CL_ListComp } from '../../utils/clListComp';
 
 /** Heights of a collapsed and an expanded row. */
@@ -87,6 +87,7 @@ export class SuggestCntlr extends PopupCntlr<SuggestMain> {
 
   constructor() {
     super(SuggestMain, {
+      binder: SuggestBinder,
       logic: [M_SuggestCell, M_SuggestHeroCell],
     });
   }

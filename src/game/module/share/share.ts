@@ -12,9 +12,9 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { DailyShareService, DesktopShareService } from '../../services/social/shareServices';
-import { DailyShareMain } from '../../ui/DailyShare';
-import { DesktopShareMain } from '../../ui/DesktopShare';
-import { EntryRewardMain } from '../../ui/EntryReward';
+import { DailyShareBinder, DailyShareMain } from '../../ui/DailyShare';
+import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
+import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
 import { PlatformUtils } from '../../utils/platformUtils';
 import { formatClock, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
@@ -25,7 +25,7 @@ const parsePackReward = (packId: number): BonusWrapper =>
 /** The dialog with the reward for sharing the game. */
 export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   constructor() {
-    super(DailyShareMain);
+    super(DailyShareMain, { binder: DailyShareBinder });
   }
   private get service(): DailyShareService {
     return serviceOf('DailyShareService');
@@ -87,7 +87,7 @@ export const DailyShareModule = screenModule(DailyShareCntlr, [
 /** The dialog with the reward for adding the game to the desktop. */
 export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
   constructor() {
-    super(DesktopShareMain);
+    super(DesktopShareMain, { binder: DesktopShareBinder });
   }
   private get service(): DesktopShareService {
     return serviceOf('DesktopShareService');
@@ -136,7 +136,7 @@ export const DesktopShareModule = screenModule(DesktopShareCntlr);
 /** The dialog with the reward for opening the game from the platform's sidebar. */
 export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
   constructor() {
-    super(EntryRewardMain);
+    super(EntryRewardMain, { binder: EntryRewardBinder });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

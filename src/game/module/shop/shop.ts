@@ -6,7 +6,7 @@ import { createNonVirtualList, createVirtualList } from '../../comp/virtualList'
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { SHOP_SELL_TYPE } from '../../services/shop/shopService';
-import { ShopGoodsComp2, ShopMain } from '../../ui/Shop';
+import { ShopBinder, ShopGoodsComp2, ShopMain } from '../../ui/Shop';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
@@ -66,6 +66,7 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
     return false;
   }
   protected override onBindGCompents(): void {
+    ShopBinder.bindAll();
     registerComponents(...goodsComponents, M_ShopGoodsComp2);
   }
   protected override onBuildComplete(): void {

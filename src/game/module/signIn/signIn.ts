@@ -9,7 +9,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
+import { SignInBinder, SignInBoxComp, SignInDayComp, SignInMain } from '../../ui/SignIn';
 import { AnimationMgr } from '../../utils/animationMgr';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
@@ -80,7 +80,7 @@ export class SignInCntlr extends PopupCntlr<SignInMain> {
   private _lastDayRewardList!: RewardList;
 
   constructor() {
-    super(SignInMain, { logic: [M_SignInDayComp, M_SignInBoxComp] });
+    super(SignInMain, { binder: SignInBinder, logic: [M_SignInDayComp, M_SignInBoxComp] });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -14,7 +14,7 @@ import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { HeroMaterial } from '../../services/hero/userHeroMaterial';
-import { SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
+import { SoldierStoreBinder, SoldierStoreCard, SoldierStoreMain } from '../../ui/SoldierStore';
 import { NO_BADGE, setButtonAvailable } from '../../utils/buttonState';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { formatCount } from '../../utils/counts';
@@ -121,6 +121,7 @@ export class SoldierStoreCntlr extends GameCntlr<SoldierStoreMain> implements Se
     this.addDecorator(new ClickOutPanelInLayerCloseDecorator());
   }
   protected override onBindGCompents(): void {
+    SoldierStoreBinder.bindAll();
     registerComponents(M_SoldierStoreCard);
   }
   protected override onBuildComplete(): void {

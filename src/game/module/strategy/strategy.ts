@@ -8,7 +8,7 @@ import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { type StrategyItem, StrategyMain } from '../../ui/Strategy';
+import { StrategyBinder, type StrategyItem, StrategyMain } from '../../ui/Strategy';
 import { isClickInside } from '../../utils/clickTarget';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -18,7 +18,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
   private _tipList!: CL_ListComp<StrategyTipRow, StrategyItem>;
 
   constructor() {
-    super(StrategyMain);
+    super(StrategyMain, { binder: StrategyBinder });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

@@ -9,7 +9,7 @@ import { createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
-import { type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
+import { HeroTacticsBinder, type HeroTacticsItem, HeroTacticsMain } from '../../ui/HeroTactics';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
 import {
@@ -37,6 +37,9 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   protected override fullScreenPanel(): boolean {
     return true;
+  }
+  protected override onBindGCompents(): void {
+    HeroTacticsBinder.bindAll();
   }
   private get slots(): HeroTacticsItem[] {
     const { ui } = this;

@@ -5,7 +5,7 @@ import { heroTacticsService, showTacticSlot } from '../../comp/tacticsCells';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
-import { TacticsUpForamtionMain } from '../../ui/TacticsUpForamtion';
+import { TacticsUpForamtionBinder, TacticsUpForamtionMain } from '../../ui/TacticsUpForamtion';
 import { showPlainToast } from '../../utils/toasts';
 import { buildTacticIdsReplacing, deployTactics } from './deploy';
 
@@ -16,7 +16,7 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
   private _character!: HeroCharacter;
 
   constructor() {
-    super(TacticsUpForamtionMain);
+    super(TacticsUpForamtionMain, { binder: TacticsUpForamtionBinder });
   }
   private get slots() {
     const { ui } = this;

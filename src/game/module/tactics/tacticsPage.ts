@@ -4,7 +4,7 @@ import { createAnimatedList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
-import { type TacticsItem, TacticsMain } from '../../ui/Tactics';
+import { TacticsBinder, type TacticsItem, TacticsMain } from '../../ui/Tactics';
 import type { CL_ListComp } from '../../utils/clListComp';
 
 /** The page with the tactics that the team doesn't use, within the screen about the player's equipment. */
@@ -16,6 +16,9 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
   }
   protected override hasMask(): boolean {
     return false;
+  }
+  protected override onBindGCompents(): void {
+    TacticsBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     this._tacticList = createAnimatedList(this.ui.list_skill, (info: TacticsInfo, cell) =>

@@ -3,7 +3,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { heroTacticsService } from '../../comp/tacticsCells';
 import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
-import { TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
+import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrade';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
 import { buildTacticIdsWith, buildTacticIdsWithout, deployTactics, levelUp } from './deploy';
@@ -19,7 +19,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   private _detail!: TacticDetail;
 
   constructor() {
-    super(TacticsUpgradeMain, { ignoresTapsInOtherLayers: true });
+    super(TacticsUpgradeMain, { binder: TacticsUpgradeBinder, ignoresTapsInOtherLayers: true });
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();

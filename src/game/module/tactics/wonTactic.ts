@@ -4,7 +4,7 @@ import { SuccessTitle } from '../../comp/successEffects';
 import { showTactic } from '../../comp/tacticsCells';
 import { screenModule } from '../../registry/screenModule';
 import type { TacticsInfo } from '../../services/growth/tacticsInfo';
-import { HeroTacticsSuccMain } from '../../ui/HeroTacticsSucc';
+import { HeroTacticsSuccBinder, HeroTacticsSuccMain } from '../../ui/HeroTacticsSucc';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** Announces a new tactic. */
@@ -12,7 +12,7 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
   private _successTitle: SuccessTitle | null = null;
 
   constructor() {
-    super(HeroTacticsSuccMain, { ignoresTapsInOtherLayers: true });
+    super(HeroTacticsSuccMain, { binder: HeroTacticsSuccBinder, ignoresTapsInOtherLayers: true });
   }
   protected override onShow(): void {
     const { ui, _data: info } = this;

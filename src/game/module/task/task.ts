@@ -12,7 +12,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { TaskInfo } from '../../services/daily/taskService';
 import { showAward } from '../../services/featureService';
-import { TaskBarComp, TaskMain } from '../../ui/Task';
+import { TaskBarComp, TaskBinder, TaskMain } from '../../ui/Task';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';
 
@@ -75,7 +75,7 @@ export class TaskCntlr extends PopupCntlr<TaskMain> {
   private _taskList!: CL_ListComp<TaskInfo, M_TaskBarComp>;
 
   constructor() {
-    super(TaskMain, { logic: [M_TaskBarComp] });
+    super(TaskMain, { binder: TaskBinder, logic: [M_TaskBarComp] });
   }
   /** Category of the selected tab. */
   private get category(): TaskCategory {

@@ -4,7 +4,7 @@ import { Ease, Tween } from '../../../framework/utils/tween';
 import { type BaseView, ViewMgr } from '../../../projectCore/modules/baseView';
 import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
-import { WeeklyTargetScoreMain } from '../../ui/WeeklyTargetScore';
+import { WeeklyTargetScoreBinder, WeeklyTargetScoreMain } from '../../ui/WeeklyTargetScore';
 
 const PROGRESS_ANIMATION_MS = 1200;
 const FADE_MS = 600;
@@ -30,6 +30,9 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
   }
   protected override hasMask(): boolean {
     return false;
+  }
+  protected override onBindGCompents(): void {
+    WeeklyTargetScoreBinder.bindAll();
   }
   protected override onBuildComplete(): void {
     this.ui.touchable = false;

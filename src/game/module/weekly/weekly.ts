@@ -17,6 +17,7 @@ import { showAward } from '../../services/featureService';
 import {
   WeeklyGiftItem,
   WeeklyGiftPage,
+  WeeklyTargetBinder,
   WeeklyTargetItem,
   WeeklyTargetMain,
   WeeklyTargetPage,
@@ -171,6 +172,7 @@ export class WeeklyTargetCntlr extends GameCntlr<WeeklyTargetMain> {
     return true;
   }
   protected override onBindGCompents(): void {
+    WeeklyTargetBinder.bindAll();
     registerComponents(M_WeeklyTargetItem, M_WeeklyGiftItem, M_WeeklyTargetPage, M_WeeklyGiftPage);
   }
   protected override onBuildComplete(): void {
