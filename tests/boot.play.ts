@@ -94,3 +94,29 @@ it('a browser without WebGL shows a message', async () => {
   expect(await page.getByText('还在加载').isVisible()).toBe(false);
   expect(player.takeErrors()).toContain('start failed at engine');
 });
+
+it('the music of the lobby doesn’t delay the first battle of players who tap the title', async () => {
+  const requests: string[] = [];
+  let continueLoading = (): void => {};
+  const tapped = new Promise<void>((resolve) => {
+    continueLoading = resolve;
+  });
+  player = await Player.start({
+    query: 'guide=1',
+    async prepare(page) {
+      // Disables prefetching.
+      await page.addInitScript(() =>
+        Object.defineProperty(navigator, 'connection', { value: { saveData: true } }),
+      );
+      page.on('request', (request) => void requests.push(request.url()));
+      await page.route(/\/main-/, (route) => tapped.then(() => route.continue()));
+    },
+  });
+  const soundLibrary = player.page.waitForResponse(/\/lib-/);
+  await player.page.mouse.click(1, 1);
+  await soundLibrary;
+  continueLoading();
+  await player.find('comp_titleCopy/txt_time');
+  await expect.poll(() => requests.join()).toContain('bgbattle');
+  expect(requests.join()).not.toContain('bglobby');
+});

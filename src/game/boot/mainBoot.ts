@@ -200,8 +200,10 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
     delete this.content.loadingView;
     const close = (): void => {
       // The lobby opens after the battle, or now if the server refused the battle.
-      if (opensBattle && !serviceOf('BattleEventService').hasBattleForeground())
+      if (opensBattle && !serviceOf('BattleEventService').hasBattleForeground()) {
         GameModuleMgr.me.openModule(FeatureId.Lobby);
+        MusicConst.playMusic('bglobby');
+      }
       loadingView?.destroy();
       this._isPlayable = true;
     };
@@ -240,7 +242,8 @@ class AfterGameInitCommand extends AppSimpleCommand {
     setBackHandler(closeTopmost, () => showPlainToast('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');
     MusicConst.updateBgPath('bglobby');
-    MusicConst.playMusic('bglobby');
+    // These 650 kB would delay the first battle, which has other music.
+    if (!startsInBattle()) MusicConst.playMusic('bglobby');
     LocalStorage.onDenied(() => showPlainToast('浏览器不允许保存，关闭后设置会丢失'));
     this.success();
   }
