@@ -91,7 +91,9 @@ it.each([
 
 it('a retry doesn’t cancel the first request, also if its own requests fail', async () => {
   const { retryStart } = await import('./codeRecovery');
-  const script = new EventTarget();
+  const script = { src: 'data:text/javascript,await globalThis.arrival' };
+  let arrive = (): void => {};
+  vi.stubGlobal('arrival', new Promise<void>((resolve) => (arrive = resolve)));
   const cancelRequests = vi.fn();
   const signals: AbortSignal[] = [];
   vi.stubGlobal('document', { querySelector: () => script });
@@ -108,7 +110,8 @@ it('a retry doesn’t cancel the first request, also if its own requests fail', 
   expect(signals.map(({ aborted }) => aborted)).toEqual([false, false]);
   // The first request succeeds.
   button.isConnected = false;
-  script.dispatchEvent(new Event('load'));
+  arrive();
+  await vi.dynamicImportSettled();
   await vi.advanceTimersByTimeAsync(10_000);
   expect(signals.map(({ aborted }) => aborted)).toEqual([false, true]);
   expect(cancelRequests).not.toHaveBeenCalled();

@@ -47,6 +47,10 @@ async function fetchPageWithCode(
   return true;
 }
 
+/** The tag of the script also waits for scripts of other hosts, which may never respond. An import doesn't. */
+const importFirstScript = (): Promise<unknown> =>
+  import(document.querySelector<HTMLScriptElement>(GAME_SCRIPTS)!.src);
+
 const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 function replaceGameWithMessage(text: string): void {
@@ -63,7 +67,10 @@ export async function retryStart(button: HTMLButtonElement): Promise<void> {
   button.disabled = true;
   button.textContent = '正在重试…';
   let attempt: AbortController;
-  document.querySelector(GAME_SCRIPTS)!.addEventListener('load', () => attempt.abort());
+  importFirstScript().then(
+    () => attempt.abort(),
+    () => {},
+  );
   // The game removes the button when it starts, and each message replaces it.
   while (button.isConnected) {
     attempt = new AbortController();
@@ -114,9 +121,8 @@ export function watchPageLoad(): void {
   });
   startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, async () => {
     if (isStartDecided()) return;
-    // The tag of the first script also waits for scripts of other hosts, which may never respond. An import doesn't. A page
-    // without `showMessage` was cut off, so it can't run the game.
-    if (globalThis.showMessage) void import(document.querySelector<HTMLScriptElement>(GAME_SCRIPTS)!.src);
+    // A page without `showMessage` was cut off, so it can't run the game.
+    if (globalThis.showMessage) void importFirstScript();
     await delay(START_TIMEOUT_MS);
     if (!isStartDecided()) void reloadPage('first');
   });
