@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 
 const PAGE = 'http://paws.example/';
 const CODE = './js/index.js';
-const LATER_CODE = './js/main.js';
+const LATER_CODE = './js/main.js?version=1';
 const HTML = `<script src="https://platform.example/js/sdk.js"></script><script src="${CODE}"></script>
 <template><link href="${LATER_CODE}"></template>`;
 

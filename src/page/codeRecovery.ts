@@ -39,7 +39,8 @@ async function fetchPageWithCode(
   // Later scripts are in templates. The expression doesn't match its own text, which is part of the page.
   const neededPart = neededCode === 'first' ? page.split(/<(?=template)/)[0] : page;
   // One after the other, so that at least one of them arrives if the connection breaks every few seconds.
-  for (const url of neededPart.match(/\.\/js\/[^"]+\.js/g) ?? []) {
+  // Some hosts add a query string to each URL.
+  for (const url of neededPart.match(/\.\/js\/[^"]+\.js[^"]*/g) ?? []) {
     if (arrivedScripts.has(url)) continue;
     if (!isCode(await fetchText(url, codeCache))) return false;
     arrivedScripts.add(url);
