@@ -89,35 +89,6 @@ it.each([
   expect(reload).toHaveBeenCalledTimes(reloads);
 });
 
-it('a retry doesn’t cancel the first request, also if its own requests fail', async () => {
-  const { retryStart } = await import('./codeRecovery');
-  const script = { src: 'data:text/javascript,await globalThis.arrival' };
-  let arrive = (): void => {};
-  vi.stubGlobal('arrival', new Promise<void>((resolve) => (arrive = resolve)));
-  const cancelRequests = vi.fn();
-  const signals: AbortSignal[] = [];
-  vi.stubGlobal('document', { querySelector: () => script });
-  vi.stubGlobal('stop', cancelRequests);
-  vi.stubGlobal('fetch', (_url: string, { signal }: RequestInit) => {
-    signals.push(signal!);
-    return new Promise((_done, fail) =>
-      signals.length === 1 ? fail() : signal!.addEventListener('abort', fail),
-    );
-  });
-  const button = { isConnected: true };
-  void retryStart(button as HTMLButtonElement);
-  await vi.advanceTimersByTimeAsync(5000);
-  expect(signals.map(({ aborted }) => aborted)).toEqual([false, false]);
-  // The first request succeeds.
-  button.isConnected = false;
-  arrive();
-  await vi.dynamicImportSettled();
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(signals.map(({ aborted }) => aborted)).toEqual([false, true]);
-  expect(cancelRequests).not.toHaveBeenCalled();
-  expect(reload).not.toHaveBeenCalled();
-});
-
 it('replaces the cached script at a tap if it can’t be parsed', async () => {
   listeners.get('load')!({});
   expect(showMessage).toHaveBeenCalledWith(expect.stringContaining('换一个浏览器'));

@@ -22,22 +22,22 @@ const arrivedScripts = new Set<string>();
  * Loads the latest page and its code into the browser cache. Returns false if a file can't be loaded. Safari requests a
  * lost script only after a `fetch`, even on a new page.
  */
-async function fetchPageWithCode(
-  neededCode: NeededCode,
-  codeCache: RequestCache,
-  controller?: AbortController,
-): Promise<boolean> {
+async function fetchPageWithCode(neededCode: NeededCode): Promise<boolean> {
   const fetchText = (url: string, cache: RequestCache): Promise<string | null> =>
-    fetchWithStallTimeout(url, { cache }, controller).then(
+    fetchWithStallTimeout(url, { cache }).then(
       ({ response, chunks }) => (response.ok ? new Blob(chunks).text() : null),
       () => null,
     );
   // Many hosts send a page with status 200 instead of a missing file.
   const isCode = (file: string | null): boolean => file !== null && !file.trimStart().startsWith('<');
+  // Cancels requests that may be lost. Others for the same file would wait for them.
+  stop();
   const page = await fetchText(location.href, 'reload');
   if (page === null) return false;
   // Later scripts are in templates. The expression doesn't match its own text, which is part of the page.
   const neededPart = neededCode === 'first' ? page.split(/<(?=template)/)[0] : page;
+  // "no-cache" only replaces what has changed, such as the cached response that a file is missing.
+  const codeCache = neededCode === 'intact' ? 'reload' : 'no-cache';
   // One after the other, so that at least one of them arrives if the connection breaks every few seconds.
   // Some hosts add a query string to each URL.
   for (const url of neededPart.match(/\.\/js\/[^"]+\.js[^"]*/g) ?? []) {
@@ -48,38 +48,12 @@ async function fetchPageWithCode(
   return true;
 }
 
-/** The tag of the script also waits for scripts of other hosts, which may never respond. An import doesn't. */
-const importFirstScript = (): Promise<unknown> =>
-  import(document.querySelector<HTMLScriptElement>(GAME_SCRIPTS)!.src);
-
 const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
 function replaceGameWithMessage(text: string): void {
   // A dialog would hide the message.
   document.querySelector('.page-backdrop')?.remove();
   globalThis.showMessage?.(text);
-}
-
-/**
- * Called by the button that the page shows after 15 s if the first script hasn't run. The script's first request isn't
- * cancelled, even if the new ones fail, because its response may be arriving slowly. The faster one starts the game.
- */
-export async function retryStart(button: HTMLButtonElement): Promise<void> {
-  button.disabled = true;
-  button.textContent = '正在重试…';
-  let attempt: AbortController;
-  importFirstScript().then(
-    () => attempt.abort(),
-    () => {},
-  );
-  // The game removes the button when it starts, and each message replaces it.
-  while (button.isConnected) {
-    attempt = new AbortController();
-    // "no-cache" would wait for the first request.
-    const hasArrived = await fetchPageWithCode('first', 'reload', attempt);
-    if (hasArrived && button.isConnected) void reloadPage('first');
-    else await delay(RETRY_DELAY_MS);
-  }
 }
 
 let isReloading = false;
@@ -93,21 +67,32 @@ export async function reloadPage(neededCode: NeededCode = 'all'): Promise<void> 
   isReloading = true;
   replaceGameWithMessage('正在重新加载…');
   await delay(MIN_PAGE_LIFETIME_MS - performance.now());
-  for (;;) {
-    // Cancels requests that may be lost. Others for the same file would wait for them.
-    stop();
-    // "no-cache" only replaces what has changed, such as the cached response that a file is missing.
-    if (await fetchPageWithCode(neededCode, neededCode === 'intact' ? 'reload' : 'no-cache')) break;
+  while (!(await fetchPageWithCode(neededCode))) {
     replaceGameWithMessage('暂时无法加载，正在重试…');
     await delay(RETRY_DELAY_MS);
   }
   location.reload();
 }
 
+/** Whether the first script has run, or a message says why it couldn't. */
+const isStartDecided = (): boolean =>
+  'LoginEntry' in globalThis || document.querySelector('.has-message, .page-dialog') !== null;
+
+/**
+ * Called if the first script hasn't run after a minute, or earlier by the player. Runs it if it has arrived, otherwise
+ * reloads the page.
+ */
+export async function retryStart(): Promise<void> {
+  if (isStartDecided()) return;
+  // The tag of the script also waits for scripts of other hosts, which may never respond. An import doesn't. A page
+  // without `showMessage` was cut off, so it can't run the game.
+  if (globalThis.showMessage)
+    import(document.querySelector<HTMLScriptElement>(GAME_SCRIPTS)!.src).catch(() => {});
+  await delay(START_TIMEOUT_MS);
+  if (!isStartDecided()) void reloadPage('first');
+}
+
 export function watchPageLoad(): void {
-  /** Whether the first script has run, or a message says why it couldn't. */
-  const isStartDecided = (): boolean =>
-    'LoginEntry' in globalThis || document.querySelector('.has-message, .page-dialog') !== null;
   const onTagError = ({ target }: Event): void => {
     if ((target as Partial<Element>).matches?.(GAME_SCRIPTS)) void reloadPage('first');
   };
@@ -120,11 +105,5 @@ export function watchPageLoad(): void {
     );
     addEventListener('pointerup', () => void reloadPage('intact'));
   });
-  startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, async () => {
-    if (isStartDecided()) return;
-    // A page without `showMessage` was cut off, so it can't run the game.
-    if (globalThis.showMessage) void importFirstScript();
-    await delay(START_TIMEOUT_MS);
-    if (!isStartDecided()) void reloadPage('first');
-  });
+  startIdleTimeout(MAX_IDLE_SCRIPT_CHECKS, retryStart);
 }
