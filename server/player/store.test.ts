@@ -287,11 +287,13 @@ it.each([
 it("continues while the data folder can't be accessed, or if its disk changes the inodes of empty files", () => {
   const store = new Store(folder);
   const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
-  const { statSync } = fs;
+  const { statSync, fstatSync } = fs;
+  const newInode = { ino: 999_999_999 };
   vi.spyOn(fs, 'statSync').mockImplementation((name, options) => {
     const stats = statSync(name, options)!;
-    return name === file ? stats : Object.assign(stats, { ino: 999_999_999 });
+    return name === file ? stats : Object.assign(stats, newInode);
   });
+  vi.spyOn(fs, 'fstatSync').mockImplementation((log) => Object.assign(fstatSync(log), newInode));
   store.stopServerIfDamaged();
   vi.spyOn(fs, 'statSync').mockImplementation(() => {
     throw new Error('permission denied');
@@ -318,9 +320,10 @@ it.skipIf(process.platform === 'win32').each(['game.sqlite', 'game.sqlite-wal'])
     const reader = spawn(process.execPath, readerArgs, { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
     await once(reader, 'message');
     store.createPlayer('guest', 1, 'guest', 0);
-    fs.rmSync(path.join(folder, deletedName));
-    // The next program that opens a deleted database creates an empty one.
-    fs.appendFileSync(file, '');
+    const deletedFile = path.join(folder, deletedName);
+    fs.rmSync(deletedFile);
+    // The next program that opens the database creates an empty file instead.
+    fs.appendFileSync(deletedFile, '');
     store.close();
     const restarted = new Store(folder);
     expect(restarted.findPlayer('guest', 1)).toBeDefined();

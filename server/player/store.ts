@@ -51,8 +51,8 @@ export class Store {
   private readonly _unlock: () => void;
   /** Inode of the open file. Another one means that the file was replaced. */
   private readonly _inode: number | undefined;
-  /** Whether SQLite writes a log. Some network disks don't support that. */
-  private readonly _hasLog: boolean;
+  /** Descriptor of SQLite's open log, or undefined because some network disks don't support logs. */
+  private readonly _log: number | undefined;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
@@ -69,7 +69,8 @@ export class Store {
       Sqlite.withFile(file, migrate);
       this.db = new Sqlite(file);
       this._inode = findInode(file);
-      this._hasLog = fs.existsSync(`${file}-wal`);
+      const log = `${file}-wal`;
+      if (fs.existsSync(log)) this._log = fs.openSync(log, 'r');
     } catch (error) {
       this._unlock();
       throw error;
@@ -84,6 +85,7 @@ export class Store {
       this.db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
       if (this.findDamage() === 'replaced') this.saveDeletedData();
     } finally {
+      if (this._log !== undefined) fs.closeSync(this._log);
       this.db.close();
       this._unlock();
     }
@@ -114,9 +116,10 @@ export class Store {
   private findDamage(): 'emptied' | 'replaced' | null {
     const { file } = this.db;
     try {
-      // The log may get another inode: on some disks, that changes when an empty file is written.
-      const isLogDeleted = this._hasLog && findInode(`${file}-wal`) === undefined;
-      if (isLogDeleted || findInode(file) !== this._inode) return 'replaced';
+      // Compare with the log's current inode, because some disks change the inode when an empty file is written.
+      const isLogReplaced =
+        this._log !== undefined && findInode(`${file}-wal`) !== fs.fstatSync(this._log).ino;
+      if (isLogReplaced || findInode(file) !== this._inode) return 'replaced';
       return hasData(file) ? null : 'emptied';
     } catch {
       // The folder can't be accessed. The game continues with the open files.
