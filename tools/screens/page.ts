@@ -209,10 +209,11 @@ const screenPreview = {
   /** Closes everything above the lobby, and disables offers. */
   async clear(): Promise<void> {
     PopupModuleMgr.me.startPopup = () => {};
+    // Close dialogs of the simulated platform. Their first button is "cancel", or opens the reward of a finished ad.
+    const platformDialogs = document.querySelectorAll('.page-backdrop');
+    for (const dialog of platformDialogs) dialog.querySelector('button')?.click();
+    if (platformDialogs.length > 0) await waitUntilIdle();
     GameModuleMgr.me.closeModuleAll();
-    // Close dialogs of the simulated platform. Their first button is "cancel".
-    for (const backdrop of document.querySelectorAll('.page-backdrop'))
-      backdrop.querySelector('button')?.click();
     game.open(FeatureId.Challenge);
     await nextFrame();
   },
