@@ -15,14 +15,14 @@ const MAX_DIFFERENCE = 8;
 
 const getAverage = (values: Buffer): number => values.reduce((sum, value) => sum + value, 0) / values.length;
 
-/** Compares the page, and one of its texts, with `tests/pictures/NAME.png`. Creates this file if it doesn't exist. */
+/** Compares the page, and one of its texts, with `tests/pictures/NAME.png`. Creates a missing file, but not in CI. */
 async function expectPicture(name: string, textName: string): Promise<void> {
   const file = `tests/pictures/${name}.png`;
   const { x, y, width, height } = await player.find(textName);
   const [left, top, textWidth, textHeight] = [x, y, width, height].map((value) => Math.round(value / SCALE));
   const measureDifference = async (): Promise<number> => {
     const picture = sharp(await player.saveScreenshot(name)).resize(STAGE_WIDTH / SCALE);
-    if (!fs.existsSync(file)) await picture.clone().png({ palette: true }).toFile(file);
+    if (!fs.existsSync(file) && !process.env.CI) await picture.clone().png({ palette: true }).toFile(file);
     const difference = await picture
       .composite([{ input: file, blend: 'difference' }])
       .removeAlpha()
