@@ -10,7 +10,10 @@ import { type Values, VarScope } from './varScope';
 
 /** Does nothing when a run reaches it; its children run when it is called. */
 export class ProcedureAction<D extends object = object> extends TimelineActionBase<D> {
-  /** Set if the procedure does nothing else. Most triggers of skills are so simple, and run in every tick. */
+  /**
+   * The expression of a procedure that only evaluates one. Most triggers of skills do so, in every tick, and run faster this
+   * way.
+   */
   private _expression: Expression | null = null;
 
   override addNextActions(children: TimelineActionBase[]): void {

@@ -39,6 +39,7 @@ class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> 
     const { _ui: ui, _data: row } = this;
     const { totalScore: total, rewardIndex } = handbookService();
     const previousRow = HandbookData.getRewardCfg(row.id - 1);
+    const isFirst = !previousRow;
     const neededScore = getRequiredScore(row);
     const isClaimed = rewardIndex > row.id - 1; // IDs start at 1, and `rewardIndex` at 0.
     ui.txt_value.text = String(neededScore);
@@ -48,9 +49,8 @@ class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> 
     const isPassed = total > neededScore;
     const unclaimedState = isPassed ? 'passed' : 'notPassed';
     ui.ctrl.selectedState = isClaimed ? 'claimed' : unclaimedState;
-    ui.barCtrl.selectedState = previousRow ? 'upper' : 'lowest';
-    ui.height = ui.designHeight + (previousRow ? 0 : FIRST_CELL_PADDING);
-    const isFirst = !previousRow;
+    ui.barCtrl.selectedState = isFirst ? 'lowest' : 'upper';
+    ui.height = ui.designHeight + (isFirst ? FIRST_CELL_PADDING : 0);
     const isLast = row === HandbookData.maxRewardCfg;
     const previousScore = getRequiredScore(previousRow);
     const { filledPercent, y } = getScoreProgress(total, previousScore, neededScore, isFirst, isLast);
