@@ -63,11 +63,12 @@ async function install() {
   const lockTimer = setInterval(() => writeLock('w'), 1000);
   // npm doesn't detect incomplete packages, so start from an empty folder.
   if (wasInterrupted) await rm('node_modules', { recursive: true, force: true });
-  // "npm ci" would delete the installed packages first, even while offline.
-  const npm = spawn('npm install --no-save --no-audit --no-fund --loglevel=error --no-engine-strict', {
-    stdio: ['ignore', 2, 2],
-    shell: true,
-  });
+  // "npm ci" would delete the installed packages first, even while offline. Hosts often set NODE_ENV=production, which omits
+  // the packages that build and run the game.
+  const npm = spawn(
+    'npm install --include=dev --no-save --no-audit --no-fund --loglevel=error --no-engine-strict',
+    { stdio: ['ignore', 2, 2], shell: true },
+  );
   const [status] = await once(npm, 'exit').catch(() => [1]);
   clearInterval(lockTimer);
   fs.rmSync(LOCK_FILE, { force: true });
