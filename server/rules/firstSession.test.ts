@@ -1,10 +1,13 @@
 // A new player's first session on the screens: real battles, and the features that they unlock in the lobby.
 
 import { expect, it, vi } from 'vitest';
+import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { FeatureId } from '../../src/data/features';
-import { Level } from '../../src/data/storedValues';
+import { Attr } from '../../src/data/props';
+import { Level, Teams } from '../../src/data/storedValues';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { LayerManager } from '../../src/framework/panels/layerManager';
+import type { RoleAvatar } from '../../src/game/battle/avatar/roleAvatar';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
@@ -12,6 +15,8 @@ import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
 import { GuideMgr } from '../../src/game/tutorial/guideMgr';
 import { TutorialOverlay } from '../../src/game/tutorial/overlay';
+import type { BattleRoleHpComp } from '../../src/game/ui/BattleCore';
+import type { BattleSkillButtonItem } from '../../src/game/ui/BattleUI';
 import type { LobbyMain } from '../../src/game/ui/Lobby';
 import type { PrivilegeCardMain } from '../../src/game/ui/PrivilegeCard';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
@@ -19,6 +24,8 @@ import { installBuiltContent } from '../../tools/battle/content';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { click, openScreens } from '../testing/screens';
+import { grant } from './common/materials';
+import { teamOf } from './common/strength';
 
 const PASSED_LEVEL = 5;
 const FRAME_MS = 16;
@@ -90,6 +97,34 @@ it('a tap that starts before the last card has appeared picks none', async () =>
   while (cards.numItems === 0) advance(FRAME_MS);
   advance(APPEAR_MS - TAP_MS);
   expect([tapCard(), tapCard()]).toEqual([3, 0]);
+  scene.leaveBattle();
+});
+
+it('bars show the remaining cooldown of tactics, and the hit points of soldiers', async () => {
+  game.change((context) => {
+    grant(context, '7:9001:1');
+    context.player.set(Teams.byId(0), { ...teamOf(context.player), skillList: [9001] });
+  });
+  const { scene, clock, ui } = await fight(PASSED_LEVEL);
+  const cooldowns: number[] = [];
+  // Until the tactic is ready, and before the battle pauses for the next cards.
+  for (let i = 0; i < 50 && clock.getLogicTime() < 6000; i++) {
+    advance(APPEAR_MS);
+    const [card] = ui.comp_roguelike.list_card.children;
+    const [tactic] = ui.list_skill.children as BattleSkillButtonItem[];
+    if (card) click(card);
+    else cooldowns.push(tactic.btn_skill.img_mask.fillAmount);
+  }
+  expect([cooldowns[0] > 0, cooldowns.at(-1)]).toEqual([true, 0]);
+  expect(cooldowns).toEqual([...cooldowns].sort((a, b) => b - a));
+
+  const soldiers = scene.battleModel.getModel('roleModel')!.aliveRolesOfCamp(PLAYER_CAMP);
+  const soldier = soldiers.find((role) => !role.getInfo().isHouse)!;
+  const info = soldier.getInfo();
+  info.setBaseValue(Attr.hp, info.maxHp / 4);
+  advance(5 * FRAME_MS);
+  const [barNode] = (soldier.getAvatarProxy() as RoleAvatar).getLayer('layer_roleTopUI')!.children;
+  expect((barNode.owner as BattleRoleHpComp).img_hp0.fillAmount).toBeCloseTo(info.hp / info.maxHp);
   scene.leaveBattle();
 });
 

@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import { CreateMonsterData } from '../../src/battle/define/info/monsterData';
-import { SkillType } from '../../src/battle/define/info/roleRecord';
+import { SkillTier, SkillType } from '../../src/battle/define/info/roleRecord';
 import { InputType } from '../../src/battle/mode/playerInputs';
 import { OfferCause } from '../../src/battle/model/rogue/rogueOffers';
 import { HeroCareer } from '../../src/data/careers';
@@ -203,6 +203,43 @@ describe('battles', () => {
       },
     });
     expect(lockStates).toEqual([true, true, true]);
+  });
+
+  it('in which no house falls are won, but only after the last monsters have come', () => {
+    const cards = new SimulatedPlayer(1);
+    const { winCamp, battleMs } = play(createLevelParam(team(101, 202, 303, 404, 505), 1, 1), {
+      player: {
+        act(scene, tick) {
+          cards.act(scene, tick);
+          const house = scene.battleModel.getModel('roleModel').getHouse(ENEMY_CAMP)!.getInfo();
+          house.setBaseValue(Attr.hp, house.maxHp);
+        },
+      },
+    });
+    expect(winCamp).toBe(PLAYER_CAMP);
+    // The last wave of `smallLevels` ends after 50 s.
+    expect(battleMs).toBeGreaterThanOrEqual(50_000);
+  });
+
+  it('awaken the ultimate skill of a hero at level 3, but only with 16 stars', () => {
+    const findTier = (star: number): number | undefined => {
+      let tier: number | undefined;
+      play(createLevelParam({ ...team(105), star }, 1, 1), {
+        maxTicks: 1,
+        player: {
+          act({ battleModel, dispatcher }) {
+            const heroes = battleModel.getModel('heroModel');
+            heroes.awakeHero(105);
+            const effect = { type: CardEffectType.heroLevel, value: ['2', '105'] };
+            const cfg = { job: HeroCareer.Sword } as never;
+            dispatcher.fire('BattleRogueEvent_add_rogue_effect', { effect, campId: PLAYER_CAMP, cfg });
+            tier = heroes.getHero(105)!.skillInfoCntlr.getBigSkills()[0].skillAwaken;
+          },
+        },
+      });
+      return tier;
+    };
+    expect([15, 16].map(findTier)).toEqual([SkillTier.normal, SkillTier.awakened]);
   });
 
   it('can be compared, which reports the first difference', () => {

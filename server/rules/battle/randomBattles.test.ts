@@ -115,7 +115,11 @@ it("a rewarded ad for new cards that ends too late doesn't block the battle", as
   });
   const adFreeCard = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
   advanceFrames(60);
-  for (; offer.btn_refresh.visible; advanceFrames(60)) click(offer.btn_refresh);
+  for (let refreshes = 0; offer.btn_refresh.visible; refreshes++) {
+    expect(refreshes, 'free refreshes').toBeLessThan(20);
+    click(offer.btn_refresh);
+    advanceFrames(60);
+  }
   for (let times = 0; times < 3; times++) click(offer.btn_ad);
   vi.stubGlobal('game_js_vars', host);
   adFreeCard.mockRestore();
