@@ -5,10 +5,12 @@ import { click, openScreens } from '../../../../server/testing/screens';
 import { BonusWrapper } from '../../../base/bonus';
 import { ModuleOpenData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
+import { ModeType } from '../../../data/modeType';
 import { Level } from '../../../data/storedValues';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { DecoratorMgr } from '../../../projectCore/ui/decoratorMgr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
+import { serviceOf } from '../../registry/serviceMgr';
 import { openFeature } from '../../services/moduleOpenService';
 import type { LobbyMain } from '../../ui/Lobby';
 import { PlatformUtils } from '../../utils/platformUtils';
@@ -77,4 +79,19 @@ it('is only drawn until a full-screen menu has opened, and again after the last 
     [true, true, true],
   ];
   expect(opened).toEqual([...Array(6).fill(coversLobby), showsLobby, showsLobby]);
+});
+
+it('stays hidden during a battle, also when a dialog above it closes', () => {
+  const modules = GameModuleMgr.me;
+  const battles = serviceOf('BattleEventService');
+  const hasBattle = vi.spyOn(battles, 'hasBattleForeground').mockReturnValue(true);
+  const { view, ui } = modules.getModule<any>(FeatureId.Lobby).cntlr;
+  const isVisible = (): boolean => view.container.visible && ui.visible;
+  battles.fire('BE_START_BATTLE_EVENT', { type: ModeType.chapter } as never);
+  modules.openModule(FeatureId.Mail);
+  modules.closeModule(FeatureId.Mail);
+  const wasVisible = isVisible();
+  hasBattle.mockRestore();
+  battles.fire('BE_AFTER_END_BATTLE_EVENT', { isWin: true, isDefeat: false, battleId: 1 });
+  expect([wasVisible, isVisible()]).toEqual([false, true]);
 });

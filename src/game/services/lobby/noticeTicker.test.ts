@@ -7,13 +7,18 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import { getTimer } from '../../../base/getTimer';
 import { FeatureId } from '../../../data/features';
 import { Level } from '../../../data/storedValues';
+import { LayerManager } from '../../../framework/panels/layerManager';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
+import type { NoticeRollTip } from '../../ui/Notice';
 
 const game = createTestGame();
 game.change(({ player }) => player.set(Level.lastWonLevel, 60));
 const client = startClient(game);
 openScreens(game);
+
+/** Time in which a notice scrolls past. */
+const NOTICE_FRAMES = 950;
 
 it('notices of the server scroll over the page for battles, and wait while another screen is open', () => {
   const modules = GameModuleMgr.me;
@@ -40,4 +45,25 @@ it('notices of the server scroll over the page for battles, and wait while anoth
   modules.closeModule(FeatureId.Mail);
   states.push(isShown());
   expect(states).toEqual([false, true, false, true]);
+});
+
+it('a notice starts at the edge, also after one that a screen has interrupted', () => {
+  const modules = GameModuleMgr.me;
+  const getTextX = (): number => {
+    const bar = LayerManager.instance.get2dLayerByType('tips').children.at(-1)!.owner as NoticeRollTip;
+    return bar.com_notice.text_notice.x;
+  };
+  for (let i = 0; i < 2; i++) game.change((context) => broadcastNotice(context, Notice.LEVEL, 10));
+  const startX = [0, 0].map(() => {
+    client.frames(NOTICE_FRAMES);
+    client.wait();
+    const x = getTextX();
+    client.frames(NOTICE_FRAMES / 2);
+    modules.openModule(FeatureId.Mail);
+    client.wait();
+    modules.closeModule(FeatureId.Mail);
+    client.wait(1000);
+    return x;
+  });
+  expect(startX[1]).toBe(startX[0]);
 });
