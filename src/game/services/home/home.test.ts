@@ -1,7 +1,8 @@
 import { expect, it, vi } from 'vitest';
 import { startClient } from '../../../../server/testing/client';
 import { createTestGame } from '../../../../server/testing/game';
-import { careers, HOUSE } from '../../../data/careers';
+import { VentureType } from '../../../data/adventureData';
+import { careers, HeroCareer, HOUSE } from '../../../data/careers';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { CHEST_CONFIG_ID, MineTool } from '../../../data/mine';
@@ -58,6 +59,14 @@ it('the last pickaxe fires an event after its find, other tools never do', () =>
   expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', '0']);
   expect(dig(MineTool.PICKAXE, false)).toEqual(['GAIN_REWARD', 'PICKAXE_COUNT_OVER', '0']);
   expect(dig(MineTool.BOMB, true)).toEqual(['GAIN_REWARD', '0']);
+});
+
+it('heroes stay at an outpost if nobody of the selected career can replace them', () => {
+  const outposts = serviceOf('AdventureService');
+  outposts.oneKeySettingVentureHero(VentureType.FMC, HeroCareer.ALL);
+  const heroes = outposts.getOutpostHeroes(VentureType.FMC);
+  outposts.oneKeySettingVentureHero(VentureType.FMC, HeroCareer.Cavalry);
+  expect([heroes.length, outposts.getOutpostHeroes(VentureType.FMC)]).toEqual([3, heroes]);
 });
 
 it('a new hero replaces the weakest one of a full outpost, unless that is stronger', () => {
