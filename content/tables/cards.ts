@@ -110,7 +110,10 @@ const COMBINATION_CAREERS: Record<number, number> = {
   [Cavalry]: Pike,
   [Sorcerer]: Archer,
 };
-/** One card per career. */
+/**
+ * One card per career. Each does something else than the career's first card, because players would always take the
+ * higher of two equal bonuses.
+ */
 const GENERAL_CARDS: Record<number, Pick<CardDefinition, 'name' | 'des' | 'effect'>> = {
   [Sword]: { name: '势大力沉', ...damageEffect('剑士', 100) },
   [Pike]: { name: '拒马强化', ...skillLevelEffect(6020, '枪兵推开敌人时，\\n') },
@@ -124,7 +127,11 @@ const GENERAL_CARDS: Record<number, Pick<CardDefinition, 'name' | 'des' | 'effec
     des: '冲锋再造成攻击80%的伤害，\\n并多撞伤2名敌人。',
     effect: `${changeParameter(0, 80, 6040)}#${changeParameter(1, 2, 6040)}`,
   },
-  [Sorcerer]: { name: '灵力充盈', ...damageEffect('巫师', 100) },
+  [Sorcerer]: {
+    name: '灵力充盈',
+    des: '护体灵光多挡2次，\\n普通攻击再造成攻击60%的伤害。',
+    effect: `${changeParameter(0, 2, 6050)}#${changeParameter(0, 60)}`,
+  },
 };
 const cardIdOf = (career: number, position: number): number => 2000 + career * 100 + position;
 const getCardSkill = (career: number, position: number) => {
