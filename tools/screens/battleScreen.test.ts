@@ -347,3 +347,18 @@ it('enemies hit the house, and its fall ends the battle in defeat', () => {
   camp.roleInfoList![1] = createHouseRole(strength, PLAYER_CAMP, 2);
   return checkBattle('defeat', param, ['', '', '', '', '', '', '', '', 'verdict', 'btn_yes']);
 });
+
+it('cards that are offered in the last tick of a battle disappear', async () => {
+  const events = serviceOf('BattleEventService');
+  events.enterBattle(JSON.stringify(createLevelParam(TEAM, 1, 1)));
+  await pass(2000);
+  const scene = events.getCurBattleScene()!;
+  const ui = scene.battleModel.getModel('uiModel') as UIModel;
+  const hasOffer = (): boolean =>
+    [...visibleObjectsIn(ui.getBattleUI()!)].some((each) => pathOf(each).endsWith(`/${CARD}`));
+  expect(hasOffer()).toBe(true);
+  scene.dispatcher.fire('BRE_notifyBattleEnd', { endNow: true, result: 2 });
+  expect(hasOffer()).toBe(false);
+  scene.leaveBattle();
+  PanelManager.instance.removeAll();
+});

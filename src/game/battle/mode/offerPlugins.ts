@@ -53,6 +53,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this.dispatcher[method]('BattleRogueEvent_trigger_rouge', this.onOffer, this);
     this.dispatcher[method]('battlerogueevent_trigger_rouge_refresh_card', this.onRefreshed, this);
     this.dispatcher[method]('BUCE_tryTriggerBtn', this.onPlayerInput, this);
+    this.dispatcher[method]('BRE_notifyBattleEnd', this.onBattleEnd, this);
   }
 
   private onOffer({ data }: AppEvent<CardOffer>): void {
@@ -114,6 +115,10 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private hide(): void {
     this._isOfferShown = false;
     this.screen.hideRoguelike();
+  }
+  /** The battle may end in the tick that offers cards. Then there is nothing left to choose. */
+  private onBattleEnd(): void {
+    if (this._isOfferShown) this.hide();
   }
   /** Lets the player leave without a choice. Cards that are offered in the same tick don't pause the battle again. */
   private onPlayerInput({ data }: AppEvent<PlayerInput>): void {
