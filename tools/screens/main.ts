@@ -150,7 +150,12 @@ export async function openGame(
   });
   await page.goto(`http://localhost:${server.port}/?test=1&ads=short&privacy=off`);
   await click(page, 'btn_startGame');
-  await findObject(page, 'comp_bottom');
+  const findLobby = () => findObject(page, 'comp_bottom');
+  await findLobby().catch(async () => {
+    // A busy machine can lose the connection, and the game asks the player before it reconnects.
+    await click(page, 'ConfirmMain/btn_confirm');
+    await findLobby();
+  });
   await page.addScriptTag({ url: '/js/screenPreview.js', type: 'module' });
   await page.waitForFunction(() => 'screenPreview' in window);
   for (let i = 0; i < POPUPS_AT_START; i++) {
