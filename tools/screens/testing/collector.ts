@@ -41,6 +41,8 @@ import { rowsOf } from '../../../src/data/tables';
 import { playerSetups } from '../players';
 
 const PASSED_LEVELS = 47;
+/** Returns a number that stays the same when heroes are added, so that they only change screens that show them. */
+export const heroNumberOf = (id: number): number => 6 * Math.floor(id / 100 - 1) + (id % 100) - 1;
 
 export function setUpCollector(context: TransactionContext): void {
   const { player, now } = context;
@@ -56,12 +58,14 @@ export function setUpCollector(context: TransactionContext): void {
   for (const [i, { id }] of rowsOf('basicItems').entries()) player.set(Items.byId(id), 301 + 17 * i);
   player.set(Items.byId(Item.stamina), 43);
   player.set(Items.byId(Item.towerTicket), 2);
-  for (const [i, id] of player.ids(Heroes).entries())
+  for (const id of player.ids(Heroes)) {
+    const number = heroNumberOf(id);
     player.set(Heroes.byId(id), {
       ...player.get(Heroes.byId(id))!,
-      heroStar: 1 + ((i + 3) % 13),
-      heroPiece: 3 + 2 * i,
+      heroStar: 1 + ((number + 3) % 13),
+      heroPiece: 3 + 2 * number,
     });
+  }
   for (const campId of [...careers, HOUSE])
     player.set(Camps.byId(campId), { ...player.get(Camps.byId(campId)), campLevel: 20 + 3 * campId });
   for (const slot of player.ids(EquipmentSlots))

@@ -51,7 +51,7 @@ import {
   Tactics,
 } from '../../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../../src/data/tables';
-import { setUpCollector } from './collector';
+import { heroNumberOf, setUpCollector } from './collector';
 
 /** Highest number of stars of all qualities. */
 const MAX_STARS = 16;
@@ -61,8 +61,9 @@ export function setUpVeteran(context: TransactionContext): void {
   setUpCollector(context);
   for (const { id } of rowsOf('basicItems')) player.set(Items.byId(id), 0);
   // The other heroes are at the highest level of their stars.
-  for (const [i, id] of player.ids(Heroes).entries())
-    if (i % 2 === 0) player.set(Heroes.byId(id), { ...player.get(Heroes.byId(id))!, heroStar: MAX_STARS });
+  for (const id of player.ids(Heroes))
+    if (heroNumberOf(id) % 2 === 0)
+      player.set(Heroes.byId(id), { ...player.get(Heroes.byId(id))!, heroStar: MAX_STARS });
   for (const campId of [...careers, HOUSE])
     player.set(Camps.byId(campId), {
       ...player.get(Camps.byId(campId)),
