@@ -87,7 +87,7 @@ export async function retryStart(): Promise<void> {
   // The tag of the script also waits for scripts of other hosts, which may never respond. An import doesn't. A page
   // without `showMessage` was cut off, so it can't run the game.
   if (globalThis.showMessage)
-    import(document.querySelector<HTMLScriptElement>(GAME_SCRIPTS)!.src).catch(() => {});
+    import(/* @vite-ignore */ document.querySelector<HTMLScriptElement>(GAME_SCRIPTS)!.src).catch(() => {});
   await delay(START_TIMEOUT_MS);
   if (!isStartDecided()) void reloadPage('first');
 }

@@ -43,7 +43,7 @@ describe('headless battles', () => {
       expect(first.state).not.toContain('null');
       winners.add(first.winner);
     }
-    expect(winners.size).toBe(2);
+    expect(winners.size, 'one side wins with all seeds: after a change of the rules, choose others').toBe(2);
   });
 });
 
