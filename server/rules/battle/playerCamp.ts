@@ -10,6 +10,7 @@ import {
   createLeaderRole,
   createSkillRecord,
   getBuildingStrength,
+  type HeroState,
 } from '../../../src/battle/mode/playerRoles';
 import { type BonusSums, getResearchBonuses } from '../../../src/data/bonuses';
 import { HeroCareer, HOUSE } from '../../../src/data/careers';
@@ -50,6 +51,13 @@ function addBonuses(strength: Strength, bonuses: BonusSums, bonusBase = strength
   };
 }
 
+/** Creates a hero with the ID from the player's data instead of the entity ID, as battle records expect. */
+function createHero(hero: HeroState, entityId: number): RoleInfoRecord {
+  const role = createHeroRole(hero, PLAYER_CAMP, entityId);
+  role.heroInfo!.id = hero.heroId;
+  return role;
+}
+
 function createTeamHero(player: Player, heroId: number, entityId: number): RoleInfoRecord {
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
@@ -61,16 +69,10 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
   );
   const resonanceBonuses = getResonanceBonuses(player);
   const strength = addBonuses(strengthWithGems, resonanceBonuses, displayedStrength);
-  const role = createHeroRole(
-    { heroId, level: campLevel(player, heroType), star, strength },
-    PLAYER_CAMP,
-    entityId,
-  );
+  const role = createHero({ heroId, level: campLevel(player, heroType), star, strength }, entityId);
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (resonanceBonuses[attr] ?? 0);
-  // Replaces the entity ID, because battle records use the same hero IDs as the player's data.
-  role.heroInfo!.id = heroId;
   role.heroInfo!.dispatchTime = Math.round(
     getDispatchIntervalMs(player, role.heroInfo!.dispatchTime, Clock.now()),
   );
@@ -110,7 +112,7 @@ function getTacticSkills(player: Player): SkillRecord[] {
 }
 
 /** Returns the battle cards that the player's training camps have unlocked, in addition to the common ones. */
-export const getCampCards = (player: Player): number[] =>
+export const getTrainingCampCards = (player: Player): number[] =>
   rowsOf('unitUnlockSetting')
     .filter(
       ({ rogueCardId, unitType, unlockLv }) =>
@@ -121,50 +123,47 @@ export const getCampCards = (player: Player): number[] =>
 /** The leader is as strong as a training camp at the house's level. Camps of all careers are equally strong. */
 const LEADER_CAREER = HeroCareer.Sword;
 
+const createCamp = (player: Player, cards: number[], roleInfoList: RoleInfoRecord[]): CampInfo => ({
+  campId: PLAYER_CAMP,
+  teamId: PLAYER_CAMP,
+  nickname: player.nickname,
+  userId: player.uid,
+  rogueEventList: cards,
+  roleInfoList,
+});
+
 /** Creates the player's side in a battle. */
 export function createCampInfo(player: Player, heroIds = getTeamHeroes(player)): CampInfo {
   if (heroIds.length === 0) throwRequestError('the team is empty');
   const heroCount = heroIds.length;
-  return {
-    campId: PLAYER_CAMP,
-    teamId: PLAYER_CAMP,
-    nickname: player.nickname,
-    userId: player.uid,
-    // IDs of cards, despite the name.
-    rogueEventList: getCampCards(player),
-    roleInfoList: [
-      ...heroIds.map((id, i) => createTeamHero(player, id, i + 1)),
-      createPlayerHouse(player, heroCount + 1),
-      createLeaderRole(
-        getBuildingStrength(LEADER_CAREER, campLevel(player, HOUSE)),
-        PLAYER_CAMP,
-        heroCount + 2,
-        getTacticSkills(player),
-      ),
-    ],
-  };
+  return createCamp(player, getTrainingCampCards(player), [
+    ...heroIds.map((id, i) => createTeamHero(player, id, i + 1)),
+    createPlayerHouse(player, heroCount + 1),
+    createLeaderRole(
+      getBuildingStrength(LEADER_CAREER, campLevel(player, HOUSE)),
+      PLAYER_CAMP,
+      heroCount + 2,
+      getTacticSkills(player),
+    ),
+  ]);
 }
 
 /** Returns the same team at level 1, with one star and without bonuses. */
 export function createBaseCampInfo(player: Player): CampInfo {
-  const heroes = getTeamHeroes(player).map((heroId, i) => {
-    const strength = computeHeroStrength(
-      heroId,
-      1,
-      getBuildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1),
-    );
-    const role = createHeroRole({ heroId, level: 1, star: 1, strength }, PLAYER_CAMP, i + 1);
-    role.heroInfo!.id = heroId;
-    return role;
+  const heroIds = getTeamHeroes(player);
+  if (heroIds.length === 0) throwRequestError('the team is empty');
+  const heroes = heroIds.map((heroId, i) => {
+    const campStrength = getBuildingStrength(HeroData.getHeroCfg(heroId)!.heroType, 1);
+    const strength = computeHeroStrength(heroId, 1, campStrength);
+    return createHero({ heroId, level: 1, star: 1, strength }, i + 1);
   });
-  const heroCount = heroes.length;
-  return {
-    ...createCampInfo(player),
-    rogueEventList: [],
-    roleInfoList: [
+  return createCamp(
+    player,
+    /* cards */ [],
+    [
       ...heroes,
-      createHouseRole(getBuildingStrength(HOUSE, 1), PLAYER_CAMP, heroCount + 1),
-      createLeaderRole(getBuildingStrength(LEADER_CAREER, 1), PLAYER_CAMP, heroCount + 2, []),
+      createHouseRole(getBuildingStrength(HOUSE, 1), PLAYER_CAMP, heroes.length + 1),
+      createLeaderRole(getBuildingStrength(LEADER_CAREER, 1), PLAYER_CAMP, heroes.length + 2, []),
     ],
-  };
+  );
 }

@@ -18,7 +18,7 @@ import type { VerifiedResult } from './battleReplay';
 import { addToCollection } from './cards';
 import { startBattle } from './currentBattle';
 import { addBattleProgress } from './levelEnd';
-import { getCampCards, getTeamHeroes } from './playerCamp';
+import { getTeamHeroes, getTrainingCampCards } from './playerCamp';
 import { drawCards, seedFrom, summonCardOf } from './towerOffers';
 
 /** The zone is notified of records that pass a multiple of this number of floors. */
@@ -74,7 +74,9 @@ const hasPicksLeft = ({ round, pickCount }: TowerRun): boolean =>
 
 function drawOffer(player: Player, run: TowerRun): void {
   const seed = seedFrom(player.state.towerSeed, run.round, run.pickCount);
-  run.offer = hasPicksLeft(run) ? drawCards(run.heroes, getCampCards(player), run.pickedCards, seed) : [];
+  run.offer = hasPicksLeft(run)
+    ? drawCards(run.heroes, getTrainingCampCards(player), run.pickedCards, seed)
+    : [];
 }
 function requireRun(player: Player): TowerRun {
   const run = readRun(player);

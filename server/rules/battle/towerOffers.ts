@@ -56,8 +56,7 @@ export function drawCards(
   const poolBuilder = new RogueBuildCardsMgr(cards);
   poolBuilder.setBattleModel({ getModel: (name) => models[name] });
   // In battles, the first offer only contains heroes. Here, the run already has its heroes.
-  const heroOnly = false;
-  const pool = [...poolBuilder.buildCardPool(heroOnly, PLAYER_CAMP)];
+  const pool = [...poolBuilder.buildCardPool(/* heroOnly */ false, PLAYER_CAMP)];
   const offer: number[] = [];
   while (offer.length < CARDS_PER_OFFER && pool.length > 0) {
     const index = randByWeight(

@@ -17,7 +17,7 @@ export const END_ANIMATION_MS = 2100;
 const VIEW_TICK_MS = 1000 / 60;
 /** Limit for long frames, such as after the page was in the background. They would skip the animations. */
 const MAX_FRAME_MS = 100;
-/** Returns false after the player has left the battle early. */
+/** Returns whether the battle was fought to the end, not left by the player. */
 export const hasEndAnimation = ({ result }: BattleEndRequest): boolean => result > 0;
 
 /** Continues the animations after the end of a battle, when its clock has stopped, until the result has opened. */
@@ -43,11 +43,12 @@ export class BattleEndAnimationPlugin extends BattleViewPlugin {
     EnterFrameDispatcher.instance.addEventListener(this);
   }
   onEnterFrame(frameMs: number): void {
-    const elapsed = Math.min(frameMs, MAX_FRAME_MS);
-    const previousMs = this._elapsedMs;
-    this._elapsedMs += elapsed;
-    this._pendingMs += elapsed * (this._elapsedMs < SLOW_MS ? SLOW_SPEED : 1);
-    if (previousMs < SLOW_MS && this._elapsedMs >= SLOW_MS) this.playVictory();
+    const stepMs = Math.min(frameMs, MAX_FRAME_MS);
+    const wasSlow = this._elapsedMs < SLOW_MS;
+    this._elapsedMs += stepMs;
+    const isSlow = this._elapsedMs < SLOW_MS;
+    this._pendingMs += stepMs * (isSlow ? SLOW_SPEED : 1);
+    if (wasSlow && !isSlow) this.playVictory();
     for (; this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed(); this._pendingMs -= VIEW_TICK_MS)
       this._clockModel.nextViewTick();
   }

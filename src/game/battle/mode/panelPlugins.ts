@@ -41,23 +41,23 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
     LayerManager.instance.stage.on('resize', this.onResize, this);
   }
   protected close(_leavesBattle: boolean): void {
+    if (!this._panel) return;
+    this.removePanel();
+    // Has no effect if the panel didn't pause the clock.
+    this._clockModel.resume(this.pauseReason);
+  }
+  private removePanel(): void {
     const panel = this._panel;
-    if (!panel) return;
     this._panel = null;
     LayerManager.instance.stage.off('resize', this.onResize, this);
-    panel.dispose();
-    this._clockModel.resume(this.pauseReason);
+    panel?.dispose();
   }
   private onResize(): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this._panel?.setSize(logicWidth, logicHeight);
   }
   override dispose(): void {
-    if (!this.hasDisposed()) {
-      LayerManager.instance.stage.off('resize', this.onResize, this);
-      this._panel?.dispose();
-      this._panel = null;
-    }
+    if (!this.hasDisposed()) this.removePanel();
     super.dispose();
   }
 }

@@ -9,10 +9,10 @@ import { GenBuyLimitUtils, LimitPeriod } from '../../../data/buyLimits';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { type MessageDialog, SystemPanels } from '../../../framework/panels/systemPanels';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { MaterialServiceUtils } from '../../../projectCore/services/materials';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { HostEnvironment, type PlatformOrder } from '../../../projectCore/starter/environment';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
+import { ServiceMgr } from '../../registry/serviceMgr';
 
 interface PayRequest {
   billId: number;
@@ -96,10 +96,8 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     const voucherText = this.getShopCfg(billId)?.useProduct;
     const voucher = voucherText && voucherText !== '-1' ? BonusItem.parseFromString(voucherText) : null;
     if (!voucher) return false;
-    const ownedVoucher = MaterialServiceUtils.getMaterialService(voucher.materialType)?.getMyMaterialById(
-      voucher.materialId,
-    );
-    if (((ownedVoucher as { count?: number } | null)?.count ?? 0) < voucher.count) return false;
+    if (ServiceMgr.me.getMaterialCount(voucher.materialType, voucher.materialId) < voucher.count)
+      return false;
     this.genNetHelper.GenBuyByVoucher(billId, ({ result }) => {
       if (result === 0) return;
       reportError(`代金券购买失败!billId:${billId},errCode:${result}`);
