@@ -19,6 +19,7 @@ export interface PlayerState {
   lastWonLevel?: number;
   highestFloor?: number;
   costumeId?: number;
+  /** User ID of the player whose invitation was opened. */
   inviter?: number;
   /** Start of the last day for which the daily reset has run. */
   day?: number;

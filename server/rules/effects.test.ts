@@ -273,7 +273,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   [
     'TakeSignAddUpReward',
     { rewardId: 2 },
-    both(withValue(SignIn.totalDays, 50), withValue(SignIn.claimedIds, [1])),
+    both(withValue(SignIn.totalDays, 50), withValue(SignIn.claimedTotalDaysRewards, [1])),
   ],
   ['ShopBuy', { shopItemId: 201, buyNum: 2 }],
   ['ShopBuy', { shopItemId: 101, buyNum: 1 }],

@@ -57,11 +57,11 @@ function nextSlotToUpgrade(player: Player): number | undefined {
 }
 
 export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
-  /** Upgrades a slot, or all that the player can pay for if `oneKeyFlag` is 1. In this request, `equipmentId` is a slot. */
-  EquipmentLevelUp(context, { oneKeyFlag, equipmentId: slot }) {
+  /** Upgrades a slot, or all that the player can pay for if `oneKeyFlag` is 1. `equipmentId` is the type of a slot here. */
+  EquipmentLevelUp(context, { oneKeyFlag, equipmentId: slotType }) {
     const { player } = context;
     if (oneKeyFlag !== 1) {
-      upgradeSlot(context, slot);
+      upgradeSlot(context, slotType);
       return;
     }
     let type = nextSlotToUpgrade(player) ?? throwRequestError('no slot can be upgraded');

@@ -99,7 +99,7 @@ it('a costume grants its tactic once, and adds it to the team', () => {
   expect(game.player.get(Teams.byId(0)).skillList).toEqual([9002]);
 });
 
-it('merging loses no gems, and skips locked and socketed ones', () => {
+it('merging loses no gems, and skips locked and inserted ones', () => {
   const gems = (): StoredGem[] => game.player.ids(Gems).map((id) => game.player.get(Gems.byId(id))!);
   // Three gems of a quality are worth one of the next.
   const getTotalValue = (): number =>

@@ -1,4 +1,4 @@
-// Gems are stacked by kind and effect. One gem of each stack can be socketed into equipment.
+// Gems are stacked by kind and effect. One gem of each stack can be inserted into equipment.
 
 import { EQUIP_GEM_LIMIT, GemData, GemOperation, MAX_MERGE_QUALITY } from '../../src/data/equipData';
 import { FeatureId } from '../../src/data/features';
@@ -18,7 +18,7 @@ interface GemStack extends StoredGem {
   gId: number;
   type: number;
   quality: number;
-  /** Number of gems that aren't socketed. */
+  /** Number of gems that aren't inserted. */
   unusedCount: number;
 }
 function stacksOf(player: Player): GemStack[] {
@@ -39,10 +39,10 @@ function removeGems(player: Player, gId: number, count: number): void {
   else updateGem(player, gId, { count: gem.count - count });
 }
 
-function socketGem(player: Player, gem: GemStack): void {
-  const socketedGems = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
-  if (gem.wearFlag || !equippedIn(player, gem.type)) throwRequestError(`gem ${gem.gId} can't be socketed`);
-  if (socketedGems.length >= EQUIP_GEM_LIMIT || socketedGems.some(({ entryId }) => entryId === gem.entryId))
+function insertGem(player: Player, gem: GemStack): void {
+  const insertedGems = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
+  if (gem.wearFlag || !equippedIn(player, gem.type)) throwRequestError(`gem ${gem.gId} can't be inserted`);
+  if (insertedGems.length >= EQUIP_GEM_LIMIT || insertedGems.some(({ entryId }) => entryId === gem.entryId))
     throwRequestError('no free slot, or duplicate effect');
   updateGem(player, gem.gId, { wearFlag: 1 });
 }
@@ -51,9 +51,9 @@ export const gemHandlers = requireFeature(FeatureId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     const gem = requireStack(player, gemId);
     if (opFlag === GemOperation.remove) {
-      if (!gem.wearFlag) throwRequestError(`gem ${gemId} is not socketed`);
+      if (!gem.wearFlag) throwRequestError(`gem ${gemId} is not inserted`);
       updateGem(player, gemId, { wearFlag: 0 });
-    } else if (opFlag === GemOperation.insert) socketGem(player, gem);
+    } else if (opFlag === GemOperation.insert) insertGem(player, gem);
     else if (opFlag === GemOperation.lock) updateGem(player, gemId, { lockFlag: 1 });
     else if (opFlag === GemOperation.unlock) updateGem(player, gemId, { lockFlag: 0 });
     else if (opFlag === GemOperation.replace) {
@@ -61,7 +61,7 @@ export const gemHandlers = requireFeature(FeatureId.RoleGem, {
       if (!previousGem.wearFlag || previousGem.type !== gem.type)
         throwRequestError(`gem ${exchangeGemId} can't be replaced`);
       updateGem(player, exchangeGemId, { wearFlag: 0 });
-      socketGem(player, gem);
+      insertGem(player, gem);
     } else throwRequestError(`no operation ${opFlag}`);
   },
 

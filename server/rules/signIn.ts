@@ -36,11 +36,11 @@ export const signInHandlers = requireFeature(FeatureId.SignIn, {
     const cycle = player.get(SignIn.cycleNumber);
     const rows = SignInData.getTotalSignCfgsByPhase(cycle);
     const row = rows.find(({ id }) => id === rewardId) ?? throwRequestError(`no reward ${rewardId}`);
-    const claimedIds = player.get(SignIn.claimedIds);
+    const claimedIds = player.get(SignIn.claimedTotalDaysRewards);
     if (claimedIds.includes(rewardId) || player.get(SignIn.totalDays) < row.addSignUpDays)
       throwRequestError(`reward ${rewardId} can't be claimed`);
     const allClaimedIds = [...claimedIds, rewardId];
-    player.set(SignIn.claimedIds, allClaimedIds);
+    player.set(SignIn.claimedTotalDaysRewards, allClaimedIds);
     const nextRows = SignInData.getTotalSignCfgsByPhase(cycle + 1);
     if (nextRows.length > 0 && rows.every(({ id }) => allClaimedIds.includes(id)))
       player.set(SignIn.cycleNumber, cycle + 1);

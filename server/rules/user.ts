@@ -58,13 +58,11 @@ function requireDeveloper(server: ServerContext): void {
 function requireOwnedImage(
   player: Player,
   now: number,
-  storedValues: typeof ProfilePictures,
+  images: typeof ProfilePictures,
   id: number,
   defaultId: number,
 ): void {
-  const isOwned = player
-    .entries(storedValues)
-    .some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
+  const isOwned = player.entries(images).some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
   if (id !== defaultId && !isOwned) throwRequestError(`no image ${id}`);
 }
 

@@ -69,14 +69,14 @@ export function getResearchBonuses(playerData: PlayerDataReader, target: number,
 export function getEquipBonuses(playerData: PlayerDataReader, building: number): BonusSums {
   const sums: BonusSums = {};
   for (const [, { equipmentId, equipmentLevel }] of playerData.entries(EquipmentSlots)) {
-    const item = equipRow(playerData.get(Equipment.byId(equipmentId))?.mId ?? 0);
+    const { mId = 0 } = playerData.get(Equipment.byId(equipmentId)) ?? {};
+    const item = equipRow(mId);
     const row = item && EquipData.getEquipCfg(item.type, item.quality);
     if (row && splitNumbers(row.effectUnit).includes(building)) addValues(sums, row.base, equipmentLevel);
   }
   return sums;
 }
 
-/** Returns the bonuses of the claimed handbook rewards. */
 export const getHandbookBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
     HandbookData.rewardCfgs

@@ -122,7 +122,7 @@ export const RankAwards = defineStoredValues(15, {});
 
 /** Counters by task type. */
 export const TaskProgress = defineStoredValues(14, { byId: counterPerId });
-/** Claimed achievements are stored in several lists, whose IDs start here. */
+/** ID of the first list of claimed achievements. There are several, because each change sends a whole list. */
 export const FIRST_ACHIEVEMENT_LIST = 10;
 export const ClaimedTasks = defineStoredValues(26, {
   daily: resetDaily(listValue(1)),
@@ -140,8 +140,7 @@ export const SignIn = defineStoredValues(22, {
   totalDays: numberValue(4),
   /** Number of the current cycle of rewards for `totalDays`. */
   cycleNumber: numberValue(5, /* default */ 1),
-  /** Claimed rewards for `totalDays`. */
-  claimedIds: listValue(6),
+  claimedTotalDaysRewards: listValue(6),
 });
 export const WeeklyTarget = defineStoredValues(202, {
   /** ID of this week's target, or 0. */
@@ -158,7 +157,6 @@ export const Medal = defineStoredValues(37, {
   level: numberValue(1),
   /** Medals whose daily reward was claimed. */
   claimedDailyRewards: resetDaily(listValue(2)),
-  /** Completed tasks. */
   completedTasks: listValue(3),
   /** Value of `level` at the start of the day. */
   levelAtDayStart: numberValue(4),

@@ -44,7 +44,7 @@ interface RatingRules {
 
 const roundToThreeDigits = (value: number): number => Number(value.toPrecision(3));
 /** Returns the monster strength that makes the scenario require the wanted camp level instead of the measured one. */
-const scaleStrength = (strength = 1, targetLevel: number, measuredLevel: number): number =>
+const scaleStrength = (strength: number, targetLevel: number, measuredLevel: number): number =>
   roundToThreeDigits(strength * TRAINING_CAMP_STATS.growth ** (targetLevel - measuredLevel));
 
 /** Levels from three chapters in which heroes, cards and tactics are rated. */
@@ -63,7 +63,7 @@ const CARD_TEAMS: Record<number, number[]> = {
   4: [402, 403, 203, 304, 503],
   5: [502, 503, 104, 203, 304],
 };
-/** Cards that unlock the skill of each career. */
+/** Cards that unlock the skill of each career. IDs of cards consist of 2, the career, and a number of two digits. */
 const CAREER_SKILL_CARDS = careers.map((career) => 2000 + career * 100 + 2);
 const careerOfCard = (card: number): number => Math.floor(card / 100) % 10;
 /** Returns the cards that must be picked before this one. */
@@ -93,8 +93,8 @@ export const RATING_RULES = {
       }),
     battleCount: 8,
     /**
-     * Returns how often the hero appears, in percent. Weak heroes of a quality appear more often. The square root
-     * dampens the correction, because ratings contain random errors.
+     * Returns how often the hero appears, in percent. Weak heroes of a quality appear more often. The correction
+     * is dampened, and limited to a factor of √2, because ratings contain random errors.
      */
     toSavedValue(hero, rating, ratings) {
       const sameQualityRatings = [...ratings].filter(([other]) => qualityOf(other) === qualityOf(hero));
@@ -113,7 +113,7 @@ export const RATING_RULES = {
     createScenarios: (level) => [[{ level, player: AVERAGE_PLAYER }]],
     battleCount: 60,
     toSavedValue: (level, rating) =>
-      scaleStrength(BALANCE.levels[level], getExpectedCampLevel(level), rating),
+      scaleStrength(BALANCE.levels[level] ?? 1, getExpectedCampLevel(level), rating),
     name: (level) => `(wanted: ${getExpectedCampLevel(level).toFixed(0)})`,
     printDetails: reportFirstLevels,
   },
@@ -122,7 +122,7 @@ export const RATING_RULES = {
     createScenarios: (floor) => [[{ floor, clearedFloors: 1 }]],
     battleCount: 16,
     toSavedValue: (floor, rating) =>
-      scaleStrength(BALANCE.floors[floor], getExpectedCampLevelOfFloor(floor), rating),
+      scaleStrength(BALANCE.floors[floor] ?? 1, getExpectedCampLevelOfFloor(floor), rating),
     name: (floor) => `(wanted: ${getExpectedCampLevelOfFloor(floor).toFixed(0)})`,
     printDetails: reportFirstRuns,
   },

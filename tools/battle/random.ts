@@ -15,6 +15,8 @@ import { createTowerParam } from './tower';
 
 /** Number of random tactics that the player can use. */
 const TACTIC_COUNT = 3;
+const MAX_TACTIC_LEVEL = 10;
+const MAX_STAR = 31;
 /** Highest random floor. The tables end earlier, and the last row then applies to all floors above. */
 const MAX_FLOOR = 100;
 /** Random runs have cleared fewer floors than this. Longer runs are rare. */
@@ -44,7 +46,7 @@ function createRandomBattle(seed: number): BattleConfig {
   const createRandomTeam = (size = 3 + randomInt(3)): Team => ({
     heroes: pickRandomItems(heroes, size),
     level: 1 + randomInt(TRAINING_CAMP_STATS.maxLevel),
-    star: 1 + randomInt(31),
+    star: 1 + randomInt(MAX_STAR),
   });
   const param =
     randomInt(3) === 0
@@ -59,7 +61,7 @@ function createRandomBattle(seed: number): BattleConfig {
   // The last role is the leader, who uses the tactics.
   const leader = param.campInfo[PLAYER_CAMP].roleInfoList!.at(-1)!;
   leader.skillInfo = {
-    skillInfoList: tactics.map(({ id }) => createSkillRecord(id, 1 + randomInt(10))),
+    skillInfoList: tactics.map(({ id }) => createSkillRecord(id, 1 + randomInt(MAX_TACTIC_LEVEL))),
   };
   return param;
 }
@@ -69,7 +71,7 @@ export function playRandomBattles(count: number, firstSeed: number, verify = tru
   const report: RandomBattleReport = { wonCount: 0, failures: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
     const param = createRandomBattle(seed);
-    const detector = new AnomalyDetector();
+    const detector = new AnomalyDetector(); // Checks both runs.
     const playLive = (): Outcome => {
       const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
       return play(param, {
@@ -89,14 +91,12 @@ export function playRandomBattles(count: number, firstSeed: number, verify = tru
     // The same inputs must lead to the same result, played again as well as replayed from the record.
     const secondRun = playLive();
     const replay = play(param, { inputs: firstRun.inputs, toleratesFailedScripts: true });
-    const message =
-      firstRun.errors[0] ??
-      detector.anomaly ??
-      (secondRun.hash !== firstRun.hash
-        ? 'two runs differ'
-        : replay.hash !== firstRun.hash
-          ? 'its record differs'
-          : '');
+    const message = [
+      firstRun.errors[0],
+      detector.anomaly,
+      secondRun.hash !== firstRun.hash && 'two runs differ',
+      replay.hash !== firstRun.hash && 'its record differs',
+    ].find(Boolean);
     if (message) report.failures.push({ seed, message });
     report.cpuMs += replay.cpuMs;
     report.battleMs += replay.battleMs;

@@ -86,11 +86,11 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
   const components = pkg.items.filter((item): item is ComponentItem => item.type === 'component');
   const engineClasses = new Set(['UIFactory']);
   const otherPackages = new Set<string>();
-  const typeOf = (child: ChildData): string => {
-    if (child.type === 'list') return `UIList<${classOf(child.cellUrl)}>`;
-    return child.type === 'component' ? classOf(child.src) : CHILD_CLASSES[child.type];
+  const formatType = (child: ChildData): string => {
+    if (child.type === 'list') return `UIList<${importClass(child.cellUrl)}>`;
+    return child.type === 'component' ? importClass(child.src) : CHILD_CLASSES[child.type];
   };
-  const classOf = (url: string): string => {
+  const importClass = (url: string): string => {
     const [owner, cls] = classes.get(url)!;
     if (owner === pkg.name) return cls;
     // Login and game are separate bundles, and can't import each other's classes.
@@ -108,7 +108,7 @@ function formatPackage(pkg: PackageData, classes: Map<string, [string, string]>)
         type: `StateController<${states.map((state) => `'${state}'`).join(' | ')}>`,
         getter: 'getController',
       })),
-      ...item.children.map((child) => ({ name: child.name, type: typeOf(child), getter: 'getChild' })),
+      ...item.children.map((child) => ({ name: child.name, type: formatType(child), getter: 'getChild' })),
       ...(item.transitions ?? []).map(({ name }) => ({ name, type: 'Transition', getter: 'getTransition' })),
     ].filter(
       ({ name }) => /^[a-z]\w*$/i.test(name) && !UNNAMED_CHILD.test(name) && !inheritedNames.includes(name),

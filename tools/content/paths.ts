@@ -11,8 +11,8 @@ export const CONTENT_DIR = path.join(ROOT_DIR, 'content');
 export const RES_DIR = path.join(ROOT_DIR, 'res');
 export const CACHE_DIR = path.join(ROOT_DIR, '.cache');
 /**
- * Output folder for screens that no button opens. They aren't shipped. Relative to `ROOT_DIR`, because it is also a URL
- * path.
+ * Output folder for screens that no button opens. They are tested, but not shipped. Relative to `ROOT_DIR`, because it is
+ * also a URL path.
  */
 export const UNSHIPPED_DIR = '.cache/unshipped';
 const MAX_RENAME_ATTEMPTS = 20;
@@ -25,8 +25,8 @@ export function hashOf(...parts: (string | Uint8Array)[]): string {
   return hash.digest('hex').slice(0, 20);
 }
 
-/** Renames a file. Retries for a second, because virus scanners on Windows lock new files for a moment. */
-function move(from: string, to: string): void {
+/** Retries for a second, because virus scanners on Windows lock new files for a moment. */
+function renameWithRetries(from: string, to: string): void {
   for (let attempt = 1; ; attempt++)
     try {
       fs.renameSync(from, to);
@@ -48,7 +48,7 @@ export function writeFile(file: string, data: string | Uint8Array): boolean {
   const temporaryFile = `${file}.${process.pid}`;
   try {
     fs.writeFileSync(temporaryFile, newContent);
-    move(temporaryFile, file);
+    renameWithRetries(temporaryFile, file);
   } finally {
     // Delete the temporary file after a failure, because all files in `res/` are published.
     fs.rmSync(temporaryFile, { force: true });

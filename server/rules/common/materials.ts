@@ -37,7 +37,7 @@ const PIECES_PER_DUPLICATE = 10;
 /** Practice points that replace a tactic that the player already knows. */
 const EXP_PER_DUPLICATE = 20;
 /** Heroes of this quality or higher also unlock a profile picture. */
-const MIN_PROFILE_PICTURE_QUALITY = 4;
+export const MIN_PROFILE_PICTURE_QUALITY = 4;
 
 const profilePictureRow = byId('headItems');
 const chestRow = byId('randomItems');
@@ -161,15 +161,15 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
 /** Adds a timed item, or extends the one that the player already has. */
 function addTimedItem(
   { player, now }: RequestContext,
-  storedValues: typeof Buffs,
+  timedItems: typeof Buffs,
   id: number,
   duration: number,
 ): void {
-  const [gId, existingItem] = player.entries(storedValues).find(([, { mId }]) => mId === id) ?? [
-    player.getUnusedId(storedValues),
+  const [gId, existingItem] = player.entries(timedItems).find(([, { mId }]) => mId === id) ?? [
+    player.getUnusedId(timedItems),
   ];
   const previousEnd = Math.max(now, existingItem?.expiredTime ?? 0);
-  player.set(storedValues.byId(gId), {
+  player.set(timedItems.byId(gId), {
     mId: id,
     expiredTime: Math.min(previousEnd + duration, NEVER_EXPIRES),
   });

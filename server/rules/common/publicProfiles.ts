@@ -25,6 +25,7 @@ import { Clock } from '../../clock';
 import type { ServerContext } from '../../net/requestContext';
 import type { Player, PlayerState } from '../../player/player';
 import type { PlayerRow } from '../../player/store';
+import { MIN_PROFILE_PICTURE_QUALITY } from './materials';
 import { isFeatureUnlocked } from './modules';
 import { generateNames } from './names';
 import { updateScores } from './strength';
@@ -141,7 +142,9 @@ function setUpBot(player: Player, level: number): void {
   if (level >= FIRST_LEVEL_WITH_TOWER) player.set(Tower.highestFloor, Math.floor((level - 16) / 2));
   player.set(Teams.byId(0), { ...Teams.byId(0).defaultValue(), heroIdList });
   player.state.level = 1 + Math.floor(level / 2);
-  const [portraitHero] = heroIdList.filter((id) => HeroData.getHeroCfg(id)!.heroQuality >= 4);
+  const [portraitHero] = heroIdList.filter(
+    (id) => HeroData.getHeroCfg(id)!.heroQuality >= MIN_PROFILE_PICTURE_QUALITY,
+  );
   if (portraitHero) player.state.headPortrait = `${PROFILE_IMAGE_PREFIX}${profilePictureOf(portraitHero)}`;
   equipBot(player, level);
   updateScores(player);

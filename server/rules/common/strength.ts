@@ -34,7 +34,7 @@ export function researchRulesOf(player: Player): number[] {
   });
 }
 
-/** Returns the bonuses of socketed gems for heroes of a career, in basis points. They only apply in battles. */
+/** Returns the bonuses of inserted gems for heroes of a career, in basis points. They only apply in battles. */
 export function getGemBonuses(player: Player, career: number): BonusSums {
   const sum: BonusSums = {};
   for (const [, gem] of player.entries(Gems)) {
@@ -77,8 +77,8 @@ interface HeroStrength extends Strength {
   power: number;
 }
 /**
- * Returns a function that computes the strength shown on hero screens. Call it again after the player has
- * changed.
+ * Returns a function that computes the strength shown on hero screens. It keeps the player's bonuses: create it again
+ * after they have changed.
  */
 export function createHeroStrengthGetter(player: Player): (id: number) => HeroStrength {
   const { heroIdList } = teamOf(player);

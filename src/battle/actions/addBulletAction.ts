@@ -118,7 +118,6 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const splitAngle = (this.getExpValue<number>('splitAngle') ?? 0) * (Math.PI / 180);
     const filterHouse = this.getExpValue<number | string>('filterHouse') ?? '0';
     const maxLifeTime = this.getExpValue<number>('lifeTime') ?? 0;
-    // Anything but a plain name is an expression.
     const animName =
       data.animName && !IDENTIFIER.test(data.animName) ? this.getExpValue<string>('animName') : data.animName;
 

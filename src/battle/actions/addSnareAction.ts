@@ -25,8 +25,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
     if (!position) return;
     const directionX = isSceneObject(anchor) && !anchor.getInfo().faceRight ? -1 : 1;
     const moveTarget = data.followTarget ? positionOf(this.getExpValue('followTarget')) : undefined;
-    const isTargetMissing = moveTarget === null;
-    if (isTargetMissing) return;
+    if (moveTarget === null) return; // The target doesn't exist.
     const effectParam = this.getNumber('effectParam');
     const selectAction = this.getBindPlayer().getActionByTag(data.selectTargetTag);
     if (!(selectAction instanceof SelectTargetAction)) return;

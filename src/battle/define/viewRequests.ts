@@ -31,7 +31,7 @@ export interface RoleEffect {
   targetRoleId: number;
   /** Layer of the role's avatar that contains the effect. */
   targetRoleLayer: string;
-  /** Mirrors the effect together with the role. */
+  /** Mirrors the effect together with the role, despite the name. */
   fixedDir?: boolean;
   scale?: number;
   aniName: string;
@@ -44,7 +44,7 @@ export interface RoleEffect {
   caller?: unknown;
 }
 
-/** An avatar that is shown on the field without an object. */
+/** An effect at a position on the field, which isn't attached to a role. */
 export interface SceneEffect {
   avatar: Avatar;
   sceneLayer: string;
@@ -72,5 +72,6 @@ export interface SkillSound {
   sourceRole: BattleSceneRole | null;
   skillInfo: SceneRoleSkillInfo | null;
   soundPath: string;
+  /** Stops the sound instead of playing it. */
   isStop: boolean;
 }

@@ -111,7 +111,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
       const offer = offers.getCurData()!;
       const isEmpty = cards.every((card) => !card);
       this._canPick = !isEmpty;
-      this.dispatcher.fire('BattleRogueEvent_trigger_rouge', isEmpty ? { ...offer, empty: isEmpty } : offer);
+      this.dispatcher.fire('BattleRogueEvent_trigger_rouge', isEmpty ? { ...offer, empty: true } : offer);
       if (!isEmpty) return;
       // Skips the offer, because there is nothing to pick.
       offers.rogueComplete();

@@ -11,7 +11,7 @@ import { CreateMonsterData } from '../define/info/monsterData';
 import type { RoleInfoRecord, SkillRecord } from '../define/info/roleRecord';
 import { getHousePosition } from '../model/battleGeneralUtils';
 
-interface HeroState {
+export interface HeroState {
   heroId: number;
   level: number;
   star: number;

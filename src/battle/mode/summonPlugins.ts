@@ -60,15 +60,14 @@ export class PveBossBornPlugin extends BattlePluginModels {
     this.dispatcher[method]('RME_bossAdded', this.onBossAdded, this);
   }
   private onBossAdded(): void {
-    // In basis points of the role's hit points.
-    const healAmount = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
-    if (healAmount <= 0) return;
+    const basisPoints = this._rogueModel.specialRule.getData('boss_come_add_unit_hp');
+    if (basisPoints <= 0) return;
     for (const role of this._roleModel.aliveRolesOfCamp(PLAYER_CAMP)) {
       const { id, maxHp } = role.getInfo();
       this.dispatcher.fire('RDE_geneCauseHeal', {
         sourceRoleId: id,
         targetRoleId: id,
-        heal: (maxHp * healAmount) / 10000,
+        heal: (maxHp * basisPoints) / 10000,
         mustCrit: false,
         skillInfo: null,
         retHealHp: 0,

@@ -72,7 +72,8 @@ export class BuffModel extends BattleModelBase {
     let buffs = tags.get(buffType);
     if (!buffs) tags.set(buffType, (buffs = []));
     const index = buffs.indexOf(buff);
-    if (index >= 0 === isAdd) return;
+    const hasTag = index >= 0;
+    if (hasTag === isAdd) return;
     if (isAdd) buffs.push(buff);
     else buffs.splice(index, 1);
     this.dispatcher.fire('BE_roleSpecBuffChanged', { sceneRoleId, buffType, isAdd });

@@ -5,7 +5,7 @@ const DEFAULT_LIMIT_MS = 90000;
 
 /** Clock of a battle. The tutorial and the game pause it independently. */
 export class ClockModel extends ClockModelBase {
-  private _limitTime = 1000;
+  private _limitTime = DEFAULT_LIMIT_MS;
   private _isPausedByTutorial = false;
   /** Current reasons for a pause. The clock resumes when the last one is removed. */
   private readonly _pauseReasons = new Set<string>();

@@ -15,7 +15,7 @@ export function setBattleSettings(getter: () => BattleSettings | null): void {
   getSettings = getter;
 }
 /** Key of the battle speed in the settings. */
-const SPEED_SETTING_ID = 4;
+const SPEED_SETTING_KEY = 4;
 
 /** Camps, size and speed of the battle. */
 export class InfoModel extends BattleModelBase {
@@ -41,7 +41,7 @@ export class InfoModel extends BattleModelBase {
       if (typeof UserInfo.userUID === 'number' && camp.userId === UserInfo.userUID) this._selfCamp = camp;
     }
     this._campIds.sort((a, b) => a - b);
-    this._speedRate = getSettings()?.getOrDefault(SPEED_SETTING_ID, /* fallback */ 1) ?? 1;
+    this._speedRate = getSettings()?.getOrDefault(SPEED_SETTING_KEY, /* fallback */ 1) ?? 1;
   }
 
   getSceneSizeInfo(): SceneSizeInfo {
@@ -62,7 +62,7 @@ export class InfoModel extends BattleModelBase {
   }
   setSpeedUpState(rate: number): void {
     this._speedRate = rate;
-    getSettings()?.updateSetting(SPEED_SETTING_ID, rate);
+    getSettings()?.updateSetting(SPEED_SETTING_KEY, rate);
   }
 
   override dispose(): void {

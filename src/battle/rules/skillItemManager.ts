@@ -27,8 +27,8 @@ export abstract class SkillItemManagerBase<T extends SkillItem> extends BattlePl
   }
 
   protected buildView(appearance: ItemAppearance, scaleX = 1, scaleY = 1): AvatarProxy | null {
-    const isExactPath = true;
-    const avatar = buildFieldAvatar(this._uiModel, appearance, this.getEnterParam().pathHandler, isExactPath);
+    const { pathHandler } = this.getEnterParam();
+    const avatar = buildFieldAvatar(this._uiModel, appearance, pathHandler, /* isExactPath */ true);
     // Errors of the view must not affect the rules.
     if (avatar) tryUpdateView(() => this.applyAppearance(avatar, appearance, scaleX, scaleY));
     return avatar;

@@ -228,7 +228,7 @@ export class BattleTranscript {
       stop: () => record('stop'),
       fadeTo: (...values) => start('fadeTo', ...values),
       resetAnim: (clip) => start('resetAnim', clip),
-      setMixedColor: (colour) => record('setMixedColor', colour),
+      setMixedColor: (color) => record('setMixedColor', color),
       setSize: (width, height) => record('setSize', width, height),
       tick() {},
       setPlayCallback: (callback) => void (onEnd = callback),

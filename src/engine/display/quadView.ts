@@ -75,7 +75,7 @@ export class QuadMesh implements BatchableMeshElement {
     return this.isAdditive ? 'normal' : this._view.groupBlendMode;
   }
 
-  /** Unscaled glyphs are aligned to whole pixels, which keeps them sharp. */
+  /** Only unscaled glyphs are aligned to whole pixels. */
   get roundPixels(): 0 | 1 {
     const { a, b, d } = this.transform;
     return this._view.pixelAligned && a === 1 && d === 1 && b === 0 ? 1 : 0;
@@ -111,6 +111,7 @@ export class QuadView extends ViewContainer {
   readonly batched = true;
   /** True if meshes were added, removed or replaced since the batch was built. */
   hasChangedMeshes = false;
+  /** True for texts, because whole pixels keep their glyphs sharp. */
   pixelAligned = false;
   private _meshes: QuadMesh[] = [];
 

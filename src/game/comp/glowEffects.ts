@@ -13,10 +13,10 @@ export function addGlow(
   { loop = false } = {},
 ): AnimAvatarWrapper {
   const path = ImagePathUtils.getUiSpinePath2(`recruit/${folder}`, name);
-  const light = new AnimAvatarWrapper().setAnimAvatar('spn', path, clip);
-  light.playAnim(clip, loop);
-  parent.displayObject.addChild(light);
-  return light;
+  const glow = new AnimAvatarWrapper().setAnimAvatar('spn', path, clip);
+  glow.playAnim(clip, loop);
+  parent.displayObject.addChild(glow);
+  return glow;
 }
 export const addRotatingGlow = (parent: { displayObject: Node }): AnimAvatarWrapper =>
   addGlow(parent, 'xinyingxiong_xuanzhuanguang', 'xinyingxiong_loop', 'xuanzhuanguang', { loop: true });
@@ -36,10 +36,10 @@ export function playBurst(parent: { displayObject: Node }, quality: number, show
     playRewardSound(quality);
     showItem();
   };
-  const light = addGlow(parent, 'FanKa', 'fanka', BURST_CLIPS[quality - 1]);
-  Tween.get(light)
+  const burst = addGlow(parent, 'FanKa', 'fanka', BURST_CLIPS[quality - 1]);
+  Tween.get(burst)
     .wait(quality < MAX_QUALITY ? BURST_PEAK_MS.short : BURST_PEAK_MS.long)
     .call(reveal)
     .to({ alpha: 0 }, FADE_MS)
-    .call(() => light.destroy());
+    .call(() => burst.destroy());
 }

@@ -164,13 +164,11 @@ export class CastleService extends ServiceBaseWithReconnect {
   private calculateUnitStrength(building: number, unit: UnitRow): Pick<BuildingInfo, 'attr' | 'power'> {
     const { hp, atk } = getUnitStrength(getUserGenData(), building);
     // The key -1 sets the level of the unit.
-    const showAll = false;
-    const keepsBase = true;
     const attr = FormulaRoleUtils.getOtherAttrList(
       [unit],
       { '-1': this.getHeroLvByJob(building), [Attr.atk]: atk, [Attr.hp]: hp },
-      showAll,
-      keepsBase,
+      /* showAll */ false,
+      /* keepsBase */ true,
       unit.type,
     );
     return { attr, power: FormulaRoleUtils.getOtherAttrPower(attr, PowerType.Unit, unit.coeForce) };

@@ -85,8 +85,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
       return !row || !requiresMainLevel(row) || this.isConditionMet(row);
     };
     this._unlockedIdLists = SAVE_ID_LIST.map((key) => new ModuleOpenSaveVO(key, isStillUnlocked));
-    const notify = false;
-    this.checkModuleOpen(notify);
+    this.checkModuleOpen(/* notify */ false);
     this._level = this.getPlayerLevel();
     serviceOf('UserDataService').on('GUDE_userInfoUpdate', this.onUserInfoChanged, this);
     serviceOf('LevelService').on('MAIN_LEVEL_INFO_CHANGE', () => this.checkModuleOpen(), this);
@@ -129,7 +128,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
     const openIds = new Set(this.openIds);
     // Features that sell something stay locked on platforms without payments.
     const newRows = ModuleOpenData.getAllModuleList().filter(
-      (row) => !(row.isRecharge !== 0 && !canPay) && !openIds.has(row.id) && this.isConditionMet(row),
+      (row) => (row.isRecharge === 0 || canPay) && !openIds.has(row.id) && this.isConditionMet(row),
     );
     if (newRows.length === 0) return;
     const ids = newRows.map(({ id }) => id);

@@ -215,7 +215,7 @@ export class GuideMgr implements IFrameListener {
   }
   /** True while a step is visible. */
   isGuideIng(): boolean {
-    return this._step?.hasBegun ?? false;
+    return this._step?.isShown ?? false;
   }
   isGuideBattleDone(): boolean {
     return !this._isEnabled || !this.startsInBattle;

@@ -93,7 +93,7 @@ export abstract class TutorialStep {
     this._isTriggered = !row.startEvent;
     this.toggleListeners('on');
   }
-  get hasBegun(): boolean {
+  get isShown(): boolean {
     return this._isShown;
   }
   private toggleListeners(method: 'on' | 'off'): void {
@@ -254,7 +254,7 @@ export class ScreenStep extends TutorialStep {
 abstract class FeatureIntroStep extends ScreenStep {
   /** Time for which the dialog of the step has been closed. */
   private _dialogClosedMs = 0;
-  /** False if the player has already used the feature, or can't use it yet. */
+  /** True if the player can use the feature, but hasn't done so yet. */
   protected abstract get isDue(): boolean;
 
   override tick(): void {
@@ -377,7 +377,7 @@ export class BattleStep extends TutorialStep {
   protected onPress(_point: Point): void {
     // The step ends only when the pointer is released. Otherwise the release would count as a tap on the next target.
     LayerManager.instance.stage.once(PointerType.UP, () => {
-      if (!this.hasBegun) return;
+      if (!this.isShown) return;
       this.dispose();
       this.tapTarget();
       this.success();

@@ -67,16 +67,18 @@ const FILLED_TICKS = 170;
 /** The server's limit. */
 const MAX_INPUTS_PER_TICK = 20;
 
-/**
- * Fills a record with as many inputs as possible, which makes its replay slower. The additional inputs use a tactic that
- * no player owns, so that they don't change the battle.
- */
+/** Use of a tactic that no player owns, which doesn't change the battle. */
+const UNUSED_INPUT: PlayerInput = { campId: PLAYER_CAMP, btnType: InputType.leaderSkill, btnParam: '1#1_1' };
+
+/** Fills a record with as many inputs as possible, which makes its replay slower. */
 function addMaxInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
-  const input: PlayerInput = { campId: PLAYER_CAMP, btnType: InputType.leaderSkill, btnParam: '1#1_1' };
   const filledTicks = Array.from({ length: FILLED_TICKS }, (_, i) => {
     const tick = FIRST_FILLED_TICK + i;
     const recordedInputs = userTriggerBtnInfo[tick] ?? [];
-    return [tick, [...recordedInputs, ...Array(MAX_INPUTS_PER_TICK - recordedInputs.length).fill(input)]];
+    return [
+      tick,
+      [...recordedInputs, ...Array(MAX_INPUTS_PER_TICK - recordedInputs.length).fill(UNUSED_INPUT)],
+    ];
   });
   return { userTriggerBtnInfo: { ...userTriggerBtnInfo, ...Object.fromEntries(filledTicks) } };
 }
@@ -120,8 +122,8 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
   };
   const largestReport = compress({ ...verifiedResult, userCtlData: addMaxInputs(inputs!) });
   return [
-    await measure('verification after the longest battle', 2),
-    await measure('same, behind the largest possible replay', 4, [largestReport]),
+    await measure('verification after the longest battle', /* maxRatio */ 2),
+    await measure('same, behind the largest possible replay', /* maxRatio */ 4, [largestReport]),
     await measureCpuTime(isSmokeTest ? 2 : SIMULTANEOUS_BATTLES),
   ];
 }

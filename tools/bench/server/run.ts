@@ -111,7 +111,10 @@ function measureCommitMs(folder: string): number {
   return percentile99(times);
 }
 
-/** Creates save data in which new players own what others have after 50 days: 22 heroes, 20 items and 44 gems. */
+/**
+ * Creates save data with a trigger that gives new players the values of player 1, who has played for 50 days: 22 heroes,
+ * 20 items and 44 gems.
+ */
 function createSaveData(folder: string): void {
   copyFirstSave(folder);
   const store = new Store(folder);
@@ -153,9 +156,8 @@ export async function benchServer(isSmokeTest = false): Promise<BenchmarkResult[
   );
   fs.rmSync(folder, { recursive: true });
   return (['logins', 'saves'] as const).map((action) => {
-    const [latencyMs, echoMs] = [serverLatencies, echoLatencies].map((latencies) =>
-      percentile99(latencies[action]),
-    );
+    const latencyMs = percentile99(serverLatencies[action]);
+    const echoMs = percentile99(echoLatencies[action]);
     return {
       label: `latency of ${action} (p99), ${players} players`,
       value: formatMs(latencyMs),

@@ -28,7 +28,7 @@ export interface AvatarAnimator {
   resetAnim(animName: string): void;
   stop(): void;
   /** Tints the avatar. 0 removes the tint. */
-  setMixedColor(colour: number): void;
+  setMixedColor(color: number): void;
   /** Sets the displayed size, independent of the size of the images. */
   setSize(width: number, height: number): void;
   /** `dt` is view time in ms. */

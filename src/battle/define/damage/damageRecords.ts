@@ -15,7 +15,7 @@ export const DamageReason = {
   buffKill: 7,
 } as const;
 
-/** False for other changes of hit points, which have no number and no sound. */
+/** Returns whether a change of hit points has a `DamageReason`. Others have no number and no sound. */
 export const hasDamageReason = (reason = 0): boolean => reason > 0;
 /** Whether damage of this reason interrupts a role. */
 export const interruptsTarget = (reason: number): boolean =>

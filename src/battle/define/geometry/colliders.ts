@@ -11,9 +11,9 @@ export const ColliderType = { wholeField: 1, circle: 2, rect: 3, sector: 4 } as 
 
 /** Draws areas for debugging. */
 interface DebugGraphics {
-  circle(radius: number, colour: number): void;
-  polygon(points: readonly XY[], colour: number): void;
-  pie(radius: number, start: number, end: number, colour: number): void;
+  circle(radius: number, color: number): void;
+  polygon(points: readonly XY[], color: number): void;
+  pie(radius: number, start: number, end: number, color: number): void;
   alpha: number;
   x: number;
   y: number;
@@ -44,9 +44,9 @@ export abstract class BaseCollider {
     return this.test(x, y);
   }
 
-  draw(graphics: DebugGraphics | null, colour = 0xff0000, alpha = 1): void {
+  draw(graphics: DebugGraphics | null, color = 0xff0000, alpha = 1): void {
     if (!graphics) return;
-    this.drawOutline(graphics, colour);
+    this.drawOutline(graphics, color);
     graphics.alpha = alpha;
     graphics.x = this._owner.x;
     graphics.y = this._owner.y;
@@ -55,7 +55,7 @@ export abstract class BaseCollider {
   /** Whether the area contains a point. */
   protected abstract test(x: number, y: number): boolean;
   /** Draws the outline of the area. */
-  protected abstract drawOutline(graphics: DebugGraphics, colour: number): void;
+  protected abstract drawOutline(graphics: DebugGraphics, color: number): void;
 }
 
 export class CircleCollider extends BaseCollider {
@@ -74,8 +74,8 @@ export class CircleCollider extends BaseCollider {
     return MathUtil.disSquare(this._owner.x, this._owner.y, x, y) <= this._radius * this._radius;
   }
 
-  protected override drawOutline(graphics: DebugGraphics, colour: number): void {
-    graphics.circle(this._radius, colour);
+  protected override drawOutline(graphics: DebugGraphics, color: number): void {
+    graphics.circle(this._radius, color);
   }
 }
 
@@ -115,8 +115,8 @@ export class RectCollider extends BaseCollider {
     return MathUtil.pInPolygon(x, y, this.corners(this._owner.x, this._owner.y));
   }
 
-  protected override drawOutline(graphics: DebugGraphics, colour: number): void {
-    graphics.polygon(this.corners(0, 0), colour);
+  protected override drawOutline(graphics: DebugGraphics, color: number): void {
+    graphics.polygon(this.corners(0, 0), color);
   }
 
   private corners(x: number, y: number): readonly Point[] {
@@ -156,8 +156,8 @@ export class SectorCollider extends BaseCollider {
     return Math.min(deviation, 360 - deviation) <= (this._end - this._start) / 2;
   }
 
-  protected override drawOutline(graphics: DebugGraphics, colour: number): void {
-    graphics.pie(this._radius, this._start, this._end, colour);
+  protected override drawOutline(graphics: DebugGraphics, color: number): void {
+    graphics.pie(this._radius, this._start, this._end, color);
   }
 }
 

@@ -52,8 +52,9 @@ const createSkillState = createState(AIStateUseSkill, AIUseSkillAction);
 const hitState = createState(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
 const createManualState = createState(AIStateSkillManualCtrl, AIManualCtrlAction);
 const winLoseState = createState(AIStateWinLose, AIWinLoseAction)();
+const deadState = createState(AIStateDead, AIDeadAction)();
 /** Roles never leave these states. */
-const finalStates = [winLoseState, createState(AIStateDead, AIDeadAction)()];
+const finalStates = [winLoseState, deadState];
 
 // Only roles with `StaticRoleAI` die while a script controls them. The others die when it releases them.
 

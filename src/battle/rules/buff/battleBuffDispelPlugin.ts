@@ -9,9 +9,8 @@ export interface DispelRequest {
   buffDefineId: number;
   /** True: only harmful buffs are removed, false: only helpful ones. Doesn't apply to `buffDefineId`. */
   isBad: boolean;
-  /** Effects of the buffs to remove. */
+  /** Effects of the buffs to remove, or of the buffs to keep if `revertDispel` is true. */
   dispelEffectList: number[];
-  /** Removes all effects except the listed ones. */
   revertDispel: boolean;
 }
 
@@ -47,7 +46,6 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
     this._buffModel.traversalRoleBuff(roleId, (buff) => {
       const info = buff.getBuffInfo();
       if (info?.dispelType !== DISPELLABLE || info.isBad !== isBad) return;
-      // The list contains the effects to remove, or those to keep if `revertDispel` is set.
       if (dispelEffectList.includes(info.effectType) !== revertDispel) matchingBuffs.push(buff);
     });
     for (const buff of matchingBuffs) this._buffModel.removeBuff(buff);

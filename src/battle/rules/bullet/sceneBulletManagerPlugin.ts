@@ -38,7 +38,6 @@ export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBu
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
-    // No sender so far: only `BattleUIModel.switchBackground` fires it, which is unused.
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 

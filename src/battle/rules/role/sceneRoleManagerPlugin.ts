@@ -32,7 +32,6 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
     dispatcher[method]('RE_addRoleByInfo', this.onAddRole, this);
-    // No sender so far: only `BattleUIModel.switchBackground` fires it, which is unused.
     dispatcher[method]('UE_enterBackground', this.onBackground, this);
     dispatcher[method]('CE_tickEvent', this.onTick, this);
     dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);

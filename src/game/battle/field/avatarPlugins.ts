@@ -30,7 +30,6 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     this.dispatcher[method]('UE_timelineAvatarDispose', this.onDispose, this);
     this.dispatcher[method]('UE_timelineAvatarFollow', this.onAvatarFollow, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
-    // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onAdd({ data }: AppEvent<{ avatar: Avatar; sourceRole?: BattleSceneRole | null }>): void {
@@ -199,7 +198,6 @@ export class SceneAvatarTweenAnimPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('UE_timelineAvatarTweenAnim', this.onTween, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
-    // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onTween({ data }: AppEvent<TweenRequest>): void {

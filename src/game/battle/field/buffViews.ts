@@ -104,7 +104,6 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     this.dispatcher[method]('RE_rolePrevDispose', this.onRoleDispose, this);
-    // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.clear, this);
   }
   private hasBuff(roleId: number, tag: number): boolean {

@@ -65,7 +65,6 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
     this.dispatcher[method]('UE_timelineSceneAvatarViewAdd', this.onAvatarView, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
-    // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
 

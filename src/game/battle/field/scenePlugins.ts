@@ -152,7 +152,6 @@ export class BattleBgmPlugin extends BattleViewPlugin {
     if (!this.getEnterParam().isBack) this.play(BATTLE_MUSIC);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
     this.dispatcher[method]('BRE_notifyBattleEnd', this.onEnd, this);
   }

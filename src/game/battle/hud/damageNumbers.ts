@@ -187,7 +187,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const now = getTimer();
     const currentSum = this._damageSums.get(role);
     if (!currentSum || now - currentSum.startTime > MERGE_MS) {
-      const text = this.canShowHit(role, sourceRoleId ?? 0, now) ? this.showNumber(kind, role, value) : null;
+      const text = this.tryCountHit(role, sourceRoleId ?? 0, now) ? this.showNumber(kind, role, value) : null;
       this._damageSums.set(role, { kind, value, startTime: now, text });
       return;
     }
@@ -204,8 +204,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
         formatNumber(currentSum.kind, currentSum.value),
       );
   }
-  /** Returns false if the attacker has just hit `MAX_NUMBERS_PER_ATTACK` other roles of the player. */
-  private canShowHit(role: BattleSceneRole, sourceRoleId: number, now: number): boolean {
+  /** Counts a hit. Returns false if the attacker has just hit `MAX_NUMBERS_PER_ATTACK` other roles of the player. */
+  private tryCountHit(role: BattleSceneRole, sourceRoleId: number, now: number): boolean {
     if (role.getInfo().campId !== PLAYER_CAMP) return true;
     const recentHits = this._recentCounts.get(sourceRoleId);
     if (recentHits && now - recentHits.startTime <= MERGE_MS)

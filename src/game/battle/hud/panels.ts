@@ -1,4 +1,4 @@
-// Help panel and pause panel.
+// Information panel and pause panel.
 
 import type { BonusItem } from '../../../base/bonus';
 import { StatisticKind } from '../../../battle/rules/record/battleRecordPlugin';
@@ -103,12 +103,12 @@ export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, Skil
 /** Sorts groups by career. Cards for all careers come last. */
 const getSortKey = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
 
-/** Help panel: monsters, damage statistics and cards. */
+/** Information panel: monsters, damage statistics, cards, and records of other players. */
 class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
   private _monsterList!: CL_ListComp<string, B_BattleMonsterItem>;
   private _damageList!: CL_ListComp<DamageStat, B_BattleHurtItem>;
   private _skillList!: CL_ListComp<CareerCards, B_BattleRogueSkillItem>;
-  private _onClose: ((isClosed: boolean) => void) | null = null;
+  private _onClose: ((leavesBattle: boolean) => void) | null = null;
 
   protected override onInited(): void {
     this._monsterList = createVirtualList<string, B_BattleMonsterItem>(this._ui.list_monster, (id, row) =>
@@ -123,12 +123,12 @@ class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
       },
     );
     this._ui.tab_ctrl.selectedState = 'monsters';
-    const close = (): void => this._onClose?.(true);
+    const close = (): void => this._onClose?.(/* leavesBattle */ false);
     this._ui.comp_mask.onClick(close);
     this._ui.comp_panel.btn_close.onClick(close);
     this._ui.btn_help.onClick(() => GameModuleMgr.me.openModule(FeatureId.Rule, BATTLE_RULES_ID));
   }
-  setCloseCB(callback: (isClosed: boolean) => void): void {
+  setCloseCB(callback: (leavesBattle: boolean) => void): void {
     this._onClose = callback;
   }
   setMonster(ids: string[]): void {

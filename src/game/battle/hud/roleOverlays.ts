@@ -22,7 +22,6 @@ export abstract class RoleOverlayPlugin<Overlay> extends BattleViewPlugin {
     this.dispatcher[method]('RE_roleDead', this.onRemoved, this);
     this.dispatcher[method]('RE_rolePrevDispose', this.onRemoved, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
-    // No sender yet, because battles can't run in the background so far: see `BattleUIModel`.
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
   }
   private onAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {

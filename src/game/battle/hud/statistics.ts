@@ -1,4 +1,4 @@
-// Damage of the heroes and picked cards: rows of the help panel and of the battle result.
+// Damage of the heroes and picked cards: rows of the information panel and of the battle result.
 
 import { MaterialType } from '../../../data/materialType';
 import type { CardRow } from '../../../data/rows';
@@ -62,7 +62,6 @@ export class DamageItemCntlr extends ComponentCntlr<DamageItem, DamageStat> {
 }
 export class B_BattleHurtItem extends withCntlr(BattleHurtItem, DamageItemCntlr) {}
 
-/** Picked cards of a career. */
 export interface CareerCards {
   job: number;
   cfgs: CardRow[];

@@ -57,8 +57,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   }
 
   private onOffer({ data }: AppEvent<CardOffer>): void {
-    const hasNoCards = data.empty;
-    if (hasNoCards || this._hasLeftBattle) return;
+    if (data.empty || this._hasLeftBattle) return;
     this._isOfferShown = true;
     this._clockModel.pause(OFFER_PAUSE);
     this.screen.showRoguelike(this.getCards(), ...this.getRefreshCounts());

@@ -104,7 +104,7 @@ const SPEEDS_COLUMN = 'keyType';
 /** Key of the pause while the player buys the privilege card. */
 const PURCHASE_PAUSE = 'buying';
 /** Returns the number of open dialogs. Loading indicators don't count. */
-const countPanels = (): number =>
+const countDialogs = (): number =>
   PanelManager.instance.panels.filter(({ panel }) => !panel.isIndicator).length;
 
 /** Buttons for pause, help and battle speed. Higher speeds require the privilege card. */
@@ -171,7 +171,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
     if (!PlatformUtils.curCanPay()) return;
     if (!serviceOf('ModuleOpenService').tryModuleOpen(FeatureId.PrivilegeCard, /* showTip */ true)) return;
     this._clockModel.pause(PURCHASE_PAUSE);
-    this._dialogCount = countPanels();
+    this._dialogCount = countDialogs();
     serviceOf('BattleEventService').fire('BE_OPEN_BUY_PRIVILEGE_CARD');
   }
   private onPrivilegeCardClosed({ data }: AppEvent<{ buySucc: boolean }>): void {
@@ -184,7 +184,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
   /** Resumes the battle when all dialogs of the purchase are closed. */
   private resume(): void {
-    if (!this.hasDisposed() && countPanels() > this._dialogCount) return;
+    if (!this.hasDisposed() && countDialogs() > this._dialogCount) return;
     PanelManager.instance.off(AUE_PANEL_REMOVED, this.resume, this);
     this._clockModel.resume(PURCHASE_PAUSE);
   }

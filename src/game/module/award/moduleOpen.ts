@@ -48,7 +48,6 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
     // Without an ID, announces the next feature that the service has queued.
     const id = this._data || this.moduleOpenService.popupId;
     const row = ModuleOpenData.getInfoById(id);
-    this.ui.gp_bg.visible = true;
     this.ui.txt_name.text = row?.name ?? '';
     this.ui.btn_module.icon = ImagePathUtils.getModuleIconPath(id);
     // `param` is the path to the button.

@@ -45,10 +45,10 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   private _guestIndex = 0;
   private _character!: GuestCharacter;
   private _guestList!: CL_ListComp<GuestRow>;
-  private _speechIndex = 0;
-  /** Time since the line was shown or hidden. */
+  private _lineIndex = 0;
+  /** Time since the bubble was shown or hidden. */
   private _bubbleElapsedMs = 0;
-  private _isTalking = false;
+  private _isBubbleVisible = false;
   private _voice: { dispose(): void } | null = null;
 
   constructor() {
@@ -77,7 +77,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.btn_r.onClick(() => this.switchGuest(1));
     ui.btn_rule.onClick(() => this.openModule(FeatureId.Rule, FeatureId.Attendant));
     ui.btn_favorability.onClick(() => this.openModule(FeatureId.BartenderUpgrade, this._guestIndex));
-    ui.gp_roleclick.onClick(() => this.showNextSpeech());
+    ui.gp_roleclick.onClick(() => this.showNextLine());
   }
   protected override onShow(): void {
     this.refreshAll();
@@ -118,7 +118,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     ui.btn_l.visible = this._guestIndex > 0;
     ui.btn_r.visible = this._guestIndex < getGuests().length - 1;
     this.refreshRed();
-    if (this._character.show(guest)) this.showNextSpeech();
+    if (this._character.show(guest)) this.showNextLine();
   }
   /** Shows the economic bonus that the guest grants at the maximum level. */
   private showPrivilege(guest: GuestRow, level: number): void {
@@ -139,23 +139,23 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this._bubbleElapsedMs += elapsed;
     if (this._bubbleElapsedMs < BUBBLE_TOGGLE_MS) return;
     this._bubbleElapsedMs = 0;
-    if (this._isTalking) this.setTalkVisible(false);
-    else this.showNextSpeech();
+    if (this._isBubbleVisible) this.setBubbleVisible(false);
+    else this.showNextLine();
   }
   /** Shows and plays a random line. Repeats the last one only if the guest has no other. */
-  private showNextSpeech(): void {
-    const speechTexts = splitList(this.guest.interactiveTalk);
-    const otherIndexes = speechTexts.map((_, i) => i).filter((i) => i !== this._speechIndex);
-    this._speechIndex = otherIndexes[Math.floor(Math.random() * otherIndexes.length)] ?? 0;
-    this.ui.lb_tips.text = speechTexts[this._speechIndex] ?? '';
+  private showNextLine(): void {
+    const lines = splitList(this.guest.interactiveTalk);
+    const otherIndexes = lines.map((_, i) => i).filter((i) => i !== this._lineIndex);
+    this._lineIndex = otherIndexes[Math.floor(Math.random() * otherIndexes.length)] ?? 0;
+    this.ui.lb_tips.text = lines[this._lineIndex] ?? '';
     this.stopVoice();
-    const voice = splitList(this.guest.interactiveVoice)[this._speechIndex];
+    const voice = splitList(this.guest.interactiveVoice)[this._lineIndex];
     if (voice) this._voice = MusicConst.playSound(MusicConst.getMusicPath(voice));
     this._character.playOnce(Math.random() < 0.5 ? 'win' : 'talk');
-    this.setTalkVisible(true);
+    this.setBubbleVisible(true);
   }
-  private setTalkVisible(isVisible: boolean): void {
-    this._isTalking = isVisible;
+  private setBubbleVisible(isVisible: boolean): void {
+    this._isBubbleVisible = isVisible;
     Tween.removeTweens(this.ui.gp_dialog);
     Tween.get(this.ui.gp_dialog).to({ alpha: isVisible ? 1 : 0 }, FADE_MS);
   }

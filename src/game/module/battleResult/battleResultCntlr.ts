@@ -77,8 +77,8 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private _card!: B_BattleRoguelikeItem;
   private _titleAnimation: AnimAvatarWrapper | null = null;
   private _resultSound: SoundChannel | null = null;
-  /** True once the ad has been watched, which disables its button. Reset if the server refuses. */
-  private _isDoubled = false;
+  /** Disables the button for the ad. Reset if the server refuses the reward. */
+  private _hasWatchedAd = false;
 
   constructor() {
     super(BattleResultMain);
@@ -155,7 +155,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.cntrl_mode.selectedState = data.type === ModeType.tower ? '10' : '1'; // The states are named by mode.
     ui.comp_bg.cntlr_type.selectedState = data.win ? 'victory' : 'defeat';
     ui.comp_bg.cntlr_reward.selectedState = 'rewards';
-    this._isDoubled = false;
+    this._hasWatchedAd = false;
     this.refreshDouble();
     this.playTitle(data.win ? 'shengli' : 'shibai');
     this._resultSound = MusicConst.playSound(MusicConst.getMusicPath(data.win ? 'victory' : 'failfare'));
@@ -215,7 +215,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     const limit = Number(rowsOf('barrierConstantSetting')[0].doubleRewardTimes);
     // The font displays `S（1-3）` as 双倍领取(1/3), "claim double".
     btn_doub.txt_num.text = `S（${doubleAdCount}-${limit}）`;
-    btn_doub.touchable = !this._isDoubled && doubleAdCount < limit && this._result.rewards.itemCount > 0;
+    btn_doub.touchable = !this._hasWatchedAd && doubleAdCount < limit && this._result.rewards.itemCount > 0;
     btn_doub.grayed = !btn_doub.touchable;
   }
   private doubleReward(): void {
@@ -233,7 +233,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   private claimDouble(ui: BattleResultMain, { rewards, isDoubled }: BattleResultData): void {
     serviceOf('BattleEventService').storeDoubledReward();
     if (this.ui === ui) {
-      this._isDoubled = true;
+      this._hasWatchedAd = true;
       this.refreshDouble();
     }
     this.levelService.reqMainLevelTakeAdReward((result) => {
@@ -245,7 +245,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
       if (result === 0 || (isDoubled && result !== SERVER_ERROR)) {
         this._rewardList.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
         ui.ctrl.selectedState = 'rewards';
-      } else this._isDoubled = false;
+      } else this._hasWatchedAd = false;
       this.refreshDouble();
     });
   }

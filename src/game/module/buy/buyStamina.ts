@@ -63,8 +63,7 @@ class M_BuyStaminaComp extends withCntlr(BuyStaminaComp, OptionCntlr) {}
 
 /** The dialog that sells stamina for an ad or a price, and shows when the next point recovers. */
 export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
-  /** False from a request to the recovery of the stamina, so that only one request is pending. */
-  private _canRequest = true;
+  private _isRequestPending = false;
 
   constructor() {
     super(BuyStaminaMain, { binder: BuyStaminaBinder, logic: [M_BuyStaminaComp] });
@@ -83,7 +82,7 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   }
   /** Called when the server has added the recovered stamina. */
   onEnergyRecover(): void {
-    this._canRequest = true;
+    this._isRequestPending = false;
   }
   onSecond(): void {
     const service = buyStaminaService();
@@ -96,8 +95,8 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
       const seconds = Math.floor(remainingMs / 1000);
       const minutes = Math.floor(seconds / 60);
       this.ui.txt_time.text = `体力恢复：${minutes ? `${minutes}分` : ''}${seconds % 60}秒`;
-    } else if (this._canRequest) {
-      this._canRequest = false;
+    } else if (!this._isRequestPending) {
+      this._isRequestPending = true;
       service.energyCheckAndRecover();
     }
   }

@@ -51,14 +51,14 @@ const FIRST_GUEST_ID = 1;
 /** Shows the team and the guest. `_data` is the selected level. Each range of levels has its own guest. */
 class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implements IFrameListener {
   private _guestId = -1;
-  private _speechTexts: string[] = [];
+  private _lines: string[] = [];
   private _sounds: string[] = [];
   private _characterName = '';
   /** Suffix of the guest's animations, which depends on the friendship level. */
   private _animSuffix = '';
   private _bubbleElapsedMs = 0;
-  private _speechIndex = 0;
-  private _isBubbleHidden = true;
+  private _lineIndex = 0;
+  private _isBubbleVisible = false;
   /** True while another screen covers the lobby, and the guest must be silent. */
   private _isCovered = false;
   /** True once the player has reached the level from which guests talk aloud. */
@@ -105,7 +105,7 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
     const guest = BartenderData.getBartenderCfgById(this._guestId);
     if (!guest) return;
     const { text: lines, textSonud: sounds, ani: characterName } = guest;
-    this._speechTexts = lines.split('#');
+    this._lines = lines.split('#');
     this._sounds = sounds.split('#');
     this._characterName = characterName;
     const previousAnimSuffix = this._animSuffix;
@@ -125,32 +125,32 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
     );
     this._guest.loopAnim(`idle${this._animSuffix}`);
     this._ui.gp_role.displayObject.addChild(this._guest);
-    this.showNextSpeech();
+    this.showNextLine();
   }
 
   onEnterFrame(elapsed: number): void {
     this._bubbleElapsedMs += elapsed;
-    if (this._bubbleElapsedMs < BUBBLE_TOGGLE_MS || this._speechTexts.length === 0) return;
+    if (this._bubbleElapsedMs < BUBBLE_TOGGLE_MS || this._lines.length === 0) return;
     this._bubbleElapsedMs = 0;
-    if (this._isBubbleHidden) this.showNextSpeech();
-    else this.setBubbleVisible(false);
+    if (this._isBubbleVisible) this.setBubbleVisible(false);
+    else this.showNextLine();
   }
   /** Returns the index of a random line. Repeats the last one only if the guest has no other. */
-  private chooseSpeechIndex(): number {
-    const count = this._speechTexts.length;
+  private chooseLineIndex(): number {
+    const count = this._lines.length;
     if (count < 2) return 0;
     const index = Math.floor(Math.random() * (count - 1));
     // Skips the current line.
-    return index < this._speechIndex ? index : index + 1;
+    return index < this._lineIndex ? index : index + 1;
   }
-  private showNextSpeech(): void {
-    this._speechIndex = this.chooseSpeechIndex();
-    this._ui.gp_dialog.lb_tips.text = this._speechTexts[this._speechIndex];
+  private showNextLine(): void {
+    this._lineIndex = this.chooseLineIndex();
+    this._ui.gp_dialog.lb_tips.text = this._lines[this._lineIndex];
     if (this._isVoiceUnlocked) {
       // The text waits until its voice can be heard. `onEnterFrame` has already restarted the timer.
       if (this._isCovered) return;
       this.stopVoice();
-      const sound = this._sounds[this._speechIndex];
+      const sound = this._sounds[this._lineIndex];
       if (sound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(sound));
       this._guest?.playOnce(`talk${this._animSuffix}`, () =>
         this._guest?.loopAnim(`idle${this._animSuffix}`),
@@ -160,7 +160,7 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
   }
   private setBubbleVisible(isVisible: boolean): void {
     this._bubbleElapsedMs = 0;
-    this._isBubbleHidden = !isVisible;
+    this._isBubbleVisible = isVisible;
     Tween.removeTweens(this._ui.gp_dialog);
     Tween.get(this._ui.gp_dialog).to({ alpha: isVisible ? 1 : 0 }, FADE_MS);
   }

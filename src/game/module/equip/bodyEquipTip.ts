@@ -75,8 +75,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
     super.onBuildComplete();
     this._gems = createVirtualList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
       // An empty slot opens the screen with the player's gems.
-      const isEmptySlot = !gem;
-      if (!isEmptySlot || this._data.otherPlayerOwn || !isUnlockedOrShowToast(FeatureId.RoleGem)) return;
+      if (gem || this._data.otherPlayerOwn || !isUnlockedOrShowToast(FeatureId.RoleGem)) return;
       this.closeMe();
       this.openModule(FeatureId.RoleGem);
     });
@@ -106,7 +105,7 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
       { length: EQUIP_GEM_LIMIT },
       (_, i) => insertedGems.find((gem) => gem === this._gems.data[i]) ?? null,
     );
-    // New gems fill the first empty slots.
+    // New gems fill the first empty slots. An item never has more than `EQUIP_GEM_LIMIT` gems.
     for (const gem of insertedGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
     this._gems.refresh(slots);
     const cells = this._gems.getItemCells();

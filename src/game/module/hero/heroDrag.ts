@@ -23,27 +23,24 @@ interface Team {
 
 /** Handles one drag at a time. `startPress` starts it. */
 export class HeroDrag {
+  /** True if the last press has dragged a hero. Stays true until the next press, so that no tap follows. */
+  hasDragged = false;
   private _hero: Hero | null = null;
   private _timer: ReturnType<typeof setTimeout> | undefined;
   private _startPosition = { x: 0, y: 0 };
-  private _isDragging = false;
 
   constructor(
-    private readonly _character: HeroAvatar,
+    private readonly _floatingAvatar: HeroAvatar,
     private readonly _team: Team,
   ) {}
   private get stage(): Stage {
     return LayerManager.instance.stage;
   }
-  /** True if the last press has dragged a hero. Stays true until the next press, so that no tap follows. */
-  get wasDragged(): boolean {
-    return this._isDragging;
-  }
 
   /** Called when the player presses a hero in the list. The drag begins if it becomes a long press. */
   startPress(hero: Hero, cell: UIObject): void {
     this.end();
-    this._isDragging = false;
+    this.hasDragged = false;
     this._hero = hero;
     this._startPosition = { x: this.stage.mouseX, y: this.stage.mouseY };
     this.listen('on');
@@ -57,16 +54,16 @@ export class HeroDrag {
 
   private beginDrag(cell: UIObject): void {
     const hero = this._hero;
-    if (!hero || cell.isDisposed || this._character.isDisposed) return;
-    this._isDragging = true;
-    const character = this._character;
+    if (!hero || cell.isDisposed || this._floatingAvatar.isDisposed) return;
+    this.hasDragged = true;
+    const avatar = this._floatingAvatar;
     const cellPosition = cell.localToGlobal(0, cell.height / 2);
-    const { x, y } = character.parent!.globalToLocal(cellPosition.x, cellPosition.y);
-    // Shows the character above the pointer, which is at its feet.
-    character.setXY(x, y - character.loader_ani.y);
-    character.visible = true;
-    M_HeroAvatar.of(character).refresh(hero);
-    character.startDrag();
+    const { x, y } = avatar.parent!.globalToLocal(cellPosition.x, cellPosition.y);
+    // Shows the avatar above the pointer, which is at its feet.
+    avatar.setXY(x, y - avatar.loader_ani.y);
+    avatar.visible = true;
+    M_HeroAvatar.of(avatar).refresh(hero);
+    avatar.startDrag();
     this._team.slots.forEach((slotComp, i) => {
       cardOf(slotComp).isSelectable = this._team.canDeploy(hero, i);
     });
@@ -75,7 +72,7 @@ export class HeroDrag {
 
   private onMove(): void {
     const { mouseX, mouseY } = this.stage;
-    if (!this._isDragging) {
+    if (!this.hasDragged) {
       // The pointer moved before the drag began, so the player is scrolling the list.
       if (Math.hypot(mouseX - this._startPosition.x, mouseY - this._startPosition.y) > TOUCH_SLOP) this.end();
       return;
@@ -87,13 +84,13 @@ export class HeroDrag {
   }
   private onUp({ data }: AppEvent<PointerData>): void {
     const hero = this._hero;
-    const slot = this._isDragging && !data.cancelled ? this.findSlotAtFeet() : -1;
+    const slot = this.hasDragged && !data.cancelled ? this.findSlotAtFeet() : -1;
     this.end();
     if (hero && slot >= 0) this._team.onDrop(hero, slot);
   }
   /** Returns the slot nearest to the feet of the dragged hero, -1 if none is close. */
   private findSlotAtFeet(): number {
-    const { x, y, width, height, loader_ani: feetAnchor } = this._character;
+    const { x, y, width, height, loader_ani: feetAnchor } = this._floatingAvatar;
     let [nearestSlot, minDistance] = [-1, Number.POSITIVE_INFINITY];
     for (const [i, slotComp] of this._team.slots.entries()) {
       const dx = Math.abs(slotComp.x + slotComp.gp_hero.x - x - feetAnchor.x);
@@ -108,9 +105,9 @@ export class HeroDrag {
     clearTimeout(this._timer);
     this.listen('off');
     this._hero = null;
-    if (this._character.isDisposed) return;
-    this._character.stopDrag();
-    this._character.visible = false;
+    if (this._floatingAvatar.isDisposed) return;
+    this._floatingAvatar.stopDrag();
+    this._floatingAvatar.visible = false;
     for (const slotComp of this._team.slots) {
       cardOf(slotComp).isSelectable = false;
       cardOf(slotComp).showEffect(false);

@@ -58,8 +58,8 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     });
     this._teamList.onClick((team) => this.onTeamClick(team));
     this._careerList = createVirtualList(ui.list_careernum, M_HeroCareerNum);
-    const { drapAvatar: draggedCharacter } = ui;
-    this._drag = new HeroDrag(draggedCharacter, {
+    const { drapAvatar: floatingAvatar } = ui;
+    this._drag = new HeroDrag(floatingAvatar, {
       slots: slotComps,
       canDeploy: (hero, slot) => findPlacementError(hero, slot, getTeamSlots()) === null,
       onDragStart: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
@@ -70,7 +70,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     this._heroList.onDown((hero, cell) => this._drag.startPress(hero, cell));
     // A drag ends with a click event, which must not open the hero. The tutorial triggers clicks without an event.
     this._heroList.onClick((hero, _cell, _index, event) => {
-      if (!event || !this._drag.wasDragged) this.openModule(FeatureId.HeroStarUpgrade, hero);
+      if (!event || !this._drag.hasDragged) this.openModule(FeatureId.HeroStarUpgrade, hero);
     });
     slotComps.forEach((slot, i) => {
       slot.cntlr.setSlot(i);

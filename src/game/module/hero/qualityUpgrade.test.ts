@@ -15,8 +15,8 @@ const createHero = (gId: number, quality: number, overrides: Partial<Hero> = {})
     ...overrides,
   }) as Hero;
 /** Mocks the upgrade cost of all qualities: two heroes of quality 5. */
-const mockCost = (requiresSameCareer: boolean): void => {
-  const cost = requiresSameCareer ? { cost1: '-1', cost2: '5#2' } : { cost1: '5#2', cost2: '-1' };
+const mockCost = (acceptsCareer: boolean): void => {
+  const cost = acceptsCareer ? { cost1: '-1', cost2: '5#2' } : { cost1: '5#2', cost2: '-1' };
   vi.spyOn(HeroData, 'getStarUpCostCfgByQuality').mockReturnValue({
     ...cost,
     costItem: '-1',
@@ -32,13 +32,10 @@ it.each([
   ['in a team', true, createHero(102, 5, { inBattle: true }), false],
   ['of the same career if the rule requires the same hero', false, createHero(102, 5), false],
   ['identical', false, createHero(102, 5, { heroID: 101 }), true],
-])(
-  'checks whether an upgrade accepts a hero that is %s',
-  (_case, requiresSameCareer, candidate, expected) => {
-    mockCost(requiresSameCareer);
-    expect(canSelect(candidate, main, [main])).toBe(expected);
-  },
-);
+])('checks whether an upgrade accepts a hero that is %s', (_case, acceptsCareer, candidate, expected) => {
+  mockCost(acceptsCareer);
+  expect(canSelect(candidate, main, [main])).toBe(expected);
+});
 
 it('sorts the hero to upgrade first, then those that it can use', () => {
   mockCost(true);

@@ -37,8 +37,8 @@ interface UpgradeRule {
   /** Quality and number of the required heroes. */
   quality: number;
   count: number;
-  /** True if the rule accepts any hero of the same career, false if it requires the same hero. */
-  requiresSameCareer: boolean;
+  /** True if the rule accepts all heroes of the career, false if it requires the same hero. */
+  acceptsCareer: boolean;
 }
 /**
  * Returns the rule for a hero's next quality, or null if it has none. `cost1` requires the same hero, `cost2` any
@@ -46,11 +46,11 @@ interface UpgradeRule {
  */
 export function findUpgradeRule(hero: Hero): UpgradeRule | null {
   const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
-  const requiresSameCareer = row?.cost1 === '-1';
-  const text = requiresSameCareer ? row?.cost2 : row?.cost1;
+  const acceptsCareer = row?.cost1 === '-1';
+  const text = acceptsCareer ? row?.cost2 : row?.cost1;
   if (!text || text === '-1') return null;
   const [quality, count] = text.split('#').map(Number);
-  return { quality, count: Math.min(count, MAX_CONSUMED_HEROES), requiresSameCareer };
+  return { quality, count: Math.min(count, MAX_CONSUMED_HEROES), acceptsCareer };
 }
 export const isMaxQuality = (hero: Hero): boolean =>
   hero.quality >= (hero.basicCfg?.highestQuality ?? HeroMaxQuality);
@@ -80,7 +80,7 @@ export function canSelect(
   if (!main) return candidate.quality < HeroMaxQuality;
   const rule = findUpgradeRule(main);
   if (!rule || candidate.quality !== rule.quality || candidate.inBattle) return false;
-  return rule.requiresSameCareer ? candidate.career === main.career : candidate.heroID === main.heroID;
+  return rule.acceptsCareer ? candidate.career === main.career : candidate.heroID === main.heroID;
 }
 
 /** Returns whether the player has enough heroes and cards to upgrade this hero. */
@@ -92,7 +92,7 @@ function canUpgradeQuality(candidate: HeroOrCard, heroes: readonly Hero[]): bool
     (other) => other.gId !== candidate.gId && canSelect(other, candidate, []),
   ).length;
   // Despite its name, `CheckCommonMaterial` returns the number of matching cards.
-  const cards = rule.requiresSameCareer
+  const cards = rule.acceptsCareer
     ? heroService().CheckCommonMaterial(HeroQualityToColorArr[rule.quality], candidate.career)
     : 0;
   return consumableHeroes + cards >= rule.count;

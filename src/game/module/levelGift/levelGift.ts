@@ -70,7 +70,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
   protected override onShow(): void {
     const { gifts, popupGiftId } = this.service;
     this._packs = gifts;
-    // Starts with the newest pack the first time, and afterwards with the first one.
+    // Starts with the pack that was just added, if any, otherwise with the first one.
     this._packIndex = Math.max(
       0,
       gifts.findIndex(({ packageId }) => packageId === popupGiftId),
@@ -82,7 +82,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
   }
   /** Selects a reward. A second click on it shows its description. */
   private selectChoice(choice: number): void {
-    this.ui.c1.selectedIndex = choice; // One state per reward.
+    this.ui.c1.selectedIndex = choice; // Highlights the chosen reward.
     this._choiceButtons.forEach((button, i) => {
       button.comp_item.touchable = i === choice;
     });

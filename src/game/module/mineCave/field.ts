@@ -254,11 +254,8 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
     if (mineCaveService().depth > this._depth) return;
     const toolItemId = Number(this._toolItem.split(':')[1]);
     // Players without pickaxes dig with their spare ones.
-    if (
-      countOwned(toolItemId) <= 0 &&
-      (this._tool !== MineTool.PICKAXE || countOwned(Item.pickaxe) + countOwned(Item.sparePickaxe) <= 0)
-    )
-      return showToast('没有工具');
+    const sparePickaxeCount = this._tool === MineTool.PICKAXE ? countOwned(Item.sparePickaxe) : 0;
+    if (countOwned(toolItemId) + sparePickaxeCount <= 0) return showToast('没有工具');
     const tool = this._tool;
     const isAreaTool = tool !== MineTool.PICKAXE;
     this._isToolActive = true;

@@ -213,11 +213,8 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
   private onMove(): void {
     if (this._pressedSlot < 0) return;
     const { mouseX, mouseY } = LayerManager.instance.stage;
-    if (
-      Math.max(Math.abs(mouseX - this._pressPosition.x), Math.abs(mouseY - this._pressPosition.y)) <=
-      DRAG_THRESHOLD_PX
-    )
-      return;
+    const { x, y } = this._pressPosition;
+    if (Math.max(Math.abs(mouseX - x), Math.abs(mouseY - y)) <= DRAG_THRESHOLD_PX) return;
     this._pressedSlot = -1;
     this.mineField.instantiateTool();
   }

@@ -94,7 +94,7 @@ export class M_MineCaveTile extends withCntlr(MineCaveTile, TileCntlr) {}
 /** A chest in the field, which can be opened once. */
 export class M_ButtonBox extends ButtonBox {
   private _cell: MineCaveGridInfo | null = null;
-  private _isOpened = false;
+  private _isRequested = false;
 
   override onConstruct(): void {
     super.onConstruct();
@@ -102,14 +102,14 @@ export class M_ButtonBox extends ButtonBox {
   }
   open(): void {
     const cell = this._cell;
-    if (this._isOpened || !cell || cell.brokenNum <= 0) return;
+    if (this._isRequested || !cell || cell.brokenNum <= 0) return;
     const coveredCells = [...mineCaveService().getGridsData().values()]
       .flat()
       .filter((other) => cell.isHit(other));
     if (!coveredCells.some(({ reachable }) => reachable)) return showToast('地形未连通');
-    this._isOpened = true;
+    this._isRequested = true;
     mineCaveService().reqMineBlock(MineTool.GAIN_BOX, cell.depth, cell.index, (result) => {
-      if (result !== 0) this._isOpened = false;
+      if (result !== 0) this._isRequested = false;
     });
   }
   setData(cell: MineCaveGridInfo): void {

@@ -53,7 +53,6 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     ui.btn_gxh.onClick(() => this.openModule(FeatureId.PlayerChic));
     ui.btn_setting.onClick(() => this.openModule(FeatureId.Setting));
     ui.btn_Suggest.onClick(() => this.openModule(FeatureId.Suggest));
-    // Leaves the current game server for another one.
     ui.btn_quit.onClick(this.onChangeServer, this);
   }
   protected override onShow(): void {

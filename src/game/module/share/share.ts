@@ -151,8 +151,7 @@ export class EntryRewardCntlr extends PopupCntlr<EntryRewardMain> {
         if (reward) showAward(reward);
         close();
       };
-      const isPurchase = false;
-      serviceOf('GiftActivityService').buyActivityGift(packId, onBought, isPurchase);
+      serviceOf('GiftActivityService').buyActivityGift(packId, onBought, /* isPurchase */ false);
     });
     ui.btn_go.onClick(() => {
       PlatformUtils.tryShowEntryReward();

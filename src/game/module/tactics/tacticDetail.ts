@@ -21,6 +21,9 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 /** The screens that contain this section. */
 type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
 
+/** Returns whether tasks unlock the tactic. All others are unlocked by events. */
+const hasTasks = ({ type }: TacticsInfo): boolean => type !== 0;
+
 /** The section about one tactic, which two screens share: its effects, or how to get it. */
 export class TacticDetail {
   private readonly _sourceList: CL_ListComp<FeatureId, HeroTacticsTaskItem1>;
@@ -53,13 +56,13 @@ export class TacticDetail {
   }
 
   /** Returns the list that shows how to get the tactic: a source or tasks. */
-  listOf({ type }: TacticsInfo): UIList {
-    return type === 0 ? this._ui.list1 : this._ui.list2; // 0: unlocked by an event
+  listOf(info: TacticsInfo): UIList {
+    return hasTasks(info) ? this._ui.list2 : this._ui.list1;
   }
   refresh(info: TacticsInfo): void {
     const ui = this._ui;
     ui.skill_state.selectedState = info.unlock ? 'unlocked' : 'locked';
-    ui.task_type.selectedIndex = info.type; // 0: unlocked by an event, 1: by tasks
+    ui.task_type.selectedState = hasTasks(info) ? 'tasks' : 'event';
     // Tactics have a quality, but the icons are named by grade, of which each quality has several.
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
     if (info.unlock) this.showUnlockedTactic(info);
@@ -91,11 +94,10 @@ export class TacticDetail {
   }
   private showSources(info: TacticsInfo): void {
     const ui = this._ui;
-    const { basicCfg, type, textAtMaxLevel, lastUnlock: ownsPrerequisite, taskInfos } = info;
-    const hasTasks = type !== 0; // 0: unlocked by an event
+    const { basicCfg, textAtMaxLevel, lastUnlock: ownsPrerequisite, taskInfos } = info;
     ui.txt_desc.text = textAtMaxLevel.des;
     ui.txt_cd.text = `${textAtMaxLevel.cd}秒`;
-    if (!hasTasks) {
+    if (!hasTasks(info)) {
       ui.txt_name.text = '运营活动获取';
       const source = Number(basicCfg?.unlockWay) as FeatureId;
       this._sourceList.refresh(gameState.canPay() && source > 0 ? [source] : []);

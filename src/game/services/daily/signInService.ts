@@ -42,7 +42,7 @@ export class SignInService extends FeatureService {
   }
   /** IDs of the claimed rewards for a number of signed days. */
   get totalSignRewardIds(): readonly number[] {
-    return this.read(SignIn.claimedIds);
+    return this.read(SignIn.claimedTotalDaysRewards);
   }
   /** True if the player has signed in today. */
   get todayIsSign(): boolean {

@@ -130,9 +130,8 @@ export class AdventureService extends FeatureService {
   }
   getIdleHeroList(career: number): UserHeroMaterial[] {
     const dispatchedIds = this.dispatchedHeroIds;
-    const excludesTeam = false;
     return this.heroService
-      .getOwnedHeroByCareer(career, excludesTeam)
+      .getOwnedHeroByCareer(career, /* excludesTeam */ false)
       .filter(({ gId }) => !dispatchedIds.includes(gId));
   }
   getHouseHeroPower(outpostId: number): number {

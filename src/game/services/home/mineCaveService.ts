@@ -60,7 +60,7 @@ export class MineCaveGridInfo {
   clone(): MineCaveGridInfo {
     return new MineCaveGridInfo(this, this.lineId);
   }
-  /** Returns whether the treasure that starts in this cell covers the other one. Treasures cover 2 × 2 cells. */
+  /** Returns whether the chest that starts in this cell covers the other one. Chests cover 2 × 2 cells. */
   isHit(other: MineCaveGridInfo): boolean {
     const rowOffset = this.lineId - other.lineId;
     const columnOffset = other.index - this.index;
@@ -68,7 +68,7 @@ export class MineCaveGridInfo {
   }
 }
 
-/** Manages the mine, where the player digs for treasures. The server stores the visible rows. */
+/** Manages the mine, where the player digs for ore and chests. The server stores the visible rows. */
 export class MineCaveService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
     GEN_DATA_CHANGED: { type: number; id: number };

@@ -16,7 +16,7 @@ const RETRY_DELAY_MS = 1000;
 export class NoticeTicker {
   private _bar: NoticeRollTip | null = null;
   private _retryTimeout: ReturnType<typeof setTimeout> | undefined;
-  /** Share of the first notice that was already shown when a screen covered it. */
+  /** Fraction of the first notice that was already shown when a screen covered it. */
   private _progress = 0;
 
   /** `_onChange` is called when the ticker appears or disappears. */

@@ -67,15 +67,15 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
   getActProcessTimeInfo(id: number): ActivityCheckTimeResult | null {
     return this._states.get(id) ?? null;
   }
-  /** Returns whether the screen of an event can be opened, which may be possible after its end. */
+  /** Returns whether the screen of an activity can be opened, which may be possible after its end. */
   isOpeningShowNow(id: number): boolean {
     return this._states.get(id)?.curCanOpenActivityView ?? false;
   }
-  /** Returns whether an event is running. */
+  /** Returns whether an activity is running. */
   isOpeningNow(id: number): boolean {
     return this._states.get(id)?.curIsActivityRealOpen ?? false;
   }
-  /** Returns whether the lobby has a button for an event. */
+  /** Returns whether the lobby has a button for an activity. */
   canShowMainBtn(id: number): boolean {
     return this._states.get(id)?.curCanDisplayEntry ?? false;
   }

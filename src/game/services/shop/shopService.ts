@@ -27,8 +27,10 @@ const STORE_TYPES = [1, 2];
 /** Sells goods for items of the game. `BillService` sells products for real money. */
 export class ShopService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
+    /** Fired whenever the goods may have changed, not only at the start. */
     GOODS_INFO_INIT_OK: null;
     SE_shopBuyDailySucc: null;
+    /** Fired after a purchase with real money, which is called gold in several names. */
     SE_shopGoldBuySucc: null;
     /** Fired to show another page of the open shop. */
     OPEN_SHOP_PAGE: number;
@@ -50,7 +52,6 @@ export class ShopService extends FeatureService {
     });
     this.fire('GOODS_INFO_INIT_OK');
   }
-  /** Called when the goods of a shop may have changed. */
   protected override onStoredValueChanged(): void {
     this.fire('GOODS_INFO_INIT_OK');
   }
@@ -75,7 +76,7 @@ export class ShopService extends FeatureService {
   getLastBuyTime(goodsId: number): number {
     return this.findPurchase(goodsId)?.buyTime ?? 0;
   }
-  /** Price of the next purchase. Prices can differ for each purchase. */
+  /** Returns the price of the next purchase, or undefined after the last one. Each can have another price. */
   private findNextPrice(goodsId: number): string | undefined {
     return splitList(ShopData.getShopItemConfigById(goodsId)?.needItems)[this.getPurchaseCount(goodsId)];
   }

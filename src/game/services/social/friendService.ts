@@ -64,7 +64,7 @@ const createFromRow = (row: FriendRecord): FriendInfoItem => ({
   offlineTime: row.offlineTime,
   relationState: row.relationType,
 });
-/** Creates an entry for a player without a relationship, who can't send or receive gifts. */
+/** Creates an entry for a suggested player or a search result. */
 const createFromUser = (user: UserInfoData): FriendInfoItem => ({
   uid: user.userUID,
   level: user.level,

@@ -62,8 +62,8 @@ export class RankService extends GenRankService {
     // Rankings outside `RankType` restart every week.
     const isPermanent = Object.values<number>(RankType).includes(type);
     const season = isPermanent ? 0 : DateUtil.getNextWeekZeroTime();
-    const isGlobal = false; // Only players of the same zone.
-    this.getRankData(isGlobal, type, season, (_result, ranking) => {
+    // Only players of the same zone.
+    this.getRankData(/* isGlobal */ false, type, season, (_result, ranking) => {
       // After an error, the ranking is empty, and the next call loads it again.
       const ranks = (ranking?.rankData ?? []).map((row, i) =>
         createRankInfo(row.userInfo, type, row.rankValue, i + 1),

@@ -59,8 +59,7 @@ export class DesktopShareService extends ServiceBaseWithReconnect {
   }
   /** Claims the reward, which is a free pack. */
   getReward(packId = PlatformPack.desktopShortcut, callback: RewardResultCallback = null): void {
-    const isPurchase = false;
-    this.giftActivityService.buyFreeGift(packId, callback, isPurchase);
+    this.giftActivityService.buyFreeGift(packId, callback, /* isPurchase */ false);
   }
 }
 
