@@ -34,12 +34,12 @@ const STAMINA_COST = 5;
 
 /**
  * Start of each wave in seconds, and the number of enemies by type: house, four kinds of monsters, mid-boss, final
- * boss. Each wave also offers cards. The first waves come quickly and enemies grow fast, so that the choice of cards
- * decides the battle.
+ * boss, raiders. Each wave also offers cards. The first waves come quickly and enemies grow fast, so that the choice of
+ * cards decides the battle.
  */
 const WAVES: [startSeconds: number, counts: number[]][] = [
-  [0, [0, 4]],
-  [7, [0, 4]],
+  [0, [0, 4, 0, 0, 0, 0, 0, 6]],
+  [7, [0, 4, 0, 0, 0, 0, 0, 2]],
   [15, [0, 4, 1]],
   [24, [0, 5, 2, 1, 0, 1]],
   [34, [0, 5, 4, 1, 1, 0, 1]],
@@ -108,6 +108,14 @@ const WAVE_GROWTH = { hp: 0.4, atk: 0.1 };
 /** Removes the last digits, in which results of `**` differ between Node.js versions. */
 const roundReproducibly = (value: number): number => Number(value.toPrecision(12));
 
+/** Last level with raiders. The monsters of later ones are strong enough to reach the house. */
+const LAST_RAID_LEVEL = 3;
+/**
+ * Raiders have four times the hit points and five times the attack of their unit. They push the first soldiers back to
+ * the house, where its arrows and the next heroes defeat them.
+ */
+const RAIDER_STRENGTH = { barrierHpParm: 3, barrierAtkParm: 4 };
+
 /** Factors compared with a monster. */
 const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
 /** Converts a factor to the part that is added to the unit's own value: 1.5 becomes 0.5. */
@@ -149,10 +157,14 @@ function enemiesOf(level: Level): LevelEnemyRow[] {
       barrierAtkParm: toBonusFactor(atk),
     };
   };
+  const monsterKinds = monstersOf(level);
   return [
     createRow(1, MonsterType.house, UnitId.enemyHouse),
-    ...monstersOf(level).map((unit, i) => createRow(i + 2, MonsterType.common, unit)),
+    ...monsterKinds.map((unit, i) => createRow(i + 2, MonsterType.common, unit)),
     ...bosses.map(([bornType, unit, factor]) => createRow(bornType, MonsterType.boss, unit, factor)),
+    ...(id <= LAST_RAID_LEVEL
+      ? [{ ...createRow(8, MonsterType.common, monsterKinds[1]), ...RAIDER_STRENGTH }]
+      : []),
   ];
 }
 /** Level 0 is the prologue, a copy of the first level for the tutorial. */
