@@ -415,6 +415,8 @@ it('gift codes of operators work once, unless their reward is mistyped', () => {
   for (let guesses = 0; guesses < 20; guesses++) guess(`${guesses}`);
   // The client says that a limit is reached.
   expect(guess('spring')).toBe(-10010007);
+  Clock.move(HOUR_MS);
+  expect(guess('spring')).toBe(0);
 });
 
 it('a new day also starts for players who send no requests', async () => {

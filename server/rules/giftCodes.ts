@@ -21,7 +21,8 @@ const LIMIT_REACHED = -10010007;
 /** Limit of wrong codes per player and hour, so that codes can't be guessed. */
 const MAX_WRONG_CODES = 20;
 const wrongCodeCounts = new Map<number, number>();
-setInterval(() => wrongCodeCounts.clear(), HOUR_MS).unref();
+/** The hour of `wrongCodeCounts`, in hours since 1970. */
+let countedHour = 0;
 
 /** Whether a text like "1:2:100" contains an existing item and its count. Operators may have mistyped it. */
 const isValidItem = (text: string): boolean =>
@@ -30,7 +31,10 @@ const isValidItem = (text: string): boolean =>
   );
 
 /** Returns the reward of a code in capital letters. Operators add codes to the database, also while the server runs. */
-export function getGiftCodeReward({ player: { uid }, server }: RequestContext, code: string): string {
+export function getGiftCodeReward({ player: { uid }, now, server }: RequestContext, code: string): string {
+  const hour = Math.floor(now / HOUR_MS);
+  if (hour !== countedHour) wrongCodeCounts.clear();
+  countedHour = hour;
   const wrongCodeCount = wrongCodeCounts.get(uid) ?? 0;
   if (wrongCodeCount >= MAX_WRONG_CODES) throwRequestError('too many wrong codes', LIMIT_REACHED);
   if (!isPublic(server.settings) && Object.hasOwn(GIFT_CODES, code)) return GIFT_CODES[code];
