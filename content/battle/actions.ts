@@ -24,6 +24,7 @@ import { animationsWithSound, FIELD_SHAKE_TYPE } from '../../src/battle/define/v
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 import { SKILL_GROWTH_PER_LEVEL } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
+import type { BattleSound } from '../sounds/effects';
 import {
   createAction,
   evaluate,
@@ -267,10 +268,10 @@ const BUFF_EFFECTS_FILE = 'res/battle/common/buff/buff.json';
 export const play = (animName: string): Step =>
   createAction('battle_playAnim', { varName: self, animName, loop: false, autoIdle: true });
 
-/** Plays the sound of an animation. Call it at the time of the hit. */
-export const playSoundOf = (anim: string): Step =>
-  animationsWithSound.includes(anim)
-    ? createAction('battle_playSkillSound', { soundPath: `res/sound/${anim}.mp3` })
+/** Plays `sound`, or by default the sound of the animation. Call it at the time of the hit. */
+export const playSoundOf = (anim: string, sound?: BattleSound): Step =>
+  sound || animationsWithSound.includes(anim)
+    ? createAction('battle_playSkillSound', { soundPath: `res/sound/${sound ?? anim}.mp3` })
     : noop;
 
 /**

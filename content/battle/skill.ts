@@ -4,6 +4,7 @@ import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer'
 import { SkillType } from '../../src/battle/define/info/roleRecord';
 import type { Career } from '../../src/data/careers';
 import type { SkillRow } from '../../src/data/rows';
+import type { BattleSound } from '../sounds/effects';
 import {
   addTargetSelection,
   BUSY_UNTIL_VAR,
@@ -41,6 +42,8 @@ interface SkillAnimation {
   /** Parts of the animation before and after the hit. */
   windUpMs: number;
   recoveryMs?: number;
+  /** Replaces the sound of the animation. */
+  sound?: BattleSound;
 }
 /** Additional conditions. By default, the skill is used as soon as the role's target is within range. */
 interface SkillCondition {
@@ -72,6 +75,7 @@ function createScript(
     anim,
     windUpMs,
     recoveryMs = 200,
+    sound,
     requiredTarget,
     requiredInjuredTarget,
   }: SkillSettings & SkillAnimation & SkillCondition,
@@ -99,7 +103,7 @@ function createScript(
     evaluate(`util.dirTarget(${target})`),
     play(anim),
     waitAnimTime(windUpMs),
-    playSoundOf(anim),
+    playSoundOf(anim, sound),
     steps,
     waitAnimTime(recoveryMs),
     evaluate('_skill_finish_flag_=true'),

@@ -76,7 +76,7 @@ function rewardSound(quality: number): Samples {
 }
 
 /** Volume and samples by the names that `getMusicPath` accepts. Frequent sounds such as hits are quieter. */
-const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
+const BATTLE_SOUNDS = {
   slash: [
     0.6,
     mix(
@@ -204,7 +204,8 @@ const BATTLE_SOUNDS: Record<string, [volume: number, samples: Samples]> = {
       [pitchSweep(0.5, 160, 40, envelope(0.16)), 0.6, 0.22],
     ),
   ],
-};
+} satisfies Record<string, [volume: number, samples: Samples]>;
+export type BattleSound = keyof typeof BATTLE_SOUNDS;
 
 /** Volume of the reward sound by quality, as a fraction of the full volume. */
 const REWARD_VOLUMES = [0.48, 0.6, 0.63, 0.74, 0.75, 0.9];
