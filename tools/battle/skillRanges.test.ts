@@ -22,8 +22,11 @@ const TARGET = { x: 293, y: 300 };
 const DEFAULT_RANGE = 60;
 const HEROES = [201, 202, 203, 204, 205, 206, 301, 302];
 
-/** Uses a skill on a house, or on a group of `target` enemies. Returns the number of enemies that were damaged. */
-function useSkill(id: number, target: 'house' | number) {
+/**
+ * Uses a skill on a house, or on a group of `target` enemies. Returns the number of enemies that were damaged. Unless
+ * `holdsEnemies` is true, the skill can move them.
+ */
+function useSkill(id: number, target: 'house' | number, holdsEnemies = false) {
   const team = (...heroes: number[]) => ({ heroes, level: 12, star: 16 });
   const count = target === 'house' ? 1 : target;
   const param = createDuelParam([team(102), team(...HEROES.slice(0, count))], 5);
@@ -47,14 +50,16 @@ function useSkill(id: number, target: 'house' | number) {
         const attackerRole = roles.aliveRolesOfCamp(PLAYER_CAMP).find((role) => !role.getInfo().isHouse);
         const enemies = roles.aliveRolesOfCamp(ENEMY_CAMP).map((role) => role.getInfo());
         const targets = enemies.filter(({ isHouse }) => isHouse === (target === 'house')).slice(0, count);
-        for (const enemy of enemies) enemy.getPosition().setTo(20, 900);
-        for (const [i, enemy] of targets.entries())
-          enemy.getPosition().setTo(TARGET.x + 20 * (i % 3), TARGET.y - 20 * Math.floor(i / 3));
         hitTargets = Math.max(hitTargets, targets.filter(({ hp }) => hp < HP).length);
         const info = attackerRole?.getInfo();
         if (!info || targets.length === 0) return;
         info.lockCntlr.setTauntTarget(targets[0].id);
         const [skill] = battleModel.getModel('skillModel').getRoleAllSkillInfo(info.id);
+        if (!skill?.sign || holdsEnemies) {
+          for (const enemy of enemies) enemy.getPosition().setTo(20, 900);
+          for (const [i, enemy] of targets.entries())
+            enemy.getPosition().setTo(TARGET.x + 20 * (i % 3), TARGET.y - 20 * Math.floor(i / 3));
+        }
         if (!skill?.sign) info.getPosition().setTo(TARGET.x, TARGET.y + 0.99 * range);
         else if (skill.isRunning) distances.push(info.getPosition().y - TARGET.y);
       },
@@ -128,7 +133,7 @@ describe('a skill', () => {
     expect(chargeSkills.length).toBeGreaterThan(10);
     for (const { row } of chargeSkills) {
       for (const target of [1, 'house'] as const) {
-        const { distances } = useSkill(row.id, target);
+        const { distances } = useSkill(row.id, target, /* holdsEnemies */ true);
         const backwardTick = distances.findIndex(
           (distance, i) => i > 0 && distance > distances[i - 1] + 0.01,
         );
