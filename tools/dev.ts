@@ -31,6 +31,24 @@ try {
   console.error((error as Error).message);
   process.exit(1);
 }
+
+let finishStart = (): void => {};
+/** Resolves after the last build. Rebuilds wait until the game has started. */
+let lastBuild: Promise<unknown> = new Promise<void>((resolve) => {
+  finishStart = resolve;
+});
+let debounceTimer: NodeJS.Timeout | undefined;
+let isServerOutdated = false;
+// Watch code, too: the content build reads it for fonts and table types.
+for (const folder of ['content', 'server', 'src']) {
+  fs.watch(folder, { recursive: true }, (_event, name) => {
+    isServerOutdated ||= SERVER_FILES.test(`${folder}/${String(name).replaceAll(path.sep, '/')}`);
+    clearTimeout(debounceTimer);
+    debounceTimer = setTimeout(() => {
+      lastBuild = lastBuild.then(rebuild).catch(printError);
+    }, DEBOUNCE_MS);
+  });
+}
 await buildContent().catch(printError);
 
 let server: ChildProcess | undefined;
@@ -72,11 +90,7 @@ const urls = [...local, ...network].map((url) => url.replace(LOCALHOST, 'localho
 writeAddressFile(settings, urls[0]);
 console.log(urls.join('\n'));
 
-let debounceTimer: NodeJS.Timeout | undefined;
-// Warm up the caches of icons and fonts, so that the first rebuild is fast.
-let lastBuild: Promise<unknown> = buildScreens().catch(() => {});
-let isServerOutdated = false;
-const rebuild = async (): Promise<void> => {
+async function rebuild(): Promise<void> {
   const start = performance.now();
   let changes: string[] = [];
   try {
@@ -93,14 +107,7 @@ const rebuild = async (): Promise<void> => {
   if (changes.length === 0) return;
   vite.ws.send({ type: 'full-reload' });
   console.log(`${changes.join(', ')}: ${Math.round(performance.now() - start)} ms`);
-};
-// Watch code, too: the content build reads it for fonts and table types.
-for (const folder of ['content', 'server', 'src']) {
-  fs.watch(folder, { recursive: true }, (_event, name) => {
-    isServerOutdated ||= SERVER_FILES.test(`${folder}/${String(name).replaceAll(path.sep, '/')}`);
-    clearTimeout(debounceTimer);
-    debounceTimer = setTimeout(() => {
-      lastBuild = lastBuild.then(rebuild).catch(printError);
-    }, DEBOUNCE_MS);
-  });
 }
+// Warm up the caches of icons and fonts, so that the first rebuild is fast.
+await buildScreens().catch(() => {});
+finishStart();
