@@ -29,12 +29,12 @@ export default (
           <Instance name="comp_monthcard" is="LobbyMonthCardComp" position={[4, 110]} />
           <Instance name="comp_permit" is="LobbyPermitComp" position={[560, 110]} />
         </Group>
-        <Instance name="comp_top_fun" is="LobbyTopFunComp" position={[400, 0]} scale={0.6} visible={false} />
+        <Instance name="comp_top_fun" is="LobbyTopFunComp" position={[390, 0]} scale={0.84} visible={false} />
         <Instance
           name="comp_top_funWX"
           is="LobbyTopFunWXComp"
-          position={[400, 0]}
-          scale={0.6}
+          position={[390, 0]}
+          scale={0.7}
           visible={false}
         />
       </Group>

@@ -30,6 +30,8 @@ interface FeatureIcon {
   tileColor?: keyof typeof TILE_COLORS;
   /** Short name for the button, if the name in the table is too long. */
   name?: string;
+  /** Font size of the name. */
+  nameSize?: number;
 }
 
 /** Icons by feature ID. `CHEST` and `GOBLET` are the game's own drawings, all others are emojis. */
@@ -97,7 +99,7 @@ const FEATURE_ICONS: Record<number, FeatureIcon> = {
   [FeatureId.Bartender]: { icon: 'beer-mug', name: '客人' },
   [FeatureId.FashionRoot]: { icon: 'kimono', tileColor: 'red' },
   [FeatureId.FashionBuy]: { icon: 'dress', tileColor: 'violet', name: '特卖' },
-  [FeatureId.EntryReward]: { icon: 'wrapped-gift', name: '奖励' },
+  [FeatureId.EntryReward]: { icon: 'wrapped-gift', name: '奖励', nameSize: 30 },
   [FeatureId.MonthCard]: { icon: 'identification-card', tileColor: 'blue' },
   [FeatureId.Chapter]: { icon: 'CHEST', tileColor: 'violet' },
   [FeatureId.Friend]: { icon: 'handshake', tileColor: 'green' },
@@ -126,13 +128,16 @@ export function featureLabel(id: number, size: number): { icon: string; name: st
 
 /** Draws the icon on its tile, with the name over the lower edge. */
 export function featureTile(featureIcon: FeatureIcon, name = ''): string {
-  const [light, dark] = TILE_COLORS[featureIcon.tileColor ?? 'cream'];
+  const { tileColor = 'cream', nameSize = name.length > 3 ? 18 : 21 } = featureIcon;
+  const [light, dark] = TILE_COLORS[tileColor];
+  // Large names would be clipped at the bottom edge.
+  const nameY = Math.min(62, 72 - nameSize / 2);
   return draw(
     (defs) => `
     ${svgRect(9, 5, 58, 58, 19, SHADOW_COLOR, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, OUTLINE_COLOR)}
     ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, defs.gradient(light, dark, { end: [0.4, 1] }))}
     ${transform(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
-    ${name && transform(outlinedText(name, { size: name.length > 3 ? 18 : 21, outlineWidth: 5.4 }), { x: 38, y: 62 })}`,
+    ${name && transform(outlinedText(name, { size: nameSize, outlineWidth: 5.4 }), { x: 38, y: nameY })}`,
   );
 }
 

@@ -27,8 +27,26 @@ const BADGE_POSITION: Vec2 = [BUTTON_SIZE - 16, 14];
 /** Code adapts the height to the number of buttons. Of more than four, the fifth is half visible. */
 const LIST_SIZE: Vec2 = [BUTTON_SIZE, 4.5 * BUTTON_SIZE];
 
-export const tile = (name: string, text: string, tileColor: 'blue' | 'green' | 'violet' = 'blue') =>
-  svgImage(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tileColor }, text));
+export const tile = (
+  name: string,
+  text: string,
+  tileColor: 'blue' | 'green' | 'violet' = 'blue',
+  nameSize?: number,
+) => svgImage(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tileColor, nameSize }, text));
+
+/** Larger than on other tiles, because shortcuts are scaled down. */
+const SHORTCUT_NAME_SIZE = 30;
+/** Distance between shortcuts. Code places the last one with it. */
+const SHORTCUT_DISTANCE = 70;
+/** Includes the gap to the next shortcut, so that it reacts to taps. */
+const SHORTCUT_WIDTH = 84;
+const SHORTCUT_SCALE = SHORTCUT_DISTANCE / SHORTCUT_WIDTH;
+const shareTile = tile('rocket', '分享', 'violet', SHORTCUT_NAME_SIZE);
+const SHORTCUTS = [
+  { name: 'btn_addDesktop', icon: tile('mobile-phone', '桌面', 'blue', SHORTCUT_NAME_SIZE) },
+  { name: 'btn_dailyShare', icon: shareTile },
+  { name: 'btn_customer', icon: tile('headphone', '客服', 'green', SHORTCUT_NAME_SIZE) },
+];
 
 /** Lock over a feature that isn't unlocked yet. */
 const Lock = () => <Image name="img_lock" src={icon('locked', 30)} position={[46, 28]} visible={false} />;
@@ -126,26 +144,29 @@ export const featureButtons = [
     <AnimationAnchor name="flypoint" position={[BUTTON_SIZE / 2, BUTTON_SIZE + 40]} />
   </Component>,
 
-  <Component name="LobbyTopFunComp" id="qr876b" size={[280, BUTTON_SIZE]} blocksTouches={false}>
-    <Group name="gp_buttons" layout="row" gap={-6}>
-      <Instance name="btn_addDesktop" is="EntryButton" icon={tile('mobile-phone', '桌面')} />
-      <Instance
-        name="btn_dailyShare"
-        is="EntryButton"
-        icon={tile('rocket', '分享', 'violet')}
-        position={[70, 0]}
-      />
-      <Instance
-        name="btn_customer"
-        is="EntryButton"
-        icon={tile('headphone', '客服', 'green')}
-        position={[140, 0]}
-      />
+  <Component name="LobbyTopFunComp" id="qr876b" size={[4 * SHORTCUT_DISTANCE, 64]} blocksTouches={false}>
+    <Group name="gp_buttons" layout="row" gap={SHORTCUT_DISTANCE - SHORTCUT_WIDTH}>
+      {SHORTCUTS.map(({ name, icon }, i) => (
+        <Instance
+          name={name}
+          is="EntryButton"
+          icon={icon}
+          position={[i * SHORTCUT_DISTANCE, 0]}
+          size={[SHORTCUT_WIDTH, BUTTON_SIZE]}
+          scale={SHORTCUT_SCALE}
+        />
+      ))}
     </Group>
-    <Instance name="comp_entryReward" is="LobbyDynamicEntry" position={[210, 0]} visible={false} />
+    <Instance
+      name="comp_entryReward"
+      is="LobbyDynamicEntry"
+      position={[3 * SHORTCUT_DISTANCE, 0]}
+      scale={SHORTCUT_SCALE}
+      visible={false}
+    />
   </Component>,
   <Component name="LobbyTopFunWXComp" id="hcap6p" size={[BUTTON_SIZE, BUTTON_SIZE]} blocksTouches={false}>
-    <Instance name="btn_dailyShare" is="EntryButton" icon={tile('rocket', '分享', 'violet')} />
+    <Instance name="btn_dailyShare" is="EntryButton" icon={shareTile} />
   </Component>,
 
   <Component name="LobbyMonthCardComp" id="ycgl6g" size={[BUTTON_SIZE, BUTTON_SIZE]}>
