@@ -14,7 +14,7 @@ import {
 } from '#screen/elements';
 import { rays } from '../art/light';
 import { resultCrowd } from '../art/resultCrowd';
-import { adIcon, icon, star } from '../uiKit/badges';
+import { icon, star } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { BitmapFont, DIGITS } from '../uiKit/bitmapFont';
 import { buttonBackground } from '../uiKit/buttonImages';
@@ -199,7 +199,7 @@ const buttons = [
   />,
   <Component name="BattleResultButton" id="hyq3r" size={[268, 84]} button>
     <Image name="img_button" src={buttonBackground('ad', 84)} size={[268, 88]} />
-    <Image name="img_ad" src={adIcon()} position={[20, 26]} />
+    <Instance name="img_ad" is="Common/C_AdIcon" position={[20, 26]} />
     <Text
       name="txt_num"
       font={DOUBLE_REWARD_FONT}

@@ -13,7 +13,7 @@ import {
 } from '#screen/elements';
 import { emoji } from '../art/icons';
 import { svgImage, transform } from '../art/svg';
-import { adIcon, icon } from '../uiKit/badges';
+import { icon } from '../uiKit/badges';
 import { buttonBackground } from '../uiKit/buttonImages';
 import { LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
@@ -74,7 +74,7 @@ export default (
       />
       <Group name="group_ad" show={{ c1: ['ad'] }}>
         <Image name="img_adBackground" src={buttonBackground('ad', 52)} {...BUTTON_LAYOUT} />
-        <Image name="img_adIcon" src={adIcon()} position={[58, 217]} />
+        <Instance name="img_adIcon" is="Common/C_AdIcon" position={[58, 217]} />
         <Text
           name="txt_free"
           text="免费"

@@ -1,7 +1,7 @@
 // Claims the rewards of an already won level without another battle.
 
 import { Component, Group, Image, Instance, Package, StateController, Text } from '#screen/elements';
-import { adIcon, icon } from '../uiKit/badges';
+import { icon } from '../uiKit/badges';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { Heading, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { BUTTON_COLORS, color } from '../uiKit/palette';
@@ -21,7 +21,7 @@ export default (
         size={[280, 84 + BUTTON_SHADOW_HEIGHT]}
         stateChanges={{ price: { free: { icon: buttonBackground('primary', 84) } } }}
       />
-      <Image name="img_ad" src={adIcon()} position={[24, 26]} show={{ price: ['ad'] }} />
+      <Instance name="img_ad" is="Common/C_AdIcon" position={[24, 26]} show={{ price: ['ad'] }} />
       <Text
         name="title"
         text="扫荡"

@@ -1,7 +1,7 @@
 // List of in-game mails with their rewards.
 
 import { Component, Group, Image, Instance, List, Package, Text } from '#screen/elements';
-import { adIcon, icon, tag } from '../uiKit/badges';
+import { icon, tag } from '../uiKit/badges';
 import { EmptyNotice, InsetPanel, LightPanel, PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
@@ -27,7 +27,7 @@ export default (
       <Text name="lbl_rest_time" {...style.bodySecondary} position={[88, 74]} size={[240, 26]} />
       <Instance name="sp_item" is="Common/C_ItemB" position={[316, 22]} scale={0.7} touchable={false} />
       <Instance name="btn_get" is="Common/C_ButtonP8" title="领取" position={[392, 32]} scale={0.84} />
-      <Image name="img_ad" src={adIcon()} position={[400, 16]} visible={false} />
+      <Instance name="img_ad" is="Common/C_AdIcon" position={[400, 16]} visible={false} />
       <NotificationBadge name="img_red" corner={[ROW_WIDTH - 2, 4]} />
     </Component>
     {/* Reward of a mail, also displayed in `MailDetail`. */}

@@ -17,7 +17,7 @@ import { emoji } from '../art/icons';
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { chest } from '../art/treasure';
-import { adIcon, icon } from '../uiKit/badges';
+import { icon } from '../uiKit/badges';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { SquareButton } from '../uiKit/buttons';
 import { HudPanel } from '../uiKit/components';
@@ -178,7 +178,7 @@ export default (
         src={buttonBackground('ad', 84)}
         size={[TOOL_BUTTON_SIZE.width, TOOL_BUTTON_SIZE.height + BUTTON_SHADOW_HEIGHT]}
       />
-      <Image name="img_adIcon" src={adIcon()} position={[14, 80]} />
+      <Instance name="img_adIcon" is="Common/C_AdIcon" position={[14, 80]} />
       <Text name="title" {...style.hud} fontSize={22} position={[46, 76]} size={[78, 34]} autoSize="shrink" />
     </Component>
     <Component name="MerchantItem" size={[56, 56]} blocksTouches={false} />

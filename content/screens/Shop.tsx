@@ -15,7 +15,7 @@ import {
 import { BACKGROUND_OVERSCAN } from '../art/landscape';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
-import { adIcon, icon, saleBadge, tag } from '../uiKit/badges';
+import { icon, saleBadge, tag } from '../uiKit/badges';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { LightPanel } from '../uiKit/components';
 import { BUTTON_KINDS_BY_PAYMENT, color } from '../uiKit/palette';
@@ -92,7 +92,7 @@ const goodsCell = (
       />
     </Group>
     <Group name="group_ad" show={{ c1: ['ad'] }}>
-      <Image name="img_ad" src={adIcon()} position={[46, 180]} />
+      <Instance name="img_ad" is="Common/C_AdIcon" position={[46, 180]} />
       <Text
         name="txt_ad"
         text="免费"

@@ -4,6 +4,7 @@ import {
   Component,
   DynamicImage,
   Image,
+  Instance,
   type JsxNode,
   Shape,
   StateController,
@@ -11,7 +12,7 @@ import {
   Transition,
 } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
-import { adIcon, icon } from './badges';
+import { icon } from './badges';
 import {
   BUTTON_SHADOW_HEIGHT,
   type ButtonSymbol,
@@ -132,7 +133,12 @@ export function AdButton({ name, id, size, title, indent = 54, children }: AdBut
         size={[width, height + BUTTON_SHADOW_HEIGHT]}
         stateChanges={{ price: { free: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.free, height) } } }}
       />
-      <Image name="img_ad" src={adIcon()} position={[24, (height - 34) / 2]} show={{ price: ['ad'] }} />
+      <Instance
+        name="img_ad"
+        is="Common/C_AdIcon"
+        position={[24, (height - 34) / 2]}
+        show={{ price: ['ad'] }}
+      />
       <Text
         name="title"
         text={title}

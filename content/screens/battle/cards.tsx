@@ -15,7 +15,7 @@ import {
 } from '#screen/elements';
 import { mix } from '../../art/color';
 import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
-import { adIcon, careerBadge, tag } from '../../uiKit/badges';
+import { careerBadge, tag } from '../../uiKit/badges';
 import { ProgressBar } from '../../uiKit/bars';
 import { buttonBackground } from '../../uiKit/buttonImages';
 import { SquareButton } from '../../uiKit/buttons';
@@ -214,7 +214,7 @@ const offerComponents = [
       stateChanges={{ ctrl: { free: { icon: buttonBackground('secondary', 64) } } }}
     />
     <Group name="gp_title">
-      <Image name="img_ad" src={adIcon()} position={[50, 16]} show={{ ctrl: ['ad'] }} />
+      <Instance name="img_ad" is="Common/C_AdIcon" position={[50, 16]} show={{ ctrl: ['ad'] }} />
       <Text
         name="txt_num"
         text="X"

@@ -2,7 +2,7 @@
 // deleting, green for purchases with money, violet for rewarded ads.
 
 import { Component, DynamicImage, Image, Instance, StateController, Text } from '#screen/elements';
-import { notificationBadge } from '../../uiKit/badges';
+import { adIcon, icon, notificationBadge } from '../../uiKit/badges';
 import {
   BUTTON_SHADOW_HEIGHT,
   buttonBackground,
@@ -153,6 +153,17 @@ export const buttons = [
       singleLine
       position={[44, 0]}
       size={[156, 34]}
+    />
+  </Component>,
+  /** Icon on buttons for rewarded ads, with a state for players who own the card that replaces them. */
+  <Component name="C_AdIcon" size={[32, 26]} blocksTouches={false}>
+    <StateController name="c1" states={['ad', 'card']} />
+    <Image name="img_ad" src={adIcon()} show={{ c1: ['ad'] }} />
+    <Image
+      name="img_card"
+      src={icon('identification-card', 36)}
+      position={[-2, -7]}
+      show={{ c1: ['card'] }}
     />
   </Component>,
   <Component name="C_RedPoint" id="dsu0h" size={[30, 30]} blocksTouches={false}>

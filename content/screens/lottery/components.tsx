@@ -14,7 +14,6 @@ import type { Vec2 } from '../../../src/engine/ui/format';
 import { rays } from '../../art/light';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, svgImage, transform } from '../../art/svg';
-import { adIcon } from '../../uiKit/badges';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../../uiKit/buttonImages';
 import { Checkbox, SquareButton } from '../../uiKit/buttons';
 import { HudPanel } from '../../uiKit/components';
@@ -56,7 +55,7 @@ const lotteryButton = (id: string) => (
       stateChanges={{ ctrl: { ad: { outline: BUTTON_COLORS.ad.outline } } }}
     />
     <Group name="ad" show={{ ctrl: ['ad'] }}>
-      <Image name="img_adIcon" src={adIcon()} position={[78, 46]} />
+      <Instance name="img_adIcon" is="Common/C_AdIcon" position={[78, 46]} />
       <Text
         name="txt_ad"
         text="免费"

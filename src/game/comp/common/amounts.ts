@@ -8,7 +8,7 @@ import { MaterialType } from '../../../data/materialType';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
-import { C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
+import { C_AdIcon, C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
 import { type CostColors, formatCount, formatOwnedCount } from '../../utils/counts';
 import { getMaterialService } from '../../utils/materials';
 import { showToast } from '../../utils/toasts';
@@ -240,6 +240,20 @@ class CostCntlr extends ComponentCntlr<C_CostComp, BonusItem | null> {
   }
 }
 export class CC_CostComp extends withCntlr(C_CostComp, CostCntlr) {}
+
+/** Icon on buttons for rewarded ads. If the player owns the card that replaces ads, it shows the card. */
+class AdIconCntlr extends ComponentCntlr<C_AdIcon> {
+  protected override onInited(): void {
+    this.onRefresh();
+  }
+  protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
+    serviceOf('PrivilegeCardService')[method]('MONTHLY_CARD_INFO_INIT', this.onRefresh, this);
+  }
+  protected override onRefresh(): void {
+    this._ui.c1.selectedState = serviceOf('ShopService').hasBoughtAdFreeGift ? 'card' : 'ad';
+  }
+}
+export class CC_AdIcon extends withCntlr(C_AdIcon, AdIconCntlr) {}
 
 /** Input for a quantity between two limits. */
 class NumberInputCntlr extends ComponentCntlr<C_CalcInput> {
