@@ -55,7 +55,7 @@ const risingKeyframes = (count: number, radius: number, height: number): Record<
 const HEART_COUNT = 9;
 /** Hearts over a guest who received a gift, or whose friendship level increased. */
 const happyGuest: EffectDefinition = {
-  // The given name means "change clothes", but the game plays this effect for guests.
+  // The name means "change clothes", but the game plays this effect for guests.
   path: 'ani/spine/huanzhuang/huanzhuang',
   parts: Array.from({ length: HEART_COUNT }, (_, i) => ({
     slot: `h${i}`,
