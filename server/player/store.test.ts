@@ -182,7 +182,11 @@ it('after a shutdown, the database file alone contains all data', () => {
   copy.close();
 });
 
-it('errors name the file', () => {
+it('errors name the file, and a first start that fails can be repeated', () => {
+  // SQLite needs this file for the first write.
+  fs.mkdirSync(`${file}-journal`);
+  expect(() => new Store(folder)).toThrow(file);
+  fs.rmdirSync(`${file}-journal`);
   const store = new Store(folder);
   store.db.exec('PRAGMA max_page_count = 1');
   const fill = (): void => {
@@ -341,6 +345,12 @@ it.skipIf(process.platform === 'win32')('keeps a backup that was restored while 
   const restarted = new Store(folder);
   expect(restarted.hasPlayers).toBe(false);
   restarted.close();
+});
+
+it.skipIf(process.platform === 'win32')("keeps a link to a disk that isn't there yet", () => {
+  fs.symlinkSync(path.join(folder, 'disk', 'game.sqlite'), file);
+  expect(() => new Store(folder)).toThrow(file);
+  expect(fs.readdirSync(folder)).toContain('game.sqlite');
 });
 
 it.skipIf(process.platform === 'win32')('makes a restored backup private', () => {

@@ -64,6 +64,8 @@ export class Store {
       // The file doesn't exist yet, or its file system doesn't support permissions.
     }
     this._unlock = lockDatabase(file);
+    // `existsSync` would return false for a link to a disk that is missing.
+    const isNewFile = !fs.lstatSync(file, { throwIfNoEntry: false });
     try {
       restoreIfCorrupt(file);
       Sqlite.withFile(file, migrate);
@@ -72,6 +74,8 @@ export class Store {
       const log = `${file}-wal`;
       if (fs.existsSync(log)) this._log = fs.openSync(log, 'r');
     } catch (error) {
+      // On a full disk, a new file stays empty. The next start would reject it as corrupt.
+      if (isNewFile && !hasData(file)) fs.rmSync(file, { force: true });
       this._unlock();
       throw error;
     }
