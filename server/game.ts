@@ -95,7 +95,12 @@ export class GameServer implements ServerContext {
   disconnect(uid: number, connection: ClientConnection): void {
     if (this._connections.get(uid) !== connection) return;
     this._connections.delete(uid);
-    this.markSeen(uid);
+    try {
+      this.markSeen(uid);
+    } catch (error) {
+      // The shutdown waits until all players are disconnected, also while another program locks the database.
+      logError('disconnection', error, `player ${uid}`);
+    }
   }
   private markSeen(uid: number): void {
     this.store.transactions.savepoint(() => this.store.updateLastSeen(uid, Clock.now()));

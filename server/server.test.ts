@@ -22,6 +22,7 @@ import { Accounts, ensureSigningKey } from './accounts';
 import { Clock } from './clock';
 import { lastLine, setQuiet } from './log';
 import { protocol, ResultCode } from './net/requestHandler';
+import { Sqlite } from './player/sqlite';
 import { Store } from './player/store';
 import { requestHandlers } from './rules';
 import { type RunningServer, SOCKET_PATH, startServer } from './server';
@@ -332,6 +333,16 @@ async function withServer(
     fs.rmSync(dataDir, { recursive: true });
   }
 }
+
+it('shuts down while another program locks the database', async () => {
+  await withServer({}, async ({ game, close }) => {
+    const program = new Sqlite(game.store.db.file);
+    program.exec('BEGIN IMMEDIATE');
+    await close();
+    program.close();
+  });
+});
+
 it("pages with other rules can't log in, and those without a version reload", async () => {
   await withServer({ version: 'today' }, async ({ port }, peer) => {
     for (const version of ['yesterday', undefined])
