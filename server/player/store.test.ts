@@ -49,12 +49,13 @@ it('runs missing migrations once, and rejects data of newer versions', () => {
 
 it('moves the orders of players into their table', () => {
   createOldSave(folder, 9, (db) => {
-    const [unpaid, oldUnpaid] = [
+    const buyerOrders = [
       { id: 10002, billId: 10108, price: 600 },
+      { id: 10003, billId: 10108, price: 600, isFulfilled: true },
       { id: 10004, billId: 20001 },
     ];
     const sql = 'INSERT INTO players (account, zone, nickname, createdAt, state) VALUES (?1, 1, ?1, 0, ?2)';
-    db.run(sql, 'buyer', JSON.stringify({ level: 3, lastOrder: 4, orders: [unpaid, oldUnpaid] }));
+    db.run(sql, 'buyer', JSON.stringify({ level: 3, lastOrder: 4, orders: buyerOrders }));
     db.run(sql, 'corrupt', '{"lastOrder":1,');
     // The state of older orders is unknown, because only the last 100 were stored.
     const orders = Array.from({ length: 100 }, (_, i) => ({ id: 30002 + i, billId: 10108, price: 600 }));
@@ -67,7 +68,7 @@ it('moves the orders of players into their table', () => {
   expect(orders.map((order) => Object.values(order as object))).toEqual([
     [10001, 1, null, null, 1],
     [10002, 1, 10108, 600, 0],
-    [10003, 1, null, null, 1],
+    [10003, 1, 10108, 600, 1],
     [10004, 1, 20001, null, 0],
     [30002, 3, 10108, 600, 0],
   ]);

@@ -176,6 +176,8 @@ it('each paid order is fulfilled once, even after a server restart', () => {
   expect(createOrder(10108)).toEqual(order);
   Clock.move(2000);
   const other = createOrder(10108);
+  const diamondOrder = createOrder(10009);
+  expect(diamondOrder.orderId).not.toBe(other.orderId);
   const before = countOf(game.player, 1, 2);
   const pay = ({ orderId, price }: { orderId: number; price: number }): boolean =>
     confirmOrder(game.game, orderId, price);
@@ -186,6 +188,9 @@ it('each paid order is fulfilled once, even after a server restart', () => {
   expect(game.pushes('on_PushBillPaySucc')).toHaveLength(2);
   // The double reward of the first purchase is used up.
   expect(isSuccess(game.ask('GenGetOrderInfo', { billId: 10108 }))).toBe(false);
+  // The next purchase of the same product isn't a double tap.
+  expect(pay(diamondOrder)).toBe(true);
+  expect(createOrder(10009).orderId).not.toBe(diamondOrder.orderId);
 
   // The product was removed by an update.
   const { orderId, price } = createOrder(20001);
@@ -199,7 +204,8 @@ it('each paid order is fulfilled once, even after a server restart', () => {
     createOrder(20001);
   }
   const counts = db.get('SELECT COUNT(*) AS count, COUNT(fulfilledAt) AS fulfilledCount FROM orders');
-  expect(counts).toEqual({ count: 1003, fulfilledCount: 3 });
+  expect(counts).toEqual({ count: 1004, fulfilledCount: 4 });
+  expect(pay(createOrder(20001))).toBe(true);
   // Platforms must not see an ID twice, even if an older backup was restored.
   db.run('DELETE FROM orders WHERE id > ?', orderId);
   expect(createOrder(20001).orderId).toBeGreaterThan(orderId + 1010 * 2000);
