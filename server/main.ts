@@ -1,4 +1,4 @@
-import { logError } from './log';
+import { logError, logLine } from './log';
 import { loadPlatform } from './platform';
 import { startServer } from './server';
 import { isPublic, readSettings } from './settings';
@@ -26,8 +26,13 @@ try {
   const { addresses, close } = await startServer(settings);
   // Exits only after everything is saved, because the user may copy the save data next.
   const shutDown = async (): Promise<void> => {
-    await close().catch((error) => logError('end', error));
-    process.exit();
+    try {
+      await close();
+      process.exit();
+    } catch (error) {
+      const { message } = error as Error;
+      logLine('server continues', `${message}. Its save data were deleted, and are lost if you kill it`);
+    }
   };
   // A child process exits when its parent disconnects.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect'])

@@ -1,15 +1,20 @@
-// Starts the new day for all online players at midnight, and backs up the save data.
+// Regular tasks: starts the new day for all online players at midnight, backs up the save data, and stops the server if
+// they are damaged.
 
 import { DateUtil, HOUR_MS } from '../src/base/dateUtil';
 import { Clock } from './clock';
 import type { GameServer } from './game';
+import { logLine } from './log';
 
 const CHECK_MS = 500;
 const BACKUP_INTERVAL_MS = HOUR_MS;
+/** The server only stops when deleted data are saved. Each attempt can block it for a second. */
+const STOP_RETRY_MS = 10_000;
 
 export function startScheduler(game: GameServer): NodeJS.Timeout {
   let currentDay = DateUtil.getLocalDayStartTime(Clock.now());
   let lastBackupAt = performance.now();
+  let nextStopAt = 0;
   const runDueTasks = (): void => {
     // The system clock may have been corrected.
     Clock.sync();
@@ -18,7 +23,13 @@ export function startScheduler(game: GameServer): NodeJS.Timeout {
       game.store.backUpInThread();
       lastBackupAt = performance.now();
     }
-    game.store.stopServerIfDamaged();
+    if (performance.now() >= nextStopAt && game.store.findDamage()) {
+      nextStopAt = performance.now() + STOP_RETRY_MS;
+      const problem = `${game.store.db.file} is corrupt, or was deleted or replaced`;
+      logLine('server stops', `${problem}. Start the server again to continue`);
+      process.exitCode = 1;
+      process.kill(process.pid, 'SIGTERM');
+    }
     const today = DateUtil.getLocalDayStartTime(Clock.now());
     if (today === currentDay) return;
     currentDay = today;

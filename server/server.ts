@@ -44,7 +44,10 @@ export interface RunningServer {
   readonly port: number;
   /** URLs of the game. The first one is for this computer. */
   readonly addresses: string[];
-  /** Stops the server after a running backup. The next start verifies the battles whose verification is pending. */
+  /**
+   * Stops the server after a running backup. The next start verifies the battles whose verification is pending. Rejects if
+   * the save data were deleted and can't be saved again. The server then continues, because its open files still exist.
+   */
   close(): Promise<void>;
 }
 
@@ -185,7 +188,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
 
   const { address, port } = http.address() as AddressInfo;
   let closing: Promise<void> | undefined;
-  const close = async (): Promise<void> => {
+  const disconnectAndClose = async (): Promise<void> => {
     clearInterval(scheduler);
     // Stop accepting connections first, so that disconnected clients can't reconnect.
     const httpClosed = new Promise((resolve) => http.close(resolve));
@@ -201,15 +204,22 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
       ),
     );
     await httpClosed;
-    await store.backupEnd;
     store.close();
   };
   return {
     game,
     port,
     addresses: hostNamesOf(address).map((name) => `http://${name}:${port}/`),
-    // The same signal can arrive twice: from the terminal and from npm.
-    close: () => (closing ??= close()),
+    async close() {
+      await store.backupEnd;
+      // The same signal can arrive twice: from the terminal and from npm.
+      if (!closing) {
+        store.saveDeletedData();
+        // Disconnects everybody in the same tick, because later changes wouldn't be saved.
+        closing = disconnectAndClose();
+      }
+      await closing;
+    },
   };
 }
 

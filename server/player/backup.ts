@@ -11,21 +11,26 @@ const backupPathOf = (file: string): string => `${file}-copy`;
 export const hasData = (file: string): boolean =>
   (fs.statSync(file, { throwIfNoEntry: false })?.size ?? 0) > 0;
 
-/**
- * Creates a backup, also while the game is running. Replaces the previous one after the new one is complete. Throws if the
- * file is empty or was deleted, because its backup would be empty, too.
- */
-export function createBackup(file: string, backup = backupPathOf(file)): void {
-  if (!hasData(file)) throw new Error(`${file} is empty or was deleted`);
-  const temporaryFile = `${backup}.tmp`;
+/** Copies an open database. Replaces the previous copy after the new one is complete. */
+export function saveCopy(db: Sqlite, copy = backupPathOf(db.file)): void {
+  const temporaryFile = `${copy}.tmp`;
   fs.rmSync(temporaryFile, { force: true });
   try {
-    // Fails if a record is unreadable, so the backup of a corrupt file never replaces an intact one.
-    Sqlite.withFile(file, (db) => db.run('VACUUM INTO ?', temporaryFile));
-    fs.renameSync(temporaryFile, backup);
+    // Fails if a record is unreadable, so the copy of a corrupt file never replaces an intact one.
+    db.run('VACUUM INTO ?', temporaryFile);
+    fs.renameSync(temporaryFile, copy);
   } finally {
     fs.rmSync(temporaryFile, { force: true });
   }
+}
+
+/**
+ * Creates the regular backup, also while the game is running. Throws if the file is empty or was deleted, because its
+ * backup would be empty, too.
+ */
+export function createBackup(file: string): void {
+  if (!hasData(file)) throw new Error(`${file} is empty or was deleted`);
+  Sqlite.withFile(file, (db) => saveCopy(db));
 }
 
 /** Whether an error means that the file is corrupt, unlike a full disk. */

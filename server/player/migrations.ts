@@ -1,6 +1,6 @@
 // Database migrations. Every release can open the save data of all earlier ones.
 
-import { createBackup } from './backup';
+import { saveCopy } from './backup';
 import type { Sqlite } from './sqlite';
 
 /** Returns an SQL expression that renames fields in a column with JSON, at any depth. */
@@ -216,7 +216,7 @@ export function migrate(db: Sqlite): void {
       `${db.file} has no schema version, because it comes from an SQL dump. Restore a copy of the file`,
     );
   // Files from before the first migration don't contain the signing key, so their backup would be incomplete.
-  if (version > 0) createBackup(db.file, `${db.file}-before-update`);
+  if (version > 0) saveCopy(db, `${db.file}-before-update`);
   db.exec(
     ['BEGIN', ...MIGRATIONS.slice(version), `PRAGMA user_version = ${MIGRATIONS.length}`, 'COMMIT'].join(';'),
   );

@@ -265,7 +265,7 @@ it.each([
   { damage: 'corrupt', message: ': database disk image is malformed' },
   { damage: 'empty', message: ' is empty or was deleted' },
 ])(
-  'stops if the file gets $damage while the game runs, and keeps the backup',
+  'notices that the file gets $damage while the game runs, and keeps the backup',
   async ({ damage, message }) => {
     copyFirstSave(folder);
     const store = new Store(folder);
@@ -278,20 +278,24 @@ it.each([
       fs.closeSync(descriptor);
     }
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-    const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
     store.backUpInThread();
-    await expect.poll(() => kill.mock.calls).toEqual([[process.pid, 'SIGTERM']]);
+    await store.backupEnd;
+    expect(store.findDamage()).toBe('corrupt');
     expect(log.mock.calls[0][0]).toContain(file + message);
-    vi.restoreAllMocks();
-    process.exitCode = undefined;
+    log.mockRestore();
     store.close();
     expect(fs.readFileSync(`${file}-copy`)).toEqual(backup);
   },
 );
 
-it("continues while the data folder can't be accessed, or if its disk changes the inodes of empty files", () => {
+it("isn't damaged if a backup fails, the folder can't be accessed, or its disk changes the inodes of empty files", async () => {
   const store = new Store(folder);
-  const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  fs.mkdirSync(`${file}-copy.tmp`);
+  store.backUpInThread();
+  await store.backupEnd;
+  expect(log).toHaveBeenCalled();
+  expect(store.findDamage()).toBeNull();
   const { statSync, fstatSync } = fs;
   const newInode = { ino: 999_999_999 };
   vi.spyOn(fs, 'statSync').mockImplementation((name, options) => {
@@ -299,12 +303,11 @@ it("continues while the data folder can't be accessed, or if its disk changes th
     return name === file ? stats : Object.assign(stats, newInode);
   });
   vi.spyOn(fs, 'fstatSync').mockImplementation((log) => Object.assign(fstatSync(log), newInode));
-  store.stopServerIfDamaged();
+  expect(store.findDamage()).toBeNull();
   vi.spyOn(fs, 'statSync').mockImplementation(() => {
     throw new Error('permission denied');
   });
-  store.stopServerIfDamaged();
-  expect(kill).not.toHaveBeenCalled();
+  expect(store.findDamage()).toBeNull();
   vi.restoreAllMocks();
   store.close();
 });
@@ -329,6 +332,7 @@ it.skipIf(process.platform === 'win32').each(['game.sqlite', 'game.sqlite-wal'])
     fs.rmSync(deletedFile);
     // The next program that opens the database creates an empty file instead.
     fs.appendFileSync(deletedFile, '');
+    store.saveDeletedData();
     store.close();
     const restarted = new Store(folder);
     expect(restarted.findPlayer('guest', 1)).toBeDefined();
@@ -338,14 +342,26 @@ it.skipIf(process.platform === 'win32').each(['game.sqlite', 'game.sqlite-wal'])
 );
 
 it.skipIf(process.platform === 'win32')('keeps a backup that was restored while the game runs', () => {
-  const store = new Store(folder);
+  let store = new Store(folder);
   createBackup(file);
   store.createPlayer('guest', 1, 'guest', 0);
   fs.renameSync(`${file}-copy`, file);
+  store.saveDeletedData();
   store.close();
-  const restarted = new Store(folder);
-  expect(restarted.hasPlayers).toBe(false);
-  restarted.close();
+  store = new Store(folder);
+  expect(store.hasPlayers).toBe(false);
+  // A copy of a running server's folder has a log.
+  store.createPlayer('guest', 1, 'guest', 0);
+  const backup = path.join(folder, 'backup');
+  fs.mkdirSync(backup);
+  for (const name of ['game.sqlite', 'game.sqlite-wal'])
+    fs.copyFileSync(path.join(folder, name), path.join(backup, name));
+  for (const name of fs.readdirSync(backup)) fs.renameSync(path.join(backup, name), path.join(folder, name));
+  store.saveDeletedData();
+  store.close();
+  store = new Store(folder);
+  expect(store.hasPlayers).toBe(true);
+  store.close();
 });
 
 it.skipIf(process.platform === 'win32')("keeps a link to a disk that isn't there yet", () => {

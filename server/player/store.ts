@@ -11,8 +11,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { logError, logLine } from '../log';
-import { hasData, isCorruption, restoreIfCorrupt } from './backup';
+import { logError } from '../log';
+import { hasData, isCorruption, restoreIfCorrupt, saveCopy } from './backup';
 import { GroupCommit } from './groupCommit';
 import { migrate } from './migrations';
 import { lockDatabase, Sqlite } from './sqlite';
@@ -53,6 +53,8 @@ export class Store {
   private readonly _inode: number | undefined;
   /** Descriptor of SQLite's open log, or undefined because some network disks don't support logs. */
   private readonly _log: number | undefined;
+  /** True after a backup has failed because the database is corrupt. */
+  private _isCorrupt = false;
 
   constructor(dataDir: string) {
     fs.mkdirSync(dataDir, { recursive: true });
@@ -87,24 +89,34 @@ export class Store {
     try {
       // Write the log into the file, because closing doesn't do so while another program reads it.
       this.db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
-      if (this.findDamage() === 'replaced') this.saveDeletedData();
-    } finally {
-      if (this._log !== undefined) fs.closeSync(this._log);
-      this.db.close();
-      this._unlock();
+    } catch (error) {
+      // The next start reads the log.
+      logError('checkpoint', error);
     }
+    if (this._log !== undefined) fs.closeSync(this._log);
+    this.db.close();
+    this._unlock();
   }
 
-  /** Saves the data of deleted files, which exist until they are closed. Keeps a backup that was put in their place. */
-  private saveDeletedData(): void {
+  /**
+   * Saves the data of deleted files, which exist until they are closed, as the regular backup. The next start restores it,
+   * unless another database was put in their place. Throws if that is impossible, for example on a full disk.
+   */
+  saveDeletedData(): void {
+    if (this.findDamage() !== 'replaced') return;
     const { file } = this.db;
-    const newFile = `${file}.tmp`;
-    // An old log would damage the new file.
-    for (const oldFile of [`${file}-wal`, `${file}-shm`, newFile]) fs.rmSync(oldFile, { force: true });
-    if (hasData(file) && findInode(file) !== this._inode) return;
+    this.transactions.commit();
     fs.mkdirSync(path.dirname(file), { recursive: true });
-    this.db.run('VACUUM INTO ?', newFile);
-    fs.renameSync(newFile, file);
+    try {
+      saveCopy(this.db);
+    } catch (error) {
+      if (!isCorruption(error)) throw error;
+      // The next start restores the last backup.
+      return;
+    }
+    // The file alone is outdated, and the log alone would damage another database.
+    if (findInode(file) === this._inode) fs.rmSync(file);
+    if (this.isLogInPlace) fs.rmSync(`${file}-wal`);
   }
 
   /** Backs up in a thread, because that takes a second with 200 MB of data. */
@@ -112,34 +124,29 @@ export class Store {
     const thread = new Worker(new URL('./backupThread.mjs', import.meta.url), { workerData: this.db.file });
     thread.on('error', (error) => {
       logError('backup', error);
-      this.stopServerIfDamaged(error);
+      this._isCorrupt ||= isCorruption(error);
     });
     this.backupEnd = new Promise((resolve) => thread.on('exit', () => resolve()));
   }
-  /** Returns what other programs did to the open files. SQLite continues to use deleted and replaced ones. */
-  private findDamage(): 'emptied' | 'replaced' | null {
+  /** Whether the log next to the database is the open one. */
+  private get isLogInPlace(): boolean {
+    // Compare with the log's current inode, because some disks change the inode when an empty file is written.
+    return this._log !== undefined && findInode(`${this.db.file}-wal`) === fs.fstatSync(this._log).ino;
+  }
+  /**
+   * Returns why players would lose what they do until the next start, or null. SQLite continues to use files that were
+   * replaced or deleted.
+   */
+  findDamage(): 'corrupt' | 'replaced' | null {
     const { file } = this.db;
     try {
-      // Compare with the log's current inode, because some disks change the inode when an empty file is written.
-      const isLogReplaced =
-        this._log !== undefined && findInode(`${file}-wal`) !== fs.fstatSync(this._log).ino;
+      const isLogReplaced = this._log !== undefined && !this.isLogInPlace;
       if (isLogReplaced || findInode(file) !== this._inode) return 'replaced';
-      return hasData(file) ? null : 'emptied';
+      return this._isCorrupt || !hasData(file) ? 'corrupt' : null;
     } catch {
       // The folder can't be accessed. The game continues with the open files.
       return null;
     }
-  }
-  /**
-   * Shuts the server down if the files are corrupt, or were deleted or replaced, because players would lose what they do
-   * until the next start. `backupError` is the reason why a new backup has failed.
-   */
-  stopServerIfDamaged(backupError?: unknown): void {
-    if (!(backupError && isCorruption(backupError)) && !this.findDamage()) return;
-    const problem = `${this.db.file} is corrupt, or was deleted or replaced`;
-    logLine('server stops', `${problem}. Start the server again to continue`);
-    process.exitCode = 1;
-    process.kill(process.pid, 'SIGTERM');
   }
 
   findPlayer(account: string, zone: number): PlayerRow | undefined {
