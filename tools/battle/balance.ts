@@ -63,7 +63,7 @@ const CARD_TEAMS: Record<number, number[]> = {
   4: [402, 403, 203, 304, 503],
   5: [502, 503, 104, 203, 304],
 };
-/** Cards that unlock the skill of each career. IDs of cards consist of 2, the career, and a number of two digits. */
+/** Cards that unlock the skill of each career. IDs of skill cards have the form 2CNN, with the career C. */
 const CAREER_SKILL_CARDS = careers.map((career) => 2000 + career * 100 + 2);
 const careerOfCard = (card: number): number => Math.floor(card / 100) % 10;
 /** Returns the cards that must be picked before this one. */
@@ -93,8 +93,8 @@ export const RATING_RULES = {
       }),
     battleCount: 8,
     /**
-     * Returns how often the hero appears, in percent. Weak heroes of a quality appear more often. The correction
-     * is dampened, and limited to a factor of √2, because ratings contain random errors.
+     * Returns how often the hero appears, in percent. Weak heroes of a quality appear more often, but at most √2 times
+     * as often as before. The correction is dampened, because ratings contain random errors.
      */
     toSavedValue(hero, rating, ratings) {
       const sameQualityRatings = [...ratings].filter(([other]) => qualityOf(other) === qualityOf(hero));

@@ -77,8 +77,8 @@ interface HeroStrength extends Strength {
   power: number;
 }
 /**
- * Returns a function that computes the strength shown on hero screens. It keeps the player's bonuses: create it again
- * after they have changed.
+ * Returns a function that computes the strength shown on hero screens. It caches the player's bonuses, so create a new
+ * one after they have changed.
  */
 export function createHeroStrengthGetter(player: Player): (id: number) => HeroStrength {
   const { heroIdList } = teamOf(player);

@@ -32,7 +32,7 @@ export class RegisterModule {
     for (const name of Object.keys(coreServices) as ServiceName[])
       ServiceMgr.me.register(new serviceClasses[name]());
   }
-  /** Passes all screens of the table to `registrar`. Tests use another one, which creates no services. */
+  /** Passes all screens of the table to `registrar`. Tests pass one that creates no services. */
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
     for (const { id, name, parent, service } of screenTable) {
       const Service =

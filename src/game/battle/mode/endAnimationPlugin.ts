@@ -17,7 +17,7 @@ export const END_ANIMATION_MS = 2100;
 const VIEW_TICK_MS = 1000 / 60;
 /** Limit for long frames, such as after the page was in the background. They would skip the animations. */
 const MAX_FRAME_MS = 100;
-/** Returns whether the battle was fought to the end, not left by the player. */
+/** Returns false if the battle was aborted, because the player left or the time limit was exceeded. */
 export const hasEndAnimation = ({ result }: BattleEndRequest): boolean => result > 0;
 
 /** Continues the animations after the end of a battle, when its clock has stopped, until the result has opened. */

@@ -76,7 +76,7 @@ export class ShopService extends FeatureService {
   getLastBuyTime(goodsId: number): number {
     return this.findPurchase(goodsId)?.buyTime ?? 0;
   }
-  /** Returns the price of the next purchase, or undefined after the last one. Each can have another price. */
+  /** Returns the next entry of the price list, or undefined after its end, where the last price continues to apply. */
   private findNextPrice(goodsId: number): string | undefined {
     return splitList(ShopData.getShopItemConfigById(goodsId)?.needItems)[this.getPurchaseCount(goodsId)];
   }
