@@ -19,7 +19,7 @@ export const FrameKind = {
   SYSTEM: 4,
 } as const;
 
-/** `LOGIC` has all messages of the game but for chat and battles. */
+/** `LOGIC` carries all messages of the game except those for chat and battles. */
 export const Channel = { LOGIC: 0, CHAT: 1, BATTLE: 2 } as const;
 
 export const ControlId = {

@@ -35,7 +35,7 @@ function isNewPlayer(): boolean {
  * wait until the title screen is visible.
  */
 function startNextBatch(isTitleFirst: boolean): void {
-  // After a message, the page reloads. Preloads would delay the lost code.
+  // A page with a message is about to reload. Preloads would delay the code that it fetches first.
   const isWaiting = document.querySelector(`.${LOADING_CLASS}, .has-message`) !== null;
   const template = isWaiting ? null : document.querySelector('template');
   if (!template) return;

@@ -42,8 +42,10 @@ interface PoolOptions {
   usesProcessPerTask?: boolean;
 }
 
-/** Runs all tasks, and returns their results in the same order. Prints the progress every 10 s. Rejects if a worker
- * crashes. The error then ends the command, and with it the other workers. */
+/**
+ * Runs all tasks, and returns their results in the same order. Prints the progress every 10 s. Rejects if a worker
+ * crashes. The error then ends the command, and with it the other workers.
+ */
 export async function mapInProcesses<Result>(
   file: string,
   tasks: readonly object[],

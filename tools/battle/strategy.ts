@@ -69,8 +69,9 @@ export function pickBestCard(
     if (card.cardType === CardKind.hero)
       return hero ? HERO_VALUE * getHeroStrength(hero) * (alliedHeroes.length > 0 ? PAIR_BONUS : 1) : 0;
     if (card.cardType === CardKind.heroLevel) return hero ? HERO_LEVEL_VALUE * getHeroStrength(hero) : 0;
-    const cardValue = (getCardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
-    return cardValue * alliedHeroes.reduce((sum, hero) => sum + getHeroStrength(hero), 0);
+    // Cards were rated in teams with two heroes of their career.
+    const valuePerHero = (getCardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
+    return valuePerHero * alliedHeroes.reduce((sum, ally) => sum + getHeroStrength(ally), 0);
   });
   const highestValue = Math.max(...cardValues);
   return canRefresh && highestValue < MIN_CARD_VALUE ? -1 : cardValues.indexOf(highestValue);

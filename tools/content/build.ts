@@ -38,10 +38,10 @@ let isNoticeShown = false;
 
 /** Prints a notice, once per process, if `callback` takes longer than 2 s. */
 export async function withSlowBuildNotice<T>(callback: () => Promise<T>): Promise<T> {
-  const isFirst = !fs.existsSync(path.join(CACHE_DIR, 'steps'));
+  const isFirstBuild = !fs.existsSync(path.join(CACHE_DIR, 'steps'));
   const notice = setTimeout(() => {
     if (!isNoticeShown)
-      console.error(`Building the game.${isFirst ? ' The first build takes a minute or two.' : ''}`);
+      console.error(`Building the game.${isFirstBuild ? ' The first build takes a minute or two.' : ''}`);
     isNoticeShown = true;
   }, NOTICE_DELAY_MS);
   try {
@@ -96,7 +96,7 @@ async function main(steps: Step[]): Promise<void> {
   }
 }
 
-// Run as a script: with the name of a step, only that step runs, in this process if a parent started it.
+// Run as a script, optionally with the name of a single step. `createChildProcessRunner` also starts it for each step.
 if (process.argv[1] && path.resolve(process.argv[1]) === import.meta.filename) {
   const step = [...STEPS, PAGE].find(({ name }) => name === process.argv[2]);
   if (step && process.send) await runStepForParent(step);

@@ -118,7 +118,7 @@ function isTextBackground({ width, height, displayObject: node }: UIObject): boo
 function describeOffCenterTexts({ children }: UIComponent): string[] {
   const visibleChildren = children.filter(({ isEffectivelyVisible }) => isEffectivelyVisible);
   return visibleChildren.filter(isTextBackground).flatMap((background) => {
-    // Components on the background may contain texts, so they count as one.
+    // Components on the background may contain texts, so each counts as a text.
     const texts = visibleChildren.flatMap((candidate) => {
       const text = candidate instanceof UIText ? candidate : null;
       if (!text && !(candidate instanceof UIComponent)) return [];
@@ -137,13 +137,10 @@ function describeOffCenterTexts({ children }: UIComponent): string[] {
         ? [{ text: text?.text, above: top - background.y, below: backgroundBottom - bottom }]
         : [];
     });
-    const [{ text = '', above: marginTop = 0, below: marginBottom = 0 } = {}] = texts;
-    return text &&
-      texts.length === 1 &&
-      Math.min(marginTop, marginBottom) < MIN_MARGIN_RATIO * Math.max(marginTop, marginBottom)
-      ? [
-          `"${text}" has ${Math.round(marginTop)} above it and ${Math.round(marginBottom)} below it on its background`,
-        ]
+    if (texts.length !== 1 || !texts[0].text) return [];
+    const { text, above, below } = texts[0];
+    return Math.min(above, below) < MIN_MARGIN_RATIO * Math.max(above, below)
+      ? [`"${text}" has ${Math.round(above)} above it and ${Math.round(below)} below it on its background`]
       : [];
   });
 }

@@ -18,7 +18,7 @@ export class SkeletonNode extends Node {
   private _hiddenSlots: Set<string> | null = null;
   /** Pose from which the current clip is blended in. */
   private _blendFrom: SkeletonFrame | null = null;
-  /** From 0, `_blendFrom`, to 1, the clip. */
+  /** Weight of the current clip: 0 shows only `_blendFrom`, 1 only the clip. */
   private _blendWeight = 1;
   /** Vertices for poses that can't be shared with other nodes. */
   private _blendedPositions: Float32Array | null = null;

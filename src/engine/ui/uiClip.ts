@@ -35,7 +35,7 @@ export class UIClip extends UIObject {
 
   setSource(url: string): void {
     const packageItem = UIPackage.find(url);
-    // Also sets missing frames, because the clip waits for them before it ends.
+    // A missing clip gets an empty list of frames, because it would wait for them forever.
     if (!packageItem) this.node.setFrames([], 1);
     packageItem?.pkg.clip(packageItem.item, (frames, rate) => {
       if (!this.isDisposed) this.node.setFrames(frames, rate);

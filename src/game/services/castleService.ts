@@ -262,7 +262,7 @@ export class CastleService extends ServiceBaseWithReconnect {
     const upgradedCamp = { ...this.getStoredCamp(building), campLevel: level + 1 };
     net.CampUpgrade(
       building,
-      0,
+      /* oneKeyFlag */ 0,
       withOptimisticValue(Camps.byId(building), upgradedCamp, withOptimisticPayment(cost, onReply)),
     );
   }

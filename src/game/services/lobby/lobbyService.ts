@@ -58,7 +58,7 @@ export class LobbyPowerNumChangeNavigator implements OverlayEffect {
 /** Runs the effects, and reports events of the lobby. */
 export class LobbyService extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
-    /** Fired with true when a full-screen panel with tabs closes, so that dialogs that are due open in the lobby. */
+    /** Fired with true when a full-screen panel with tabs closes. The lobby then opens its pending dialogs. */
     DISPLAY_VISIBLE: { state: boolean };
     /** Fired when notices start or stop scrolling over the lobby. */
     NOTICE_VISIBILITY_CHANGED: null;
