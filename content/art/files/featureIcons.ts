@@ -34,6 +34,9 @@ interface FeatureIcon {
   nameSize?: number;
 }
 
+/** Larger than other names, because the lobby displays its shortcuts smaller than other tiles. */
+export const SHORTCUT_NAME_SIZE = 30;
+
 /** Icons by feature ID. `CHEST` and `GOBLET` are the game's own drawings, all others are emojis. */
 const FEATURE_ICONS: Record<number, FeatureIcon> = {
   [FeatureId.HeroRoot]: { icon: 'fox' },
@@ -99,7 +102,7 @@ const FEATURE_ICONS: Record<number, FeatureIcon> = {
   [FeatureId.Bartender]: { icon: 'beer-mug', name: '客人' },
   [FeatureId.FashionRoot]: { icon: 'kimono', tileColor: 'red' },
   [FeatureId.FashionBuy]: { icon: 'dress', tileColor: 'violet', name: '特卖' },
-  [FeatureId.EntryReward]: { icon: 'wrapped-gift', name: '奖励', nameSize: 30 },
+  [FeatureId.EntryReward]: { icon: 'wrapped-gift', name: '奖励', nameSize: SHORTCUT_NAME_SIZE },
   [FeatureId.MonthCard]: { icon: 'identification-card', tileColor: 'blue' },
   [FeatureId.Chapter]: { icon: 'CHEST', tileColor: 'violet' },
   [FeatureId.Friend]: { icon: 'handshake', tileColor: 'green' },
@@ -131,7 +134,7 @@ export function featureTile(featureIcon: FeatureIcon, name = ''): string {
   const { tileColor = 'cream', nameSize = name.length > 3 ? 18 : 21 } = featureIcon;
   const [light, dark] = TILE_COLORS[tileColor];
   // Large names would be clipped at the bottom edge.
-  const nameY = Math.min(62, 72 - nameSize / 2);
+  const nameY = Math.min(62, 73 - nameSize / 2);
   return draw(
     (defs) => `
     ${svgRect(9, 5, 58, 58, 19, SHADOW_COLOR, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, OUTLINE_COLOR)}

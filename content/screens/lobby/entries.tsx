@@ -11,7 +11,7 @@ import {
   Text,
 } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
-import { featureTile } from '../../art/files/featureIcons';
+import { featureTile, SHORTCUT_NAME_SIZE } from '../../art/files/featureIcons';
 import { svgImage } from '../../art/svg';
 import { icon, star } from '../../uiKit/badges';
 import { ProgressBar } from '../../uiKit/bars';
@@ -34,17 +34,12 @@ export const tile = (
   nameSize?: number,
 ) => svgImage(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tileColor, nameSize }, text));
 
-/** Larger than on other tiles, because shortcuts are scaled down. */
-const SHORTCUT_NAME_SIZE = 30;
-/** Distance between shortcuts. Code places the last one with it. */
-const SHORTCUT_DISTANCE = 70;
-/** Includes the gap to the next shortcut, so that it reacts to taps. */
-const SHORTCUT_WIDTH = 84;
-const SHORTCUT_SCALE = SHORTCUT_DISTANCE / SHORTCUT_WIDTH;
-const shareTile = tile('rocket', '分享', 'violet', SHORTCUT_NAME_SIZE);
+/** Code places the last shortcut with the width, next to the visible ones. */
+const SHORTCUT_SIZE: Vec2 = [70, 64];
+const shareIcon = tile('rocket', '分享', 'violet', SHORTCUT_NAME_SIZE);
 const SHORTCUTS = [
   { name: 'btn_addDesktop', icon: tile('mobile-phone', '桌面', 'blue', SHORTCUT_NAME_SIZE) },
-  { name: 'btn_dailyShare', icon: shareTile },
+  { name: 'btn_dailyShare', icon: shareIcon },
   { name: 'btn_customer', icon: tile('headphone', '客服', 'green', SHORTCUT_NAME_SIZE) },
 ];
 
@@ -75,12 +70,17 @@ export const featureButtons = [
     <NotificationBadge corner={[TOGGLE_BUTTON_SIZE + 8, -2]} />
   </SquareButton>,
   <Component name="EntryButton" size={[BUTTON_SIZE, BUTTON_SIZE]} button>
-    <DynamicImage name="icon" size={[BUTTON_SIZE, BUTTON_SIZE]} fit="contain" />
+    <DynamicImage
+      name="icon"
+      size={[BUTTON_SIZE, BUTTON_SIZE]}
+      fit="contain"
+      constraints={['width', 'height']}
+    />
     <NotificationBadge corner={BADGE_POSITION} />
   </Component>,
   <Component name="LobbyDynamicEntry" id="sw3g5x" size={[BUTTON_SIZE, BUTTON_SIZE]}>
     <StateController name="c1" states={['plain', 'animated']} />
-    <Instance name="btn_entry" is="EntryButton" />
+    <Instance name="btn_entry" is="EntryButton" constraints={['width', 'height']} />
     <AnimationAnchor name="gp_ani" position={[BUTTON_SIZE / 2, 30]} />
     <NotificationBadge name="comp_red" corner={BADGE_POSITION} />
     <Text
@@ -144,29 +144,28 @@ export const featureButtons = [
     <AnimationAnchor name="flypoint" position={[BUTTON_SIZE / 2, BUTTON_SIZE + 40]} />
   </Component>,
 
-  <Component name="LobbyTopFunComp" id="qr876b" size={[4 * SHORTCUT_DISTANCE, 64]} blocksTouches={false}>
-    <Group name="gp_buttons" layout="row" gap={SHORTCUT_DISTANCE - SHORTCUT_WIDTH}>
+  <Component name="LobbyTopFunComp" id="qr876b" size={[280, 64]} blocksTouches={false}>
+    <Group name="gp_buttons" layout="row">
       {SHORTCUTS.map(({ name, icon }, i) => (
         <Instance
           name={name}
           is="EntryButton"
           icon={icon}
-          position={[i * SHORTCUT_DISTANCE, 0]}
-          size={[SHORTCUT_WIDTH, BUTTON_SIZE]}
-          scale={SHORTCUT_SCALE}
+          position={[i * SHORTCUT_SIZE[0], 0]}
+          size={SHORTCUT_SIZE}
         />
       ))}
     </Group>
     <Instance
       name="comp_entryReward"
       is="LobbyDynamicEntry"
-      position={[3 * SHORTCUT_DISTANCE, 0]}
-      scale={SHORTCUT_SCALE}
+      position={[SHORTCUTS.length * SHORTCUT_SIZE[0], 0]}
+      size={SHORTCUT_SIZE}
       visible={false}
     />
   </Component>,
   <Component name="LobbyTopFunWXComp" id="hcap6p" size={[BUTTON_SIZE, BUTTON_SIZE]} blocksTouches={false}>
-    <Instance name="btn_dailyShare" is="EntryButton" icon={shareTile} />
+    <Instance name="btn_dailyShare" is="EntryButton" icon={shareIcon} />
   </Component>,
 
   <Component name="LobbyMonthCardComp" id="ycgl6g" size={[BUTTON_SIZE, BUTTON_SIZE]}>
