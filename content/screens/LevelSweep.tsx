@@ -68,33 +68,13 @@ export default (
           position={[112, 294]}
           size={[320, 32]}
           autoSize="shrink"
-          show={{ c1: ['none', 'privilege'] }}
-        />
-        <Text
-          text="月卡已开通，扫荡收益更高"
-          {...style.attribute}
-          color={color.positive}
-          position={[112, 294]}
-          size={[320, 32]}
-          autoSize="shrink"
-          show={{ c1: ['month', 'both'] }}
         />
         <Text
           name="txt_desc"
-          text="特权月卡：不看视频，不限次数"
           {...style.bodySecondary}
           position={[112, 328]}
           size={[320, 28]}
           autoSize="shrink"
-          show={{ c1: ['none', 'month'] }}
-        />
-        <Text
-          text="特权月卡已开通，扫荡不限次数"
-          {...style.bodySecondary}
-          position={[112, 328]}
-          size={[320, 28]}
-          autoSize="shrink"
-          show={{ c1: ['privilege', 'both'] }}
         />
         <Instance
           name="btn_add"

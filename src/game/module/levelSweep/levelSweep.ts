@@ -38,9 +38,6 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     const { ui } = this;
     ui.gp_desc.visible = PlatformUtils.curCanPay();
     this._rewardList = createRewardList(ui.list_reward);
-    const bonus = this.cardService.getCardBuffValue(PaidCardType.month, EconomyEffect.sweepReward);
-    // Basis points (0.01 %).
-    ui.txt_up.text = `开通月卡扫荡收益+${bonus / 100}%`;
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
       this.closeMe();
@@ -72,12 +69,17 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     );
   }
   refreshView(): void {
+    const { ui, hasPrivilegeCard } = this;
     const hasMonthCard = this.cardService.checkCardActived(PaidCardType.month);
-    if (this.hasPrivilegeCard) this.ui.c1.selectedState = hasMonthCard ? 'both' : 'privilege';
-    else this.ui.c1.selectedState = hasMonthCard ? 'month' : 'none';
-    this.ui.txt_num.text = `今日扫荡次数:${this.levelService.getTodaySweepNum()}/${getMaxSweeps()}`;
-    this.ui.btn_sweep.price.selectedState = this.needsAd ? 'ad' : 'free';
-    this.ui.btn_sweep.grayed = this.isUsedUp;
+    if (hasPrivilegeCard) ui.c1.selectedState = hasMonthCard ? 'both' : 'privilege';
+    else ui.c1.selectedState = hasMonthCard ? 'month' : 'none';
+    // Basis points (0.01 %).
+    const bonus = this.cardService.getCardBuffValue(PaidCardType.month, EconomyEffect.sweepReward);
+    ui.txt_up.text = `${hasMonthCard ? '月卡已开通，' : '开通月卡'}扫荡收益+${bonus / 100}%`;
+    ui.txt_desc.text = hasPrivilegeCard ? '特权月卡已开通，扫荡不限次数' : '特权月卡：不看视频，不限次数';
+    ui.txt_num.text = `今日扫荡次数:${this.levelService.getTodaySweepNum()}/${getMaxSweeps()}`;
+    ui.btn_sweep.price.selectedState = this.needsAd ? 'ad' : 'free';
+    ui.btn_sweep.grayed = this.isUsedUp;
   }
 
   private onSweep(): void {
