@@ -8,7 +8,6 @@ import {
   OutpostRequirement,
   VentureType,
 } from '../../../data/adventureData';
-import { HeroCareer } from '../../../data/careers';
 import { getOutputBreakdown, getOutputRate, type OutputContribution } from '../../../data/economy';
 import { FeatureId } from '../../../data/features';
 import { LevelData } from '../../../data/levelData';
@@ -242,10 +241,12 @@ export class AdventureService extends FeatureService {
     );
     ProtoSendHelper.instance.AdventureSendHero(kind, gId, outpostId, slot + 1, onReply);
   }
-  /** Calls back all heroes of an outpost, then sends the strongest idle ones of this career, if there are any. */
+  /**
+   * Calls back all heroes of an outpost, then sends the strongest ones of this career. Does nothing if none of them is
+   * idle.
+   */
   oneKeySettingVentureHero(outpostId: number, career: number): void {
-    const candidates = [...this.getOutpostHeroes(outpostId), ...this.getIdleHeroList(career)];
-    if (!candidates.some((hero) => career === HeroCareer.ALL || hero.career === career)) return;
+    if (this.getIdleHeroList(career).length === 0) return;
     for (const slot of HERO_SLOTS) {
       const hero = this.findHero(outpostId, slot);
       if (hero) this.heroSetting(DispatchOperation.recall, outpostId, hero.gId, slot);

@@ -61,12 +61,16 @@ it('the last pickaxe fires an event after its find, other tools never do', () =>
   expect(dig(MineTool.BOMB, true)).toEqual(['GAIN_REWARD', '0']);
 });
 
-it('heroes stay at an outpost if nobody of the selected career can replace them', () => {
+it('heroes stay at an outpost unless an idle one of the selected career replaces them', () => {
   const outposts = serviceOf('AdventureService');
-  outposts.oneKeySettingVentureHero(VentureType.FMC, HeroCareer.ALL);
-  const heroes = outposts.getOutpostHeroes(VentureType.FMC);
-  outposts.oneKeySettingVentureHero(VentureType.FMC, HeroCareer.Cavalry);
-  expect([heroes.length, outposts.getOutpostHeroes(VentureType.FMC)]).toEqual([3, heroes]);
+  const { ALL, Archer, Cavalry, Pike } = HeroCareer;
+  // The only pikeman is at the outpost, and nobody is a cavalryman.
+  const [strongestIds, ...others] = [ALL, Pike, Cavalry, Archer].map((career) => {
+    outposts.oneKeySettingVentureHero(VentureType.FMC, career);
+    return outposts.getOutpostHeroes(VentureType.FMC).map(({ id }) => id);
+  });
+  expect(strongestIds).toHaveLength(3);
+  expect(others).toEqual([strongestIds, strongestIds, [301]]);
 });
 
 it('a new hero replaces the weakest one of a full outpost, unless that is stronger', () => {
