@@ -348,17 +348,23 @@ it('enemies hit the house, and its fall ends the battle in defeat', () => {
   return checkBattle('defeat', param, ['', '', '', '', '', '', '', '', 'verdict', 'btn_yes']);
 });
 
-it('cards that are offered in the last tick of a battle disappear', async () => {
+it('cards and dice of the last tick of a battle disappear', async () => {
   const events = serviceOf('BattleEventService');
   events.enterBattle(JSON.stringify(createLevelParam(TEAM, 1, 1)));
   await pass(2000);
   const scene = events.getCurBattleScene()!;
   const ui = scene.battleModel.getModel('uiModel') as UIModel;
-  const hasOffer = (): boolean =>
-    [...visibleObjectsIn(ui.getBattleUI()!)].some((each) => pathOf(each).endsWith(`/${CARD}`));
-  expect(hasOffer()).toBe(true);
+  const findShown = (): string[] => {
+    const paths = [...visibleObjectsIn(ui.getBattleUI()!)].map(pathOf);
+    return [CARD, 'comp_dice'].filter((name) => paths.some((path) => path.endsWith(`/${name}`)));
+  };
+  expect(findShown()).toEqual([CARD]);
+  scene.dispatcher.fire('BattleRogueEvent_play_rogue_num', 2);
   scene.dispatcher.fire('BRE_notifyBattleEnd', { endNow: true, result: 2 });
-  expect(hasOffer()).toBe(false);
+  expect(findShown()).toEqual([]);
+  // The dice would appear after the death of the boss.
+  await pass(1000);
+  expect(findShown()).toEqual([]);
   scene.leaveBattle();
   PanelManager.instance.removeAll();
 });

@@ -167,6 +167,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('BattleRogueEvent_play_rogue_num', this.onDiceRoll, this);
+    this.dispatcher[method]('BRE_notifyBattleEnd', this.stopAnimation, this);
   }
   private onDiceRoll({ data }: AppEvent<number>): void {
     this._clockModel.pause(DICE_PAUSE);
@@ -181,8 +182,12 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     for (; this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed(); this._pendingMs -= VIEW_TICK_MS)
       this.dispatcher.fire('CE_viewTickEvent');
     if (this._elapsedMs < DEATH_ANIMATION_MS || this.hasDisposed()) return;
-    EnterFrameDispatcher.instance.off(this);
+    this.stopAnimation();
     this.screen.showRogueDice(this._diceValue);
+  }
+  /** Also called if the battle ends in the tick that rolls the dice. Then they don't appear. */
+  private stopAnimation(): void {
+    EnterFrameDispatcher.instance.off(this);
   }
   private onEnd(diceValue: number): void {
     if (this.hasDisposed()) return;
@@ -195,7 +200,7 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     this.screen.hideRogueDice();
   }
   override dispose(): void {
-    EnterFrameDispatcher.instance.off(this);
+    this.stopAnimation();
     super.dispose();
   }
 }
