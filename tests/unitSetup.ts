@@ -9,7 +9,7 @@ vi.useRealTimers();
 vi.unstubAllGlobals();
 
 // Restored after each test file, because the next one may run in the same process.
-const originalGlobals = [globalThis, Math, console].map(
+const originalGlobals = [globalThis, Math, console, Date, performance].map(
   (object) => [object, Object.getOwnPropertyDescriptors(object)] as const,
 );
 const timers = new Set<NodeJS.Timeout>();

@@ -69,8 +69,6 @@ game.change(({ player }) => player.set(Level.lastWonLevel, 60));
 const client = startClient(game);
 openScreens(game);
 vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-// Disable the client's cooldown, which uses real time.
-vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
 
 const DIAMONDS = 10008;
 const shownTeam = (): number =>
@@ -239,19 +237,17 @@ it('open screens update when a card or buff expires, even while the device sleep
 });
 
 it('a mail that expires while it is open says so', () => {
-  // The clock also advances while the test runs.
-  const marginMs = 5 * MINUTE_MS;
   game.change(({ player, now }) => {
     for (const id of player.ids(Mails)) player.set(Mails.byId(id), null);
     for (const time of [0, HOUR_MS])
-      sendMail(player, now - 30 * DAY_MS + HOUR_MS + time + marginMs, 'letter', '', '1:1:1');
+      sendMail(player, now - 30 * DAY_MS + HOUR_MS + time, 'letter', '', '1:1:1');
   });
   GameModuleMgr.me.closeModuleAll();
   GameModuleMgr.me.openModule(FeatureId.Mail);
   const ui = GameModuleMgr.me.getModule(FeatureId.Mail)!.cntlr!.ui as MailMain;
   const getMailTexts = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);
   expect(getMailTexts()).toEqual(['剩余时间：1小时', '剩余时间：2小时']);
-  Clock.move(HOUR_MS + marginMs);
+  Clock.move(HOUR_MS + MINUTE_MS);
   client.frames(CHECK_FRAMES);
   expect(getMailTexts()).toEqual(['已失效', '剩余时间：59分钟']);
   click(ui.gp_list.children[0]);

@@ -99,6 +99,7 @@ const CHECK_FRAMES = 80;
 const FAR_FUTURE = 4e12;
 const PLENTY = 1e6;
 const LAST_LEVEL = 60;
+const CHAT_COOLDOWN_MS = 4000;
 
 const errors: string[] = [];
 const lists: BonusItem[][] = [];
@@ -201,6 +202,7 @@ function pressAll(watched = false): void {
     FeatureId.Lobby,
     () => client.wait(),
     (name, button, press) => {
+      if (/chat/i.test(name)) client.wait(CHAT_COOLDOWN_MS);
       for (const fault of faultsOf(name, button, press, watched)) faults.push(`${name} ${fault}`);
     },
   );

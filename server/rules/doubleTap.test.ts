@@ -28,7 +28,6 @@ const SETTLED_FRAMES = 90;
 const LIST_LENGTH = 9;
 
 const { stage } = LayerManager.instance;
-let now = performance.now();
 const game = createTestGame();
 game.change(playerSetups.endgame);
 game.change(({ player, now }) => {
@@ -39,7 +38,6 @@ const client = startClient(game);
 openScreens(game);
 Object.assign(stage, { width: 640, height: 1136 });
 vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
-vi.spyOn(performance, 'now').mockImplementation(() => now);
 
 /** Creates players, some of whom become friends, while the others stay friend requests. */
 function addFriendsAndApplicants(name: string): void {
@@ -51,7 +49,6 @@ function addFriendsAndApplicants(name: string): void {
 }
 function advanceFrames(frames: number): void {
   for (let frame = 0; frame < frames; frame++) {
-    now += FRAME_MS;
     Clock.move(FRAME_MS);
     vi.advanceTimersByTime(FRAME_MS);
     client.frames(1);

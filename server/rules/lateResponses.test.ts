@@ -17,14 +17,10 @@ import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { clickEverything, nameOf, openScreens, pathOf, visibleObjectsIn } from '../testing/screens';
 
-const STOPPED_TIME_MS = performance.now();
-
 const game = createTestGame();
 game.change(playerSetups.endgame);
 const client = startClient(game);
 openScreens(game);
-// Stop the time, so that cached friends and rankings don't expire if the test takes longer than 30 s.
-vi.stubGlobal('performance', { now: () => STOPPED_TIME_MS });
 vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
 // Offers open automatically with the lobby, not because of a response.
 vi.spyOn(PopupModuleMgr.me, 'startPopup').mockImplementation(() => {});

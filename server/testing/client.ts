@@ -6,6 +6,7 @@ import { gunzipText } from '../../src/base/gzipUtils';
 import { ConfigParser } from '../../src/data/configParser';
 import { DataService } from '../../src/data/tables';
 import { RedPointInitNavigator } from '../../src/game/badges/badgeTree';
+import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import type { createTestGame } from './game';
 import { startServices } from './services';
@@ -21,6 +22,11 @@ export function startClient(server: ReturnType<typeof createTestGame>) {
   tables.addPatchCfg(JSON.parse(gunzipText(fs.readFileSync('res/config.data'))));
   DataService.instance.setupData(tables);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+  // Only `Clock.move` advances the time, so that results don't depend on the speed of the machine.
+  const date = Date.now();
+  Date.now = () => date;
+  performance.now = Clock.now;
+  Clock.sync();
   const services = startServices(server, (ms) => void vi.advanceTimersByTime(ms));
   RedPointInitNavigator.init();
   afterAll(() => server.close());

@@ -11,7 +11,7 @@ import { hosts, nameOf } from './screens';
 /** Visible text, icon, controller states and grey state by path. Clocks and random tips are ignored. */
 type ScreenState = Map<string, string>;
 const TIME_PATTERN = /\d:\d\d|\d秒/;
-/** Returns the text, or an empty one if it shows a time, which changes during the comparison. */
+/** Returns the text, or an empty one if it shows a time, because some countdowns only start when a screen opens. */
 export const getStaticText = ({ text }: UIObject): string | null =>
   TIME_PATTERN.test(text ?? '') ? '' : text;
 function getState(ui: UIObject): ScreenState {

@@ -6,7 +6,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
-import { afterAll, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { Clock } from '../../server/clock';
 import { protocol } from '../../server/net/requestHandler';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
@@ -67,10 +68,7 @@ const newAvatars: AnimAvatar[] = [];
 const effects: string[] = [];
 /** Functions that name the characters and numbers on the battlefield, by node. */
 const names = new WeakMap<Node, () => string>();
-/** Value of `performance.now()`, which only `pass` advances. */
-let time = 1000;
 
-Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => time });
 const game = createTestGame();
 game.change(playerSetups.endgame);
 const client = startClient(game);
@@ -124,9 +122,6 @@ UIGridManager.instance.addGridObject(new Node(), 1);
 await new Promise<unknown>((resolve) =>
   BootTaskUtils.loadCachedData('res/battle/avatars.data', resolve, true),
 );
-afterAll(() => {
-  delete (performance as { now?: unknown }).now;
-});
 
 /** A response without streams, whose timing would depend on the load of the machine. */
 function readFileResponse(file: string) {
@@ -139,7 +134,7 @@ function readFileResponse(file: string) {
 async function pass(ms: number): Promise<void> {
   for (let elapsed = 0; elapsed < ms; elapsed += STEP_FRAMES * FRAME_MS) {
     await new Promise(setImmediate);
-    time += STEP_FRAMES * FRAME_MS;
+    Clock.move(STEP_FRAMES * FRAME_MS);
     vi.advanceTimersByTime(STEP_FRAMES * FRAME_MS);
     client.frames(STEP_FRAMES);
   }

@@ -3,6 +3,7 @@
 import fs from 'node:fs';
 import { Session } from 'node:inspector';
 import { expect, it, vi } from 'vitest';
+import { Clock } from '../../server/clock';
 import { startClient } from '../../server/testing/client';
 import { createTestGame } from '../../server/testing/game';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
@@ -40,14 +41,14 @@ vi.mock('../../src/framework/assets/readAsset', async (load) => {
 
 const modules = GameModuleMgr.me;
 const game: Game = { service: serviceOf, open: (id, data) => modules.openUntyped(id, data) };
-let now = performance.now();
 
 /** Advances the time until files have loaded and animations have ended. */
 async function pass(): Promise<void> {
   for (let i = 0; i < 8; i++) {
     await new Promise(setImmediate);
+    Clock.move(200);
     vi.advanceTimersByTime(200);
-    EnterFrameDispatcher.instance.tick((now += 200));
+    EnterFrameDispatcher.instance.tick(performance.now());
   }
 }
 

@@ -5,7 +5,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { ImageSource, Texture } from 'pixi.js';
-import { afterAll, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { Clock } from '../../server/clock';
 import type { TransactionContext } from '../../server/net/requestContext';
 import { protocol } from '../../server/net/requestHandler';
@@ -97,8 +97,6 @@ import { setUpVeteran } from './testing/veteran';
 import { addUnshippedScreens } from './unshipped';
 
 const START = Date.parse('2026-12-23T02:00Z');
-/** Value of `performance.now()`, which only affects pointers. */
-const FIXED_TIME = 1000;
 /** More than one second. */
 const CHECK_FRAMES = 80;
 const FRAME_MS = 16;
@@ -165,7 +163,6 @@ reseed();
 // Chat displays the local time of the device.
 vi.stubEnv('TZ', 'Asia/Shanghai');
 vi.spyOn(Date, 'now').mockReturnValue(START);
-Object.defineProperty(performance, 'now', { configurable: true, writable: true, value: () => FIXED_TIME });
 Clock.move(START - Clock.now());
 const game = createTestGame();
 prepareChanges(game);
@@ -192,6 +189,9 @@ vi.spyOn(AnimAvatarWrapper.prototype, 'setAnimAvatar').mockImplementation(functi
 // Only the panel for developers uses the stored battles.
 battleDebug.keepBattles = true;
 const client = startClient(game);
+// Cooldowns don't end between the recorded steps, although `Clock.move` advances the date.
+const time = performance.now();
+performance.now = () => time;
 const firstFrame = EnterFrameDispatcher.instance.frameCount;
 battleDebug.keepBattles = false;
 openScreens(game, { loadsFiles: true });
@@ -223,9 +223,6 @@ beforeEach(({ task }) => {
   if (task.file.tasks.some(({ mode }) => mode === 'skip'))
     throw new Error("Run the whole file, because each test continues with the last one's player.");
   vi.mocked(MusicConst.playSound).mockClear();
-});
-afterAll(() => {
-  delete (performance as { now?: unknown }).now;
 });
 const modules = GameModuleMgr.me;
 const fileOf = (name: string): string => path.resolve(import.meta.dirname, `snapshots/${name}.txt`);
