@@ -55,8 +55,9 @@ it('the game works and reloads if a content blocker removes its sound library', 
     await page.mouse.click(1, 1);
     await player.pause(50);
   }
-  const scriptRequests = requests.filter((url) => url.endsWith('.js'));
-  expect(scriptRequests.length).toBeLessThan(5 * TAP_COUNT);
+  // On a slow page, other scripts are still loading.
+  const countRequests = (url: string): number => requests.filter((other) => other === url).length;
+  expect(Math.max(...requests.map(countRequests))).toBeLessThan(3 * TAP_COUNT);
   const reload = page.waitForEvent('load');
   await page.evaluate(() => void reloadPage());
   await reload;

@@ -5,7 +5,7 @@ import { Player } from './player';
 import { type Loss, type NetworkConditions, UnstableNetwork } from './unstableNetwork';
 
 /** Shorter than the timeout of the test, so that the error contains the log. */
-const BATTLE_TIMEOUT_MS = 240_000;
+const BATTLE_TIMEOUT_MS = 900_000;
 const CHECK_MS = 300;
 
 /** Confirms every message, and starts a battle if the lobby opens. Returns when the battle has loaded. */

@@ -113,7 +113,8 @@ const TIMEOUT_MS = 180_000;
 /** Starts the browser. Without `shouldDraw`, pages skip rendering, which is most of their work without a GPU. */
 export async function openBrowser(shouldDraw = true): Promise<Browser> {
   const args = shouldDraw ? BROWSER_FLAGS : [...BROWSER_FLAGS, SINGLE_THREAD_FLAG];
-  const browser = await chromium.launch({ executablePath: findOrInstallBrowser(), args });
+  const executablePath = findOrInstallBrowser();
+  const browser = await chromium.launch({ executablePath, args, timeout: TIMEOUT_MS });
   browser.on('context', (context) => {
     context.setDefaultTimeout(TIMEOUT_MS);
     if (!shouldDraw) void context.addInitScript(drawOnDemand);
