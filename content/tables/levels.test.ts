@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { MonsterType } from '../../src/data/levelData';
 import type { LevelEnemyRow } from '../../src/data/rows';
+import { splitNumbers } from '../../src/data/tables';
 import { installBuiltContent } from '../../tools/battle/content';
 
 /** Maximum ratio of the monsters' health in consecutive levels. */
@@ -24,4 +25,16 @@ it("the monsters' health grows evenly from level to level, except in levels with
   });
   expect(levels.length).toBeGreaterThan(40);
   expect(tooStrong.map(({ chapter }) => chapter)).toEqual([]);
+});
+
+it('a level lists all its monsters, and none appears with two strengths', () => {
+  const { chapterSetting, chapterDungeonSetting } = installBuiltContent().tables;
+  // The first row is the prologue, which isn't listed.
+  for (const { id, showMonster } of chapterSetting.slice(1)) {
+    const enemies = chapterDungeonSetting.filter(({ chapter }) => chapter === id);
+    const getUnits = (type: number): number[] =>
+      enemies.filter(({ monsterType }) => monsterType === type).map(({ bornMonster }) => bornMonster);
+    const units = [...new Set(getUnits(MonsterType.boss)), ...getUnits(MonsterType.common)];
+    expect(splitNumbers(showMonster).sort(), `level ${id}`).toEqual(units.sort());
+  }
 });

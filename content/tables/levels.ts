@@ -26,7 +26,7 @@ import { BIOMES } from '../art/biomes';
 import { BALANCE } from '../world/balance';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
 import { heroes } from '../world/heroes';
-import { HOUSE_SEEKING_STYLES, monsterOf } from '../world/monsters';
+import { HOUSE_SEEKING_STYLES, type MonsterId, monsterOf } from '../world/monsters';
 import { FIRST_LEVEL_STRENGTHS, getExpectedCampLevel, TRAINING_CAMP_STATS } from '../world/strength';
 import { unlockLevelOf } from './modules';
 
@@ -110,11 +110,14 @@ const roundReproducibly = (value: number): number => Number(value.toPrecision(12
 
 /** Last level with raiders. The monsters of later ones are strong enough to reach the house. */
 const LAST_RAID_LEVEL = 3;
+/** A red monster that doesn't appear otherwise in these levels, so that players recognise the danger. */
+const RAIDER: MonsterId = 2008;
+const raidersOf = ({ id }: Level): number[] => (id <= LAST_RAID_LEVEL ? [RAIDER] : []);
 /**
- * Raiders have four times the hit points and five times the attack of their unit. They push the first soldiers back to
+ * Raiders have 2.8 times the hit points and four times the attack of their unit. They push the first soldiers back to
  * the house, where its arrows and the next heroes defeat them.
  */
-const RAIDER_STRENGTH = { barrierHpParm: 3, barrierAtkParm: 4 };
+const RAIDER_STRENGTH = { barrierHpParm: 1.8, barrierAtkParm: 3 };
 
 /** Factors compared with a monster. */
 const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
@@ -157,14 +160,11 @@ function enemiesOf(level: Level): LevelEnemyRow[] {
       barrierAtkParm: toBonusFactor(atk),
     };
   };
-  const monsterKinds = monstersOf(level);
   return [
     createRow(1, MonsterType.house, UnitId.enemyHouse),
-    ...monsterKinds.map((unit, i) => createRow(i + 2, MonsterType.common, unit)),
+    ...monstersOf(level).map((unit, i) => createRow(i + 2, MonsterType.common, unit)),
     ...bosses.map(([bornType, unit, factor]) => createRow(bornType, MonsterType.boss, unit, factor)),
-    ...(id <= LAST_RAID_LEVEL
-      ? [{ ...createRow(8, MonsterType.common, monsterKinds[1]), ...RAIDER_STRENGTH }]
-      : []),
+    ...raidersOf(level).map((unit) => ({ ...createRow(8, MonsterType.common, unit), ...RAIDER_STRENGTH })),
   ];
 }
 /** Level 0 is the prologue, a copy of the first level for the tutorial. */
@@ -237,13 +237,14 @@ export const chapterSetting: CampaignLevelRow[] = [
         ),
       ].join('|'),
       waveReward: gold(goldReward * 0.03),
-      // Bosses come first, because the dialog only shows four monsters. `Set` removes a mid-boss that is also the
-      // final boss.
+      // Bosses and raiders come first, because the dialog only shows four monsters. `Set` removes a mid-boss that is
+      // also the final boss.
       showMonster: [
         ...new Set([
           ...enemiesOf(level)
             .filter(({ monsterType }) => monsterType === MonsterType.boss)
             .map(({ bornMonster }) => bornMonster),
+          ...raidersOf(level),
           ...monstersOf(level),
         ]),
       ].join('#'),
