@@ -30,8 +30,9 @@ try {
       await close();
       process.exit();
     } catch (error) {
-      const { message } = error as Error;
-      logLine('server continues', `${message}. Its save data were deleted, and are lost if you kill it`);
+      const warning =
+        'its save data were deleted, and are lost if you restart or kill it before you correct this';
+      logLine("server can't stop yet", `${warning}: ${(error as Error).message}`);
     }
   };
   // A child process exits when its parent disconnects.

@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest';
-import { HOUR_MS } from '../src/base/dateUtil';
+import { HOUR_MS, MINUTE_MS } from '../src/base/dateUtil';
 import { startScheduler } from './scheduler';
 import { createTestGame } from './testing/game';
 
-it('backs up hourly', () => {
+it('backs up hourly, and tries to stop every 10 s if the save data are damaged', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   const { game, close } = createTestGame();
   // Thousands of threads would fill the memory if the interval were wrong.
@@ -14,6 +14,12 @@ it('backs up hourly', () => {
     return backUp.mock.calls.length;
   };
   expect([0.5, 0.6, 0.5].map(backupsAfter)).toEqual([0, 1, 1]);
+  const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
+  vi.spyOn(game.store, 'findDamage').mockReturnValue('replaced');
+  vi.advanceTimersByTime(MINUTE_MS);
+  expect(kill).toHaveBeenCalledTimes(6);
+  vi.restoreAllMocks();
+  process.exitCode = undefined;
   clearInterval(scheduler);
   vi.useRealTimers();
   close();

@@ -26,7 +26,7 @@ export function startScheduler(game: GameServer): NodeJS.Timeout {
     if (performance.now() >= nextStopAt && game.store.findDamage()) {
       nextStopAt = performance.now() + STOP_RETRY_MS;
       const problem = `${game.store.db.file} is corrupt, or was deleted or replaced`;
-      logLine('server stops', `${problem}. Start the server again to continue`);
+      logLine('server stops', `${problem}. Start the server again after it has stopped`);
       process.exitCode = 1;
       process.kill(process.pid, 'SIGTERM');
     }

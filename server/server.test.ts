@@ -126,32 +126,6 @@ it('a shutdown completes the running backup', async () => {
   fs.rmSync(dataDir, { recursive: true });
 });
 
-it.skipIf(process.platform === 'win32').each(['', 'game.sqlite-wal'])(
-  'if data/%s was deleted, stops as soon as everything is saved',
-  async (deletedPath) => {
-    const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'deleted-'));
-    const { game, port, close } = await startServer({ port: 0, dataDir, isDeveloperMode: false });
-    await game.store.backupEnd;
-    const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
-    fs.rmSync(path.join(dataDir, deletedPath), { recursive: true });
-    await expect.poll(() => kill.mock.calls).toContainEqual([process.pid, 'SIGTERM']);
-    // Like a full disk.
-    const obstacle = path.join(dataDir, 'game.sqlite-copy.tmp');
-    fs.mkdirSync(obstacle, { recursive: true });
-    await expect(close()).rejects.toThrow(obstacle);
-    await post(port, 'host/guest', {});
-    game.createPlayer('guest', 1, 'guest');
-    fs.rmSync(deletedPath ? obstacle : dataDir, { recursive: true });
-    await close();
-    kill.mockRestore();
-    process.exitCode = undefined;
-    const store = new Store(dataDir);
-    expect(store.findPlayer('guest', 1)).toBeDefined();
-    store.close();
-    fs.rmSync(dataDir, { recursive: true });
-  },
-);
-
 it('serves only its own folders', async () => {
   expect(await getStatus('/res/proto.json')).toBe(200);
   for (const address of [

@@ -144,8 +144,9 @@ export class Store {
       if (isLogReplaced || findInode(file) !== this._inode) return 'replaced';
       return this._isCorrupt || !hasData(file) ? 'corrupt' : null;
     } catch {
-      // The folder can't be accessed. The game continues with the open files.
-      return null;
+      // The folder can't be accessed, but may still contain the open files.
+      const isDeleted = this._log !== undefined && fs.fstatSync(this._log).nlink === 0;
+      return isDeleted ? 'replaced' : null;
     }
   }
 

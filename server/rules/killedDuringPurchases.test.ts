@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
@@ -45,6 +46,7 @@ let folder: string;
 let copies: string;
 let child: ChildProcess;
 let reader: ChildProcess | undefined;
+let errorOutput: string;
 let socket: WebSocket;
 let account: object;
 let replyHandlers = new Map<number, (body: Uint8Array) => void>();
@@ -84,7 +86,7 @@ async function start(): Promise<void> {
     env,
     stdio: ['ignore', 'pipe', 'pipe'],
   });
-  let errorOutput = '';
+  errorOutput = '';
   child.stderr!.on('data', (text) => {
     errorOutput += text;
   });
@@ -175,3 +177,21 @@ it('purchases are atomic, even if the server is killed while other programs read
   expect(finishedReads).toBeGreaterThan(KILLS);
   expect(countPurchases(copies)).toBeLessThanOrEqual(sent);
 });
+
+it.skipIf(process.platform === 'win32')(
+  'goes on selling until deleted save data are saved again',
+  async () => {
+    const soldBefore = countPurchases();
+    await start();
+    // The server can't create its folder again where a file is.
+    fs.rmSync(folder, { recursive: true });
+    fs.writeFileSync(folder, '');
+    await expect.poll(() => errorOutput).toContain("server can't stop yet");
+    expect(await ask('ShopBuy', { shopItemId: GOODS, buyNum: 1 })).toBe(0);
+    fs.rmSync(folder);
+    const exited = once(child, 'exit');
+    child.kill();
+    await exited;
+    expect(countPurchases()).toBe(soldBefore + 1);
+  },
+);
