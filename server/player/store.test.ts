@@ -283,6 +283,12 @@ it.each([
     expect(store.findDamage()).toBe('corrupt');
     expect(log.mock.calls[0][0]).toContain(file + message);
     log.mockRestore();
+    if (damage === 'corrupt') {
+      // Without the pages in memory, it can't be saved either.
+      store.db.exec('PRAGMA shrink_memory');
+      fs.rmSync(file);
+      store.saveDeletedData();
+    }
     store.close();
     expect(fs.readFileSync(`${file}-copy`)).toEqual(backup);
   },
@@ -321,23 +327,30 @@ const READER_SCRIPT = `
   process.on('disconnect', () => process.exit());`;
 
 it.skipIf(process.platform === 'win32').each(['game.sqlite', 'game.sqlite-wal'])(
-  'saves all data again if %s was deleted while another program reads it',
+  'saves all data if %s was deleted while another program reads it',
   async (deletedName) => {
     const store = new Store(folder);
     const readerArgs = ['--input-type=module', '-e', READER_SCRIPT, file];
     const reader = spawn(process.execPath, readerArgs, { stdio: ['ignore', 'inherit', 'inherit', 'ipc'] });
     await once(reader, 'message');
-    store.createPlayer('guest', 1, 'guest', 0);
+    store.transactions.savepoint(() => store.createPlayer('guest', 1, 'guest', 0));
     const deletedFile = path.join(folder, deletedName);
     fs.rmSync(deletedFile);
     // The next program that opens the database creates an empty file instead.
     fs.appendFileSync(deletedFile, '');
+    const end = once(reader, 'exit');
+    if (deletedFile !== file) {
+      expect(() => store.saveDeletedData()).toThrow('another program');
+      reader.disconnect();
+      await end;
+    }
     store.saveDeletedData();
     store.close();
     const restarted = new Store(folder);
     expect(restarted.findPlayer('guest', 1)).toBeDefined();
     restarted.close();
-    reader.disconnect();
+    if (reader.connected) reader.disconnect();
+    await end;
   },
 );
 
@@ -346,6 +359,12 @@ it.skipIf(process.platform === 'win32')('keeps a backup that was restored while 
   createBackup(file);
   store.createPlayer('guest', 1, 'guest', 0);
   fs.renameSync(`${file}-copy`, file);
+  // SQLite would apply the log to the backup, also if the server is killed before it can save its data.
+  const obstacle = `${file}-copy.tmp`;
+  fs.mkdirSync(obstacle);
+  expect(() => store.saveDeletedData()).toThrow(obstacle);
+  expect(fs.existsSync(`${file}-wal`)).toBe(false);
+  fs.rmdirSync(obstacle);
   store.saveDeletedData();
   store.close();
   store = new Store(folder);

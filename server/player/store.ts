@@ -99,24 +99,29 @@ export class Store {
   }
 
   /**
-   * Saves the data of deleted files, which exist until they are closed, as the regular backup. The next start restores it,
-   * unless another database was put in their place. Throws if that is impossible, for example on a full disk.
+   * Saves the data of deleted files, which exist until they are closed. Throws if that is impossible, for example on a full
+   * disk.
    */
   saveDeletedData(): void {
     if (this.findDamage() !== 'replaced') return;
     const { file } = this.db;
     this.transactions.commit();
-    fs.mkdirSync(path.dirname(file), { recursive: true });
     try {
-      saveCopy(this.db);
+      if (findInode(file) === this._inode) {
+        // Only the log was deleted.
+        const { busy } = this.db.get<{ busy: number }>('PRAGMA wal_checkpoint(TRUNCATE)')!;
+        if (busy) throw new Error(`another program is using ${file}`);
+      } else {
+        // SQLite would apply the log to a backup that is restored now, and damage it.
+        if (this.isLogInPlace) fs.rmSync(`${file}-wal`);
+        fs.mkdirSync(path.dirname(file), { recursive: true });
+        // The next start restores this copy, unless another database was put in the file's place.
+        saveCopy(this.db);
+      }
     } catch (error) {
-      if (!isCorruption(error)) throw error;
       // The next start restores the last backup.
-      return;
+      if (!isCorruption(error)) throw error;
     }
-    // The file alone is outdated, and the log alone would damage another database.
-    if (findInode(file) === this._inode) fs.rmSync(file);
-    if (this.isLogInPlace) fs.rmSync(`${file}-wal`);
   }
 
   /** Backs up in a thread, because that takes a second with 200 MB of data. */
