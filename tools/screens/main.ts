@@ -151,8 +151,9 @@ export async function openGame(
   await page.goto(`http://localhost:${server.port}/?test=1&ads=short&privacy=off`);
   await click(page, 'btn_startGame');
   const findLobby = () => findObject(page, 'comp_bottom');
-  await findLobby().catch(async () => {
+  await findLobby().catch(async (error: Error) => {
     // A busy machine can lose the connection, and the game asks the player before it reconnects.
+    if (!error.message.includes('ConfirmMain/btn_confirm')) throw error;
     await click(page, 'ConfirmMain/btn_confirm');
     await findLobby();
   });
