@@ -2,7 +2,8 @@ import { EventEmitter } from 'node:events';
 import fs from 'node:fs';
 import { afterAll, expect, it, vi } from 'vitest';
 
-const { buildInProcess, reloadPage, fork } = vi.hoisted(() => ({
+const { buildContent, buildInProcess, reloadPage, fork } = vi.hoisted(() => ({
+  buildContent: vi.fn<() => Promise<void>>(),
   buildInProcess: vi.fn<() => Promise<string[]>>(),
   reloadPage: vi.fn(),
   fork: vi.fn(),
@@ -17,7 +18,7 @@ vi.mock('vite', () => ({
 }));
 vi.mock('../server/startChecks', () => ({ checkStart() {}, writeAddressFile() {} }));
 vi.mock('./cliArguments', () => ({ applySettingsOrExit() {} }));
-vi.mock('./content/build', () => ({ buildContent: async () => {}, buildInProcess }));
+vi.mock('./content/build', () => ({ buildContent, buildInProcess }));
 vi.mock('./content/screens', () => ({ buildScreens: async () => {} }));
 
 afterAll(() => {
@@ -44,6 +45,7 @@ it('rebuilds the content after changes, and restarts the server if its code has 
   const listeners = new Map<string, (event: string, name: string) => void>();
   vi.spyOn(fs, 'watch').mockImplementation(((folder: string, _options: object, listener: () => void) =>
     listeners.set(folder, listener)) as never);
+  buildContent.mockImplementation(async () => listeners.get('content')!('change', 'screens/Shop.tsx'));
   fork.mockImplementation(createServerProcess);
   await import('./dev');
 
@@ -59,6 +61,8 @@ it('rebuilds the content after changes, and restarts the server if its code has 
     const changes = log.mock.calls.map(([line]) => String(line).replace(/: \d+ ms$/, ''));
     return [...changes, fork.mock.calls.length, reloadPage.mock.calls.length];
   }
+  buildInProcess.mockResolvedValueOnce(['screens']);
+  expect(await save(/* only during the first build */)).toEqual(['screens', 0, 1]);
   buildInProcess.mockResolvedValueOnce(['tables']);
   expect(await save('content/tables/items.ts')).toEqual(['tables, server', 1, 1]);
   buildInProcess.mockResolvedValueOnce(['screens']);
