@@ -121,12 +121,12 @@ it('closes only the front panel by a click outside', () => {
     panels.addPanel(panel);
     if (!options.isIndicator) decorator.addPanelFinished();
   };
+  const now = performance.now();
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(now);
   open();
   open();
   open({ isIndicator: true });
   // The first click comes too early, because the player hasn't seen the panels yet.
-  const now = performance.now();
-  const clock = vi.spyOn(performance, 'now');
   const openCounts = [0, 500, 1000, 1500].map((ms) => {
     clock.mockReturnValue(now + ms);
     click(20, 20);
