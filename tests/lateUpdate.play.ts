@@ -6,24 +6,21 @@ afterEach(() => player.stop());
 
 it('after an update of images, an open page reloads only when its battle is over', async () => {
   let outdated: false | 'images' = 'images';
-  player = await Player.start({ isOutdated: () => outdated });
+  // Without rendering, the first click after the restart can be lost.
+  player = await Player.start({ isOutdated: () => outdated, rendersFrames: true });
   const { page } = player;
   let loadCount = 0;
   page.on('load', () => loadCount++);
   await player.waitForLobby();
   await player.click('btn_fight');
   await player.click('B_BattleRoguelikeItem');
-  // The next cards appear within a second. A click at that moment can be lost.
-  await player.pause(1000);
-  await player.click('btn_pause');
-  await player.find('btn_quit');
   outdated = false;
   await player.restartServer();
   await player.click('btn_confirm');
   await player.pause(4000);
   expect(loadCount).toBe(0);
   const reload = page.waitForEvent('load');
-  for (const name of ['btn_quit', 'BattleResultMain/btn_yes']) await player.click(name);
+  for (const name of ['btn_pause', 'btn_quit', 'BattleResultMain/btn_yes']) await player.click(name);
   await reload;
   await player.click('btn_startGame');
   await player.waitForLobby();
