@@ -176,3 +176,12 @@ it('keeps no listeners of the sub-textures on the atlas texture', () => {
   expect(parseAtlas({ frames: { a: frame, b: frame } }, page).names).toEqual(['a', 'b']);
   expect(page.source.listenerCount('resize')).toBe(1);
 });
+
+it('measures the frames of an atlas in the logical width of its image, if the file has one', () => {
+  const frames = { right: { x: 50, y: 0, w: 50, h: 10 } };
+  for (const file of [{ width: 100 }, { meta: { image: 'x.png', width: '100' } }]) {
+    const halfSizeImage = new Texture({ source: new TextureSource({ width: 50, height: 50 }) });
+    const texture = parseAtlas({ ...file, frames }, halfSizeImage).getTexture('right')!;
+    expect([texture.width, texture.height, texture.uvs.x0, texture.uvs.y2]).toEqual([50, 10, 0.5, 0.1]);
+  }
+});

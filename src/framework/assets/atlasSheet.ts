@@ -19,7 +19,10 @@ interface NestedFrame {
 }
 export interface AtlasFile {
   frames: Record<string, FlatFrame | NestedFrame>;
-  meta?: { scale?: number };
+  /** Logical width of the image, here or next to `meta.image`. Without it, frames are measured in image pixels. */
+  width?: number | string;
+  /** `scale` is the number of image pixels per logical pixel. */
+  meta?: { scale?: number; image?: string; width?: number | string };
 }
 
 /** Texture atlas: named frames of one image. */
@@ -41,9 +44,9 @@ export class AtlasSheet {
 /** Supports both atlas formats: flat frames, and frames with a nested `frame` object. */
 export function parseAtlas(file: AtlasFile, atlasTexture: Texture): AtlasSheet {
   const textures = new Map<string, Texture>();
-  // Image pixels per logical pixel.
-  const scale = file.meta?.scale || 1;
-  atlasTexture.source.resolution = scale;
+  const { width } = file.meta?.image ? file.meta : file;
+  const scale = width ? 1 : file.meta?.scale || 1;
+  atlasTexture.source.resolution = width ? atlasTexture.source.pixelWidth / Number(width) : scale;
   for (const [name, data] of Object.entries(file.frames)) {
     const flatFrame: FlatFrame =
       'frame' in data
