@@ -98,7 +98,7 @@ export interface AttributeRow {
   id: number;
   /** Column with this attribute in the tables of heroes and units. */
   dataName: string;
-  /** Value that adds no combat power. */
+  /** Value in battle for roles whose data lack the attribute. It adds no combat power. */
   defaultValue: number;
   /** 1 if screens list the attribute. */
   isShow: number;
@@ -901,7 +901,7 @@ export interface CardRow {
   job: number;
   name: string;
   unlock?: number;
-  /** How often the card can be picked in a battle. 0: unlimited. */
+  /** How often the card can be picked in a battle. -1: unlimited, 0: never offered. */
   useNum: number;
   weight: number;
   weightIncrease?: number;

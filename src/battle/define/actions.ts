@@ -1,6 +1,6 @@
-// All actions that scripts can use in a battle, with their data. Strings are expressions unless noted otherwise. Tags
-// refer to other nodes of the same script. Unless noted otherwise, `varName` returns the role or avatar that the action
-// changes.
+// All actions that scripts can use in a battle, with their data. Strings are expressions, unless they name a file, a kind of
+// avatar, a layer or an animation, or are noted otherwise. Tags refer to other nodes of the same script. Unless noted
+// otherwise, `varName` returns the role or avatar that the action changes.
 
 import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { FlowActions } from '../core/timeline/controlActions';
@@ -159,6 +159,7 @@ export interface BulletData {
   loop?: boolean;
   avatarType?: string;
   avatarPath?: string;
+  /** A name, or an expression that returns one. */
   animName?: string;
   // Tags of the procedures that run when the bullet is added, hits a role, is reflected, or ends.
   callAddedTag?: string;

@@ -46,8 +46,6 @@ class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
     ui.btn_go.visible = progress < cfg.demand && cfg.jump > 0;
     ui.btn_get.visible = !isClaimed && !ui.btn_go.visible;
     ui.btn_get.grayed = !haveReward;
-    // Grayed buttons ignore clicks by default, but this one explains why the reward can't be claimed.
-    ui.btn_get.touchable = true;
     ui.btn_get.comp_redPoint.visible = haveReward;
     ui.img_mask.visible = ui.img_finish.visible = isClaimed;
     const reward = BonusItem.parseFromString(cfg.reward);
