@@ -175,8 +175,11 @@ test('mails: unread rewards come first, expired mails are hidden, and 30 are rea
   for (const event of ['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const)
     mails.on(event, () => events.push(event));
   expect([mails.getMailList().map(({ id }) => id), mails.getMailMap().size]).toEqual([[13, 12, 14, 11], 5]);
-  kit.push(16, 9, mail(19, 0));
-  kit.push(16, 9, mail(19, 1));
+  kit.push(16, 9, mail(19, 0, '1:1:5'));
+  const countRewards = (): number | undefined => mails.getMailMap().get(19)?.rewardList.itemCount;
+  expect(countRewards()).toBe(1);
+  kit.push(16, 9, mail(19, 0, '1:1:5#1:2:3'));
+  expect(countRewards()).toBe(2);
   kit.push(16, 9, null);
   kit.push(16, 77, null);
   expect(events).toEqual(['GME_mailAdded', 'GME_mailUpdated', 'GME_mailDeleted'] as const);

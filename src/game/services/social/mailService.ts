@@ -8,11 +8,9 @@ import { onTimePassed } from '../../utils/timers';
 import { GenMailService, GenUserMailInfo } from './genMailService';
 
 export class UserMailInfo extends GenUserMailInfo {
-  private _rewards: BonusWrapper | null = null;
-
+  /** Not cached, because the server adds further rewards to an unclaimed mail. */
   get rewardList(): BonusWrapper {
-    this._rewards ??= BonusWrapper.parseOrEmpty(this.attachment);
-    return this._rewards;
+    return BonusWrapper.parseOrEmpty(this.attachment);
   }
   /** Returns the text with its placeholders filled in. */
   getFormatContent(): string {
