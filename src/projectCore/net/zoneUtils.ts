@@ -63,6 +63,12 @@ export class ZoneUtils {
       }
       if (response.registTime !== undefined) UserInfo.createTime = Number(response.registTime);
       UserInfo.loginParam = response;
+      // The list was loaded before the player's first visit to this zone.
+      if (!ZoneUtils.getMyZoneInfo(UserInfo.subZoneId))
+        ZoneUtils.mineZones?.push({
+          zoneId: UserInfo.subZoneId,
+          onlineTime: DateUtil.getServerTimeInMs(),
+        });
       NetManager.instance.markLogin();
       onSuccess();
     });
