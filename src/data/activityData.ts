@@ -74,9 +74,6 @@ export const ShopData = {
   },
 };
 
-const diamondPriceById = byId('rechargeBasicSetting');
-export const ShopRechargeData = { getShopRechargeCfg: diamondPriceById };
-
 const paidCardById = byId('monthlyCardBasic');
 export const PrivilegeCardData = {
   get extraConfig() {
@@ -173,7 +170,10 @@ export const WeeklyTargetData = {
   getRewardCfgsById: weeklyRewardById,
 };
 
-// All below is unused so far, meant for lists of paid cards. Reads the same tables as `PrivilegeCardData`.
+// All below is unused so far, meant for lists of diamond prices and paid cards.
+const diamondPriceById = byId('rechargeBasicSetting');
+export const ShopRechargeData = { getShopRechargeCfg: diamondPriceById };
+/** Reads the same tables as `PrivilegeCardData`. */
 export const MonthlyCardData = {
   get getExtraConfig() {
     return settingsOf('monthlyCardExtraSetting');

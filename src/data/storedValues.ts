@@ -340,7 +340,6 @@ export interface Purchase {
   billId: number;
   /** 0 if paid with a voucher. */
   orderId: number;
-  chargeConfigId: number;
   reward: string;
 }
 export const Purchases = defineStoredValues(34, {

@@ -219,13 +219,11 @@ export function fulfilPurchase(
   player.set(Purchases.byId(row.id), player.get(Purchases.byId(row.id)) + 1);
   player.set(PurchaseCounts.byId(counterId), player.get(PurchaseCounts.byId(counterId)) + 1);
   const reward = grant(context, productReward);
-  const chargeConfigId = row.functionID1 === ProductKind.diamonds ? row.functionID2 : 0;
   const recentPurchases = player.get(Purchases.recentPurchases);
   const purchase = {
     number: (recentPurchases.at(-1)?.number ?? 0) + 1,
     billId: row.id,
     orderId,
-    chargeConfigId,
     reward,
   };
   player.set(Purchases.recentPurchases, [...recentPurchases, purchase].slice(-MAX_RECENT_PURCHASES));
@@ -240,9 +238,9 @@ export function fulfilPurchase(
   });
   if (reward)
     server.push(player.uid, 'on_PushRechargeReward', {
-      // Unused by clients. This field is too small for order IDs.
+      // Clients use neither ID. The first field is too small for order IDs.
       orderId: 0,
-      chargeConfigId,
+      chargeConfigId: row.functionID1 === ProductKind.diamonds ? row.functionID2 : 0,
       reward,
     });
 }

@@ -1,10 +1,9 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { StoredValueType } from '../../../base/ids';
-import { PayData, ShopRechargeData } from '../../../data/activityData';
+import { PayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { PurchaseCounts, Purchases, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
 import { runAfterDeferredCode } from '../../registry/deferredCode';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { createReplyHandler, showAward } from '../featureService';
@@ -30,20 +29,17 @@ export class BillService extends GenBillService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    ProtoSendHelper.instance.on_PushRechargeReward(({ result, reward, chargeConfigId }) => {
-      if (result === 0) this.onReward(reward, chargeConfigId);
+    ProtoSendHelper.instance.on_PushRechargeReward(({ result, reward }) => {
+      if (result === 0) this.onReward(reward);
     }, this);
     this.confirmMissedPurchases();
     // Fired after each login, when all data has loaded.
     serviceOf('UserDataService').on('SE_ON_INIT_SUCC', this.confirmMissedPurchases, this);
   }
-  private onReward(reward: string, chargeConfigId: number): void {
+  private onReward(reward: string): void {
     // The rewards dialog replaces the one that thanks the player.
     this.successDialog?.close();
     showAward(BonusWrapper.parseOrEmpty(reward));
-    const price = ShopRechargeData.getShopRechargeCfg(chargeConfigId)?.price;
-    // Prices are in fen, and the platform expects yuan.
-    if (price) PlatformEventUtills.postDouyinEventPay(price / 100);
   }
 
   /** Confirms purchases that were completed while the page was closed. Many players pay in another app. */
@@ -57,11 +53,11 @@ export class BillService extends GenBillService {
       .filter(({ number }) => number > lastPurchaseNumber);
     this._lastConfirmedNumber = Math.max(lastPurchaseNumber, ...missedPurchases.map(({ number }) => number));
     runAfterDeferredCode(() => {
-      for (const { billId, orderId, chargeConfigId, reward } of missedPurchases) {
+      for (const { billId, orderId, reward } of missedPurchases) {
         const isPaidByVoucher = orderId === 0;
         // Not `this.onPaid`, which would save the number after each purchase.
         super.onPaid({ billId, orderId, tolvOrderId: String(orderId), useProduct: Number(isPaidByVoucher) });
-        if (reward) this.onReward(reward, chargeConfigId);
+        if (reward) this.onReward(reward);
       }
       if (missedPurchases.length > 0) this.saveLastConfirmedNumber();
     });

@@ -9,6 +9,7 @@ import { GenBuyLimitUtils, LimitPeriod } from '../../../data/buyLimits';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { type MessageDialog, SystemPanels } from '../../../framework/panels/systemPanels';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
+import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { HostEnvironment, type PlatformOrder } from '../../../projectCore/starter/environment';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
@@ -75,6 +76,9 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   }
   protected onPaid({ billId, orderId, tolvOrderId, useProduct }: PaidBill): void {
     HostEnvironment.callFunc('funcUserChargeSucc', billId, orderId, tolvOrderId, useProduct);
+    const price = this.getShopCfg(billId)?.price;
+    // Vouchers are no payment. Prices are in fen, and the platform expects yuan.
+    if (price && !useProduct) PlatformEventUtills.postDouyinEventPay(price / 100);
     this.tryAwardOrder(orderId, billId);
     this.fire('BE_USER_PAY_SUCCESS', { billId });
     this.afterBillSucc(billId);

@@ -3,6 +3,7 @@ import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../../base/dateUtil';
 import { setErrorSink } from '../../../base/report';
 import { FeatureId } from '../../../data/features';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
+import { PlatformEventUtills } from '../../../projectCore/platform/platformEvents';
 import { FirstPayService } from '../offers/firstPayService';
 import { GiftActivityService } from '../offers/giftActivityService';
 import { ServiceKit } from '../testing/serviceKit';
@@ -72,6 +73,20 @@ test('players learn that the server has refused an order', () => {
   expect(showTip).toHaveBeenCalledOnce();
   vi.unstubAllGlobals();
   setErrorSink(null);
+});
+
+test('the platform hears of payments for any product, but not of vouchers', () => {
+  const report = vi.spyOn(PlatformEventUtills, 'postDouyinEventPay').mockReturnValue();
+  vi.stubGlobal('game_js_vars', {});
+  const purchase = (number: number, orderId: number) => ({ number, billId: 20001, orderId, reward: '' });
+  const kit = new ServiceKit(
+    { shopProductSetting: [{ id: 20001, price: 3000 }] },
+    { 34: { 2: [purchase(1, 0), purchase(2, 77)] } },
+  );
+  kit.fakeService(FeatureId.GiftActivity, { getPackReward: () => ({ itemCount: 1 }) });
+  kit.start(new BillService());
+  expect(report.mock.calls).toEqual([[30]]);
+  vi.unstubAllGlobals();
 });
 
 test('cards: one reward a day until they expire', () => {
