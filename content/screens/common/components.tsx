@@ -100,8 +100,8 @@ interface StageBackdropProps extends Pick<BackdropProps, 'name' | 'alpha' | 'tou
   /** Size of the component that contains the backdrop. It must be centred on the stage. */
   parentSize?: Vec2;
 }
-/** Covers the tallest screens, although layers start below their round corners. */
-const STAGE_BACKDROP_HEIGHT = 1500;
+/** Covers the tallest screens, although layers start below their round corners, and the edges of screens that shake. */
+const STAGE_BACKDROP_SIZE: Vec2 = [660, 1500];
 /** Backdrop for the whole stage, including the area behind the camera notch of tall phones. */
 export const StageBackdrop = ({
   parentSize: [width, height] = [640, 1136],
@@ -109,8 +109,8 @@ export const StageBackdrop = ({
 }: StageBackdropProps) => (
   <Backdrop
     {...props}
-    position={[(width - 640) / 2, (height - STAGE_BACKDROP_HEIGHT) / 2]}
-    size={[640, STAGE_BACKDROP_HEIGHT]}
+    position={[(width - STAGE_BACKDROP_SIZE[0]) / 2, (height - STAGE_BACKDROP_SIZE[1]) / 2]}
+    size={STAGE_BACKDROP_SIZE}
   />
 );
 

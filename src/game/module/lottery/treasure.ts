@@ -68,6 +68,8 @@ class M_AwardItemBox extends withCntlr(AwardItemBox, GemRewardCntlr) {}
 
 /** Shows the drawn gems one after another. */
 class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, BonusItem[]> {
+  /** Screen that rare gems shake. */
+  screen!: LotteryTreasureMain;
   private _rewardList!: CL_ListComp<BonusItem, M_AwardItemBox>;
   private _nextDelayMs = 0;
   private _remainingShakeMs = 0;
@@ -80,7 +82,8 @@ class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, Bonus
     else EnterFrameDispatcher.instance.removeEventListener(this);
   }
   protected override onRefresh(): void {
-    this._nextDelayMs = this._remainingShakeMs = 0;
+    this.shake(this._remainingShakeMs); // Ends the last shake.
+    this._nextDelayMs = 0;
     this._ui.gp_list.width = this._data.length > 1 ? MULTI_WIDTH_PX : SINGLE_WIDTH_PX;
     this._rewardList.refresh([]);
   }
@@ -94,7 +97,7 @@ class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, Bonus
     this._rewardList.refresh(this._data.slice(0, shownCount + 1));
     this._nextDelayMs = GEM_DELAY_MS;
     if (getItemQuality(nextReward) < MIN_BURST_QUALITY) return;
-    // Rare rewards shake the list, and stay alone for longer.
+    // Rare rewards shake the screen, and stay alone for longer.
     this._remainingShakeMs = SHAKE_MS;
     this._nextDelayMs = RARE_GEM_DELAY_MS;
   }
@@ -102,14 +105,14 @@ class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, Bonus
     this._remainingShakeMs -= elapsed;
     const randomOffset = (): number =>
       this._remainingShakeMs > 0 ? MAX_SHAKE_PX * (2 * Math.random() - 1) : 0;
-    // Moves only the display object, so that the list itself keeps its position.
-    this._ui.gp_list.displayObject.x = this._ui.gp_list.x + randomOffset();
-    this._ui.gp_list.displayObject.y = this._ui.gp_list.y + randomOffset();
+    // Moves only the display object, so that the screen itself keeps its position.
+    this.screen.displayObject.x = this.screen.x + randomOffset();
+    this.screen.displayObject.y = this.screen.y + randomOffset();
   }
 }
 class M_LotteryTreasureShowReward extends withCntlr(LotteryTreasureShowReward, GemRewardListCntlr) {}
 
-/** The page for drawing gems from a chest. The gems appear one after another, and rare ones shake the list. */
+/** The page for drawing gems from a chest. The gems appear one after another, and rare ones shake the page. */
 export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> {
   protected readonly lotteryType = LotteryType.Treasure;
   protected readonly drawVerb = '抽取';
@@ -120,6 +123,10 @@ export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> 
   protected override onBindGCompents(): void {
     LotteryTreasureBinder.bindAll();
     registerComponents(M_AwardItemBox, M_LotteryTreasureShowReward);
+  }
+  protected override onBuildComplete(): void {
+    super.onBuildComplete();
+    M_LotteryTreasureShowReward.of(this.ui.gp_reward).screen = this.ui;
   }
   protected override onShow(): void {
     this.refreshView();
