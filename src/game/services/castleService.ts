@@ -225,11 +225,18 @@ export class CastleService extends ServiceBaseWithReconnect {
   private getSkillRows(): BuildingUnlockRow[] {
     return CastleData.getUnitUnlockCfgList(HOUSE).filter((row) => row.unlockSkill);
   }
+  /** Returns whether the house has learnt a skill. Skills of a form for sale also require this form. */
+  isSkillUnlocked({ unlockSkill, unlockLv }: BuildingUnlockRow): boolean {
+    const { campLevel = 1, unlockTypeList = [] } = this.getStoredCamp(HOUSE);
+    const form = CastleData.getTowerUnlockCfgList(HOUSE).find(
+      ({ unitType: price, effectSkill }) => price && splitNumbers(effectSkill).includes(Number(unlockSkill)),
+    );
+    return campLevel >= unlockLv && (!form || unlockTypeList.includes(form.id));
+  }
   /** Returns whether a skill of the house is unlocked, and the player can pay for its next level. */
   getCampSkillIsLevelUp(rowId: number): boolean {
-    const { campLevel = 1, skillInfoMap } = this.getStoredCamp(HOUSE);
-    if (!this.getSkillRows().some(({ id, unlockLv }) => id === rowId && campLevel >= unlockLv)) return false;
-    const level = skillInfoMap?.[rowId] ?? 1;
+    if (!this.getSkillRows().some((row) => row.id === rowId && this.isSkillUnlocked(row))) return false;
+    const level = this.getStoredCamp(HOUSE).skillInfoMap?.[rowId] ?? 1;
     return level < this.skillMaxLv && canAfford(CastleData.getBaseSkillLevelCfg(level)?.levelCost);
   }
   /**

@@ -1,6 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
 import { HOUSE } from '../../../data/careers';
-import { CastleData } from '../../../data/castleData';
 import { FeatureId } from '../../../data/features';
 import { BattleRogueData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
@@ -196,16 +195,12 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.img_inbattle.visible = isInUse;
     this.showArrows(index, houseForms.length);
   }
-  /** The first form lists the skills that levels unlock, every other form only its own. */
+  /** The first form lists all skills of the house, every other form only its own. */
   private skillsOf(info: BuildingInfo, index: number): LevelRow[] {
-    const isFirstForm = index === 0;
-    const formSkills = isFirstForm
-      ? CastleData.houseFormSkills
-      : splitNumbers(this.houseForms[index].effectSkill);
-    return this.createLevelRows(info).filter(({ row }) => {
-      const isFormSkill = formSkills.includes(Number(row.unlockSkill));
-      return isFirstForm ? !isFormSkill : isFormSkill;
-    });
+    const rows = this.createLevelRows(info);
+    if (index === 0) return rows;
+    const formSkills = splitNumbers(this.houseForms[index].effectSkill);
+    return rows.filter(({ row }) => formSkills.includes(Number(row.unlockSkill)));
   }
   /** Shows an attribute of the house. */
   private drawHouseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {

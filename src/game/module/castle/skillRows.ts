@@ -112,9 +112,9 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
     this._ui.btn_up.onClick(() => GameModuleMgr.me.openModule(FeatureId.CastleUpgradeSkill, this._data.row));
   }
   protected override onRefresh(): void {
-    const { row, level } = this._data;
+    const { row } = this._data;
     const ui = this._ui;
-    const isReached = level >= row.unlockLv;
+    const isReached = castleService().isSkillUnlocked(row);
     const skillLevel = getSkillLevel(row);
     this.showText(formatSkillText(row, skillLevel), isReached);
     ui.btn_camp.icon = getSkillIcon(row);

@@ -105,24 +105,26 @@ test('hero strength depends on the camp, stars and equipment, and teams change b
   expect(heroes.currSelectTeam).toBe(1);
 });
 
-test('a skill of the house can be upgraded once it is unlocked, while the player can pay', () => {
+test('a skill of the house can be upgraded once it is unlocked with its form, while the player can pay', () => {
   const kit = new ServiceKit(
     {
-      unitUnlockSetting: [1, 8].map((unlockLv) => ({
-        id: 60 + unlockLv,
-        unitType: 6,
-        unlockLv,
-        unlockSkill: '5',
-      })),
+      unitUnlockSetting: [
+        { id: 61, unitType: 6, unlockLv: 1, unlockSkill: '5' },
+        { id: 68, unitType: 6, unlockLv: 8, unlockSkill: '5' },
+        { id: 69, unitType: 6, unlockLv: 8, unlockSkill: '6' },
+      ],
+      towerUnlockSetting: [{ id: 602, campId: 6, unlockLv: 8, unitType: '1:2:200', effectSkill: '6' }],
       baseSkillLevelSetting: [{ level: 1, levelCost: '1:1:20' }, { level: 2 }],
     },
     { 1: { 1: 20 } },
   );
   const castle = kit.start(new CastleService());
-  const canUpgradeSkills = () => [61, 68].map((row) => castle.getCampSkillIsLevelUp(row));
-  expect(canUpgradeSkills()).toEqual([true, false]);
+  const canUpgradeSkills = () => [61, 68, 69].map((row) => castle.getCampSkillIsLevelUp(row));
+  expect(canUpgradeSkills()).toEqual([true, false, false]);
   kit.push(29, 6, { campLevel: 8, skillInfoMap: { 61: 2 } });
-  expect(canUpgradeSkills()).toEqual([false, true]);
+  expect(canUpgradeSkills()).toEqual([false, true, false]);
+  kit.push(29, 6, { campLevel: 8, skillInfoMap: { 61: 2 }, unlockTypeList: [601, 602] });
+  expect(canUpgradeSkills()).toEqual([false, true, true]);
   kit.push(1, 1, 19);
-  expect(canUpgradeSkills()).toEqual([false, false]);
+  expect(canUpgradeSkills()).toEqual([false, false, false]);
 });
