@@ -3,7 +3,10 @@ import { ScrollEvent } from '../../engine/ui/scrollPane';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import type { UIObject } from '../../engine/ui/uiObject';
 import { LayerManager } from '../../framework/panels/layerManager';
-import { ClickOutPanelCloseDecorator } from '../../framework/panels/panelDecorators';
+import {
+  ClickOutPanelCloseDecorator,
+  DefaultPanelOpenEffectDecorator,
+} from '../../framework/panels/panelDecorators';
 import { GameCntlr } from '../registry/gameCntlr';
 
 /** Returns the x position of a tooltip that is centred on its anchor, but stays on the screen. */
@@ -60,6 +63,7 @@ export class TooltipScreenCntlr<U extends UIComponent, D extends { target: UIObj
     return false;
   }
   protected override onAddDecorators(): void {
+    this.removeDecorator(DefaultPanelOpenEffectDecorator); // The opening animation of dialogs.
     this.addDecorator(new TooltipCloseDecorator(() => this._data?.target));
   }
 }

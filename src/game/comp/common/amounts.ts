@@ -11,7 +11,7 @@ import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { C_AdIcon, C_CalcInput, C_CostComp, C_PropertyNumComp, C_TopMoneyComp } from '../../ui/Common';
 import { type CostColors, formatCount, formatOwnedCount } from '../../utils/counts';
 import { getMaterialService } from '../../utils/materials';
-import { showToast } from '../../utils/toasts';
+import { showPlainToast } from '../../utils/toasts';
 import { ComponentCntlr, withCntlr } from '../componentCntlr';
 
 const MATERIAL_UPDATED = 'ME_MATERIAL_UPDATE';
@@ -267,11 +267,11 @@ class NumberInputCntlr extends ComponentCntlr<C_CalcInput> {
       this.value = Number(this._ui.txt_input.text.replace(/\D/g, ''));
     });
     this._ui.btn_add.onClick(() => {
-      if (this._value >= this._max) showToast('已达最大数量');
+      if (this._value >= this._max) showPlainToast('已达最大数量');
       else this.value = this._value + 1;
     });
     this._ui.btn_reduce.onClick(() => {
-      if (this._value <= this._min) showToast('已达最小数量');
+      if (this._value <= this._min) showPlainToast('已达最小数量');
       else this.value = this._value - 1;
     });
   }

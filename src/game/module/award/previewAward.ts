@@ -3,7 +3,6 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { AppEvent } from '../../../base/events';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import { LayerManager } from '../../../framework/panels/layerManager';
-import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
@@ -64,11 +63,6 @@ export class M_PreviewAwardComp extends withCntlr(PreviewAwardComp, RewardToolti
 export class PreviewAwardCntlr extends TooltipScreenCntlr<PreviewAwardMain, RewardTooltipData> {
   constructor() {
     super(PreviewAwardMain);
-  }
-  protected override onAddDecorators(): void {
-    super.onAddDecorators();
-    // Without the opening animation of other dialogs.
-    this.removeDecorator(DefaultPanelOpenEffectDecorator);
   }
   protected override onBindGCompents(): void {
     PreviewAwardBinder.bindAll();

@@ -22,7 +22,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { getSmallIcon } from '../../utils/materials';
 import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
-import { showPlainToast } from '../../utils/toasts';
+import { showPlainToast, showToast } from '../../utils/toasts';
 
 const CARD_INDEXES = [0, 1, 2];
 const soldierStoreService = () => serviceOf('SoldierStoreService');
@@ -52,7 +52,7 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
       if (MatNotEnoughUtil.checkMatEnough(this.price))
         soldierStoreService().reqBuyCard(this._data, () => {
           if (!ui.isDisposed) this.onRefresh();
-          showPlainToast('购买成功');
+          showToast('购买成功');
         });
       else showPlainToast('货币不足');
     });
