@@ -246,7 +246,10 @@ const defineTactic =
     builder.addProcedure('_skillEffectFunc_', play('cast'), ...steps, evaluate('_skill_finish_flag_=true'));
     return {
       // The leader's tactics have the same type as heroes' ultimate skills.
-      row: rowOf(id, SkillType.ultimate, definition, releaseColumns),
+      row: rowOf(id, SkillType.ultimate, definition, {
+        skillEffectRes: `skillname#${id}`, // Shows the name on a banner.
+        ...releaseColumns,
+      }),
       script: toSkillScript(builder),
       icon: definition.icon,
     };

@@ -4,6 +4,7 @@ import { burst } from '../art/effects';
 import { radialGlow } from '../art/light';
 import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR } from '../art/svg';
+import { tactics } from '../battle/leader';
 import { clip } from '../characters/clips';
 import { type EffectDefinition, type FrameAnimation, HIDDEN_KEYFRAMES } from './types';
 
@@ -235,30 +236,30 @@ const progressBarBubbles: FrameAnimation = {
   },
 };
 
-/** Names of skills on a banner that crosses the screen. */
+/** Names of the tactics on a banner that crosses the screen. */
 const skillNameBanner: EffectDefinition = {
   path: 'ani/spine/skillname/skillname',
   parts: [
     { slot: 'banner', svg: drawBanner('#2f2a80', '#7b7ff2') },
     { slot: 'burst', svg: burst(40), x: -150 },
-    ...['烈焰风暴', '寒冰禁锢', '雷霆万钧', '圣光护佑', '战吼冲锋', '万箭齐发'].map((text, i) => ({
-      slot: `name${i}`,
-      svg: drawText(text, 54, '#fff2a0', '#1f1a5e'),
+    ...tactics.map(({ row: { id, name } }) => ({
+      slot: `name${id}`,
+      svg: drawText(name, 54, '#fff2a0', '#1f1a5e'),
       hidden: true as const,
     })),
   ],
   clips: Object.fromEntries(
-    ['fire', 'ice', 'thunder', 'holy', 'charge', 'arrows'].map((name, i) => [
-      name,
+    tactics.map(({ row: { id } }) => [
+      id,
       clip(
         1100,
         {
           banner: '0: scaleX 0.1 alpha 0 easeOut, 0.2: scaleX 1 alpha 1, 0.8: alpha 1, 1: scaleY 0.2 alpha 0',
           burst: '0: scale 0 alpha 0, 0.2: scale 1.2 alpha 1, 0.5: scale 1 alpha 0, 1: alpha 0',
-          [`name${i}`]:
+          [`name${id}`]:
             '0: x -160 alpha 0 easeOut, 0.22: x 0 alpha 1, 0.8: x 10 alpha 1 easeIn, 1: x 160 alpha 0',
         },
-        { attachments: { [`name${i}`]: [[0, `name${i}`]] } },
+        { attachments: { [`name${id}`]: [[0, `name${id}`]] } },
       ),
     ]),
   ),
