@@ -93,7 +93,7 @@ async function checkEnd({ winCampId }: RecordModel): Promise<void> {
   expect(faults).toEqual([]);
 }
 
-it('players can leave while new cards are being dealt', async () => {
+it('players can leave while new cards are being dealt, and then no longer pause the battle', async () => {
   const { record, ui } = startBattle(1);
   advanceFrames(60);
   click(ui.comp_roguelike.btn_refresh);
@@ -101,6 +101,8 @@ it('players can leave while new cards are being dealt', async () => {
   click((panels.at(-1) as BattlePauseMain).btn_quit);
   advanceFrames(60);
   expect(record.hasBattleEnd).toBe(true);
+  click(ui.btn_pause);
+  expect(panels.at(-1)!.isDisposed).toBe(true);
   await checkEnd(record);
 });
 

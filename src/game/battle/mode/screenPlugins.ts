@@ -144,15 +144,15 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
 
   private onPause(): void {
-    this.dispatcher.fire('UE_showBattlePause');
+    // The result follows in a moment.
+    if (!this._recordModel.hasBattleEnd) this.dispatcher.fire('UE_showBattlePause');
   }
   /** Closes the open panel. If there is none, opens the pause panel, unless the battle has ended. */
   private onBackRequest(): void {
     const panels = { closed: false };
     this.dispatcher.fire('UE_closeBattlePanel', panels);
-    if (panels.closed || this._recordModel.hasBattleEnd) return;
     // The first battle has no pause button.
-    if (this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
+    if (!panels.closed && this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
   }
   private openInfoPanel(): void {
     this.dispatcher.fire('UE_showBattleHelper', { mgrClock: true });
