@@ -162,7 +162,7 @@ export default (
             text="1"
             position={[300, 842]}
             size={[104, 52]}
-            input={{ placeholder: '数量', maxLength: 10, kind: 'number' }}
+            input={{ placeholder: '数量', maxLength: 10 }}
           />
         </Group>
         <Instance name="btn" is="Common/C_ButtonP8" title="发送" position={[430, 842]} />

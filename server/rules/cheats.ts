@@ -11,7 +11,7 @@ import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import { checkInteger, type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import { findResultForReplay, findStartParam, gzipParam, startBattle } from './battle/currentBattle';
 import { raiseTaskTo, TaskType } from './common/counters';
-import { grant, parseItems } from './common/materials';
+import { grant, parseItems, pay } from './common/materials';
 import { updateShops } from './common/shops';
 import { teamOf } from './common/strength';
 
@@ -39,7 +39,9 @@ export const cheatHandlers = {
     if (!server.settings.isDeveloperMode) throwRequestError('requires DEVELOPER=1');
     let startParam = new GZipInfoData().setJsonStr('');
     let endParam = startParam;
-    if (cheatType === Cheat.GIVE) {
+    // The panel sends a single item, with a negative count to take it away.
+    if (cheatType === Cheat.GIVE && text.includes(':-')) pay(context, text.replace(':-', ':'));
+    else if (cheatType === Cheat.GIVE) {
       for (const { materialType, count } of parseItems(text))
         if (materialType > LAST_COUNTED_TYPE) checkInteger(count, MAX_SINGLE_ITEMS);
       grant(context, text);

@@ -401,6 +401,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['TowerPickRogueEvent', { rougeEventList: [2] }, both(inTower, withValue(Tower.offeredCards, [1, 2, 3]))],
   ['TowerBattleStart', { clientVersion: '' }, inTower],
   ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:5#6:103:1'] }],
+  ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:-5'] }],
   [
     'CheatOp',
     { cheatType: Cheat.LEVEL, param: ['50'] },

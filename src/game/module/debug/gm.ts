@@ -165,6 +165,9 @@ export class GmCntlr extends PopupCntlr<GmMain> {
       ui.txt_id.text = String(id);
     });
     ui.input_find.onChange(() => this.refreshSearch());
+    ui.input.onChange(() => {
+      ui.input.text = ui.input.text.replace(/[^\d-]/g, '');
+    });
     ui.btn.onClick(this.onSend, this);
     // Despite its name, the button copies the ID of the selected row.
     ui.btn_battleId.onClick(() => StringUtils.copy(ui.txt_id.text));
