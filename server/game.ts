@@ -90,20 +90,33 @@ export class GameServer implements ServerContext {
       this.store.transactions.sendAfterCommit({ send: closePrevious, discard: closePrevious });
     }
     this._connections.set(uid, connection);
-    this.markSeen(uid);
+    this.markSeen([uid]);
   }
   disconnect(uid: number, connection: ClientConnection): void {
     if (this._connections.get(uid) !== connection) return;
     this._connections.delete(uid);
+    this.saveLogouts([uid]);
+  }
+  /**
+   * Called at the shutdown, before the connections are closed. Saves all logouts together, because each attempt takes half
+   * a second while another program locks the database.
+   */
+  disconnectAll(): void {
+    const uids = this.onlineUids;
+    this._connections.clear();
+    this.saveLogouts(uids);
+  }
+  private saveLogouts(uids: number[]): void {
     try {
-      this.markSeen(uid);
+      this.markSeen(uids);
     } catch (error) {
-      // The shutdown waits until all players are disconnected, also while another program locks the database.
-      logError('disconnection', error, `player ${uid}`);
+      logError('logout', error);
     }
   }
-  private markSeen(uid: number): void {
-    this.store.transactions.savepoint(() => this.store.updateLastSeen(uid, Clock.now()));
+  private markSeen(uids: number[]): void {
+    this.store.transactions.savepoint(() => {
+      for (const uid of uids) this.store.updateLastSeen(uid, Clock.now());
+    });
   }
 
   /** Creates a player with the initial items, and returns the new ID. */

@@ -314,11 +314,16 @@ async function withServer(
   }
 }
 
-it('shuts down while another program locks the database', async () => {
-  await withServer({}, async ({ game, close }) => {
+it('shuts down while another program locks the database, without waiting for each player', async () => {
+  await withServer({}, async ({ game, port, close }) => {
+    const other = await new RawClient(port).open();
+    await other.login({ ...(await post(port, 'host/guest', {})), nickname: '邻居' });
+    expect(game.onlineUids).toHaveLength(2);
     const program = new Sqlite(game.store.db.file);
     program.exec('BEGIN IMMEDIATE');
+    const attempts = vi.spyOn(game.store.transactions, 'savepoint');
     await close();
+    expect(attempts).toHaveBeenCalledTimes(1);
     program.close();
   });
 });

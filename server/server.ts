@@ -193,7 +193,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     // Stop accepting connections first, so that disconnected clients can't reconnect.
     const httpClosed = new Promise((resolve) => http.close(resolve));
     http.closeAllConnections();
-    // Disconnect players before the store closes, because that saves when they were last seen.
+    game.disconnectAll();
     await Promise.all(
       [...sockets.clients].map(
         (socket) =>
