@@ -3,7 +3,7 @@ import { HOUR_MS, MINUTE_MS } from '../src/base/dateUtil';
 import { startScheduler } from './scheduler';
 import { createTestGame } from './testing/game';
 
-it('backs up hourly, and tries to stop every 10 s if the save data are damaged', () => {
+it('backs up hourly, and tries to stop every 10 s once the save data were damaged', () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'performance'] });
   const { game, close } = createTestGame();
   // Thousands of threads would fill the memory if the interval were wrong.
@@ -15,7 +15,7 @@ it('backs up hourly, and tries to stop every 10 s if the save data are damaged',
   };
   expect([0.5, 0.6, 0.5].map(backupsAfter)).toEqual([0, 1, 1]);
   const kill = vi.spyOn(process, 'kill').mockReturnValue(true);
-  vi.spyOn(game.store, 'findDamage').mockReturnValue('replaced');
+  vi.spyOn(game.store, 'findDamage').mockReturnValueOnce('replaced').mockReturnValue(null);
   vi.advanceTimersByTime(MINUTE_MS);
   expect(kill).toHaveBeenCalledTimes(6);
   vi.restoreAllMocks();

@@ -23,7 +23,9 @@ export function startScheduler(game: GameServer): NodeJS.Timeout {
       game.store.backUpInThread();
       lastBackupAt = performance.now();
     }
-    if (performance.now() >= nextStopAt && game.store.findDamage()) {
+    // Also stops if the files are back by now, because the log has announced it.
+    const isStopping = nextStopAt > 0;
+    if (performance.now() >= nextStopAt && (isStopping || game.store.findDamage())) {
       nextStopAt = performance.now() + STOP_RETRY_MS;
       const problem = `${game.store.db.file} is corrupt, or was deleted or replaced`;
       logLine('server stops', `${problem}. Start the server again after it has stopped`);
