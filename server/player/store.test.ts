@@ -369,6 +369,7 @@ it.skipIf(process.platform === 'win32')('keeps a backup that was restored while 
   store.close();
   store = new Store(folder);
   expect(store.hasPlayers).toBe(false);
+  expect(Sqlite.withFile(`${file}-replaced`, (db) => db.all('SELECT * FROM players'))).toHaveLength(1);
   // A copy of a running server's folder has a log.
   store.createPlayer('guest', 1, 'guest', 0);
   const backup = path.join(folder, 'backup');
@@ -383,10 +384,28 @@ it.skipIf(process.platform === 'win32')('keeps a backup that was restored while 
   store.close();
 });
 
+it.skipIf(process.platform === 'win32')('restores the game if a damaged copy replaced its database', () => {
+  let store = new Store(folder);
+  createBackup(file);
+  store.createPlayer('guest', 1, 'guest', 0);
+  fs.writeFileSync(`${file}-part`, fs.readFileSync(`${file}-copy`).subarray(0, 10_000));
+  fs.renameSync(`${file}-part`, file);
+  store.saveDeletedData();
+  store.close();
+  store = new Store(folder);
+  expect(store.hasPlayers).toBe(true);
+  store.close();
+});
+
 it.skipIf(process.platform === 'win32')("keeps a link to a disk that isn't there yet", () => {
   fs.symlinkSync(path.join(folder, 'disk', 'game.sqlite'), file);
   expect(() => new Store(folder)).toThrow(file);
-  expect(fs.readdirSync(folder)).toContain('game.sqlite');
+  const backups = path.join(folder, 'backups');
+  new Store(backups).close();
+  createBackup(path.join(backups, 'game.sqlite'));
+  fs.renameSync(path.join(backups, 'game.sqlite-copy'), `${file}-copy`);
+  expect(() => new Store(folder)).toThrow('links to a missing file');
+  expect(fs.lstatSync(file).isSymbolicLink()).toBe(true);
 });
 
 it.skipIf(process.platform === 'win32')('makes a restored backup private', () => {

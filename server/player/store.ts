@@ -11,7 +11,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
-import { logError } from '../log';
+import { logError, logLine } from '../log';
 import { hasData, isCorruption, restoreIfCorrupt, saveCopy } from './backup';
 import { GroupCommit } from './groupCommit';
 import { migrate } from './migrations';
@@ -115,8 +115,17 @@ export class Store {
         // SQLite would apply the log to a backup that is restored now, and damage it.
         if (this.isLogInPlace) fs.rmSync(`${file}-wal`);
         fs.mkdirSync(path.dirname(file), { recursive: true });
-        // The next start restores this copy, unless another database was put in the file's place.
+        // The next start restores this copy if the file is missing or corrupt.
         saveCopy(this.db);
+        if (hasData(file)) {
+          // If it uses the new file instead, its next backup replaces that copy.
+          const previousGame = `${file}-replaced`;
+          saveCopy(this.db, previousGame);
+          logLine(
+            'replaced data saved',
+            `the next start uses the new ${file} if it is intact. The previous game is in ${previousGame}`,
+          );
+        }
       }
     } catch (error) {
       // The next start restores the last backup.
