@@ -125,7 +125,7 @@ export const monsters = [
     weapon: 'bow',
     offhand: 'none',
   }),
-  defineMonster(2008, 'tengu', '赤面怪', Sword, 2, 'melee', '脾气和脸色一样红。'),
+  defineMonster(2008, 'tengu', '赤面怪', Sword, 2, 'melee', '脾气和脸色一样红，下手很重。'),
   defineMonster(
     2009,
     'impthrow',
