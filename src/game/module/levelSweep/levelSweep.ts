@@ -41,7 +41,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     ui.btn_sweep.onClick(this.onSweep, this);
     ui.btn_add.onClick(() => {
       this.closeMe();
-      serviceOf('ShopService').openShopModule(/* page */ 0);
+      GameModuleMgr.me.openModule(FeatureId.MonthCard);
     });
   }
   protected override onShow(): void {
@@ -77,7 +77,8 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     const bonus = this.cardService.getCardBuffValue(PaidCardType.month, EconomyEffect.sweepReward);
     ui.txt_up.text = `${hasMonthCard ? '月卡已开通，' : '开通月卡'}扫荡收益+${bonus / 100}%`;
     ui.txt_desc.text = hasPrivilegeCard ? '特权月卡已开通，扫荡不限次数' : '特权月卡：不看视频，不限次数';
-    ui.txt_num.text = `今日扫荡次数:${this.levelService.getTodaySweepNum()}/${getMaxSweeps()}`;
+    const limit = hasPrivilegeCard ? '' : `/${getMaxSweeps()}`;
+    ui.txt_num.text = `今日扫荡次数:${this.levelService.getTodaySweepNum()}${limit}`;
     ui.btn_sweep.price.selectedState = this.needsAd ? 'ad' : 'free';
     ui.btn_sweep.grayed = this.isUsedUp;
   }
