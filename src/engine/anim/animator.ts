@@ -116,7 +116,8 @@ export class AnimatorBase<Avatar = unknown> {
       return false;
     }
     if (this._time < durationMs && this._time > -durationMs) return false;
-    this._time = durationMs <= 0 ? 0 : this._time > 0 ? durationMs - 1 : 1 - durationMs;
+    if (durationMs <= 0) this._time = 0;
+    else this._time = this._time > 0 ? durationMs - 1 : 1 - durationMs;
     this._isPlaying = false;
     return true;
   }

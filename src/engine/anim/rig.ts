@@ -107,7 +107,9 @@ function interpolatePose(rest: Required<Pose>, keys: Key[], time: number): Requi
   const [nextTime, nextPose] = keys[nextIndex] ?? keys[nextIndex - 1];
   const progress =
     nextTime > previousTime ? Math.max(0, Math.min(1, (time - previousTime) / (nextTime - previousTime))) : 1;
-  const easedProgress = progress === 1 ? 1 : ease ? EASES[ease](progress) : easeInOut(progress);
+  const applyEase = ease ? EASES[ease] : easeInOut;
+  // "step" reaches the next pose only at the end.
+  const easedProgress = progress === 1 ? 1 : applyEase(progress);
   const interpolate = (name: keyof Pose): number => {
     const a = previousPose[name] ?? IDENTITY_POSE[name];
     return a + ((nextPose[name] ?? IDENTITY_POSE[name]) - a) * easedProgress;

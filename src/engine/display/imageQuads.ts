@@ -67,9 +67,90 @@ function clipSpans(list: SliceSpan[], low: number, high: number): SliceSpan[] {
   });
 }
 
+/** Returns the filled part of a progress bar along its axis: its start and end in logical pixels. */
+function getFilledRange(
+  length: number,
+  fill: FillPart,
+  amount: number,
+  isMirrored: boolean,
+): [number, number] {
+  // Mirrored images fill from the same side as others.
+  const fillsFromEnd = (fill.from === 'end') !== isMirrored;
+  const start = fillsFromEnd ? length * (1 - amount) : 0;
+  return [start, start + length * amount];
+}
+
 interface QuadVertices {
   positions: number[];
   uvs: number[];
+}
+/** Takes the position in logical pixels, and texture coordinates from 0 to 1 within the trimmed texture. */
+type AddVertex = (x: number, y: number, u: number, v: number) => void;
+
+interface Area {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+/** Returns the part of an image that its texture covers. Trimmed textures lack transparent edges. */
+function getTextureArea({ orig, trim }: Texture, width: number, height: number): Area {
+  if (!trim) return { x: 0, y: 0, width, height };
+  return {
+    x: (trim.x / orig.width) * width,
+    y: (trim.y / orig.height) * height,
+    width: (trim.width / orig.width) * width,
+    height: (trim.height / orig.height) * height,
+  };
+}
+
+/** Returns how far a ray gets on one axis until it leaves the range from `low` to `high`. */
+function getRayLength(start: number, direction: number, low: number, high: number): number {
+  if (direction === 0) return Infinity;
+  return ((direction > 0 ? high : low) - start) / direction;
+}
+
+/**
+ * Adds the sector of an image from the top to `endAngle`, in radians. Directions of -1 mirror the angles: `directionX`
+ * turns them anticlockwise, and `directionY` starts at the bottom.
+ */
+function addSector(
+  addVertex: AddVertex,
+  { x: left, y: top, width, height }: Area,
+  [centerX, centerY]: [number, number],
+  [directionX, directionY]: [number, number],
+  endAngle: number,
+): void {
+  const [right, bottom] = [left + width, top + height];
+  const addPoint = (x: number, y: number): void => addVertex(x, y, (x - left) / width, (y - top) / height);
+  /** Adds the point of the border in the direction of `angle`. */
+  const addEdge = (angle: number): void => {
+    const dx = Math.sin(angle) * directionX;
+    const dy = -Math.cos(angle) * directionY;
+    const distance = Math.min(getRayLength(centerX, dx, left, right), getRayLength(centerY, dy, top, bottom));
+    addPoint(centerX + dx * distance, centerY + dy * distance);
+  };
+  const getAngle = (x: number, y: number): number => {
+    const angle = Math.atan2((x - centerX) * directionX, (centerY - y) * directionY);
+    return (angle + Math.PI * 2) % (Math.PI * 2);
+  };
+  // The outline consists of the start, the corners of the image within the filled angle, and the end.
+  const cornerAngles = [
+    getAngle(left, top),
+    getAngle(left, bottom),
+    getAngle(right, top),
+    getAngle(right, bottom),
+  ];
+  const filledCorners = cornerAngles.filter((angle) => angle < endAngle).sort((a, b) => a - b);
+  const angles = [0, ...filledCorners, endAngle];
+  for (let i = 1; i < angles.length; i++) {
+    // A triangle, drawn as a quad with two equal corners.
+    addPoint(centerX, centerY);
+    addEdge(angles[i - 1]);
+    addEdge(angles[i]);
+    addEdge(angles[i]);
+  }
 }
 
 /** Returns the vertices of an image with the given size. `flip` mirrors it, and `fill` shows only a part of it. */
@@ -82,72 +163,32 @@ export function buildImageQuads(
 ): QuadVertices {
   const { texture, nineSlice, tile } = image;
   const { x0: u0, y0: v0, x2: u1, y2: v1 } = texture.uvs;
-  const { orig, trim } = texture;
   const vertices: QuadVertices = { positions: [], uvs: [] };
-  // A trimmed texture covers only a part of the image.
-  const area = trim && {
-    x: (trim.x / orig.width) * width,
-    y: (trim.y / orig.height) * height,
-    width: (trim.width / orig.width) * width,
-    height: (trim.height / orig.height) * height,
-  };
-  const { x, y, width: w, height: h } = area || { x: 0, y: 0, width, height };
-  const amount = Math.max(0, Math.min(1, fill?.amount ?? 1));
-  /** Takes the position in logical pixels, and texture coordinates from 0 to 1 within the trimmed texture. */
-  const addVertex = (px: number, py: number, u: number, v: number): void => {
-    vertices.positions.push(flipX ? width - px : px, flipY ? height - py : py);
+  const addVertex: AddVertex = (x, y, u, v) => {
+    vertices.positions.push(flipX ? width - x : x, flipY ? height - y : y);
     vertices.uvs.push(u0 + (u1 - u0) * u, v0 + (v1 - v0) * v);
   };
+  const area = getTextureArea(texture, width, height);
+  const amount = Math.max(0, Math.min(1, fill?.amount ?? 1));
+  const partialFill = amount < 1 ? fill : null;
 
-  if (fill?.method === 'radial' && amount < 1) {
+  if (partialFill?.method === 'radial') {
     // `addVertex` mirrors the result, so that mirrored images fill in the same direction as others.
-    const directionX = (fill.clockwise === false ? -1 : 1) * (flipX ? -1 : 1);
+    const directionX = (partialFill.clockwise === false ? -1 : 1) * (flipX ? -1 : 1);
     const directionY = flipY ? -1 : 1;
-    const [cx, cy] = [width / 2, height / 2];
-    const addCenter = (): void => addVertex(cx, cy, (cx - x) / w, (cy - y) / h);
-    /** Adds the border point in the direction of `angle`, in radians from the top. */
-    const addEdge = (angle: number): void => {
-      const dx = Math.sin(angle) * directionX;
-      const dy = -Math.cos(angle) * directionY;
-      const distanceX = dx > 0 ? (x + w - cx) / dx : dx < 0 ? (x - cx) / dx : Infinity;
-      const distanceY = dy > 0 ? (y + h - cy) / dy : dy < 0 ? (y - cy) / dy : Infinity;
-      const distance = Math.min(distanceX, distanceY);
-      addVertex(
-        cx + dx * distance,
-        cy + dy * distance,
-        (cx + dx * distance - x) / w,
-        (cy + dy * distance - y) / h,
-      );
-    };
-    // The outline consists of the start, the corners of the image within the filled angle, and the end.
-    const endAngle = amount * Math.PI * 2;
-    const cornerAngles = [x, x + w].flatMap((px) =>
-      [y, y + h].map(
-        (py) => (Math.atan2((px - cx) * directionX, (cy - py) * directionY) + Math.PI * 2) % (Math.PI * 2),
-      ),
-    );
-    const angles = [0, ...cornerAngles.filter((angle) => angle < endAngle).sort((p, q) => p - q), endAngle];
-    for (let i = 1; i < angles.length; i++) {
-      // A triangle, drawn as a quad with two equal corners.
-      addCenter();
-      addEdge(angles[i - 1]);
-      addEdge(angles[i]);
-      addEdge(angles[i]);
-    }
+    addSector(addVertex, area, [width / 2, height / 2], [directionX, directionY], amount * Math.PI * 2);
     return vertices;
   }
 
-  let columns = computeSpans(w, image.width, nineSlice && [nineSlice[0], nineSlice[1]], tile);
-  let rows = computeSpans(h, image.height, nineSlice && [nineSlice[2], nineSlice[3]], tile);
-  if (fill && amount < 1) {
-    const isHorizontal = fill.method === 'horizontal';
-    const length = isHorizontal ? width : height;
-    const offset = isHorizontal ? x : y;
-    // Mirrored images fill from the same side as others.
-    const fillsFromEnd = (fill.from === 'end') !== (isHorizontal ? flipX : flipY);
-    const fillStart = fillsFromEnd ? length * (1 - amount) : 0;
-    if (isHorizontal) columns = clipSpans(columns, fillStart - offset, fillStart + length * amount - offset);
-    else rows = clipSpans(rows, fillStart - offset, fillStart + length * amount - offset);
+  const { x, y } = area;
+  let columns = computeSpans(area.width, image.width, nineSlice && [nineSlice[0], nineSlice[1]], tile);
+  let rows = computeSpans(area.height, image.height, nineSlice && [nineSlice[2], nineSlice[3]], tile);
+  if (partialFill?.method === 'horizontal') {
+    const [start, end] = getFilledRange(width, partialFill, amount, flipX);
+    columns = clipSpans(columns, start - x, end - x);
+  } else if (partialFill) {
+    const [start, end] = getFilledRange(height, partialFill, amount, flipY);
+    rows = clipSpans(rows, start - y, end - y);
   }
   for (const [top, bottom, v, v2] of rows) {
     for (const [left, right, u, u2] of columns) {

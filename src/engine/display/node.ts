@@ -320,23 +320,15 @@ export class Node extends AppEventDispatcher {
   hitTest(x: number, y: number): Node | null {
     if (!this.touchEnabled && !this.touchChildren) return null;
     this.view.updateLocalTransform();
-    const localPoint = transformPoint(
-      scratchMatrix.copyFrom(this.view.localTransform).invert(),
-      x,
-      y,
-      new Point(),
-    );
+    const fromParent = scratchMatrix.copyFrom(this.view.localTransform).invert();
+    const localPoint = transformPoint(fromParent, x, y, new Point());
     if (this._scrollRect && !rectContains(this._scrollRect, localPoint.x, localPoint.y)) return null;
-    const needsOwnHit = this.clipsHitTest && !this.touchThrough;
-    if (needsOwnHit && !this.containsPoint(localPoint.x, localPoint.y)) return null;
-    if (this.touchChildren) {
-      for (const child of this.getChildrenTopDown()) {
-        const hit = child.destroyed || !child.visible ? null : child.hitTest(localPoint.x, localPoint.y);
-        if (hit) return hit;
-      }
-    }
-    if (!this.touchEnabled || this.touchThrough) return null;
-    return needsOwnHit || this.containsPoint(localPoint.x, localPoint.y) ? this : null;
+    const clipsChildren = this.clipsHitTest && !this.touchThrough;
+    if (clipsChildren && !this.containsPoint(localPoint.x, localPoint.y)) return null;
+    const hitChild = this.touchChildren ? this.hitTestChildren(localPoint) : null;
+    if (hitChild) return hitChild;
+    const canBeHit = this.touchEnabled && !this.touchThrough;
+    return canBeHit && this.containsPoint(localPoint.x, localPoint.y) ? this : null;
   }
 
   /** Removes the node from its parent. If `children` is false, its children survive. */
@@ -353,6 +345,14 @@ export class Node extends AppEventDispatcher {
     cachedNodes.delete(this);
     this.dispose();
     this.view.destroy();
+  }
+
+  private hitTestChildren({ x, y }: XYLike): Node | null {
+    for (const child of this.getChildrenTopDown()) {
+      const hit = child.destroyed || !child.visible ? null : child.hitTest(x, y);
+      if (hit) return hit;
+    }
+    return null;
   }
 
   /** Returns the children in draw order, topmost first. */

@@ -2,13 +2,21 @@
 
 import type { Texture } from 'pixi.js';
 
+export interface BitmapGlyph {
+  /** Null for spaces. */
+  texture: Texture | null;
+  x: number;
+  y: number;
+  advance: number;
+}
+
 export interface BitmapFont {
   /** Font size at which the glyphs aren't scaled. */
   fontSize: number;
   lineHeight: number;
   /** True if glyphs are tinted with the text colour. */
   tint: boolean;
-  glyphs: Map<string, { texture: Texture | null; x: number; y: number; advance: number }>;
+  glyphs: Map<string, BitmapGlyph>;
 }
 
 /** Calls back once, synchronously if the font is loaded. Passes null if it doesn't exist. */

@@ -53,20 +53,24 @@ function* splitBreakUnits(text: string): Generator<string> {
 function* splitWords(text: string): Generator<string> {
   let word = '';
   for (const char of text) {
-    const isSingle = char === '\n' || WHITESPACE.test(char) || CJK.test(char);
-    const staysAttached = CLOSING_MARK.test(char) || (UNIT_SIGN.test(char) && NUMBER.test(word));
-    if (word && (staysAttached || (OPENING_MARK.test(word) && !/\s/.test(char)))) {
-      word += char;
-      continue;
-    }
-    if (isSingle || (word && (CJK.test(word) || WHITESPACE.test(word)))) {
-      if (word) yield word;
+    if (word && canBreakBetween(word, char)) {
+      yield word;
       word = '';
     }
     if (char === '\n') yield char;
     else word += char;
   }
   if (word) yield word;
+}
+
+/** True for spaces and Chinese characters: lines may break before and after them. */
+const isSeparate = (text: string): boolean => WHITESPACE.test(text) || CJK.test(text);
+
+function canBreakBetween(word: string, char: string): boolean {
+  if (CLOSING_MARK.test(char)) return false;
+  if (UNIT_SIGN.test(char) && NUMBER.test(word)) return false;
+  if (OPENING_MARK.test(word) && !/\s/.test(char)) return false;
+  return char === '\n' || isSeparate(char) || isSeparate(word);
 }
 
 /** Text that stays together on a line. Its parts may have different styles. */
@@ -76,8 +80,16 @@ interface BreakUnit {
 }
 const unitText = ({ parts }: BreakUnit): string => parts.map(({ text }) => text).join('');
 /** True for a line with a single character, not counting closing punctuation. */
-const isOrphan = (lineUnits: BreakUnit[]): boolean =>
-  lineUnits.length === 1 && /^[\p{L}\p{N}]$/u.test(unitText(lineUnits[0]).replace(CLOSING_END, ''));
+const isOrphan = (line: BreakUnit[]): boolean =>
+  line.length === 1 && /^[\p{L}\p{N}]$/u.test(unitText(line[0]).replace(CLOSING_END, ''));
+
+/** Moves a word or character down from the previous line if the last line is a single character. */
+function avoidOrphan(previousLine: BreakUnit[], lastLine: BreakUnit[], maxWidth: number): void {
+  if (!isOrphan(lastLine) || previousLine.length <= 2) return;
+  const movedUnit = previousLine.at(-1)!;
+  const fits = lastLine[0].width + movedUnit.width <= maxWidth;
+  if (fits && !WHITESPACE.test(unitText(movedUnit))) lastLine.unshift(previousLine.pop()!);
+}
 
 function buildLine(lineUnits: BreakUnit[], options: LayoutOptions): Line {
   const line: Line = { spans: [], width: 0, size: 0, y: 0 };
@@ -95,96 +107,111 @@ function buildLine(lineUnits: BreakUnit[], options: LayoutOptions): Line {
   return line;
 }
 
+type MeasureFunction = LayoutOptions['measure'];
+
+/** Splits runs into paragraphs, and these into words. */
+function splitParagraphs(runs: TextRun[], measure: MeasureFunction): BreakUnit[][] {
+  const paragraphs: BreakUnit[][] = [[]];
+  /** Parts of the current word, which may continue in the next run. */
+  let parts: BreakUnit['parts'] = [];
+  const endWord = (): void => {
+    const width = parts.reduce((sum, part) => sum + part.width, 0);
+    if (parts.length > 0) paragraphs.at(-1)!.push({ parts, width });
+    parts = [];
+  };
+  for (const run of runs) {
+    if (run.image) {
+      endWord();
+      parts.push({ text: '', run, width: run.image.width });
+      continue;
+    }
+    for (const text of splitBreakUnits(run.text.replace(/\r\n?/g, '\n'))) {
+      if (text === '\n') {
+        endWord();
+        paragraphs.push([]);
+        continue;
+      }
+      const staysAttached = CLOSING_MARK.test(text) || OPENING_MARK.test(parts.at(-1)?.text ?? '');
+      if (!staysAttached) endWord();
+      parts.push({ text, run, width: measure(text, run.style) });
+    }
+  }
+  endWord();
+  return paragraphs;
+}
+
+/** Splits a word into its characters and images. */
+const splitCharacters = ({ parts }: BreakUnit, measure: MeasureFunction): BreakUnit[] =>
+  parts.flatMap((part) => {
+    const { run } = part;
+    if (run.image) return { parts: [part], width: part.width };
+    return [...part.text].map((text) => {
+      const width = measure(text, run.style);
+      return { parts: [{ text, run, width }], width };
+    });
+  });
+
+/** Breaks a paragraph into lines. */
+function breakLines(words: BreakUnit[], maxWidth: number, measure: MeasureFunction): BreakUnit[][] {
+  const lines: BreakUnit[][] = [];
+  let line: BreakUnit[] = [];
+  let lineWidth = 0;
+  /** True if the last line break replaced a space. */
+  let droppedSpace = false;
+  const addUnit = (unit: BreakUnit): void => {
+    line.push(unit);
+    lineWidth += unit.width;
+  };
+  const endLine = (): void => {
+    lines.push(line);
+    line = [];
+    lineWidth = 0;
+    droppedSpace = false;
+  };
+
+  for (const word of words) {
+    if (word.width > 0 && lineWidth + word.width > maxWidth) {
+      if (lineWidth > 0) endLine();
+      droppedSpace = WHITESPACE.test(unitText(word));
+      if (droppedSpace) continue;
+    }
+    if (word.width <= maxWidth) {
+      addUnit(word);
+      continue;
+    }
+    // Break words between characters if they are wider than a line.
+    for (const character of splitCharacters(word, measure)) {
+      if (lineWidth > 0 && lineWidth + character.width > maxWidth) endLine();
+      addUnit(character);
+    }
+  }
+
+  if (!droppedSpace && lines.length > 0) avoidOrphan(lines.at(-1)!, line, maxWidth);
+  endLine();
+  return lines;
+}
+
 /** Breaks runs into lines, and computes the position of each line. */
 export function layoutText(
   runs: TextRun[],
   options: LayoutOptions,
 ): { lines: Line[]; width: number; height: number; splitsNumber: boolean } {
-  const lineUnitLists: BreakUnit[][] = [];
-  let splitsNumber = false;
-  let lineUnits: BreakUnit[] = [];
-  let lineWidth = 0;
-  /** Index of the paragraph's first line. */
-  let paragraphStart = 0;
-  /** True if the last line break replaced a space. */
-  let droppedSpace = false;
-
-  const addUnit = (unit: BreakUnit): void => {
-    lineUnits.push(unit);
-    lineWidth += unit.width;
-  };
-  const endLine = (): void => {
-    lineUnitLists.push(lineUnits);
-    lineUnits = [];
-    lineWidth = 0;
-    droppedSpace = false;
-  };
-  const endParagraph = (): void => {
-    const previousLine = lineUnitLists.length > paragraphStart ? lineUnitLists.at(-1)! : [];
-    const lastUnit = previousLine.at(-1);
-    const breaksWithoutSpace = lastUnit && !droppedSpace && !WHITESPACE.test(unitText(lastUnit));
-    const canMoveUnit =
-      breaksWithoutSpace && previousLine.length > 2 && lineWidth + lastUnit.width <= options.maxWidth;
-    // Move a word or character down from the previous line, so that the last line isn't a single character.
-    if (canMoveUnit && isOrphan(lineUnits)) lineUnits.unshift(previousLine.pop()!);
-    endLine();
-    paragraphStart = lineUnitLists.length;
-  };
-  const widthOf = (text: string, style: RunStyle): number =>
-    options.measure(text, style) + options.letterSpacing * [...text].length;
-
-  /** Parts of the current word, which may continue in the next run. */
-  let parts: BreakUnit['parts'] = [];
-  /** Adds the current word to the line, or starts a new line if it doesn't fit. */
-  const placeWord = (): void => {
-    const word = { parts, width: parts.reduce((sum, part) => sum + part.width, 0) };
-    parts = [];
-    if (word.parts.length === 0) return;
-    if (word.width > 0 && lineWidth + word.width > options.maxWidth) {
-      if (lineWidth > 0) endLine();
-      droppedSpace = WHITESPACE.test(unitText(word));
-      if (droppedSpace) return;
-    }
-    if (word.width <= options.maxWidth) return addUnit(word);
-    for (const part of word.parts) {
-      const { text, run, width } = part;
-      if (run.image) {
-        addUnit({ parts: [part], width });
-        continue;
-      }
-      // Break words between characters if they are wider than a line.
-      splitsNumber ||= /^-?\d|\+\d/.test(text);
-      for (const char of text) {
-        const charWidth = widthOf(char, run.style);
-        if (lineWidth + charWidth > options.maxWidth && lineWidth > 0) endLine();
-        addUnit({ parts: [{ text: char, run, width: charWidth }], width: charWidth });
-      }
-    }
-  };
-  for (const run of runs) {
-    if (run.image) {
-      placeWord();
-      parts.push({ text: '', run, width: run.image.width });
-      continue;
-    }
-    for (const text of splitBreakUnits(run.text.replace(/\r\n?/g, '\n'))) {
-      const staysAttached =
-        CLOSING_MARK.test(text) || (text !== '\n' && OPENING_MARK.test(parts.at(-1)?.text ?? ''));
-      if (!staysAttached) placeWord();
-      if (text === '\n') endParagraph();
-      else parts.push({ text, run, width: widthOf(text, run.style) });
-    }
-  }
-  placeWord();
-  endParagraph();
-
-  const lines = lineUnitLists.map((line) => buildLine(line, options));
+  const { maxWidth, letterSpacing, leading } = options;
+  const measure: MeasureFunction = (text, style) =>
+    options.measure(text, style) + letterSpacing * [...text].length;
+  const paragraphs = splitParagraphs(runs, measure);
+  const lines = paragraphs
+    .flatMap((words) => breakLines(words, maxWidth, measure))
+    .map((units) => buildLine(units, options));
   let y = 0;
   let width = 0;
   for (const line of lines) {
     line.y = y;
-    y += line.size + options.leading;
-    width = Math.max(width, line.width - (line.width > 0 ? options.letterSpacing : 0));
+    y += line.size + leading;
+    width = Math.max(width, line.width - (line.width > 0 ? letterSpacing : 0));
   }
-  return { lines, width, height: y - options.leading, splitsNumber };
+  const splitsNumber = paragraphs
+    .flat()
+    .some((word) => word.width > maxWidth && word.parts.some(({ text }) => /^-?\d|\+\d/.test(text)));
+  return { lines, width, height: y - leading, splitsNumber };
 }

@@ -83,6 +83,42 @@ interface MarkupOptions {
   html?: boolean;
 }
 
+interface Tag {
+  name: string;
+  isEndTag: boolean;
+  attributes: Attributes;
+  /** Range in the text. */
+  start: number;
+  end: number;
+}
+
+/** Yields everything that looks like a tag. "[img]url[/img]" becomes a single tag with the attribute "src". */
+function* findTags(source: string, options: MarkupOptions): Generator<Tag> {
+  let imageEnd = 0;
+  for (const match of source.matchAll(TAG_PATTERN)) {
+    const [text, bbCodeSlash, bbCodeName, bbCodeValue, htmlSlash, htmlName, htmlAttributes] = match;
+    const start = match.index;
+    if (bbCodeName ? !options.bbCode : !options.html) continue;
+    // Tags between "[img]" and "[/img]" are part of the URL.
+    if (start < imageEnd) continue;
+    const tag: Tag = {
+      name: (bbCodeName ?? htmlName).toLowerCase(),
+      isEndTag: Boolean(bbCodeSlash || htmlSlash),
+      attributes: bbCodeName ? { value: bbCodeValue } : parseAttributes(htmlAttributes),
+      start,
+      end: start + text.length,
+    };
+    if (bbCodeName && tag.name === 'img' && !tag.isEndTag) {
+      const urlEnd = source.indexOf('[/img]', start);
+      if (urlEnd < 0) continue;
+      imageEnd = urlEnd + '[/img]'.length;
+      tag.attributes = { src: source.slice(tag.end, urlEnd) };
+      tag.end = imageEnd;
+    }
+    yield tag;
+  }
+}
+
 /**
  * Parses BBCode, "[color=#ff0000]…[/color]", and HTML, "<font color='#f00'>…</font>". Only a few tags are supported.
  * Others stay text, and nothing is inserted into the page, because texts may come from players.
@@ -90,51 +126,33 @@ interface MarkupOptions {
 export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
   const runs: TextRun[] = [];
   const unclosedTags: { name: string; style: RunStyle }[] = [];
-  const style = (): RunStyle => Object.assign({}, ...unclosedTags.map((tag) => tag.style));
+  const getStyle = (): RunStyle => Object.assign({}, ...unclosedTags.map((tag) => tag.style));
   const addText = (text: string): void => {
-    if (text) runs.push({ text: decodeEntities(text), style: style() });
+    if (text) runs.push({ text: decodeEntities(text), style: getStyle() });
   };
   let textStart = 0;
-  for (const match of source.matchAll(TAG_PATTERN)) {
-    // Skip tags within an image tag: they are part of its URL.
-    if (match.index < textStart) continue;
-    const [tagText, bbCodeEnd, bbCodeName, bbCodeValue, htmlEnd, htmlName, htmlAttributes] = match;
-    if (bbCodeName ? !options.bbCode : !options.html) continue;
-    const name = (bbCodeName ?? htmlName).toLowerCase();
-    const attributes: Attributes = bbCodeName ? { value: bbCodeValue } : parseAttributes(htmlAttributes);
-    const isImage = name === 'img' && !bbCodeEnd && !htmlEnd;
-    const isEndTag = Boolean(bbCodeEnd || htmlEnd);
-    const isKnown = Object.hasOwn(TAG_STYLES, name);
-    /** Images, line breaks and end tags are valid, but add no style. */
-    const isUnstyled = isImage || name === 'br' || (isEndTag && isKnown);
-    const newStyle = isKnown && !isUnstyled ? TAG_STYLES[name](attributes) : null;
+  for (const { name, isEndTag, attributes, start, end } of findTags(source, options)) {
+    const isImage = name === 'img' && !isEndTag;
+    const isStyleTag = Object.hasOwn(TAG_STYLES, name);
+    const newStyle = isStyleTag && !isEndTag ? TAG_STYLES[name](attributes) : null;
+    const isValid = isImage || name === 'br' || newStyle || (isStyleTag && isEndTag);
     // Unknown tags and tags with invalid values stay text.
-    if (!isUnstyled && !newStyle) continue;
-    const textBefore = source.slice(textStart, match.index);
-    if (isImage && bbCodeName) {
-      // The URL is between the tags: [img]url[/img].
-      const end = source.indexOf('[/img]', match.index);
-      if (end < 0) continue;
-      addText(textBefore);
-      runs.push(createImageRun(source.slice(match.index + tagText.length, end), {}));
-      textStart = end + '[/img]'.length;
-      continue;
-    }
-    addText(textBefore);
-    textStart = match.index + tagText.length;
-    if (name === 'br') addText('\n');
-    else if (isImage) runs.push(createImageRun(attributes.src ?? '', attributes));
-    else if (isEndTag) {
+    if (!isValid) continue;
+    addText(source.slice(textStart, start));
+    textStart = end;
+    if (isImage) runs.push(createImageRun(attributes));
+    if (newStyle) unclosedTags.push({ name, style: newStyle });
+    if (isEndTag) {
       const tagIndex = unclosedTags.findLastIndex((tag) => tag.name === name);
       if (tagIndex >= 0) unclosedTags.splice(tagIndex, 1);
-      if (name === 'p') addText('\n');
-    } else if (newStyle) unclosedTags.push({ name, style: newStyle });
+    }
+    if (name === 'br' || (name === 'p' && isEndTag)) addText('\n');
   }
   addText(source.slice(textStart));
   return runs;
 }
 
-function createImageRun(url: string, attributes: Attributes): TextRun {
-  const width = Number(attributes.width) || DEFAULT_IMAGE_WIDTH;
-  return { text: '', style: {}, image: { url, width, height: Number(attributes.height) || width } };
+function createImageRun({ src: url = '', width, height }: Attributes): TextRun {
+  const imageWidth = Number(width) || DEFAULT_IMAGE_WIDTH;
+  return { text: '', style: {}, image: { url, width: imageWidth, height: Number(height) || imageWidth } };
 }

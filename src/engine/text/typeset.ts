@@ -3,7 +3,7 @@
 import type { Texture } from 'pixi.js';
 import { parseColor, type QuadColor, WHITE } from '../display/quadColor';
 import type { Quads } from '../display/quadView';
-import type { BitmapFont } from './bitmapFont';
+import type { BitmapFont, BitmapGlyph } from './bitmapFont';
 import { cssFont } from './fonts';
 import { type Glyph, type GlyphStyle, getGlyphSet, getWhiteGlyph } from './glyphs';
 import type { Line, TextSpan } from './layout';
@@ -127,29 +127,39 @@ export function typesetBitmapText(lines: PlacedLine[], style: TextStyle, font: B
     for (const span of line.spans) {
       const scale = span.size / font.fontSize;
       const color = font.tint ? parseColor(span.style.color ?? style.color) : WHITE;
-      let x = left + span.x;
       const glyphTop = top + (line.size - font.lineHeight * scale) / 2;
+      let x = left + span.x;
       for (const char of span.text) {
         const glyph = font.glyphs.get(char);
         if (!glyph) continue;
-        if (glyph.texture) {
-          const { orig, trim } = glyph.texture;
-          const x0 = x + (glyph.x + (trim?.x ?? 0)) * scale;
-          const y0 = glyphTop + (glyph.y + (trim?.y ?? 0)) * scale;
-          const { width, height } = trim ?? orig;
-          const { uvs } = glyph.texture;
-          layer.add(
-            glyph.texture,
-            color,
-            [x0, y0, x0 + width * scale, y0 + height * scale],
-            [uvs.x0, uvs.y0, uvs.x2, uvs.y2],
-          );
-        }
+        addBitmapGlyph(layer, glyph, color, x, glyphTop, scale);
         x += glyph.advance * scale + style.letterSpacing;
       }
     }
   }
   return layer.quads;
+}
+
+function addBitmapGlyph(
+  layer: QuadLayer,
+  glyph: BitmapGlyph,
+  color: QuadColor,
+  x: number,
+  y: number,
+  scale: number,
+): void {
+  const { texture } = glyph;
+  if (!texture) return;
+  const { orig, trim, uvs } = texture;
+  const { width, height } = trim ?? orig;
+  const left = x + (glyph.x + (trim?.x ?? 0)) * scale;
+  const top = y + (glyph.y + (trim?.y ?? 0)) * scale;
+  layer.add(
+    texture,
+    color,
+    [left, top, left + width * scale, top + height * scale],
+    [uvs.x0, uvs.y0, uvs.x2, uvs.y2],
+  );
 }
 
 /** Returns the width without letter spacing, which `layoutText` adds. */

@@ -47,19 +47,14 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
     builtChildren.push([child, data]);
   }
   for (const [child, data] of builtChildren) {
-    for (const constraint of data.constraints ?? []) {
-      const target = constraint.to ? owner.getChild(constraint.to) : owner;
-      if (target) child.constraints.add(target, constraint.kinds);
-    }
-    for (const binding of data.stateBindings ?? []) {
-      const controller = owner.getController(binding.controller);
-      if (controller) child.stateBindings.add(binding, controller);
-    }
+    addConstraints(owner, child, data);
+    addStateBindings(owner, child, data);
   }
   for (const [child, { size }] of builtChildren) if (size) child.applyMeasuredSize(size);
   for (const [group] of builtChildren) {
     if (!(group instanceof UIGroup)) continue;
-    group.setMembers(builtChildren.filter(([, data]) => data.group === group.name).map(([child]) => child));
+    const members = builtChildren.filter(([, data]) => data.group === group.name);
+    group.setMembers(members.map(([child]) => child));
   }
   for (const [child, data] of builtChildren) child.setupAfterSiblings(data);
   for (const controller of owner.controllers) owner.applyController(controller, /* isInitial */ true);
@@ -67,4 +62,20 @@ function buildParts(owner: UIComponent, item: ComponentItem): void {
   if (item.mask) owner.setMask(owner.getChild(item.mask));
   if (item.transitions) owner.setupTransitions(item.transitions.map((data) => new Transition(owner, data)));
   owner.setupControl(item);
+}
+
+/** Lets a child follow its siblings or the component. */
+function addConstraints(owner: UIComponent, child: UIObject, data: ChildData): void {
+  for (const { to, kinds } of data.constraints ?? []) {
+    const target = to ? owner.getChild(to) : owner;
+    if (target) child.constraints.add(target, kinds);
+  }
+}
+
+/** Lets a child change with the controllers of the component. */
+function addStateBindings(owner: UIComponent, child: UIObject, data: ChildData): void {
+  for (const binding of data.stateBindings ?? []) {
+    const controller = owner.getController(binding.controller);
+    if (controller) child.stateBindings.add(binding, controller);
+  }
 }

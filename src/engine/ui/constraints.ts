@@ -59,9 +59,10 @@ class Constraint {
   }
 
   onMoved({ data: { dx, dy } }: { data: NodeEvents['handleXYChanged'] }): void {
-    this._constraintSet.applyOffset(this, ({ targetFraction, vertical }) =>
-      targetFraction === null ? 0 : vertical ? dy : dx,
-    );
+    this._constraintSet.applyOffset(this, ({ targetFraction, vertical }) => {
+      if (targetFraction === null) return 0;
+      return vertical ? dy : dx;
+    });
   }
 }
 
@@ -90,8 +91,9 @@ export class ConstraintSet {
     const hasKind = (pattern: RegExp) =>
       this._constraints.some((constraint) => constraint.kinds.some((kind) => pattern.test(kind)));
     const growthFraction = (farEdge: RegExp, center: RegExp, pivot: number): number => {
-      const fraction = hasKind(farEdge) ? 1 : hasKind(center) ? 0.5 : 0;
-      return fraction === 0 ? 0 : fraction - (owner.pivotAsAnchor ? pivot : 0);
+      const anchor = owner.pivotAsAnchor ? pivot : 0;
+      if (hasKind(farEdge)) return 1 - anchor;
+      return hasKind(center) ? 0.5 - anchor : 0;
     };
     const dx = -dWidth * growthFraction(/^right-/, /^center-/, owner.pivotX);
     const dy = -dHeight * growthFraction(/^bottom-/, /^middle-/, owner.pivotY);

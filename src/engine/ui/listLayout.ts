@@ -99,13 +99,15 @@ export class ListLayout {
     defaultSize: CellSize,
     sizes: ReadonlyMap<number, CellSize>,
   ): void {
-    const { vertical, _xs, _ys, _firstCells, _lineStarts } = this;
+    const { vertical, _firstCells, _lineStarts } = this;
     const hasSingleCellLines = options.layout === 'column' || options.layout === 'row';
-    const maxPerLine = hasSingleCellLines ? 1 : options.cellsPerLine || Number.POSITIVE_INFINITY;
-    // 0.5 px more, so that rounding errors don't wrap a line.
-    const availableLength = (vertical ? options.view.width : options.view.height) + 0.5;
+    /** 0: as many as fit. */
+    const maxPerLine = hasSingleCellLines ? 1 : options.cellsPerLine;
     // The main axis is the scroll direction, the cross axis runs along a line.
     const [crossGap, mainGap] = vertical ? options.gap : [options.gap[1], options.gap[0]];
+    const [crossPositions, mainPositions] = vertical ? [this._xs, this._ys] : [this._ys, this._xs];
+    // 0.5 px more, so that rounding errors don't wrap a line.
+    const availableLength = (vertical ? options.view.width : options.view.height) + 0.5;
     let line = 0;
     let cellsInLine = 0;
     let crossOffset = 0;
@@ -117,22 +119,17 @@ export class ListLayout {
     for (let i = 0; i < this._cellCount; i++) {
       const size = (sizes.size > 0 && sizes.get(i)) || defaultSize;
       const length = vertical ? size.width : size.height;
-      if (
-        cellsInLine >= maxPerLine ||
-        (cellsInLine > 0 && maxPerLine === Number.POSITIVE_INFINITY && crossOffset + length > availableLength)
-      ) {
+      const isLineFull = maxPerLine
+        ? cellsInLine >= maxPerLine
+        : cellsInLine > 0 && crossOffset + length > availableLength;
+      if (isLineFull) {
         mainOffset += thickness + mainGap;
         _firstCells[++line] = i;
         _lineStarts[line] = mainOffset;
         cellsInLine = crossOffset = thickness = 0;
       }
-      if (vertical) {
-        _xs[i] = crossOffset;
-        _ys[i] = mainOffset;
-      } else {
-        _xs[i] = mainOffset;
-        _ys[i] = crossOffset;
-      }
+      crossPositions[i] = crossOffset;
+      mainPositions[i] = mainOffset;
       maxLength = Math.max(maxLength, crossOffset + length);
       thickness = Math.max(thickness, vertical ? size.height : size.width);
       crossOffset += length + crossGap;
@@ -141,8 +138,8 @@ export class ListLayout {
     this._lineCount = this._cellCount > 0 ? line + 1 : 0;
     _firstCells[this._lineCount] = this._cellCount;
     _lineStarts[this._lineCount] = mainOffset + thickness + mainGap;
-    this.contentWidth = vertical ? maxLength : mainOffset + thickness;
-    this.contentHeight = vertical ? mainOffset + thickness : maxLength;
+    const mainLength = mainOffset + thickness;
+    [this.contentWidth, this.contentHeight] = vertical ? [maxLength, mainLength] : [mainLength, maxLength];
   }
 
   /** Pages are as wide as the view, and contain as many cells as fit. */

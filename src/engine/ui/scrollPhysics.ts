@@ -28,25 +28,30 @@ export function restPosition(pos: number, speed: number): number {
   return pos + speed * DECAY_MS;
 }
 
+/** Pulls content beyond an end back to `edge`. Returns false when it has arrived. */
+function advanceSpring(axis: AxisMotion, edge: number, canBounce: boolean, ms: number): boolean {
+  const overscroll = axis.pos - edge;
+  // Exact position and speed of a critically damped spring after `ms`, independent of the frame rate.
+  const springSpeed = axis.speed + SPRING_STIFFNESS * overscroll;
+  const decay = Math.exp(-SPRING_STIFFNESS * ms);
+  const nextOverscroll = (overscroll + springSpeed * ms) * decay;
+  axis.speed = (axis.speed - SPRING_STIFFNESS * springSpeed * ms) * decay;
+  axis.targetOffset = null;
+  const hasPassedEdge = nextOverscroll * overscroll <= 0;
+  const isAtRest = Math.abs(nextOverscroll) < MIN_OVERSCROLL_PX && Math.abs(axis.speed) < MIN_SPRING_SPEED;
+  if (canBounce && !hasPassedEdge && !isAtRest) {
+    axis.pos = edge + nextOverscroll;
+    return true;
+  }
+  axis.pos = edge;
+  axis.speed = 0;
+  return false;
+}
+
 /** Advances the motion by `ms`. Returns false when it has stopped. Without `canBounce`, it stops at the ends. */
 export function advanceMotion(axis: AxisMotion, max: number, canBounce: boolean, ms: number): boolean {
-  if (axis.pos < 0 || axis.pos > max) {
-    const edge = axis.pos < 0 ? 0 : max;
-    const overscroll = axis.pos - edge;
-    // Exact position and speed of a critically damped spring after `ms`, independent of the frame rate.
-    const springSpeed = axis.speed + SPRING_STIFFNESS * overscroll;
-    const decay = Math.exp(-SPRING_STIFFNESS * ms);
-    const nextOverscroll = (overscroll + springSpeed * ms) * decay;
-    axis.speed = (axis.speed - SPRING_STIFFNESS * springSpeed * ms) * decay;
-    axis.targetOffset = null;
-    const hasReturned =
-      !canBounce ||
-      nextOverscroll * overscroll <= 0 ||
-      (Math.abs(nextOverscroll) < MIN_OVERSCROLL_PX && Math.abs(axis.speed) < MIN_SPRING_SPEED);
-    axis.pos = hasReturned ? edge : edge + nextOverscroll;
-    if (hasReturned) axis.speed = 0;
-    return !hasReturned;
-  }
+  if (axis.pos < 0) return advanceSpring(axis, /* edge */ 0, canBounce, ms);
+  if (axis.pos > max) return advanceSpring(axis, /* edge */ max, canBounce, ms);
   const decayMs = axis.targetOffset === null ? DECAY_MS : SNAP_DECAY_MS;
   if (axis.targetOffset !== null) axis.speed = (axis.targetOffset - axis.pos) / decayMs;
   const decay = Math.exp(-ms / decayMs);

@@ -7,7 +7,7 @@ import { CellPool } from './cellPool';
 import type { UIListData, Vec2 } from './format';
 import { type CellSize, ListLayout, type ListLayoutOptions } from './listLayout';
 import { ListSelection } from './listSelection';
-import { ScrollEvent } from './scrollPane';
+import { ScrollEvent, type ScrollPane } from './scrollPane';
 import { UIButton } from './uiButton';
 import { UIComponent } from './uiComponent';
 import type { UIObject } from './uiObject';
@@ -276,28 +276,36 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
       const from = this.vertical ? pane.posY : pane.posX;
       const view = this.vertical ? pane.viewHeight : pane.viewWidth;
       const [first, last] = this._layout.cellsInRange(from, from + view);
-      while (this.numChildren > 0 && this._firstIndex < first) {
-        this.recycleCell(0);
-        this._firstIndex++;
-      }
-      while (this.numChildren > 0 && this._firstIndex + this.numChildren > last)
-        this.recycleCell(this.numChildren - 1);
-      const anchorIndex = this.numChildren > 0 ? this._firstIndex : -1;
+      this.recycleCellsOutside(first, last);
+      const anchorIndex = this.numChildren > 0 ? this._firstIndex : null;
       const hasResizedCells = this.addMissingCells(first, last, renderAll && attempt === 0);
       if (!hasResizedCells) break;
-      // Keeps visible items in place if an item above them has grown.
-      const oldAnchorPosition = anchorIndex < 0 ? null : this._layout.positionOf(anchorIndex);
-      this.updateLayout(this._itemCount);
-      const newAnchorPosition = anchorIndex < 0 ? null : this._layout.positionOf(anchorIndex);
-      if (oldAnchorPosition && newAnchorPosition)
-        pane.followContentShift(
-          newAnchorPosition[0] - oldAnchorPosition[0],
-          newAnchorPosition[1] - oldAnchorPosition[1],
-        );
+      this.updateLayoutAround(anchorIndex, pane);
     }
     for (const [i, cell] of this.children.entries())
       cell.setTopLeft(...this._layout.positionOf(this._firstIndex + i));
     this._isUpdating = false;
+  }
+
+  private recycleCellsOutside(first: number, last: number): void {
+    while (this.numChildren > 0 && this._firstIndex < first) {
+      this.recycleCell(0);
+      this._firstIndex++;
+    }
+    while (this.numChildren > 0 && this._firstIndex + this.numChildren > last)
+      this.recycleCell(this.numChildren - 1);
+  }
+
+  /** Updates the layout. Keeps the item `anchorIndex` in place on the screen if others above it have grown. */
+  private updateLayoutAround(anchorIndex: number | null, pane: ScrollPane): void {
+    if (anchorIndex === null) {
+      this.updateLayout(this._itemCount);
+      return;
+    }
+    const [oldX, oldY] = this._layout.positionOf(anchorIndex);
+    this.updateLayout(this._itemCount);
+    const [x, y] = this._layout.positionOf(anchorIndex);
+    pane.followContentShift(x - oldX, y - oldY);
   }
 
   /** Adds cells for the items that have none. Returns true if a cell has an unexpected size. */

@@ -69,9 +69,11 @@ export async function readAsset<T>(
       hasArrived = true;
       return await decode(data);
     } catch (error) {
+      // The browser cache may hold a corrupt copy of a good file, but retries bypass it.
       const isBroken = error instanceof MissingFileError || (hasArrived && isRetry);
       if (NetManager.instance.connected) failureCount++;
-      if (!isRequired && (!retry || isBroken || failureCount >= MAX_FAILURES)) throw error;
+      const canRetry = isRequired || (retry && !isBroken && failureCount < MAX_FAILURES);
+      if (!canRetry) throw error;
       const delay = isBroken ? BROKEN_FILE_RETRY_DELAY_MS : RETRY_DELAY_MS;
       await new Promise((resolve) => setTimeout(resolve, delay));
     }
