@@ -85,17 +85,14 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const selfRadius = this.getExpValue<number>('selfRoleRadius') ?? 0;
 
     const source = this.source.getInfo();
-    const sourcePosition = source.getPosition();
-    const selfRadiusSquared = selfRadius > 0 ? selfRadius * selfRadius : -1;
     const area = getAreaCollider(Number(data.areaType), point, areaParam, source.dir);
-    const rolesInRange: BattleSceneRole[] = [];
-    for (const role of this.filterRoles(filter, includeHouses, source)) {
-      if (excludedRoles.length > 0 && excludedRoles.includes(role)) continue;
+    const rolesInRange = this.filterRoles(filter, includeHouses, source).filter((role) => {
+      if (excludedRoles.includes(role)) return false;
       const position = role.getInfo().getPosition();
       const isInSelfRadius =
-        selfRadiusSquared >= 0 && PointUtils.distance2(position, sourcePosition) <= selfRadiusSquared;
-      if (isInSelfRadius || !area || area.containsXY(position.x, position.y)) rolesInRange.push(role);
-    }
+        selfRadius > 0 && PointUtils.distance2(position, source.getPosition()) <= selfRadius * selfRadius;
+      return isInSelfRadius || !area || area.containsXY(position.x, position.y);
+    });
     let limit = Number(this._limit);
     if (limit > 0 && rolesInRange.length > limit) this.sort(rolesInRange, point);
     else limit = rolesInRange.length;

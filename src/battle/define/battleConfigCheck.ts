@@ -201,6 +201,17 @@ export function sanitizeRoleRecord(
   return true;
 }
 
+function sanitizeCamp(camp: ConfigObject, id: number, errors: string[]): void {
+  const path = `camp ${id}`;
+  sanitizeNumbers(camp, { teamId: id, userId: undefined }, path, errors);
+  for (const field of ['rogueEventList', 'pickedRogueEventList']) {
+    const eventIds = sanitizeList(camp, field, path, errors);
+    if (eventIds) filterInPlace(eventIds, isNumber);
+  }
+  const roles = sanitizeList(camp, 'roleInfoList', path, errors);
+  if (roles) filterInPlace(roles, (role, i) => sanitizeRoleRecord(role, `${path}, role ${i}`, errors));
+}
+
 /** Repairs the configuration in place, and returns a list of errors. Throws if no battle can be created from it. */
 export function sanitizeBattleConfig(config: unknown): string[] {
   const errors: string[] = [];
@@ -218,19 +229,12 @@ export function sanitizeBattleConfig(config: unknown): string[] {
   sanitizeList(config, 'specialRuleList', 'param', errors);
   for (const key of Object.keys(campInfo)) {
     const camp = campInfo[key];
-    const path = `camp ${key}`;
-    if (!Number.isInteger(Number(key)) || !isObject(camp)) {
-      errors.push(`${path} is not a camp and is ignored`);
+    if (Number.isInteger(Number(key)) && isObject(camp)) {
+      sanitizeCamp(camp, Number(key), errors);
+    } else {
+      errors.push(`camp ${key} is not a camp and is ignored`);
       delete campInfo[key];
-      continue;
     }
-    sanitizeNumbers(camp, { teamId: Number(key), userId: undefined }, path, errors);
-    for (const field of ['rogueEventList', 'pickedRogueEventList']) {
-      const ids = sanitizeList(camp, field, path, errors);
-      if (ids) filterInPlace(ids, isNumber);
-    }
-    const roles = sanitizeList(camp, 'roleInfoList', path, errors);
-    if (roles) filterInPlace(roles, (role, i) => sanitizeRoleRecord(role, `${path}, role ${i}`, errors));
   }
   return errors;
 }

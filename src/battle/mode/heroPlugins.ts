@@ -32,20 +32,21 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
 
   private shareSkills(owners: SceneHeroInfo[], findReceivers: (job: number) => SkillReceiver[]): void {
     for (const skill of this.findSharedSkills(owners)) {
-      const { skillId } = skill;
-      for (const job of new Set((skill.job ?? '').split('#').filter(Boolean).map(Number))) {
-        for (const { skillInfoCntlr: skills } of findReceivers(job)) {
-          if (skills.hasSkillId(skillId)) continue;
-          skills.addSkill(ObjectUtils.deepCopy(skill));
-          // Roles on the field must also start the script of the new skill.
-          if (skills.dataType === SkillOwnerType.role)
-            this.dispatcher.fire('SE_addRoleExtraSkill', {
-              sourceRoleId: skills.roleId,
-              skillIds: [skillId],
-            });
-        }
+      const jobs = new Set((skill.job ?? '').split('#').filter(Boolean).map(Number));
+      for (const job of jobs) {
+        for (const receiver of findReceivers(job)) this.addSharedSkill(skill, receiver);
       }
     }
+  }
+  private addSharedSkill(skill: SkillRecord, { skillInfoCntlr: skills }: SkillReceiver): void {
+    if (skills.hasSkillId(skill.skillId)) return;
+    skills.addSkill(ObjectUtils.deepCopy(skill));
+    if (skills.dataType !== SkillOwnerType.role) return;
+    // Roles on the field must also start the script of the new skill.
+    this.dispatcher.fire('SE_addRoleExtraSkill', {
+      sourceRoleId: skills.roleId,
+      skillIds: [skill.skillId],
+    });
   }
   private findSharedSkills(owners: SceneHeroInfo[]): SkillRecord[] {
     const sharedSkills = new Map<number, SkillRecord>();

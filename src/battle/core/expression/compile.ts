@@ -46,6 +46,12 @@ const BINARY_OPERATORS: Record<number, (a: number, b: number) => number | boolea
   [Op.GT]: (a, b) => a > b,
   [Op.LT]: (a, b) => a < b,
 };
+/** Functions that compile an operation from its compiled operand. */
+const UNARY_OPERATORS: Record<number, (evalOperand: CompiledExpression) => CompiledExpression> = {
+  [Op.NOT]: (evalOperand) => (variables) => !evalOperand(variables),
+  [Op.PLUS]: (evalOperand) => (variables) => +requirePrimitive(evalOperand(variables)),
+  [Op.MINUS]: (evalOperand) => (variables) => -requirePrimitive(evalOperand(variables)),
+};
 /** Operations within assignments such as "+=". */
 const COMPOUND_OPERATORS: Record<number, number> = {
   [Op.ASSIGN_ADD]: Op.ADD,
@@ -270,12 +276,8 @@ export function compileNode(node: ExprNode): CompiledExpression {
   if (type === Op.AND || type === Op.OR) return compileLogic(node);
   if (type === Op.EQ) return compileBinary(left!, right!, looseEqual);
   if (type === Op.NE) return compileBinary(left!, right!, (a, b) => !looseEqual(a, b));
-  if (type === Op.NOT || type === Op.PLUS || type === Op.MINUS) {
-    const evalOperand = compileNode(left!);
-    if (type === Op.NOT) return (variables) => !evalOperand(variables);
-    if (type === Op.PLUS) return (variables) => +requirePrimitive(evalOperand(variables));
-    return (variables) => -requirePrimitive(evalOperand(variables));
-  }
+  const compileUnary = UNARY_OPERATORS[type];
+  if (compileUnary) return compileUnary(compileNode(left!));
   const combine = BINARY_OPERATORS[type];
   return compileBinary(left!, right!, (a, b) => combine(requirePrimitive(a), requirePrimitive(b)));
 }

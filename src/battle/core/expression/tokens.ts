@@ -135,7 +135,7 @@ export const isValue = (token: Token | undefined): boolean =>
   token !== undefined && token.type < FIRST_OPERATOR;
 
 /** True if an operator after this token follows a value. */
-function isOperandEnd(token: Token | undefined): boolean {
+export function isOperandEnd(token: Token | undefined): boolean {
   return isValue(token) || token?.type === Op.CLOSE_INDEX || token?.type === Op.CLOSE_PAREN;
 }
 
@@ -151,6 +151,16 @@ function classify(type: number, previousToken: Token | undefined): number {
   return type;
 }
 
+/** Returns the value that starts at an offset, and its length. Null if an operator starts there. */
+function readValue(text: string, offset: number): { token: Token; length: number } | null {
+  for (const [pattern, createToken] of TOKEN_PATTERNS) {
+    pattern.lastIndex = offset;
+    const match = pattern.exec(text)?.[0];
+    if (match) return { token: createToken(match), length: match.length };
+  }
+  return null;
+}
+
 /** Splits a text into statements, each a list of tokens. */
 export function tokenize(text: string): Token[][] {
   const statements: Token[][] = [];
@@ -160,23 +170,22 @@ export function tokenize(text: string): Token[][] {
     WHITESPACE.lastIndex = offset;
     offset += WHITESPACE.exec(text)![0].length;
   };
-  next: for (skipWhitespace(); offset < text.length; skipWhitespace()) {
-    for (const [pattern, createToken] of TOKEN_PATTERNS) {
-      pattern.lastIndex = offset;
-      const match = pattern.exec(text)?.[0];
-      if (!match) continue;
+  for (skipWhitespace(); offset < text.length; skipWhitespace()) {
+    const value = readValue(text, offset);
+    if (value) {
       if (isValue(current.at(-1))) throw new Error('value value need operator!');
-      current.push(createToken(match));
-      offset += match.length;
-      continue next;
+      current.push(value.token);
+      offset += value.length;
+      continue;
     }
     const operator = OPERATORS.find(([symbol]) => text.startsWith(symbol, offset));
     if (!operator) throw new Error(`scan token fail!${text.slice(offset)}`);
-    offset += operator[0].length;
-    if (operator[1] === Op.SEMICOLON) {
+    const [symbol, type] = operator;
+    offset += symbol.length;
+    if (type === Op.SEMICOLON) {
       statements.push(current);
       current = [];
-    } else current.push({ type: classify(operator[1], current.at(-1)), value: operator[0] });
+    } else current.push({ type: classify(type, current.at(-1)), value: symbol });
   }
   if (current.length > 0) statements.push(current);
   return statements;

@@ -7,7 +7,7 @@ import { type SkillItemBase, SkillItemInfo } from './skillItemInfo';
 
 export interface SnareRecord extends SceneObjectRecord {
   baseInfo: SkillItemBase & {
-    /** 1: stays, 2: follows `moveTarget`. */
+    /** Value of `SnareMove`. */
     moveType: number;
     /** Value of `SnareTrigger`. */
     triggerType: number;
@@ -51,7 +51,6 @@ export class SceneSnareInfo extends SkillItemInfo<SnareRecord> {
   handler: SnareHandler | null = null;
   callback: SnareCallback | null = null;
   private _targetSelector: SnareTargetSelector | null = null;
-  private _selectorThisArg: unknown = null;
 
   constructor() {
     super(SceneObjectType.snare);
@@ -66,11 +65,10 @@ export class SceneSnareInfo extends SkillItemInfo<SnareRecord> {
   }
 
   updateSelectTargetFunc(selector: SnareTargetSelector | null, thisArg: unknown): void {
-    this._targetSelector = selector;
-    this._selectorThisArg = thisArg;
+    this._targetSelector = selector?.bind(thisArg) ?? null;
   }
   getSelectTarget(): BattleSceneRole[] {
-    return this._targetSelector?.call(this._selectorThisArg, this) ?? [];
+    return this._targetSelector?.(this) ?? [];
   }
 }
 

@@ -1,5 +1,5 @@
 // Monitors change the state of a role: when a condition is true, which is checked in every tick, or when an event about
-// the role is fired. If several match, the first one of the state wins.
+// the role is fired. If several match, the first one of the state wins. In their names, "2" means "to".
 
 import type { BattleEvents } from '../../core/scene/battleDispatcher';
 import { AIStateChangeMonitorBase } from '../../core/states/stateMachine';
@@ -35,7 +35,8 @@ class TickMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> {
 /** Changes the state of a role when an event about this role is fired. `RoleEvents` skips events about other roles. */
 class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> implements RoleEventListener {
   private _rule!: EventRule;
-  private _roleId = 0;
+  /** The role whose events it receives, or null. */
+  private _roleId: number | null = null;
 
   override setBuildParam(rule: EventRule): void {
     this._rule = rule;
@@ -47,10 +48,11 @@ class EventMonitor extends AIStateChangeMonitorBase<AIRoleStateBase> implements 
   }
   /** Unsubscribes before the action stops, because that may remove the role from the field. */
   override beforeStateActionStop(): void {
-    if (this._roleId === 0) return;
+    // A state that ends while it starts also stops monitors that haven't subscribed yet.
+    if (this._roleId === null) return;
     const events = RoleEvents.of(this.state.dispatcher);
     for (const event of this._rule.events) events.off(event, this._roleId);
-    this._roleId = 0;
+    this._roleId = null;
   }
   onRoleEvent(data: BattleEvents[RoleEvent]): void {
     const role = this.state.sceneRole;

@@ -34,21 +34,26 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
       reportError(`buff ${info.defineId} has no effect of type ${info.effectType}`);
       return;
     }
-    for (const existingBuff of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
-      if (existingBuff.handler && blocksBuff(existingBuff.getBuffInfo()!.effectType, info)) return;
-    }
+    if (this.isBlocked(info)) return;
     if (masterBuffId > 0 && !this._buffModel.getRoleBuff(targetRoleId, masterBuffId)) return;
     if (this.stackWithExisting(info) || this.isFull(targetRoleId)) return;
-    for (const existingBuff of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
+    this._buffModel.traversalRoleBuff(targetRoleId, (existingBuff) => {
       const existingInfo = existingBuff.getBuffInfo();
       if (existingInfo && blocksBuff(info.effectType, existingInfo)) this._buffModel.removeBuff(existingBuff);
-    }
+    });
     // Callbacks of the removed buffs may have killed the role, or added the same buff.
     if (!this._roleModel.getAliveRoleById(targetRoleId) || this.stackWithExisting(info)) return;
     // `!(…)` is also true for NaN.
     if (!(info.defineId > 0)) info.defineId = this._nextUniqueId--;
     this._addedBuffCount++;
     this._buffModel.addBuff(new BattleBuff(info));
+  }
+  /** Whether an existing buff of the role prevents the new one. */
+  private isBlocked(info: BuffInfo): boolean {
+    for (const existingBuff of this._buffModel.getRoleBuffMap(info.targetRoleId)?.values() ?? []) {
+      if (existingBuff.handler && blocksBuff(existingBuff.getBuffInfo()!.effectType, info)) return true;
+    }
+    return false;
   }
   /** Adds the buff to an existing one. Returns false if there is none. */
   private stackWithExisting(info: BuffInfo): boolean {

@@ -26,23 +26,12 @@ function createPositionGetter(target: Target): (() => XY) | null {
   return position && Number.isFinite(position.x) && Number.isFinite(position.y) ? () => position : null;
 }
 
-type ParamCheck = [isValid: boolean, message: string, value: unknown];
-/** Reports the first invalid parameter. Returns true if all are valid. */
-function validateParams(...checks: ParamCheck[]): boolean {
-  const failedCheck = checks.find(([isValid]) => !isValid);
-  if (failedCheck) reportError(`${failedCheck[1]}${String(failedCheck[2])}`);
-  return !failedCheck;
+/** Reports an invalid parameter. Returns null instead of a move. */
+function reject(message: string, value: unknown): null {
+  reportError(`${message}${String(value)}`);
+  return null;
 }
-const toNumberCheck = (value: unknown, message: string): ParamCheck => [
-  Number.isFinite(value),
-  message,
-  value,
-];
-const toDistanceCheck = (value: unknown): ParamCheck => [
-  Number.isFinite(value) && (value as number) >= 0,
-  'distance set error!',
-  value,
-];
+const isDistance = (value: number): boolean => Number.isFinite(value) && value >= 0;
 
 /** Limits a position to the field, because positions outside are never reached. */
 function clampToField(position: XY, model: BattleModel): XY {
@@ -56,39 +45,40 @@ function clampToField(position: XY, model: BattleModel): XY {
 const getTravelTime = (distance: number, speed: number): number =>
   distance === 0 ? 0 : 1000 * Math.abs(distance / speed);
 
-/** Moves a distance at an angle to the direction that the role faces. Positive angles turn upwards. */
-const fixedDirection: MoveFactory<[number, number, number]> = (role, [angle, speed, distance]) => {
-  if (
-    !validateParams(
-      toNumberCheck(angle, 'arg set error!'),
-      toNumberCheck(speed, 'speed set error!'),
-      toDistanceCheck(distance),
-    )
-  )
-    return null;
-  const info = role.getInfo();
-  const directionX = info.faceRight ? 1 : -1;
-  const direction = PointUtils.rotate({ x: directionX, y: 0 }, -directionX * angle);
-  let remainingTime = getTravelTime(distance, speed);
+/** Creates a move that lasts for `duration` ms. `move` gets the time that has passed since the last tick. */
+function createTimedMove(duration: number, move: (time: number) => void): MoveStep {
+  let remainingTime = duration;
   return (dt) => {
     if (remainingTime <= 0) return true;
     const time = Math.min(dt, remainingTime);
-    const step = speed * time * 0.001;
-    const position = info.getPosition();
-    position.setTo(position.x + direction.x * step, position.y + direction.y * step);
+    move(time);
     remainingTime -= time;
     return remainingTime <= 0;
   };
+}
+
+/** Moves a distance at an angle to the direction that the role faces. Positive angles turn upwards. */
+const fixedDirection: MoveFactory<[number, number, number]> = (role, [angle, speed, distance]) => {
+  if (!Number.isFinite(angle)) return reject('arg set error!', angle);
+  if (!Number.isFinite(speed)) return reject('speed set error!', speed);
+  if (!isDistance(distance)) return reject('distance set error!', distance);
+  const info = role.getInfo();
+  const directionX = info.faceRight ? 1 : -1;
+  const direction = PointUtils.rotate({ x: directionX, y: 0 }, -directionX * angle);
+  return createTimedMove(getTravelTime(distance, speed), (time) => {
+    const step = speed * time * 0.001;
+    const position = info.getPosition();
+    position.setTo(position.x + direction.x * step, position.y + direction.y * step);
+  });
 };
 
 /** Places the role at an offset from the target, mirrored if the target faces left. */
 const offsetFromTarget: MoveFactory<[Target, number, number]> = (role, [target, offsetX, offsetY]) => {
   const getPosition = createPositionGetter(target);
-  if (!validateParams([getPosition !== null, 'moveToTarget set error!', target])) return null;
-  if (!validateParams([Number.isFinite(offsetX + offsetY), 'offsetXY set error!', `${offsetX},${offsetY}`]))
-    return null;
+  if (!getPosition) return reject('moveToTarget set error!', target);
+  if (!Number.isFinite(offsetX + offsetY)) return reject('offsetXY set error!', `${offsetX},${offsetY}`);
   return () => {
-    const { x, y } = getPosition!();
+    const { x, y } = getPosition();
     const isMirrored = isSceneObject(target) && !target.getInfo().faceRight;
     role
       .getInfo()
@@ -101,31 +91,24 @@ const offsetFromTarget: MoveFactory<[Target, number, number]> = (role, [target, 
 /** Pulls the role towards the target, or pushes it away at a negative speed. */
 const towardsTarget: MoveFactory<[Target, number, number]> = (role, [target, speed, distance]) => {
   const getPosition = createPositionGetter(target);
-  if (!validateParams([getPosition !== null, 'move param error! need scenePlayer or pt!', target]))
-    return null;
-  if (!validateParams(toNumberCheck(speed, 'speed set error!'), toDistanceCheck(distance))) return null;
+  if (!getPosition) return reject('move param error! need scenePlayer or pt!', target);
+  if (!Number.isFinite(speed)) return reject('speed set error!', speed);
+  if (!isDistance(distance)) return reject('distance set error!', distance);
   const offsetToTarget = new Point();
-  let remainingTime = getTravelTime(distance, speed);
-  return (dt) => {
-    if (remainingTime <= 0) return true;
-    const time = Math.min(dt, remainingTime);
+  return createTimedMove(getTravelTime(distance, speed), (time) => {
     const position = role.getInfo().getPosition();
-    PointUtils.substract(getPosition!(), position, offsetToTarget);
-    let step = speed * time * 0.001;
+    PointUtils.substract(getPosition(), position, offsetToTarget);
     const { length } = offsetToTarget;
     // Pulls stop at the target instead of passing it. The limit also slows down pushes near the target.
-    if (length * length < step * step) step = step > 0 ? length : -length;
+    const step = Math.max(-length, Math.min(length, speed * time * 0.001));
     position.add(offsetToTarget.normalize().mul(step));
-    remainingTime -= time;
-    return remainingTime <= 0;
-  };
+  });
 };
 
 const ARRIVAL_RADIUS_SQUARED = 10;
 /** Moves to a position on the field. */
 const toPoint: MoveFactory<[number, number, number]> = (role, [x, y, speed], model) => {
-  if (!validateParams([Number.isFinite(x + y + speed), 'move to point set error!', `${x},${y},${speed}`]))
-    return null;
+  if (!Number.isFinite(x + y + speed)) return reject('move to point set error!', `${x},${y},${speed}`);
   const destination = clampToField({ x, y }, model);
   return (dt) => {
     const position = role.getInfo().getPosition();
@@ -144,10 +127,8 @@ const randomDirection: MoveFactory<[number, number, number]> = (
   const direction = PointUtils.rotate({ x: 1, y: 0 }, randomAngle);
   const size = model.getModel('infoModel').getSceneSizeInfo();
   const info = role.getInfo();
-  const isTimed = moveTime > 0;
-  let remainingTime = isTimed ? moveTime : Number.POSITIVE_INFINITY;
-  return (dt) => {
-    const time = Math.min(dt, remainingTime);
+  const duration = moveTime > 0 ? moveTime : Number.POSITIVE_INFINITY;
+  return createTimedMove(duration, (time) => {
     const step = (speed > 0 ? speed : info.maxSpeed) * time * 0.001;
     const position = info.getPosition();
     position.setTo(position.x + direction.x * step, position.y + direction.y * step);
@@ -156,9 +137,7 @@ const randomDirection: MoveFactory<[number, number, number]> = (
       if (position.x <= 0 || position.x >= size.sceneLogicWidth) direction.x *= -1;
       if (position.y <= 0 || position.y >= size.sceneLogicHeight) direction.y *= -1;
     }
-    remainingTime -= time;
-    return remainingTime <= 0;
-  };
+  });
 };
 
 /** Moves up to a target or through it. If the target is an enemy, the role attacks it afterwards. */
@@ -168,19 +147,16 @@ const dashToTarget: MoveFactory<[Target, number, number, number]> = (
   model,
 ) => {
   const getPosition = createPositionGetter(target);
-  const isValid = validateParams(
-    [getPosition !== null, 'moveToTarget set error!', target],
-    toNumberCheck(offset, 'offsetXY set error!'),
-    toNumberCheck(addsBodySizes, 'checkVolume set error!'),
-    toNumberCheck(speed, 'speed set error!'),
-  );
-  if (!isValid) return null;
+  if (!getPosition) return reject('moveToTarget set error!', target);
+  if (!Number.isFinite(offset)) return reject('offsetXY set error!', offset);
+  if (!Number.isFinite(addsBodySizes)) return reject('checkVolume set error!', addsBodySizes);
+  if (!Number.isFinite(speed)) return reject('speed set error!', speed);
   const info = role.getInfo();
   const targetInfo = isSceneObject(target) ? target.getInfo() : null;
   const direction = new Point();
   return (dt) => {
     const position = info.getPosition();
-    const targetPosition = getPosition!();
+    const targetPosition = getPosition();
     // Despite its name, `radius` is the diameter.
     const bodyDiameters = addsBodySizes >= 1 && targetInfo ? targetInfo.radius + info.radius : 0;
     const overshoot = offset + (offset > 0 ? bodyDiameters : -bodyDiameters);
