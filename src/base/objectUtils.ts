@@ -101,12 +101,13 @@ export const ObjectUtils = {
       const value = source[key];
       // Prevents prototype pollution by external data.
       if (typeof value === 'function' || key === '__proto__') continue;
-      if (isObject(value)) {
-        const existingObject = Object.hasOwn(destination, key) ? destination[key] : null;
-        const copy = isObject(existingObject) ? existingObject : Array.isArray(value) ? [] : {};
-        destination[key] = copy;
-        ObjectUtils.copyProps(value, copy as Dict);
-      } else destination[key] = value;
+      if (!isObject(value)) {
+        destination[key] = value;
+        continue;
+      }
+      const existingValue = Object.hasOwn(destination, key) ? destination[key] : null;
+      if (!isObject(existingValue)) destination[key] = Array.isArray(value) ? [] : {};
+      ObjectUtils.copyProps(value, destination[key] as Dict);
     }
   },
 

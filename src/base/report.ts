@@ -2,10 +2,13 @@
 
 type ErrorSink = (title: string, error?: unknown, channel?: string) => void;
 
+function describeError(error: unknown): string {
+  if (error === undefined) return '';
+  return error instanceof Error ? (error.stack ?? error.message) : String(error);
+}
 const logToConsole: ErrorSink = (title, error) => {
-  const stack =
-    error instanceof Error ? (error.stack ?? error.message) : error === undefined ? '' : String(error);
-  console.error(stack ? `${title}|${stack}` : title);
+  const description = describeError(error);
+  console.error(description ? `${title}|${description}` : title);
 };
 
 let sink: ErrorSink = logToConsole;

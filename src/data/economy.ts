@@ -28,6 +28,7 @@ export const OutputKind = {
   FurnaceP: 6,
   HeroPowerP: 4,
   MonthCardP: 9,
+  /** Guests of the bar. */
   Bartenders: 10,
 } as const;
 /** Kinds that are amounts. All others increase the sum of these by a percentage, in basis points. */
@@ -51,10 +52,7 @@ const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: 
     hasPaidCard(playerData, PaidCardType.month, now) ? getCardEconomyBonuses(PaidCardType.month) : {},
   [OutputKind.Bartenders]: getGuestEconomyBonuses,
 };
-/**
- * Returns the sum of all bonuses for an `EconomyEffect`, including potions. `getOutputBreakdown` excludes potions,
- * because they would also increase the output of the hours before they were used.
- */
+/** Returns the sum of all bonuses for an `EconomyEffect`, including potions. */
 export const getEconomyBonus = (playerData: PlayerDataReader, effect: number, now: number): number =>
   [...Object.values(effectSources), getPotionEconomyBonuses].reduce(
     (sum, source) => sum + (source(playerData, now)[effect] ?? 0),
@@ -67,7 +65,10 @@ export interface OutputContribution {
   /** True if the contribution is listed on the screen. */
   isShow: boolean;
 }
-/** Returns what contributes to an outpost's output. `heroPower` is the total power of the heroes at the outpost. */
+/**
+ * Returns what contributes to an outpost's output. `heroPower` is the total power of the heroes at the outpost. Potions
+ * aren't included, because they would also increase the output of the hours before they were used.
+ */
 export function getOutputBreakdown(
   playerData: PlayerDataReader,
   { adventureId: id, adventureLevel: level }: Pick<OutpostInfo, 'adventureId' | 'adventureLevel'>,
@@ -77,16 +78,20 @@ export function getOutputBreakdown(
   if (level < 1) return [];
   const mainLevel = playerData.get(Level.lastWonLevel);
   const { instance: data } = AdventureData;
-  const values: Record<number, number> = {
+  const ownValues: Record<number, number> = {
     // `props` has the form "0:0:output".
     [OutputKind.Base]: Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0),
     [OutputKind.LevelP]: getOutpostBonus(ALL_OUTPOSTS, mainLevel),
     [OutputKind.Level]: id === ALL_OUTPOSTS ? 0 : getOutpostBonus(id, mainLevel),
     [OutputKind.HeroPowerP]: data.getAdventurePowerAdd(heroPower),
   };
+  const getBonus = (source: BonusSource): number => {
+    const sums = source(playerData, now);
+    return (sums[outpostEffects[id]] ?? 0) + (sums[EconomyEffect.allOutposts] ?? 0);
+  };
   return Object.values(OutputKind).map((type) => {
-    const sums = effectSources[type]?.(playerData, now) ?? {};
-    const value = values[type] ?? (sums[outpostEffects[id]] ?? 0) + (sums[EconomyEffect.allOutposts] ?? 0);
+    const source = effectSources[type];
+    const value = source ? getBonus(source) : ownValues[type];
     return { type, value, isShow: DISPLAYED_OUTPUT_KINDS.some((kind) => kind === type) };
   });
 }

@@ -1,5 +1,5 @@
-// Row types of all configuration tables. In texts, lists are separated by "#", and the parts of an entry by ":".
-// Rewards and costs are "type:id:count#…".
+// Row types of all configuration tables. Fields have the names of the columns, which don't always tell what they hold.
+// In texts, lists are separated by "#", and the parts of an entry by ":". Rewards and costs are "type:id:count#…".
 
 import type { FeatureId } from '../base/ids';
 
@@ -617,16 +617,8 @@ export interface ProfileFrameRow {
   name: string;
   quality: number;
 }
-export interface ProfilePictureRow {
-  id: number;
-  /** Describes how players get it. */
-  access: string;
-  des: string;
-  icon: string;
-  name: string;
-  quality: number;
-}
-/** Strength of heroes by stars. The multipliers are fractions of the camp's strength, in basis points. */
+export type ProfilePictureRow = ProfileFrameRow;
+/** Strength of heroes by stars: fractions of the strength of their camp (`BuildingLevelRow`), in basis points. */
 export interface HeroStarsRow {
   attributeMultiplier: number;
   heroLvMax: number;

@@ -37,6 +37,17 @@ const showRetryDialog = (steps: string, ...extraButtons: DialogButton[]): PageDi
 const showConnectionLost = (): PageDialog =>
   showReloadDialog('连接不上服务器', '正在重新连接…\n请检查网络。', [{ ...RELOAD_BUTTON, isPrimary: false }]);
 
+type Problem = 'disconnected' | 'stalled';
+
+function showProblem(problem: Problem, steps: string): PageDialog {
+  if (problem === 'disconnected') {
+    reportError(`startup timed out at connection, ${steps}`);
+    return showConnectionLost();
+  }
+  reportError(`startup timed out at ${steps}`);
+  return showRetryDialog(steps, { text: '继续等待', isConfirmation: false });
+}
+
 /** Tells the player why the game can't start. Without WebGL, a retry would be useless. */
 export function showStartupFailure(step: string, error: unknown): void {
   reportError(`start failed at ${step}`, error);
@@ -87,22 +98,20 @@ export function monitorStartup(
   const seenStates = new Set<string>();
   let msWithoutProgress = 0;
   let msWithoutConnection = 0;
-  let shownProblem: 'disconnected' | 'stalled' | null = null;
+  let shownProblem: Problem | null = null;
   let dialog: PageDialog | null = null;
   const getSteps = (): string => [...startup.unfinishedCommandNames, detail() ?? []].flat().join(', ');
 
   /** Advances the timers by `CHECK_INTERVAL_MS`, and returns the current problem, or null. */
-  const checkProgress = (): typeof shownProblem => {
+  const checkProgress = (): Problem | null => {
     const { connected } = NetManager.instance;
     const steps = getSteps();
     // While the dialog is open, files don't count, because they include the fonts of its text.
     const state = dialog ? steps : `${countLoadedFiles()} ${steps}`;
     if (!seenStates.has(state)) msWithoutProgress = 0;
     seenStates.add(state).add(steps);
-    const ms =
-      getMsSinceDataReceived() < CHECK_INTERVAL_MS
-        ? CHECK_INTERVAL_MS * LOADING_TIME_FACTOR
-        : CHECK_INTERVAL_MS;
+    const isLoading = getMsSinceDataReceived() < CHECK_INTERVAL_MS;
+    const ms = isLoading ? CHECK_INTERVAL_MS * LOADING_TIME_FACTOR : CHECK_INTERVAL_MS;
     if (connected || isPaused()) msWithoutConnection = 0;
     const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
     // Background pages get little processing time.
@@ -115,17 +124,10 @@ export function monitorStartup(
   const check = (): void => {
     const problem = checkProgress();
     if (problem === shownProblem) return;
-    dialog?.close();
-    dialog = null;
     shownProblem = problem;
-    if (!problem) return;
-    const steps = problem === 'disconnected' ? `connection, ${getSteps()}` : getSteps();
-    reportError(`startup timed out at ${steps}`);
-    dialog =
-      problem === 'disconnected'
-        ? showConnectionLost()
-        : showRetryDialog(steps, { text: '继续等待', isConfirmation: false });
-    void dialog.choice.then(() => {
+    dialog?.close();
+    dialog = problem && showProblem(problem, getSteps());
+    void dialog?.choice.then(() => {
       msWithoutProgress = 0;
     });
   };

@@ -49,7 +49,8 @@ export function openPageDialog(title: string, text: string, buttons: DialogButto
         const button = document.createElement('button');
         writeText(button, item.text);
         button.value = item.isConfirmation ? 'yes' : 'no';
-        button.className = item.isPayment ? 'main pay' : item.isPrimary ? 'main' : '';
+        if (item.isPayment) button.className = 'main pay';
+        else if (item.isPrimary) button.className = 'main';
         button.onclick = () => {
           overlay.remove();
           resolveChoice(item.isConfirmation);

@@ -16,7 +16,10 @@ const MAX_ENTRIES = 30;
 let entryIndex = HOME_INDEX;
 /** Index from which the page is returning to the home entry, or null. */
 let returningFrom: number | null = null;
-/** Starts as 'warned', because leaving the title screen needs no warning. */
+/**
+ * 'playing' since the last click, 'warned' after a "back" that had nothing to close, 'leaving' after another one. Starts
+ * as 'warned', because leaving the title screen needs no warning.
+ */
 let exitState: 'playing' | 'warned' | 'leaving' = 'warned';
 let handleBack = (): boolean => false;
 let warnBeforeExit = (): void => {};
@@ -24,38 +27,37 @@ let warnBeforeExit = (): void => {};
 /** Returns `HOME_INDEX` for a state that another version of the game has stored. */
 const parseIndex = (state: unknown): number => Number(state) || HOME_INDEX;
 
-type NavigationType = 'forward' | 'back' | 'home reached';
-
-/** Classifies a change of the history entry. */
-function getNavigationType(previousIndex: number, newIndex: number): NavigationType {
-  if (newIndex > previousIndex) return 'forward';
-  // Players may press "back" again before the home entry is reached. That event comes first.
-  return newIndex === HOME_INDEX && returningFrom !== null ? 'home reached' : 'back';
+/** Closes something, warns the player, or leaves the page. */
+function onBack(): void {
+  if (handleBack()) return;
+  if (exitState === 'playing') {
+    warnBeforeExit();
+    exitState = 'warned';
+  } else exitState = 'leaving';
+  // The page can only be left from the home entry: see `onHomeReached`.
+  if (entryIndex !== HOME_INDEX) returnHome();
+  else if (exitState === 'leaving') history.back();
 }
 
-/** Closes something, warns the player, or leaves the page. */
-function handleNavigation(navigationType: NavigationType): void {
-  if (navigationType === 'back') {
-    if (handleBack()) return;
-    if (exitState === 'playing') warnBeforeExit();
-    exitState = exitState === 'playing' ? 'warned' : 'leaving';
-    if (entryIndex !== HOME_INDEX) returnHome();
-  }
-  if (navigationType === 'home reached') {
-    // The player clicked on the way home, so go forward to the earlier entry again.
-    if (exitState === 'playing') history.go(returningFrom!);
-    returningFrom = null;
-  }
-  if (exitState === 'leaving' && entryIndex === HOME_INDEX) history.back();
+/** Called after `returnHome`. */
+function onHomeReached(): void {
+  // The player has clicked on the way home, so go forward to the earlier entry again.
+  if (exitState === 'playing') history.go(returningFrom!);
+  // The player has pressed "back" again.
+  if (exitState === 'leaving') history.back();
+  returningFrom = null;
 }
 
 function returnHome(): void {
   returningFrom = entryIndex;
   const { navigation } = window;
   const homeEntry = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - entryIndex];
-  // Older browsers count from the current entry, which another "back" may have changed, and may go too far.
-  if (homeEntry) navigation.traverseTo(homeEntry.key).committed?.catch(() => {});
-  else history.go(-entryIndex);
+  if (homeEntry) {
+    navigation.traverseTo(homeEntry.key).committed?.catch(() => {});
+  } else {
+    // Older browsers count from the current entry. This may go too far if another "back" changes it meanwhile.
+    history.go(-entryIndex);
+  }
 }
 
 /**
@@ -65,8 +67,11 @@ function returnHome(): void {
 function addHistoryEntries(): void {
   exitState = 'playing';
   if (entryIndex === MAX_ENTRIES) return;
-  do history.pushState(++entryIndex, '');
-  while (entryIndex < MIN_ENTRIES);
+  const lastIndex = Math.max(entryIndex + 1, MIN_ENTRIES);
+  while (entryIndex < lastIndex) {
+    entryIndex++;
+    history.pushState(entryIndex, '');
+  }
 }
 
 /** Called when the page has loaded. */
@@ -74,7 +79,11 @@ export function initBackButton(): void {
   addEventListener('popstate', ({ state }) => {
     const previousIndex = entryIndex;
     entryIndex = parseIndex(state);
-    handleNavigation(getNavigationType(previousIndex, entryIndex));
+    const isForward = entryIndex > previousIndex;
+    if (isForward) return;
+    // If the player presses "back" again on the way home, that event comes first, with another entry.
+    if (entryIndex === HOME_INDEX && returningFrom !== null) onHomeReached();
+    else onBack();
   });
   // History entries survive a reload.
   entryIndex = parseIndex(history.state);

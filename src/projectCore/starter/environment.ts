@@ -163,6 +163,11 @@ export const HostEnvironment = {
 const globals = globalThis as Record<string, unknown>;
 const getHostVars = () => globals[HostEnvironment.js_var_name] as Partial<Host> | undefined;
 
+function detectOs(): string {
+  const { userAgent } = navigator;
+  if (/iOS|iPhone|iPad/.test(userAgent)) return 'ios';
+  return /Android/.test(userAgent) ? 'android' : 'pc';
+}
 let osName = '';
 
 /** Global settings of the client. */
@@ -177,10 +182,7 @@ export const AppEnvironment = {
   fastRelease: false,
 
   getOsName(): string {
-    if (!osName) {
-      const agent = navigator.userAgent;
-      osName = /iOS|iPhone|iPad/.test(agent) ? 'ios' : /Android/.test(agent) ? 'android' : 'pc';
-    }
+    osName ||= detectOs();
     return osName;
   },
   getGameVersion(): string {

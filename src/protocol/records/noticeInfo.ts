@@ -43,29 +43,36 @@ export const NoticeInfoUtil = {
 
 // All below is unused so far, meant for the templates of `formatHtml`. They contain the type of each
 // parameter as a number, which determines the format.
-const URL_ENCODED_TYPES = [1, 2, 4, 7, 8, 9, 10, 11, 13, 14, 15, 16, 17, 20, 21, 22, 35, 36, 45];
-const CARD_TYPES = [3, 5, 6, 12, 18, 19, 23, 25];
-const INTEGER_TYPES = [27, 28, 33, 38, 39];
-const RANK_TYPES = [34, 46, 47];
-const PERCENT_TYPES = [44, 48, 49, 51];
+const CARD_NAMES = new Map([
+  ['1', '特权卡'],
+  ['2', '至尊卡'],
+]);
+const toInteger = (text: string): string => String(Number.parseInt(text, 10));
+const isPositive = (text: string): boolean => Number.parseInt(text, 10) > 0;
+
+function formatIdentity(text: string): string {
+  if (text.includes(',')) return decodeURIComponent(text);
+  reportError(`身份信息错误,应该要加上区域码!${text}`);
+  return text;
+}
+
+/** Parameters of other types are shown as they are. */
+const PARAM_FORMATS: [types: number[], format: (text: string) => string][] = [
+  [[1], formatIdentity],
+  [[2, 4, 7, 8, 9, 10, 11, 13, 14, 15, 16, 17, 20, 21, 22, 35, 36, 45], decodeURIComponent],
+  [[3, 5, 6, 12, 18, 19, 23, 25], (text) => CARD_NAMES.get(text) ?? toInteger(text)],
+  [[27, 28, 33, 38, 39], toInteger],
+  [[34, 46, 47], (text) => `第${text}名`],
+  [[41], (text) => (isPositive(text) ? `${text}名的奖励` : '200名以后')],
+  [[42, 43], (text) => (isPositive(text) ? text : '未上榜')],
+  [[44, 48, 49, 51], (text) => `${text}%`],
+];
 
 function formatParam(type: number, param: unknown): string {
-  const text = param === undefined || param === null ? '' : String(param);
+  const text = String(param ?? '');
+  const format = PARAM_FORMATS.find(([types]) => types.includes(type))?.[1];
   try {
-    if (type === 1 && !text.includes(',')) {
-      reportError(`身份信息错误,应该要加上区域码!${text}`);
-      return text;
-    }
-    if (URL_ENCODED_TYPES.includes(type)) return decodeURIComponent(text);
-    if (CARD_TYPES.includes(type) && text === '1') return '特权卡';
-    if (CARD_TYPES.includes(type) && text === '2') return '至尊卡';
-    if (CARD_TYPES.includes(type) || INTEGER_TYPES.includes(type)) return String(Number.parseInt(text, 10));
-    if (RANK_TYPES.includes(type)) return `第${text}名`;
-    const number = Number.parseInt(text, 10);
-    if (type === 41) return number > 0 ? `${text}名的奖励` : '200名以后';
-    if (type === 42 || type === 43) return number > 0 ? text : '未上榜';
-    if (PERCENT_TYPES.includes(type)) return `${text}%`;
-    return text;
+    return format ? format(text) : text;
   } catch (error) {
     reportError(`处理公告出错!${type},${text}`, error);
     return text;
