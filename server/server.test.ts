@@ -239,7 +239,7 @@ it('requires a valid token for the login, and rejects requests before it', async
   expect(first).toMatchObject({ result: 0, isFirstLogin: true, subZoneId: 1, masterZoneId: 1 });
   const { userUID, registTime } = first;
   expect(await chat()).toBe(String(SystemType.CHAT_LOGGED_IN));
-  expect(await peer.result('g_1_1')).toBe(0);
+  expect(await peer.askForResult('g_1_1')).toBe(0);
   expect(await peer.login(guest)).toMatchObject({ userUID, registTime, isFirstLogin: false });
   const own = await post(server.port, 'api/zone/getMine.do', guest);
   expect(own.zoneResult).toMatchObject({ lastZoneId: 4, mineZones: [{ zoneId: 1 }] });
@@ -266,8 +266,8 @@ it('rejects malformed and forbidden requests, and continues', async () => {
     ['g_2_1', new ByteWriter().writeInt(2 ** 31 - 1).toBytes(), ResultCode.BAD_REQUEST],
     ['g_1_6', copy, ResultCode.NOT_ALLOWED],
   ];
-  for (const [id, body, code] of cases) expect(await peer.result(id, body), id).toBe(code);
-  expect(await peer.result('_999_1', new ByteWriter().writeInt(1).writeInt(0).toBytes())).not.toBe(0);
+  for (const [id, body, code] of cases) expect(await peer.askForResult(id, body), id).toBe(code);
+  expect(await peer.askForResult('_999_1', new ByteWriter().writeInt(1).writeInt(0).toBytes())).not.toBe(0);
   expect(server.game.player(userUID)!.serializeValues()).toEqual(before);
 
   const countSystemMessages = (): number =>
@@ -275,11 +275,11 @@ it('rejects malformed and forbidden requests, and continues', async () => {
   for (let size = 0; size < 200; size++) peer.socket.send(randomBytes(size));
   peer.socket.send('text');
   await expect.poll(countSystemMessages).toBe(201);
-  expect(await peer.result('g_1_1')).toBe(0);
+  expect(await peer.askForResult('g_1_1')).toBe(0);
   const large = await new RawClient(server.port).open();
   large.socket.send(Buffer.alloc(10_000_000));
   expect(await large.closed).toBe(1009);
-  expect(await peer.result('g_1_1')).toBe(0);
+  expect(await peer.askForResult('g_1_1')).toBe(0);
   peer.socket.close();
 });
 
@@ -291,7 +291,7 @@ it('a second login disconnects the first one', async () => {
   await first.closed;
   expect(first.frames.at(-1)!.id).toBe('0_4');
   expect(server.game.isOnline(userUID)).toBe(true);
-  expect(await second.result('g_1_1')).toBe(0);
+  expect(await second.askForResult('g_1_1')).toBe(0);
   second.socket.close();
 });
 
@@ -358,7 +358,7 @@ it('suggests free names if all plain ones are taken, and creates bots in a zone'
     expect([late.result, late.names.includes(names[0])]).toEqual([-10008, false]);
     expect((await join(late.names[0])).result).toBe(0);
     const { id, body } = everyRequest().find(({ name }) => name === 'FriendGetRecommendList')!;
-    expect(await peer.result(id, body)).toBe(0);
+    expect(await peer.askForResult(id, body)).toBe(0);
   });
 });
 
@@ -383,7 +383,7 @@ it.each([2000, 2040])('a server that starts in the year %i answers every request
     const { zoneInfos } = await post(other.port, 'api/zone/get.do', { startZoneId: 1, endZoneId: 99 });
     expect(zoneInfos).toHaveLength(4);
     for (const { name, id, body } of everyRequest())
-      expect(await peer.result(id, body), name).not.toBe(ResultCode.UNKNOWN);
+      expect(await peer.askForResult(id, body), name).not.toBe(ResultCode.UNKNOWN);
   });
   Clock.move(-away);
 });
@@ -411,11 +411,13 @@ it.each([
       expect(await postTo(`localhost:${other.port}/host/pay`)).toBe(isOpen ? 404 : 402);
       expect(await postTo(`localhost:${other.port}/host/clock`)).toBe(404);
       const order = new ByteWriter().writeInt(10108).toBytes();
-      expect((await peer.result(ORDER, order)) === 0).toBe(!isOpen);
+      expect((await peer.askForResult(ORDER, order)) === 0).toBe(!isOpen);
       // Everyone can read the codes in the source.
-      expect((await peer.result(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(!isOpen);
+      expect((await peer.askForResult(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(
+        !isOpen,
+      );
       other.game.store.db.exec("INSERT INTO shared VALUES ('giftCodes', 'SPRING', '1:2:100')");
-      expect(await peer.result(CODE, new ByteWriter().writeUTF('SPRING').toBytes())).toBe(0);
+      expect(await peer.askForResult(CODE, new ByteWriter().writeUTF('SPRING').toBytes())).toBe(0);
     });
     if (isOpen) expect(() => readSettings({ GAME_HOST: host, DEVELOPER: '1' })).toThrow('DEVELOPER');
   },
@@ -557,8 +559,7 @@ it('any number of platform players can share an address, but each has only one c
   };
   await withServer({ pageOrigin: 'https://game.example', platform }, async ({ port }) => {
     const connect = async (name: string): Promise<void> => {
-      const peer = new RawClient(port);
-      expect(await Promise.race([peer.open(), peer.closed])).toBe(peer);
+      const peer = await new RawClient(port).open();
       expect((await peer.login({ username: name, nickname: name })).result).toBe(0);
       // Never confirms that the next login closes this connection.
       peer.socket.pause();

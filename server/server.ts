@@ -5,7 +5,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import path from 'node:path';
-import { WebSocketServer } from 'ws';
+import { type WebSocket, WebSocketServer } from 'ws';
 import { BadWordChecker } from '../src/base/badWords';
 import { gunzipText } from '../src/base/gzipUtils';
 import { ProtoCfgParser } from '../src/protocol/codec/protoCfgParser';
@@ -38,6 +38,7 @@ const MAX_HEADER_BYTES = 1 << 16;
 export const SOCKET_PATH = '/websocket';
 
 type HttpHandler = (request: IncomingMessage, response: ServerResponse) => void;
+type AsyncHttpHandler = (request: IncomingMessage, response: ServerResponse) => Promise<void>;
 
 export interface RunningServer {
   readonly game: GameServer;
@@ -91,100 +92,9 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   startWorker();
   verifyPendingResults(game);
   const webRoutes = new WebRoutes(accounts, game, settings);
-  const platformRoutes = createPlatformRoutes(accounts, settings, (id, paidAmount) =>
-    confirmOrder(game, id, paidAmount),
-  );
-  const folders: [string, string][] = [
-    ['/res/', path.join(ROOT_DIR, 'res')],
-    ['/resource/', path.join(ROOT_DIR, 'res/resource')],
-  ];
-  if (!servePage) folders.push(['/', path.join(ROOT_DIR, 'dist')]);
-  const files = new StaticFiles(folders);
-
   const connectionFilter = new ConnectionFilter(settings);
-
-  const handleRequest = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
-    const urlPath = (request.url ?? '/').split('?')[0];
-    if (settings.pageOrigin) {
-      response.setHeader('Access-Control-Allow-Origin', settings.pageOrigin);
-      // Allows the cookie with the account.
-      response.setHeader('Access-Control-Allow-Credentials', 'true');
-    }
-    if (request.method === 'OPTIONS') {
-      response.writeHead(204, { 'Access-Control-Allow-Headers': 'Content-Type' }).end();
-      return;
-    }
-    if (request.method === 'POST') {
-      if (!connectionFilter.isAllowedOrigin(request)) {
-        response.writeHead(403).end();
-        return;
-      }
-      // Null means that the body is too large.
-      const body = await readBody(request);
-      if (body === null) {
-        response.writeHead(413).end();
-        return;
-      }
-      let result: object | null = null;
-      const [, folder, name] = /^\/(api|host)\/(.*)$/s.exec(urlPath) ?? [];
-      if (folder === 'api')
-        result = await webRoutes.handle(name, body, connectionFilter.clientAddress(request), null);
-      else if (folder === 'host' && Object.hasOwn(platformRoutes, name))
-        result = await platformRoutes[name](body, request.headers.cookie ?? '', (cookie) =>
-          response.setHeader('Set-Cookie', cookie),
-        );
-      // Like all replies, this one waits until the changes are committed.
-      await new Promise<void>((resolve, reject) =>
-        store.transactions.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
-      );
-      // Platforms repeat a payment notification until its status is 200.
-      const isUnpaid = result && 'paid' in result && !result.paid;
-      const status = isUnpaid ? 402 : result ? 200 : 404;
-      response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8' });
-      response.end(result ? JSON.stringify(result) : undefined);
-      return;
-    }
-    if (await files.serve(request, response)) return;
-    if (servePage) servePage(request, response);
-    else response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('not found');
-  };
-
-  http.on('request', (request, response) => {
-    handleRequest(request, response).catch((error) => {
-      // Omit the query, because it may contain credentials.
-      const target = `${request.method} ${request.url?.split('?')[0]}`;
-      const isClientError = error instanceof SyntaxError || error.code === 'ECONNRESET';
-      if (isClientError) logLine('broken request', target);
-      else logError('request', error, target);
-      if (!response.headersSent) response.writeHead(isClientError ? 400 : 500);
-      response.end();
-    });
-  });
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY_BYTES });
-  // Connections of a proxy are counted later, because only the request contains the client's address.
-  http.on('connection', (socket) => {
-    if (!connectionFilter.isProxy(socket)) connectionFilter.trackConnection(socket);
-  });
-  http.on('upgrade', (request, socket, head) => {
-    if (request.url?.split('?')[0] !== SOCKET_PATH) {
-      socket.destroy();
-      return;
-    }
-    if (!connectionFilter.isAllowedOrigin(request)) {
-      socket.destroy();
-      return;
-    }
-    const clientAddress = connectionFilter.clientAddress(request);
-    if (connectionFilter.isProxy(request.socket))
-      connectionFilter.trackConnection(request.socket, clientAddress);
-    sockets.handleUpgrade(request, socket, head, (ws) => {
-      new Connection(ws, game, webRoutes, clientAddress, (hasPlayer) => {
-        if (hasPlayer) connectionFilter.releaseConnection(request.socket);
-        // The socket stays open until the client confirms the end.
-        else connectionFilter.trackConnection(request.socket, clientAddress);
-      });
-    });
-  });
+  http.on('request', createRequestListener(game, accounts, connectionFilter, webRoutes, servePage));
+  const sockets = acceptSockets(http, game, connectionFilter, webRoutes);
 
   const { address, port } = http.address() as AddressInfo;
   let closing: Promise<void> | undefined;
@@ -194,15 +104,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     const httpClosed = new Promise((resolve) => http.close(resolve));
     http.closeAllConnections();
     game.disconnectAll();
-    await Promise.all(
-      [...sockets.clients].map(
-        (socket) =>
-          new Promise((resolve) => {
-            socket.once('close', resolve);
-            socket.terminate();
-          }),
-      ),
-    );
+    await Promise.all([...sockets.clients].map(disconnect));
     await httpClosed;
     store.close();
   };
@@ -223,17 +125,96 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   };
 }
 
-/** Returns the names under which browsers can reach a listening address. */
-function hostNamesOf(address: string): string[] {
-  if (address === LOCALHOST || address === '::1') return ['localhost'];
-  if (!/^(0\.0\.0\.0|::)$/.test(address)) return [address.includes(':') ? `[${address}]` : address];
-  const addresses = Object.values(networkInterfaces()).flatMap(
-    (interfaceAddresses) => interfaceAddresses ?? [],
+/** Returns the listener for HTTP requests. POST requests call a route, all others get a file. */
+function createRequestListener(
+  game: GameServer,
+  accounts: Accounts,
+  connectionFilter: ConnectionFilter,
+  webRoutes: WebRoutes,
+  servePage?: HttpHandler,
+): HttpHandler {
+  const { store, settings } = game;
+  const platformRoutes = createPlatformRoutes(accounts, settings, (id, paidAmount) =>
+    confirmOrder(game, id, paidAmount),
   );
-  return [
-    'localhost',
-    ...addresses.flatMap(({ family, internal, address }) => (family === 'IPv4' && !internal ? address : [])),
+  const folders: [string, string][] = [
+    ['/res/', path.join(ROOT_DIR, 'res')],
+    ['/resource/', path.join(ROOT_DIR, 'res/resource')],
   ];
+  if (!servePage) folders.push(['/', path.join(ROOT_DIR, 'dist')]);
+  const files = new StaticFiles(folders);
+
+  /** Calls the route for a URL, such as "/api/user/login.do". Returns null if there is none. */
+  const callRoute = async (
+    body: string,
+    request: IncomingMessage,
+    response: ServerResponse,
+  ): Promise<object | null> => {
+    const [, folder, name] = /^\/(api|host)\/(.*)$/s.exec(pathOf(request)) ?? [];
+    if (folder === 'api')
+      return webRoutes.handle(name, body, connectionFilter.clientAddress(request), /* socket */ null);
+    if (folder === 'host' && Object.hasOwn(platformRoutes, name))
+      return platformRoutes[name](body, request.headers.cookie ?? '', (cookie) =>
+        response.setHeader('Set-Cookie', cookie),
+      );
+    return null;
+  };
+  const handlePost: AsyncHttpHandler = async (request, response) => {
+    if (!connectionFilter.isAllowedOrigin(request)) {
+      response.writeHead(403).end();
+      return;
+    }
+    const body = await readBody(request);
+    if (body === null) {
+      response.writeHead(413).end();
+      return;
+    }
+    const result = await callRoute(body, request, response);
+    // Like all replies, this one waits until the changes are committed.
+    await new Promise<void>((resolve, reject) =>
+      store.transactions.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
+    );
+    response.writeHead(statusOf(result), { 'Content-Type': 'application/json; charset=utf-8' });
+    response.end(result ? JSON.stringify(result) : undefined);
+  };
+  const handleRequest: AsyncHttpHandler = async (request, response) => {
+    if (settings.pageOrigin) {
+      response.setHeader('Access-Control-Allow-Origin', settings.pageOrigin);
+      // Allows the cookie with the account.
+      response.setHeader('Access-Control-Allow-Credentials', 'true');
+    }
+    if (request.method === 'OPTIONS') {
+      response.writeHead(204, { 'Access-Control-Allow-Headers': 'Content-Type' }).end();
+      return;
+    }
+    if (request.method === 'POST') return handlePost(request, response);
+    if (await files.serve(request, response)) return;
+    if (servePage) servePage(request, response);
+    else response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('not found');
+  };
+
+  return (request, response) => {
+    handleRequest(request, response).catch((error) => {
+      // Omit the query, because it may contain credentials.
+      const target = `${request.method} ${pathOf(request)}`;
+      const isClientError = error instanceof SyntaxError || error.code === 'ECONNRESET';
+      if (isClientError) logLine('broken request', target);
+      else logError('request', error, target);
+      if (!response.headersSent) response.writeHead(isClientError ? 400 : 500);
+      response.end();
+    });
+  };
+}
+
+/** Returns the path of a request's URL, without the query. */
+const pathOf = ({ url = '/' }: IncomingMessage): string => url.split('?')[0];
+
+/** Returns the HTTP status for the result of a route, which is null if the route doesn't exist. */
+function statusOf(result: object | null): number {
+  if (!result) return 404;
+  // Platforms repeat a payment notification until its status is 200.
+  const isUnpaid = 'paid' in result && !result.paid;
+  return isUnpaid ? 402 : 200;
 }
 
 /** Returns the body, or null if it exceeds `MAX_BODY_BYTES`. */
@@ -248,4 +229,53 @@ function readBody(request: IncomingMessage): Promise<string | null> {
     request.on('end', () => resolve(size > MAX_BODY_BYTES ? null : Buffer.concat(chunks).toString('utf8')));
     request.on('error', reject);
   });
+}
+
+/** Accepts WebSocket connections on the port of the HTTP server, and tracks all connections until they have a player. */
+function acceptSockets(
+  http: Server,
+  game: GameServer,
+  connectionFilter: ConnectionFilter,
+  webRoutes: WebRoutes,
+): WebSocketServer {
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_BODY_BYTES });
+  // Connections of a proxy are counted later, because only the request contains the client's address.
+  http.on('connection', (socket) => {
+    if (!connectionFilter.isProxy(socket)) connectionFilter.trackConnection(socket);
+  });
+  http.on('upgrade', (request, socket, head) => {
+    if (pathOf(request) !== SOCKET_PATH || !connectionFilter.isAllowedOrigin(request)) {
+      socket.destroy();
+      return;
+    }
+    const clientAddress = connectionFilter.clientAddress(request);
+    if (connectionFilter.isProxy(request.socket))
+      connectionFilter.trackConnection(request.socket, clientAddress);
+    sockets.handleUpgrade(request, socket, head, (ws) => {
+      new Connection(ws, game, webRoutes, clientAddress, (hasPlayer) => {
+        if (hasPlayer) connectionFilter.releaseConnection(request.socket);
+        // The socket stays open until the client confirms the end.
+        else connectionFilter.trackConnection(request.socket, clientAddress);
+      });
+    });
+  });
+  return sockets;
+}
+
+const disconnect = (socket: WebSocket): Promise<void> =>
+  new Promise((resolve) => {
+    socket.once('close', () => resolve());
+    socket.terminate();
+  });
+
+/** Returns the names under which browsers can reach a listening address. */
+function hostNamesOf(address: string): string[] {
+  if (address === LOCALHOST || address === '::1') return ['localhost'];
+  const isAnyAddress = address === '0.0.0.0' || address === '::';
+  if (!isAnyAddress) return [address.includes(':') ? `[${address}]` : address];
+  const ownAddresses = Object.values(networkInterfaces())
+    .flatMap((interfaceAddresses) => interfaceAddresses ?? [])
+    .filter(({ family, internal }) => family === 'IPv4' && !internal)
+    .map(({ address }) => address);
+  return ['localhost', ...ownAddresses];
 }

@@ -19,7 +19,7 @@ export type RequestHandlers = {
   [K in keyof Protocol as K extends `on_${string}` ? never : K]?: RequestHandler<Protocol[K]>;
 };
 
-/** Messages of arenas, unions and teams, which the game doesn't have. */
+/** Messages of arenas, unions and teams, which the server doesn't support. */
 type UnsupportedMessages = `${string}Arena${string}` | `GenUnion${string}` | 'GenChatSendTeam';
 export type AllHandlers = Required<Omit<RequestHandlers, UnsupportedMessages>>;
 
@@ -77,8 +77,8 @@ export function throwRequestError(reason: string, code: number = ResultCode.NOT_
   throw new RequestError(reason, code);
 }
 
-/** Throws if a count, ID or index isn't an integer between `min` and `max`. */
-export function checkInteger(value: number, max = 1_000_000, min = 1): number {
+/** Returns a number from a request. Throws if it isn't an integer between `min` and `max`. */
+export function checkInteger(value: number, { min = 1, max = 1_000_000 } = {}): number {
   if (!Number.isSafeInteger(value) || value < min || value > max)
     throwRequestError(`${value} is not an integer from ${min} to ${max}`, ResultCode.BAD_REQUEST);
   return value;

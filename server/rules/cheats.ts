@@ -8,6 +8,7 @@ import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { Heroes, Level, PlayerValues, Teams } from '../../src/data/storedValues';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
+import type { TransactionContext } from '../net/requestContext';
 import { checkInteger, type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import { findResultForReplay, findStartParam, gzipParam, startBattle } from './battle/currentBattle';
 import { raiseTaskTo, TaskType } from './common/counters';
@@ -32,41 +33,76 @@ function createRandomTeam(ownedIds: number[]): number[] {
     .slice(0, TeamMaxHeroNum);
 }
 
+/** Returns the level with the ID in `text`. */
+function parseLevel(text: string): number {
+  const level = Number(text);
+  if (!LevelData.getInfoById(level)) throwRequestError(`no level ${text}`);
+  return level;
+}
+
+/** Battle that the client shows after a cheat. Only replays have an end. */
+interface ShownBattle {
+  startParam: GZipInfoData;
+  endParam?: GZipInfoData;
+}
+
+function startLevel(
+  context: TransactionContext,
+  level: string,
+  option?: string,
+  ignoresUpgrades = false,
+): ShownBattle {
+  const modeData = { chapterId: parseLevel(level), ...(option === NO_SKILL && { noSkill: true }) };
+  return { startParam: startBattle(context, { modeType: ModeType.chapter, modeData, ignoresUpgrades }) };
+}
+
+/** Depending on the cheat, `text` is a reward, a level or a battle ID. */
+type CheatHandler = (context: TransactionContext, text: string, option?: string) => ShownBattle | void;
+
+const cheats: Partial<Record<number, CheatHandler>> = {
+  /** The panel sends a single item, with a negative count to take it away. */
+  [Cheat.GIVE](context, reward) {
+    if (reward.includes(':-')) {
+      pay(context, reward.replace(':-', ':'));
+      return;
+    }
+    for (const { materialType, count } of parseItems(reward))
+      if (materialType > LAST_COUNTED_TYPE) checkInteger(count, { max: MAX_SINGLE_ITEMS });
+    grant(context, reward);
+  },
+  [Cheat.LEVEL](context, text) {
+    const level = parseLevel(text);
+    context.player.set(Level.lastWonLevel, level);
+    raiseTaskTo(context, TaskType.reachLevel, level);
+    updateShops(context.player);
+  },
+  [Cheat.BATTLE]: (context, level, option) => startLevel(context, level, option),
+  [Cheat.PLAIN_BATTLE]: (context, level, option) =>
+    startLevel(context, level, option, /* ignoresUpgrades */ true),
+  [Cheat.LAST_BATTLE](context, battleId) {
+    const isLastBattle = context.player.state.battle?.id === Number(battleId);
+    const result = isLastBattle ? findResultForReplay(context) : null;
+    if (!result) throwRequestError(`battle ${battleId} isn't stored`);
+    return {
+      startParam: gzipParam(findStartParam(context)!),
+      endParam: new GZipInfoData().setBa(result),
+    };
+  },
+  [Cheat.RANDOM_TEAM]({ player }) {
+    const heroIdList = createRandomTeam(player.ids(Heroes));
+    player.set(Teams.byId(player.get(PlayerValues.selectedTeam)), { ...teamOf(player), heroIdList });
+  },
+};
+
 export const cheatHandlers = {
-  /** Depending on the cheat, `text` is a reward, a level or a battle ID. */
   CheatOp(context, { cheatType, param: [text = '', option] }) {
-    const { player, server } = context;
-    if (!server.settings.isDeveloperMode) throwRequestError('requires DEVELOPER=1');
-    let startParam = new GZipInfoData().setJsonStr('');
-    let endParam = startParam;
-    // The panel sends a single item, with a negative count to take it away.
-    if (cheatType === Cheat.GIVE && text.includes(':-')) pay(context, text.replace(':-', ':'));
-    else if (cheatType === Cheat.GIVE) {
-      for (const { materialType, count } of parseItems(text))
-        if (materialType > LAST_COUNTED_TYPE) checkInteger(count, MAX_SINGLE_ITEMS);
-      grant(context, text);
-    } else if (cheatType === Cheat.LEVEL) {
-      if (!LevelData.getInfoById(Number(text))) throwRequestError(`no level ${text}`);
-      player.set(Level.lastWonLevel, Number(text));
-      raiseTaskTo(context, TaskType.reachLevel, Number(text));
-      updateShops(player);
-    } else if (cheatType === Cheat.BATTLE || cheatType === Cheat.PLAIN_BATTLE) {
-      if (!LevelData.getInfoById(Number(text))) throwRequestError(`no level ${text}`);
-      const modeData = { chapterId: Number(text), ...(option === NO_SKILL && { noSkill: true }) };
-      startParam = startBattle(context, {
-        modeType: ModeType.chapter,
-        modeData,
-        ignoresUpgrades: cheatType === Cheat.PLAIN_BATTLE,
-      });
-    } else if (cheatType === Cheat.LAST_BATTLE) {
-      const report = player.state.battle?.id === Number(text) && findResultForReplay(context);
-      if (!report) throwRequestError(`battle ${text} isn't stored`);
-      startParam = gzipParam(findStartParam(context)!);
-      endParam = new GZipInfoData().setBa(report);
-    } else if (cheatType === Cheat.RANDOM_TEAM) {
-      const heroIdList = createRandomTeam(player.ids(Heroes));
-      player.set(Teams.byId(player.get(PlayerValues.selectedTeam)), { ...teamOf(player), heroIdList });
-    } else throwRequestError(`no cheat ${cheatType}`);
-    return { fightStartParam: startParam, fightEndParam: endParam };
+    if (!context.server.settings.isDeveloperMode) throwRequestError('requires DEVELOPER=1');
+    const cheat = cheats[cheatType] ?? throwRequestError(`no cheat ${cheatType}`);
+    const battle = cheat(context, text, option);
+    const noBattle = new GZipInfoData().setJsonStr('');
+    return {
+      fightStartParam: battle?.startParam ?? noBattle,
+      fightEndParam: battle?.endParam ?? noBattle,
+    };
   },
 } satisfies RequestHandlers;

@@ -47,6 +47,39 @@ function insertGem(player: Player, gem: GemStack): void {
   updateGem(player, gem.gId, { wearFlag: 1 });
 }
 
+/** Takes unused gems from these stacks. */
+function takeGems(player: Player, stacks: readonly GemStack[], count: number): void {
+  let missingCount = count;
+  for (const { gId, unusedCount } of stacks) {
+    const takenCount = Math.min(unusedCount, missingCount);
+    if (takenCount > 0) removeGems(player, gId, takenCount);
+    missingCount -= takenCount;
+  }
+}
+/**
+ * Merges several gems of the same type and quality into one of the next quality, and continues with the results. Returns
+ * the new gems that aren't merged again.
+ */
+function mergeGems(player: Player, stacks: readonly GemStack[], type: number): string[] {
+  const { gemCombineCount: mergeSize } = GemData.defaultCfg;
+  const rewards: string[] = [];
+  /** New gems of the current quality. */
+  let newCount = 0;
+  for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
+    const candidates = stacks.filter((gem) => gem.type === type && gem.quality === quality);
+    const ownedCount = candidates.reduce((sum, { unusedCount }) => sum + unusedCount, 0);
+    const mergeCount = Math.floor((ownedCount + newCount) / mergeSize);
+    const usedCount = mergeCount * mergeSize;
+    // New gems are used first.
+    const usedNewCount = Math.min(newCount, usedCount);
+    if (newCount > usedNewCount) rewards.push(formatGems(type, quality, newCount - usedNewCount));
+    takeGems(player, candidates, usedCount - usedNewCount);
+    newCount = mergeCount;
+  }
+  if (newCount > 0) rewards.push(formatGems(type, MAX_MERGE_QUALITY + 1, newCount));
+  return rewards;
+}
+
 export const gemHandlers = requireFeature(FeatureId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     const gem = requireStack(player, gemId);
@@ -65,34 +98,11 @@ export const gemHandlers = requireFeature(FeatureId.RoleGem, {
     } else throwRequestError(`no operation ${opFlag}`);
   },
 
-  /** Merges gems of the same kind into one of the next quality, and continues with the results. */
   GemCombine(context) {
     const { player } = context;
-    const { gemCombineCount: mergeSize } = GemData.defaultCfg;
     const stacks = stacksOf(player).filter(({ lockFlag, unusedCount }) => !lockFlag && unusedCount > 0);
-    const rewards: string[] = [];
-    for (const type of new Set(GemData.gemBasicCfgs.map((row) => row.type))) {
-      // Gems that were merged from the previous quality. They are granted only if they aren't merged again.
-      let mergedCount = 0;
-      for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
-        const candidates = stacks.filter((gem) => gem.type === type && gem.quality === quality);
-        const mergeCount = Math.floor(
-          (candidates.reduce((sum, { unusedCount }) => sum + unusedCount, 0) + mergedCount) / mergeSize,
-        );
-        let remainingGems = mergeCount * mergeSize;
-        const usedMergedCount = Math.min(mergedCount, remainingGems);
-        remainingGems -= usedMergedCount;
-        if (mergedCount > usedMergedCount)
-          rewards.push(formatGems(type, quality, mergedCount - usedMergedCount));
-        for (const { gId, unusedCount } of candidates) {
-          const removedCount = Math.min(unusedCount, remainingGems);
-          if (removedCount > 0) removeGems(player, gId, removedCount);
-          remainingGems -= removedCount;
-        }
-        mergedCount = mergeCount;
-      }
-      if (mergedCount > 0) rewards.push(formatGems(type, MAX_MERGE_QUALITY + 1, mergedCount));
-    }
+    const types = [...new Set(GemData.gemBasicCfgs.map((row) => row.type))];
+    const rewards = types.flatMap((type) => mergeGems(player, stacks, type));
     return { rewards: grant(context, joinRewards(...rewards)) };
   },
 

@@ -29,7 +29,7 @@ export const guestHandlers = requireFeature(FeatureId.Bartender, {
       if (materialType !== MaterialType.ITEM || !splitNumbers(row.cost).includes(materialId))
         throwRequestError('wrong food');
       const { parameter = 0 } = CommonItemTableData.getBasicItemTableInfo(materialId) ?? {};
-      return sum + parameter * checkInteger(count, MAX_FOOD);
+      return sum + parameter * checkInteger(count, { max: MAX_FOOD });
     }, guest.exp);
     pay(context, serializeItems(food));
     player.set(Guests.byId(bartenderId), { ...guest, exp });

@@ -15,7 +15,7 @@ const materialHandler =
   (action: (context: TransactionContext, id: number, count: number) => string): BinaryHandler =>
   (context: TransactionContext, reader: ByteReader, reply: ByteWriter) => {
     const id = reader.readInt();
-    const reward = action(context, id, checkInteger(reader.readInt(), MAX_USED_AT_ONCE));
+    const reward = action(context, id, checkInteger(reader.readInt(), { max: MAX_USED_AT_ONCE }));
     reply.writeInt(0).writeUTF(reward);
   };
 

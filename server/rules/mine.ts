@@ -67,36 +67,44 @@ function openChest(grid: MineGrid, chest: MineCell): string {
   return rows[index].reward;
 }
 
-/**
- * Uses a tool and returns the rewards. Pickaxes hit a single cell. Drills and bombs are placed in a hole, and open all
- * cells in their range. `brokenNum` is the number of hits that a cell still needs, so holes have 0.
- */
-function dig(context: TransactionContext, grid: MineGrid, tool: number, target: MineCell): string[] {
-  const isHole = target.brokenNum === 0;
-  if (!target.reachable) throwRequestError('cell is not reachable');
-  if (tool === MineTool.PICKAXE) {
-    if (isHole || target.configId === CHEST_CONFIG_ID) throwRequestError('nothing to dig');
-    spendPickaxe(context);
-    target.brokenNum--;
-    if (target.brokenNum > 0) return [];
-    addTaskProgress(context, TaskType.digCells);
-    return [formatOre(target)];
-  }
-  if (!isHole) throwRequestError('needs a hole');
-  const isDrill = tool === MineTool.MANIS;
-  pay(context, `${MaterialType.ITEM}:${isDrill ? Item.drill : Item.bomb}:1`);
+/** Hits a cell with a pickaxe. Returns the ore if the cell breaks. */
+function hitCell(context: TransactionContext, cell: MineCell): string[] {
+  if (cell.brokenNum === 0 || cell.configId === CHEST_CONFIG_ID) throwRequestError('nothing to dig');
+  spendPickaxe(context);
+  cell.brokenNum--;
+  if (cell.brokenNum > 0) return [];
+  addTaskProgress(context, TaskType.digCells);
+  return [formatOre(cell)];
+}
+
+/** Places a drill or bomb in a hole. It breaks all cells in its range, and opens the chests that it reaches. */
+function blastCells(context: TransactionContext, grid: MineGrid, tool: number, hole: MineCell): string[] {
+  if (hole.brokenNum > 0) throwRequestError('needs a hole');
+  pay(context, `${MaterialType.ITEM}:${tool === MineTool.MANIS ? Item.drill : Item.bomb}:1`);
   const lastDepth = grid.at(-1)![0].depth;
-  const cells = grid
-    .flat()
-    .filter((cell) => cell.brokenNum > 0 && isInToolRange(tool, target, cell, lastDepth));
-  addTaskProgress(context, TaskType.digCells, cells.length);
-  const chests = grid.flat().filter((cell) => cell.configId === CHEST_CONFIG_ID && cell.brokenNum > 0);
-  const rewards = cells.filter(({ configId }) => configId !== CHEST_CONFIG_ID).map(formatOre);
-  for (const cell of cells) if (cell.configId !== CHEST_CONFIG_ID) cell.brokenNum = 0;
+  const solidCells = grid.flat().filter((cell) => cell.brokenNum > 0);
+  const cellsInRange = solidCells.filter((cell) => isInToolRange(tool, hole, cell, lastDepth));
+  addTaskProgress(context, TaskType.digCells, cellsInRange.length);
+  const brokenCells = cellsInRange.filter((cell) => cell.configId !== CHEST_CONFIG_ID);
+  for (const cell of brokenCells) cell.brokenNum = 0;
   // A chest covers four cells, and opens if the tool reaches any of them.
-  for (const chest of chests)
-    if (cellsOfChest(grid, chest).some((cell) => cells.includes(cell))) rewards.push(openChest(grid, chest));
-  return rewards;
+  const chests = solidCells.filter((cell) => cell.configId === CHEST_CONFIG_ID);
+  const hitChests = chests.filter((chest) =>
+    cellsOfChest(grid, chest).some((cell) => cellsInRange.includes(cell)),
+  );
+  return [...brokenCells.map(formatOre), ...hitChests.map((chest) => openChest(grid, chest))];
+}
+
+/** Uses a tool on a cell and returns the rewards. `brokenNum` is the number of hits until a cell breaks, 0 for holes. */
+function dig(context: TransactionContext, grid: MineGrid, tool: number, target: MineCell): string[] {
+  if (tool === MineTool.GAIN_BOX) {
+    if (target.configId !== CHEST_CONFIG_ID || target.brokenNum === 0) throwRequestError('no chest there');
+    const isReachable = cellsOfChest(grid, target).some(({ reachable }) => reachable);
+    if (!isReachable) throwRequestError('chest is not reachable');
+    return [openChest(grid, target)];
+  }
+  if (!target.reachable) throwRequestError('cell is not reachable');
+  return tool === MineTool.PICKAXE ? hitCell(context, target) : blastCells(context, grid, tool, target);
 }
 
 export const mineHandlers = requireFeature(FeatureId.MineCave, {
@@ -104,13 +112,7 @@ export const mineHandlers = requireFeature(FeatureId.MineCave, {
     const { player } = context;
     const grid = gridOf(player);
     const target = cellAt(grid, depth, index) ?? throwRequestError(`no cell ${depth}:${index}`);
-    let rewards: string[];
-    if (type === MineTool.GAIN_BOX) {
-      if (target.configId !== CHEST_CONFIG_ID || target.brokenNum === 0) throwRequestError('no chest there');
-      if (!cellsOfChest(grid, target).some(({ reachable }) => reachable))
-        throwRequestError('chest is not reachable');
-      rewards = [openChest(grid, target)];
-    } else rewards = dig(context, grid, type, target);
+    const rewards = dig(context, grid, type, target);
     saveGrid(player, scrollGrid(grid));
     const reward = grant(context, joinRewards(...rewards));
     if (rewards.includes(GOLDEN_CHEST)) broadcastNotice(context, Notice.TREASURE);
@@ -123,7 +125,7 @@ export const mineHandlers = requireFeature(FeatureId.MineCave, {
     const { player } = context;
     const { advertisementMax, advertisementRestore } = MineCaveData.constantConfig[0];
     const limits = splitNumbers(advertisementMax);
-    checkInteger(adIndex, limits.length - 1, 0);
+    checkInteger(adIndex, { min: 0, max: limits.length - 1 });
     const watchedAds = player.get(Mine.watchedAdCounts);
     if (watchedAds[adIndex] >= limits[adIndex]) throwRequestError('no more ads today');
     player.set(Mine.watchedAdCounts, watchedAds.with(adIndex, watchedAds[adIndex] + 1));

@@ -1,6 +1,7 @@
 // Simulates a free player who plays every day through the game's services: claims rewards, fights, and spends
 // everything on upgrades.
 
+import { HOUR_MS } from '../../src/base/dateUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
@@ -28,14 +29,21 @@ import { repeatWhile, type startServices } from './services';
 
 const net = ProtoSendHelper.instance;
 const ORE_KINDS = [4, 5];
+/** Tools for the mine in the order of their use, by the item that they use up. */
+const MINE_TOOLS = [
+  [Item.bomb, MineTool.BOMB],
+  [Item.drill, MineTool.MANIS],
+  [Item.pickaxe, MineTool.PICKAXE],
+  [Item.sparePickaxe, MineTool.PICKAXE],
+] as const;
 /** Defeats in a session before the player stops trying the next level. */
 const MAX_DEFEATS = 3;
 /** The player fights in the tower again after the team's power has grown by this factor. */
 const TOWER_RETRY_FACTOR = 1.05;
 /** Minimum victories per session. Known levels are repeated if no new one can be won. */
 const MIN_WINS_PER_SESSION = 3;
-/** Victories in a row before the player claims rewards. */
-const WINS_BETWEEN_CLAIMS = 3;
+/** Battles after which the player claims rewards. */
+const BATTLES_BETWEEN_CLAIMS = 3;
 /** Rounds of claiming rewards, because claimed rewards can unlock further ones. */
 const CLAIM_ROUNDS = 4;
 /** ID of the shop that sells materials for buildings. */
@@ -85,26 +93,31 @@ export class DailyPlayer {
     this.client.wait();
     this.claim();
     this.fightNextLevels();
+    this.repeatWonLevel();
     this.sweep();
     this.playTower();
     this.digMine();
     this.claim();
   }
 
+  /** Fights for new levels until the player has lost too often or has no stamina. */
   private fightNextLevels(): void {
     const levels = serviceOf('LevelService');
-    for (let battles = 1, lost = 0; lost < MAX_DEFEATS && this.hasStamina(); battles++) {
+    let defeats = 0;
+    for (let battles = 1; defeats < MAX_DEFEATS && this.hasStamina(); battles++) {
       const level = levels.getNextLevelId();
-      if (level === levels.getCurrLevel()) break;
-      const won = this.fight(level);
-      this._defeats = won ? 0 : this._defeats + 1;
-      if (!won) lost++;
+      if (level === levels.getCurrLevel()) return; // The player has won the last level.
+      const hasWon = this.fight(level);
+      this._defeats = hasWon ? 0 : this._defeats + 1;
+      if (!hasWon) defeats++;
       // Look for upgrades after a defeat.
-      if (!won || battles % WINS_BETWEEN_CLAIMS === 0) this.claim();
+      if (!hasWon || battles % BATTLES_BETWEEN_CLAIMS === 0) this.claim();
       else this.buyUpgrades();
     }
+  }
+  private repeatWonLevel(): void {
     while (this._wins < MIN_WINS_PER_SESSION && this._lastVictory && this.hasStamina())
-      if (!this.fight(levels.getCurrLevel(), this._lastVictory)) return;
+      if (!this.fight(serviceOf('LevelService').getCurrLevel(), this._lastVictory)) return;
   }
   private get power(): number {
     return serviceOf('HeroService').currSelectTeamFormationHeroList.reduce(
@@ -114,13 +127,10 @@ export class DailyPlayer {
   }
   private hasStamina(): boolean {
     const { cost } = LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
-    const stamina = serviceOf('BuyStaminaService');
     if (this.owns(Item.stamina) >= cost) return true;
-    if (
-      !this._habits.watchesAds ||
-      stamina.getEnergBuyCount(StaminaPayment.ad) >= stamina.getMaxBuyCount(StaminaPayment.ad)
-    )
-      return false;
+    const stamina = serviceOf('BuyStaminaService');
+    const adsLeft = stamina.getMaxBuyCount(StaminaPayment.ad) - stamina.getEnergBuyCount(StaminaPayment.ad);
+    if (!this._habits.watchesAds || adsLeft <= 0) return false;
     stamina.reqEnergyBuyReward(StaminaPayment.ad, () => {});
     return this.owns(Item.stamina) >= cost;
   }
@@ -200,38 +210,33 @@ export class DailyPlayer {
     );
   }
 
-  /** Digs for boxes and ore first, otherwise downwards. */
   private digMine(): void {
-    const mine = serviceOf('MineCaveService');
     if (!isFeatureUnlocked(FeatureId.MineCave)) return;
-    mine.reqMineCheckAndRewardPickaxe();
-    for (const [item, tool] of [
-      [Item.bomb, MineTool.BOMB],
-      [Item.drill, MineTool.MANIS],
-      [Item.pickaxe, MineTool.PICKAXE],
-      [Item.sparePickaxe, MineTool.PICKAXE],
-    ] as const)
-      while (this.owns(item) > 0) {
-        const fields = [...mine.getGridsData().values()].flat().filter(({ reachable }) => reachable);
-        const box = fields.find(({ configId, brokenNum }) => configId === CHEST_CONFIG_ID && brokenNum > 0);
-        const needsHole = tool !== MineTool.PICKAXE;
-        const [best] = fields
-          .filter(({ configId, brokenNum }) =>
-            needsHole ? brokenNum === 0 : brokenNum > 0 && configId !== CHEST_CONFIG_ID,
-          )
-          .sort(
-            (a, b) =>
-              Number(ORE_KINDS.includes(b.configId)) - Number(ORE_KINDS.includes(a.configId)) ||
-              b.depth - a.depth,
-          );
-        const [target, usedTool] = box ? [box, MineTool.GAIN_BOX] : [best, tool];
-        if (!target) break;
-        let failed = false;
-        mine.reqMineBlock(usedTool, target.depth, target.index, (result) => {
-          failed = result !== 0;
-        });
-        if (failed) break;
-      }
+    serviceOf('MineCaveService').reqMineCheckAndRewardPickaxe();
+    for (const [item, tool] of MINE_TOOLS) {
+      let hasDug = true;
+      while (hasDug && this.owns(item) > 0) hasDug = this.dig(tool);
+    }
+  }
+  /** Opens a chest, or else digs for ore or downwards. Returns false if there is nothing to dig. */
+  private dig(tool: number): boolean {
+    const mine = serviceOf('MineCaveService');
+    const cells = [...mine.getGridsData().values()].flat().filter(({ reachable }) => reachable);
+    const isOre = ({ configId }: { configId: number }): boolean => ORE_KINDS.includes(configId);
+    const chest = cells.find(({ configId, brokenNum }) => configId === CHEST_CONFIG_ID && brokenNum > 0);
+    // Bombs and drills need an empty cell.
+    const [bestCell] = cells
+      .filter(({ configId, brokenNum }) =>
+        tool === MineTool.PICKAXE ? brokenNum > 0 && configId !== CHEST_CONFIG_ID : brokenNum === 0,
+      )
+      .sort((a, b) => Number(isOre(b)) - Number(isOre(a)) || b.depth - a.depth);
+    const target = chest ?? bestCell;
+    if (!target) return false;
+    let succeeded = true;
+    mine.reqMineBlock(chest ? MineTool.GAIN_BOX : tool, target.depth, target.index, (result) => {
+      succeeded = result === 0;
+    });
+    return succeeded;
   }
 
   // ---- Claiming rewards
@@ -241,11 +246,25 @@ export class DailyPlayer {
     work();
   }
   private claim(): void {
+    this.signIn();
+    this.claimTasks();
+    this.claimMails();
+    this.emptyOutposts();
+    if (this._habits.upgradesCampsFirst) this.upgradeBuildings();
+    // Upgrades of outposts pay for themselves.
+    BADGE_ACTIONS.VENTURE_HOUSE(0);
+    this.buyUpgrades();
+    this.followBadges();
+    this.client.wait();
+    this.buyUpgrades();
+  }
+  private signIn(): void {
     const calendar = serviceOf('SignInService');
-    if (isFeatureUnlocked(calendar.getModuleId()) && !calendar.todayIsSign) {
-      const { reward } = calendar.dailySignConfigs[calendar.dailySignDay];
-      this.take(`day ${calendar.dailySignDay} of the calendar`, reward, () => calendar.reqSign());
-    }
+    if (!isFeatureUnlocked(calendar.getModuleId()) || calendar.todayIsSign) return;
+    const { reward } = calendar.dailySignConfigs[calendar.dailySignDay];
+    this.take(`day ${calendar.dailySignDay} of the calendar`, reward, () => calendar.reqSign());
+  }
+  private claimTasks(): void {
     const tasks = serviceOf('TaskService');
     for (const kind of Object.values(TaskCategory))
       for (const { id, cfg, haveReward } of tasks.getTasks(kind)) {
@@ -254,28 +273,30 @@ export class DailyPlayer {
           kind === TaskCategory.daily ? tasks.getDailyTaskReward(id) : tasks.getAchiveTaskReward(id),
         );
       }
+  }
+  private claimMails(): void {
     const mails = serviceOf('MailService');
     for (const mail of mails.getMailList())
       if (!mail.hasGotAward && mail.attachment)
         this.take(`mail ${mail.title}`, mail.attachment, () => mails.gainMailRewards([mail.id]));
+  }
+  private emptyOutposts(): void {
     const outposts = serviceOf('AdventureService');
     for (const { adventureId: id } of outposts.ventureHouseList)
-      if (outposts.ventureIsOpen(id) && outposts.getHouseResStorageDuration(id) > 3_600_000)
+      if (outposts.ventureIsOpen(id) && outposts.getHouseResStorageDuration(id) > HOUR_MS)
         outposts.getReward(id);
-    if (this._habits.upgradesCampsFirst) this.upgradeBuildings();
-    // Upgrades of outposts pay for themselves.
-    BADGE_ACTIONS.VENTURE_HOUSE(0);
-    this.buyUpgrades();
-    for (let round = 0, sent = -1; round < CLAIM_ROUNDS && sent !== this.client.sent.length; round++) {
-      sent = this.client.sent.length;
+  }
+  /** Does what the badges point at, until nothing is left to do. */
+  private followBadges(): void {
+    for (let round = 0; round < CLAIM_ROUNDS; round++) {
+      const sentBefore = this.client.sent.length;
       for (const leaf of getBadgeLeaves()) {
         if (!isDue(leaf)) continue;
         if (this._habits.upgradesCampsFirst) this.upgradeBuildings();
         this.take(leaf.name, '', () => BADGE_ACTIONS[leaf.name](leaf.item ?? 0, this._habits.watchesAds));
       }
+      if (this.client.sent.length === sentBefore) return;
     }
-    this.client.wait();
-    this.buyUpgrades();
   }
 
   // ---- Spending

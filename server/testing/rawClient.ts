@@ -1,5 +1,6 @@
 // Test client that can send any request, including invalid ones.
 
+import { once } from 'node:events';
 import { WebSocket } from 'ws';
 import { ByteReader } from '../../src/base/bytes';
 import { Channel, type Frame, FrameKind, readFrame, writeFrame } from '../../src/base/socketFrames';
@@ -14,7 +15,7 @@ export const post = async (port: number, address: string, body: object): Promise
 
 const TIMEOUT_MS = 120_000;
 
-/** WebSocket client without any checks. */
+/** WebSocket client that sends messages as they are, even invalid ones. */
 export class RawClient {
   readonly frames: Frame[] = [];
   readonly socket: WebSocket;
@@ -25,13 +26,14 @@ export class RawClient {
     this.socket = new WebSocket(`ws://localhost:${port}${SOCKET_PATH}`);
     this.closed = new Promise((resolve) => this.socket.once('close', resolve));
     this.socket.on('message', (data: Buffer) => this.frames.push(readFrame(data)));
+    // Without a listener, errors would end the process. They also close the connection: see `closed`.
     this.socket.on('error', () => {});
   }
   async open(): Promise<this> {
-    await new Promise((resolve) => this.socket.once('open', resolve));
+    await once(this.socket, 'open');
     return this;
   }
-  /** Sends a message. Returns the reply or the next system message. */
+  /** Sends a message and returns the reply. Before the login and for unreadable messages, it is a system message. */
   async ask(
     id: string,
     body: Uint8Array = new Uint8Array(),
@@ -55,7 +57,8 @@ export class RawClient {
     const { body } = await this.ask('user/login.do', Buffer.from(JSON.stringify(request)), FrameKind.HTTP);
     return JSON.parse(Buffer.from(body).toString());
   }
-  async result(id: string, body?: Uint8Array): Promise<number> {
+  /** Sends a request, and returns the result code at the start of the reply. */
+  async askForResult(id: string, body?: Uint8Array): Promise<number> {
     return new ByteReader((await this.ask(id, body)).body).readInt();
   }
 }

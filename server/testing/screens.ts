@@ -243,7 +243,7 @@ export function clickEverything(
     opened.set(id, data);
     open(id, data, child);
   });
-  const findNextButton = (id: FeatureId): UIObject | undefined => {
+  const findButton = (id: FeatureId): UIObject | undefined => {
     if (!modules.isOpen(id)) modules.openUntyped(id, opened.get(id));
     const { ui } = modules.getModule(id)!.cntlr!;
     const all = ui
@@ -256,6 +256,18 @@ export function clickEverything(
       stayingButtons[0] ??
       all[0]
     );
+  };
+  const findNextButton = (id: FeatureId): UIObject | undefined => {
+    const button = findButton(id);
+    if (button) return button;
+    // Reopen the screen, because the last tap may have switched to another page.
+    modules.$cntlr.closeModule(id);
+    return findButton(id);
+  };
+  const tap = (id: FeatureId, button: UIObject): void => {
+    pressed.add(kindOf(button, id));
+    around(`${nameOf(id)}${pathOf(button)}`, button, () => click(button));
+    settle();
   };
   const isNew = (id: FeatureId): boolean => {
     const seen = visits.get(id) ?? [];
@@ -277,23 +289,14 @@ export function clickEverything(
     const data = opened.get(id);
     visits.set(id, [...(visits.get(id) ?? []), data]);
     path.push(id);
-    for (;;) {
-      let button = findNextButton(id);
-      if (!button) {
-        // Reopen the screen, because the tap may have switched to another page.
-        modules.$cntlr.closeModule(id);
-        button = findNextButton(id);
-      }
-      if (!button) break;
-      const next = button;
-      pressed.add(kindOf(next, id));
-      around(`${nameOf(id)}${pathOf(next)}`, next, () => click(next));
-      settle();
+    for (let button = findNextButton(id); button; button = findNextButton(id)) {
+      tap(id, button);
       // Each visit may open further screens, and use up what they show.
       for (const other of [...opened.keys()]) if (isNew(other)) visit(other);
       closeOthers();
       // The item that the screen shows may no longer exist.
-      if (data && typeof data === 'object' && !modules.isOpen(id)) break;
+      const showsItem = data !== null && typeof data === 'object';
+      if (showsItem && !modules.isOpen(id)) break;
     }
     path.pop();
   };

@@ -23,8 +23,10 @@ export const CONTENT_TYPES: Record<string, string> = {
   '.wav': 'audio/wav',
 };
 const COMPRESSED_TYPES = ['.html', '.js', '.css', '.json', '.svg', '.wav'];
-/** Gzip files that are unpacked and sent with Brotli, which is smaller. */
-const RECOMPRESSED_TYPES = ['.data', '.bin'];
+/** Types of gzip files. Brotli makes them smaller: see `toUncompressedGzip`. */
+const GZIPPED_TYPES = ['.data', '.bin'];
+/** The version in a URL, such as "/res/img/6363e7~atlas.webp". */
+const URL_VERSION = /(\w+)~/;
 /** Brotli quality for the first request, and for later ones. The best quality takes seconds. */
 const FAST_QUALITY = 5;
 const BEST_QUALITY = 11;
@@ -43,6 +45,21 @@ interface CachedFile {
   isBestQualityRequested: boolean;
 }
 
+/** Returns the encodings in which a type of file can be sent, the best first. */
+function encodingsFor(extension: string): string[] {
+  if (COMPRESSED_TYPES.includes(extension)) return ['br', 'gzip'];
+  return GZIPPED_TYPES.includes(extension) ? ['br'] : [];
+}
+
+/** Returns whether a URL always has the same content. Browsers must revalidate all others. */
+function isImmutable(file: string, entry: CachedFile, urlVersion: string | undefined): boolean {
+  // Pages of earlier builds ask for another version. They also get the current file, and reload soon: see
+  // `pageUpdate.ts`.
+  if (urlVersion) return urlVersion === entry.version;
+  // Built scripts have a hash at the end of their names, such as "index-Db3ui46U.js".
+  return /-[\w-]{8}\.\w+$/.test(file) && file.includes(`${path.sep}js${path.sep}`);
+}
+
 /** Folders by URL prefix. The first match wins. */
 type Folders = [prefix: string, folder: string][];
 
@@ -54,31 +71,20 @@ export class StaticFiles {
   /** Sends a file. Returns false if it doesn't exist. */
   async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const url = request.url ?? '/';
-    const [hashPrefix = '', version] = /(\w+)~/.exec(url) ?? [];
-    const file = this.findFile(url.replace(hashPrefix, ''));
-    // Pages of earlier builds also get the current file. They reload soon: see `pageUpdate.ts`.
+    const file = this.findFile(url.replace(URL_VERSION, ''));
     const entry = file && this.readFile(file);
     if (!entry) return false;
     const extension = path.extname(file);
     response.setHeader('Content-Type', CONTENT_TYPES[extension] ?? 'application/octet-stream');
     response.setHeader('ETag', entry.etag);
-    // Files with a hash in their URL never change. Browsers must revalidate all others. Built scripts have the hash at
-    // the end of their names.
-    const isImmutable = version
-      ? entry.version === version
-      : /-[\w-]{8}\.\w+$/.test(file) && file.includes(`${path.sep}js${path.sep}`);
-    response.setHeader('Cache-Control', isImmutable ? 'public, max-age=31536000, immutable' : 'no-cache');
+    const isCachedForever = isImmutable(file, entry, URL_VERSION.exec(url)?.[1]);
+    response.setHeader('Cache-Control', isCachedForever ? 'public, max-age=31536000, immutable' : 'no-cache');
     if (request.headers['if-none-match'] === entry.etag) {
       response.writeHead(304).end();
       return true;
     }
     const acceptedEncodings = String(request.headers['accept-encoding'] ?? '');
-    const encodings = COMPRESSED_TYPES.includes(extension)
-      ? ['br', 'gzip']
-      : RECOMPRESSED_TYPES.includes(extension)
-        ? ['br']
-        : [];
-    const encoding = encodings.find((candidate) => acceptedEncodings.includes(candidate));
+    const encoding = encodingsFor(extension).find((candidate) => acceptedEncodings.includes(candidate));
     const data = encoding ? await compress(entry, encoding) : entry.content;
     if (encoding) response.setHeader('Content-Encoding', encoding);
     response.setHeader('Vary', 'Accept-Encoding');
@@ -96,20 +102,17 @@ export class StaticFiles {
       return null;
     }
     if (urlPath.includes('\0')) return null;
-    for (const [prefix, folder] of this._folders) {
-      if (!urlPath.startsWith(prefix)) continue;
-      const relativePath = urlPath.slice(prefix.length) || 'index.html';
-      const file = path.resolve(folder, relativePath);
-      // Reject files outside the folder, such as "../secret".
-      if (!file.startsWith(folder + path.sep)) return null;
-      return file;
-    }
-    return null;
+    const match = this._folders.find(([prefix]) => urlPath.startsWith(prefix));
+    if (!match) return null;
+    const [prefix, folder] = match;
+    const file = path.resolve(folder, urlPath.slice(prefix.length) || 'index.html');
+    // Reject files outside the folder, such as "../secret".
+    return file.startsWith(folder + path.sep) ? file : null;
   }
 
   /** Reads a file, or returns the cached one if it hasn't changed. Returns null if it doesn't exist. */
   private readFile(file: string): CachedFile | null {
-    // Check first, because `statSync` throws for invalid file names.
+    // `statSync` alone would throw for invalid file names, such as too long ones.
     const stats = fs.existsSync(file) ? fs.statSync(file) : null;
     if (!stats?.isFile()) return null;
     const cached = this._entries.get(file);

@@ -158,14 +158,8 @@ export class WebRoutes {
     const isFirstLogin = !player;
     if (!player) {
       const name = String(body.nickname ?? '').trim();
-      if (findNameError(name) || store.findByName(name))
-        return {
-          result: LoginCode.NAME_REJECTED,
-          message: '昵称不可用',
-          names: generateNames(store, NAME_SUGGESTIONS),
-        };
-      if (isPublic(this._settings) && this._accounts.isGuest(account) && !this.allowNewGuest(address))
-        return { result: LoginCode.TOO_MANY_NEW_PLAYERS, message: '新城主太多了，\n请一小时后再来。' };
+      const refusal = this.refuseNewPlayer(account, name, address);
+      if (refusal) return refusal;
       player = store.findByUid(this._game.createPlayer(account, zone.zoneId, name))!;
     }
     const { uid, createdAt } = player;
@@ -182,6 +176,20 @@ export class WebRoutes {
       isFirstLogin,
       ip: address,
     };
+  }
+
+  /** Returns why a player with this name can't be created, or null if it can. */
+  private refuseNewPlayer(account: string, name: string, address: string): LoginReply | null {
+    const { store } = this._game;
+    if (findNameError(name) || store.findByName(name))
+      return {
+        result: LoginCode.NAME_REJECTED,
+        message: '昵称不可用',
+        names: generateNames(store, NAME_SUGGESTIONS),
+      };
+    if (isPublic(this._settings) && this._accounts.isGuest(account) && !this.allowNewGuest(address))
+      return { result: LoginCode.TOO_MANY_NEW_PLAYERS, message: '新城主太多了，\n请一小时后再来。' };
+    return null;
   }
 
   /** Limits the new guests of each network, because players are stored permanently. */

@@ -135,27 +135,29 @@ function addItem(context: RequestContext, type: number, id: number, count: numbe
   if (countedMaterials[type]) {
     const storedValue = countedMaterials[type].byId(id);
     player.set(storedValue, Math.min(player.get(storedValue) + count, MAX_OWNED));
-  } else if (timedMaterials[type])
+  } else if (timedMaterials[type]) {
     // The count of a buff is its duration in days.
-    addTimedItem(
-      context,
-      timedMaterials[type],
-      id,
-      type === MaterialType.BUFF ? count * DAY_MS : NEVER_EXPIRES,
-    );
-  else if (type === MaterialType.HERO) addHero(context, id, count);
+    const duration = type === MaterialType.BUFF ? count * DAY_MS : NEVER_EXPIRES;
+    addTimedItem(context, timedMaterials[type], id, duration);
+  } else if (type === MaterialType.HERO) addHero(context, id, count);
   else if (type === MaterialType.TACTICS) addTactics(player, id, count);
-  else if (type === MaterialType.FASHION) {
-    if (player.has(Fashions.byId(id))) return;
-    const isFirst = player.ids(Fashions).length === 0;
-    player.set(Fashions.byId(id), { mId: id });
-    // Fashions grant their tactic, except for the first one, whose tactic is learnt by tasks.
-    if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
-  } else if (type === MaterialType.EQUIP) {
-    for (let i = 0; i < count; i++)
-      player.set(Equipment.byId(player.getUnusedId(Equipment)), { mId: id, wearState: IN_INVENTORY });
-  } else if (type === MaterialType.GEM) addGem(player, id, effect, count);
+  else if (type === MaterialType.FASHION) addFashion(player, id);
+  else if (type === MaterialType.EQUIP) addEquipment(player, id, count);
+  else if (type === MaterialType.GEM) addGem(player, id, effect, count);
   else throw new Error(`no material ${type}:${id}`);
+}
+
+function addFashion(player: Player, id: number): void {
+  if (player.has(Fashions.byId(id))) return;
+  const isFirst = player.ids(Fashions).length === 0;
+  player.set(Fashions.byId(id), { mId: id });
+  // Fashions grant their tactic, except for the first one, whose tactic is learnt by tasks.
+  if (!isFirst) addTactics(player, Number(FashionData.getFashionBasicSetting(id)!.skill), 1);
+}
+
+function addEquipment(player: Player, id: number, count: number): void {
+  for (let i = 0; i < count; i++)
+    player.set(Equipment.byId(player.getUnusedId(Equipment)), { mId: id, wearState: IN_INVENTORY });
 }
 
 /** Adds a timed item, or extends the one that the player already has. */

@@ -152,56 +152,57 @@ function unlockTrack(player: Player, id: number): void {
 }
 
 /** Applies the effect of a product, and returns its reward text. */
-function grantProduct(context: TransactionContext, row: ProductRow): string {
-  const { player, now } = context;
-  const { functionID1: kind, functionID2: target } = row;
-  if (kind === ProductKind.diamonds) {
+type ProductEffect = (context: TransactionContext, row: ProductRow) => string;
+
+/** Effects by `functionID1`. `functionID2` is the card, track, pack or gift that the product contains. */
+const productEffects: Partial<Record<number, ProductEffect>> = {
+  [ProductKind.diamonds]({ player }, row) {
     // Each amount has a second product, which grants twice the diamonds.
     const isDoubled = ShopData.getGoldShopItemCfgs().some(
       ({ multipleProductID }) => multipleProductID === row.id,
     );
     if (!isDoubled) return diamondsFor(row);
-    player.set(
-      Purchases.usedFirstPurchaseBonuses,
-      player.get(Purchases.usedFirstPurchaseBonuses) | ShopData.getDoubledBit(row.id),
-    );
+    const usedBonuses = player.get(Purchases.usedFirstPurchaseBonuses);
+    player.set(Purchases.usedFirstPurchaseBonuses, usedBonuses | ShopData.getDoubledBit(row.id));
     return joinRewards(diamondsFor(row), diamondsFor(row));
-  }
-  if (kind === ProductKind.card) {
-    extendCard(player, target, now);
+  },
+  [ProductKind.card]({ player, now }, { functionID2: card }) {
+    extendCard(player, card, now);
     return joinRewards(
-      paidCardRow(target)?.firstReward ?? '',
-      target === PaidCardType.month ? `${MaterialType.PROFILE_FRAME}:${KNIGHT_FRAME}:1` : '',
+      paidCardRow(card)?.firstReward ?? '',
+      card === PaidCardType.month ? `${MaterialType.PROFILE_FRAME}:${KNIGHT_FRAME}:1` : '',
     );
-  }
-  if (kind === ProductKind.pass) {
-    unlockTrack(player, target);
+  },
+  [ProductKind.pass]({ player }, { functionID2: track }) {
+    unlockTrack(player, track);
     return '';
-  }
-  if (kind === ProductKind.pack) {
+  },
+  [ProductKind.pack]({ player, now }, row) {
     // A purchased offer expires immediately.
     const packageId = offerOf(row);
     if (packageId)
       player.set(PopupOffers.byId(packageId), { packageId, packageEndTime: now - EXPIRY_TOLERANCE_MS });
-    return ActivityData.getActCfgById(target)?.reward ?? '';
-  }
-  if (kind === ProductKind.piggyBank) {
+    return ActivityData.getActCfgById(row.functionID2)?.reward ?? '';
+  },
+  [ProductKind.piggyBank]({ player }) {
     const storedDiamonds = player.get(PiggyBank.diamondCount);
     player.set(PiggyBank.diamondCount, 0);
     return diamonds(storedDiamonds);
-  }
-  if (kind === ProductKind.levelGift) {
-    const levelGift = findLevelGift(player, target);
-    const cfg = LevelGiftData.getGiftCfg(target);
+  },
+  [ProductKind.levelGift]({ player }, { functionID2: packageId }) {
+    const levelGift = findLevelGift(player, packageId);
     if (levelGift) player.set(LevelGifts.byId(levelGift.id), { ...levelGift.gift, buyFlag: 1 });
-    return joinRewards(
-      cfg?.basicReward ?? '',
-      cfg?.choiceReward.split('#')[levelGift?.gift.rewardIndex ?? 0] ?? '',
-    );
-  }
-  if (kind === ProductKind.firstPay) player.set(FirstPay.payTime, now);
-  return '';
-}
+    const cfg = LevelGiftData.getGiftCfg(packageId);
+    const choices = cfg?.choiceReward.split('#') ?? [];
+    return joinRewards(cfg?.basicReward ?? '', choices[levelGift?.gift.rewardIndex ?? 0] ?? '');
+  },
+  [ProductKind.firstPay]({ player, now }) {
+    player.set(FirstPay.payTime, now);
+    return '';
+  },
+};
+const grantProduct = (context: TransactionContext, row: ProductRow): string =>
+  productEffects[row.functionID1]?.(context, row) ?? '';
 
 /**
  * Grants a purchased product, counts the purchase and notifies the client. `useProduct` is true if the player has paid
