@@ -8,6 +8,8 @@ interface ParentBadge<Name> {
   path?: undefined;
   events?: undefined;
   isActive?: undefined;
+  instanceIds?: undefined;
+  parentInstanceId?: undefined;
 }
 interface LeafBadge<Name> {
   parent: Name | null;

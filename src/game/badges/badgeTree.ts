@@ -65,21 +65,14 @@ export const RedPointInitNavigator = {
       if (addedNames.has(name)) return;
       addedNames.add(name);
       const badge = badges[name];
-      if (badge.parent) addBadge(badge.parent);
-      if (!badge.isActive) {
-        manager.registerRedNode(
-          nodeIdOf(name),
-          new RedPointNode(),
-          badge.parent ? nodeIdOf(badge.parent) : NO_PARENT,
-        );
-        return;
+      const { parent } = badge;
+      // The parent must exist before its children are added.
+      if (parent) addBadge(parent);
+      for (const instanceId of badge.instanceIds?.() ?? [undefined]) {
+        const node = badge.isActive ? new BadgeLeaf(badge, instanceId ?? 0) : new RedPointNode();
+        const parentId = parent ? nodeIdOf(parent, badge.parentInstanceId?.(instanceId ?? 0)) : NO_PARENT;
+        manager.registerRedNode(nodeIdOf(name, instanceId), node, parentId);
       }
-      for (const instanceId of badge.instanceIds?.() ?? [undefined])
-        manager.registerRedNode(
-          nodeIdOf(name, instanceId),
-          new BadgeLeaf(badge, instanceId ?? 0),
-          badge.parent ? nodeIdOf(badge.parent, badge.parentInstanceId?.(instanceId ?? 0)) : NO_PARENT,
-        );
     };
     for (const name of Object.keys(badges) as BadgeName[]) addBadge(name);
   },

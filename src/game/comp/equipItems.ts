@@ -80,17 +80,17 @@ interface UpgradeUI {
   cost_2: C_CostComp;
   btn_strengthen: UIButton;
 }
-/**
- * Shows the price of the next level. Returns whether the player can pay it, or null at the maximum level and for
- * equipment in the inventory.
- */
-export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem): boolean | null {
-  const levelRow = equip.isEquipped ? equipService().getEquipPosInfo(equip.type).basicCfg : undefined;
-  if (!levelRow || levelRow.isMax) return null;
+/** Whether the player can raise an item's level. Items in the inventory have none. */
+type UpgradeState = 'notEquipped' | 'maxLevel' | 'tooExpensive' | 'affordable';
+/** Shows the price of the next level, if there is one. */
+export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem): UpgradeState {
+  if (!equip.isEquipped) return 'notEquipped';
+  const levelRow = equipService().getEquipPosInfo(equip.type).basicCfg;
+  if (!levelRow || levelRow.isMax) return 'maxLevel';
   const [firstCost, secondCost] = splitList(levelRow.cost);
   CC_CostComp.of(cost_1).setCost(firstCost);
   CC_CostComp.of(cost_2).setCost(secondCost);
-  return MatNotEnoughUtil.checkMatEnough(levelRow.cost);
+  return MatNotEnoughUtil.checkMatEnough(levelRow.cost) ? 'affordable' : 'tooExpensive';
 }
 /** Upgrades an equipped item by a level, or shows where to get the first missing material. */
 export function upgradeEquipItem(equip: EquipItem): void {

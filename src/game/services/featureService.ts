@@ -61,7 +61,7 @@ export const wasOfferShown = (offer: string, occasion: number): boolean =>
 export const markOfferShown = (offer: string, occasion: number): void =>
   LocalStorage.setLocalString(getOfferKey(offer), String(occasion));
 
-/** Returns whether the player owns all items of a cost text, such as "2:5:3#1:1:20". */
+/** Returns whether the player owns all items of a cost text: "type:id:count#type:id:count". */
 export function canAfford(cost: string | null | undefined): boolean {
   return BonusWrapper.parseOrEmpty(cost)
     .getAllBonuses()

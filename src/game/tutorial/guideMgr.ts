@@ -43,15 +43,15 @@ const findFirstBattleStep = (group: number): number =>
   GuideData.getGroupSteps(group).findIndex(({ scene }) => scene !== OUTSIDE_BATTLES);
 
 /**
- * Shows one step at a time. The result of a step decides what comes next:
+ * Shows one step at a time. The result of a step decides what comes next. If several rows apply, the first one counts:
  *
- * | result                | reason                                                 | next                                          |
- * |-----------------------|--------------------------------------------------------|-----------------------------------------------|
- * | done                  | the player did what it asks                            | next step; after the last one, the next group |
- * | closed or battleEnded | any, if the group already counts as done: see `isDone` | next group                                    |
- * | closed                | the player closed its screen                           | first step of the group again                 |
- * | closed                | … for at least the third time in this group            | next step                                     |
- * | battleEnded           | the battle was left or lost, or the server refused it  | first battle step again, in the next battle   |
+ * | result                | condition                                      | next                                          |
+ * |-----------------------|------------------------------------------------|-----------------------------------------------|
+ * | done                  |                                                | next step; after the last one, the next group |
+ * | closed or battleEnded | the group already counts as done: see `isDone` | next group                                    |
+ * | battleEnded           |                                                | first battle step again, in the next battle   |
+ * | closed                | more than `MAX_DISMISSALS` times in this group | next step                                     |
+ * | closed                |                                                | first step of the group again                 |
  *
  * A group starts when its condition is met. Until then, a reminder appears at intervals.
  */
@@ -75,7 +75,7 @@ export class GuideMgr implements IFrameListener {
   startup(): void {
     this._overlay = new TutorialOverlay();
     const group = this.findUnfinishedGroup(FIRST_GROUP_ID);
-    // Stores that the group has begun, unless that would finish it.
+    // Stores that the group has begun. Some groups count as done from then on, so they are stored later.
     if (group && !this.isDone(group, 0)) guideService().setGuideStep(group.id, 0);
     this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
     // The loading screen needn't wait for a first battle that was won before a reload.
@@ -149,15 +149,17 @@ export class GuideMgr implements IFrameListener {
     if (!row) return this.finish(group);
     logProgress('执行引导', group.id, index);
     guideService().report(row.id);
-    this._step = this.createStep(row, (result) => {
-      this.notifyFirstBattleShown();
-      if (result === 'done') this.startNextStep(group, row);
-      else if (this.isDone(group)) this.finish(group);
-      else if (result === 'battleEnded')
-        this.startGroup(group.restartID, findFirstBattleStep(group.restartID));
-      else if (++this._dismissalCount > MAX_DISMISSALS) this.startStep(group, index + 1);
-      else this.startGroup(group.restartID, 0);
-    });
+    this._step = this.createStep(row, (result) => this.onStepEnd(group, row, result));
+  }
+  private onStepEnd(group: TutorialGroupRow, row: TutorialStepRow, result: StepResult): void {
+    this.notifyFirstBattleShown();
+    if (result === 'done') return this.startNextStep(group, row);
+    if (this.isDone(group)) return this.finish(group);
+    const { restartID } = group;
+    if (result === 'battleEnded') return this.startGroup(restartID, findFirstBattleStep(restartID));
+    this._dismissalCount++;
+    if (this._dismissalCount > MAX_DISMISSALS) this.startStep(group, row.step + 1);
+    else this.startGroup(restartID, 0);
   }
   private createStep(row: TutorialStepRow, onEnd: (result: StepResult) => void): TutorialStep {
     let defaultClass: StepClass = steps.BattleStep;

@@ -136,24 +136,27 @@ export class TutorialOverlay {
     const { logicWidth, logicHeight } = LayerManager.instance;
     this._ui.setSize(logicWidth, logicHeight);
     const targetRect = target && getStageRect(target);
-    const cutout = targetRect
-      ? withMargin(dragTarget ? uniteRects(targetRect, getStageRect(dragTarget)) : targetRect)
-      : area;
+    const dragRect = target && dragTarget && getStageRect(dragTarget);
+    const cutout = targetRect ? withMargin(dragRect ? uniteRects(targetRect, dragRect) : targetRect) : area;
     const key = JSON.stringify([cutout, logicWidth, logicHeight]);
     if (key === this._layoutKey) return;
     this._layoutKey = key;
     const emptyCutout = { x: logicWidth / 2, y: 0, width: 0, height: 0 };
     this.drawCutout(cutout ?? emptyCutout, row.maskalpha / 100);
     this.placeText(row.textSeat, cutout);
-    const { sp_tips: tips, txt_content: storyText, txt_close: continueHint } = this._ui;
+    const { sp_tips: tips, txt_content: storyText, txt_close: continueHint, sp_hand: hand } = this._ui;
     continueHint.visible = !target && !row.endEvent;
     continueHint.y = storyText.visible
       ? storyText.y + storyText.height
       : tips.y + tips.height + TEXT_GAP_PX / 2;
-    const hand = this._ui.sp_hand;
-    hand.visible = targetRect !== null && showsHand(row);
+    hand.visible = target !== null && showsHand(row);
     Tween.removeTweens(hand);
-    if (!targetRect) return;
+    if (targetRect) this.placeHand(targetRect, dragRect);
+  }
+  /** Points at the target. If it must be dragged, the hand shows where. */
+  private placeHand(targetRect: Rect, dragRect: Rect | null): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    const hand = this._ui.sp_hand;
     // On a card, the hand stays near the top, so that it doesn't cover the text.
     const { x } = centerOf(targetRect);
     const maxY = logicHeight - HAND_HEIGHT_PX;
@@ -161,8 +164,8 @@ export class TutorialOverlay {
     hand.setXY(x, y);
     // Mirrored at the right edge, so that the whole hand is visible.
     hand.scaleX = x + HAND_WIDTH_PX > logicWidth ? -1 : 1;
-    if (!dragTarget) return;
-    const end = centerOf(getStageRect(dragTarget));
+    if (!dragRect) return;
+    const end = centerOf(dragRect);
     Tween.get(hand, /* loop */ true)
       .to({ x: end.x, y: Math.min(end.y, maxY) }, DRAG_MS)
       .wait(DRAG_MS / 2)
@@ -194,35 +197,35 @@ export class TutorialOverlay {
     }
     this._ui.img_corners.alpha = alpha;
   }
-  /**
-   * Places the text where the table defines, such as "left:20#bottom:40". Otherwise it covers neither the cutout nor
-   * anything that can be tapped.
-   */
+  /** Places the text where the table defines, or else where it covers nothing. */
   private placeText(fixedPosition: string, cutout: Rect | null): void {
-    const { sp_tips: tips, width, height: screenHeight } = this._ui;
+    const { sp_tips: tips, width } = this._ui;
     tips.x = (width - tips.width) / 2;
-    if (fixedPosition) {
-      for (const [side, distance] of fixedPosition.split('#').map((entry) => entry.split(':'))) {
-        const offset = Number(distance);
-        if (side === 'left') tips.x = offset;
-        else if (side === 'right') tips.x = width - offset - tips.width;
-        else if (side === 'top') tips.y = offset;
-        else if (side === 'bottom') tips.y = screenHeight - offset - tips.height;
-      }
-      return;
+    if (fixedPosition) this.placeTextAt(fixedPosition);
+    else tips.y = this.findTextY(cutout);
+  }
+  /** Places the text at the given distances from the screen's edges, such as "left:20#bottom:40". */
+  private placeTextAt(position: string): void {
+    const { sp_tips: tips, width, height } = this._ui;
+    for (const entry of position.split('#')) {
+      const [side, distance] = entry.split(':');
+      const offset = Number(distance);
+      if (side === 'left') tips.x = offset;
+      else if (side === 'right') tips.x = width - offset - tips.width;
+      else if (side === 'top') tips.y = offset;
+      else if (side === 'bottom') tips.y = height - offset - tips.height;
     }
-    const defaultY = Math.round(screenHeight * DEFAULT_TEXT_Y);
+  }
+  /** Finds a position at which the text covers neither the cutout nor anything that can be tapped. */
+  private findTextY(cutout: Rect | null): number {
+    const defaultY = Math.round(this._ui.height * DEFAULT_TEXT_Y);
     const freeY = this.isBlocking ? undefined : this.findFreeY(defaultY);
-    const coversCutout =
-      cutout &&
-      defaultY < cutout.y + cutout.height + TEXT_GAP_PX &&
-      defaultY + tips.height > cutout.y - TEXT_GAP_PX;
-    if (freeY !== undefined) tips.y = freeY;
-    else if (coversCutout) {
-      const aboveCutout = cutout.y - tips.height - TEXT_GAP_PX;
-      const belowCutout = cutout.y + cutout.height + TEXT_GAP_PX;
-      tips.y = aboveCutout > TEXT_GAP_PX ? aboveCutout : belowCutout;
-    } else tips.y = defaultY;
+    if (freeY !== undefined) return freeY;
+    if (!cutout) return defaultY;
+    const aboveCutout = cutout.y - this._ui.sp_tips.height - TEXT_GAP_PX;
+    const belowCutout = cutout.y + cutout.height + TEXT_GAP_PX;
+    if (defaultY <= aboveCutout || defaultY >= belowCutout) return defaultY;
+    return aboveCutout > TEXT_GAP_PX ? aboveCutout : belowCutout;
   }
   /** Finds the position closest above `maxY` at which the text covers nothing that can be tapped. */
   private findFreeY(maxY: number): number | undefined {
@@ -230,9 +233,9 @@ export class TutorialOverlay {
     const tapAreas = findTapAreas(LayerManager.instance.stage).filter(
       (area) => area.x < left + width && area.x + area.width > left,
     );
-    const isUnoccupied = (textY: number): boolean =>
-      tapAreas.every(({ y, height }) => textY >= y + height || textY + textHeight <= y);
-    return Array.from({ length: maxY }, (_, distance) => maxY - distance).find(isUnoccupied);
+    for (let textY = maxY; textY > 0; textY--)
+      if (tapAreas.every(({ y, height }) => textY >= y + height || textY + textHeight <= y)) return textY;
+    return undefined;
   }
 
   private onDown({ data }: AppEvent<{ stageX: number; stageY: number }>): void {

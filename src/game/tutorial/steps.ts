@@ -69,7 +69,10 @@ function isOnScreen(object: UIObject | null | undefined): boolean {
 }
 const findBattle = () => serviceOf('BattleEventService').getBattleScene(ModeType.chapter);
 
-/** How a step ends: completed, because its screen was closed, or because its battle was left. */
+/**
+ * How a step ends: the player has done what it asks, has closed its screen, or its battle was left, lost, or refused by
+ * the server.
+ */
 export type StepResult = 'done' | 'closed' | 'battleEnded';
 
 /**
@@ -423,22 +426,25 @@ export class FirstBattleStep extends TutorialStep {
   /** Does nothing, because the step highlights nothing that the player can tap. */
   protected onPress(): void {}
   override tick(): void {
-    const battleService = serviceOf('BattleEventService');
     const ui = findBattle()?.battleModel.getModel('uiModel')?.getBattleUI();
-    if (isOnScreen(ui?.comp_roguelike)) {
-      this._openTime ||= getTimer();
-      const { loadingPaths } = AssetManager.instance;
-      const isLoading = areFontsLoading() || loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path));
-      if (!isLoading || getTimer() - this._openTime > LOAD_TIMEOUT_MS) this.success();
-    } else if (!this._hasRequested) {
-      // The server may cancel a resumed battle. Then another one starts.
-      if (!NetManager.instance.hasLogin || battleService.stage === 'requested') return;
-      this._hasRequested = true;
-      // The player may have finished this battle before a reload.
-      if (battleService.stage === 'none') serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
-    }
+    if (isOnScreen(ui?.comp_roguelike)) this.endWhenLoaded();
+    else if (!this._hasRequested) this.requestBattle();
     // The server has refused the battle. The step ends, so that a player without stamina can get some.
-    else if (battleService.stage === 'none') this.end('battleEnded');
+    else if (serviceOf('BattleEventService').stage === 'none') this.end('battleEnded');
+  }
+  private requestBattle(): void {
+    const { stage } = serviceOf('BattleEventService');
+    // The server may cancel a resumed battle. Then another one starts.
+    if (!NetManager.instance.hasLogin || stage === 'requested') return;
+    this._hasRequested = true;
+    // The player may have finished this battle before a reload.
+    if (stage === 'none') serviceOf('ChallengeService').startBattle(FIRST_LEVEL);
+  }
+  private endWhenLoaded(): void {
+    this._openTime ||= getTimer();
+    const { loadingPaths } = AssetManager.instance;
+    const isLoading = areFontsLoading() || loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path));
+    if (!isLoading || getTimer() - this._openTime > LOAD_TIMEOUT_MS) this.success();
   }
 }
 

@@ -1,4 +1,3 @@
-import { ObjectUtils } from '../../base/objectUtils';
 import { getResearchBonuses } from '../../data/bonuses';
 import { Attr } from '../../data/props';
 import { ResearchTarget } from '../../data/research';
@@ -28,6 +27,16 @@ const attrMapsOf = (heroes: readonly { attrMap: AttrMap }[]): AttrMap[] =>
 const fillMissing = (attributes: AttrMap, defaults: AttrMap = {}): AttrMap =>
   Object.fromEntries(AttrData.getAttrIds().map((id) => [id, attributes[id] ?? defaults[id] ?? 0]));
 
+/** Returns the attributes that a table row raises. Hidden ones are only included with `showAll`. */
+function readAttributes(row: object, showAll: boolean): { id: number; value: number }[] {
+  return AttrData.attrNames.flatMap((name) => {
+    const attribute = AttrData.getAttrCfgByName(name);
+    const value = Number((row as Record<string, number>)[name]) || 0;
+    const isIncluded = value > 0 && (showAll || attribute?.isShow === 1);
+    return attribute && isIncluded ? { id: attribute.id, value } : [];
+  });
+}
+
 /** Attributes and power of heroes and camps, as displayed on screens. */
 export const FormulaRoleUtils = {
   getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap =>
@@ -41,17 +50,12 @@ export const FormulaRoleUtils = {
     keepsBase = false,
     unitType = 0,
   ): PropEntry[] {
-    const map: AttrMap = ObjectUtils.deepCopy(base ?? {});
+    const map: AttrMap = { ...base };
     const research = getResearchBonuses(getUserGenData(), ResearchTarget.units, unitType);
-    for (const row of (rows ?? []) as Record<string, number>[]) {
-      for (const name of AttrData.attrNames) {
-        const attribute = AttrData.getAttrCfgByName(name);
-        const value = Number(row[name]) || 0;
-        // Callers pass one row per unit, so research is added once.
-        if (attribute && value > 0 && (showAll || attribute.isShow === 1))
-          map[attribute.id] = (map[attribute.id] ?? 0) + value + (research[attribute.id] ?? 0);
-      }
-    }
+    // Callers pass one row per unit, so research is added once.
+    for (const row of rows ?? [])
+      for (const { id, value } of readAttributes(row, showAll))
+        map[id] = (map[id] ?? 0) + value + (research[id] ?? 0);
     if (keepsBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
     // Research can also raise attributes by a percentage.
     for (const { target, addedAmount } of computeAddedAmounts(map, research))

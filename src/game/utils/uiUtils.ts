@@ -19,47 +19,51 @@ export interface FoundTarget {
 }
 /** Children are members of their parent. */
 const membersOf = (ui: UIObject) => ui as unknown as Record<string, UIObject | undefined>;
-const NOT_FOUND: FoundTarget = { target: null, list: null, index: -1 };
+/** Result for an object that isn't an item of a list. */
+const withoutList = (target: UIObject | null | undefined): FoundTarget => ({
+  target: target ?? null,
+  list: null,
+  index: -1,
+});
 
-/**
- * Returns the index of an item. With a name, it is the first item in which the child of this name is visible, or 0.
- */
-function findItemIndex(list: UIList, indexOrName: number | string): number {
-  const index = Number(indexOrName);
-  if (!Number.isNaN(index)) return index;
-  const isNameVisible = (item: UIObject): boolean => Boolean(membersOf(item)[indexOrName]?.visible);
-  return Math.max(0, list.children.findIndex(isNameVisible));
+/** Finds an item by its index. With a name, it is the first item in which the child of this name is visible, or 0. */
+function findItem(list: UIList, indexOrName: number | string): FoundTarget {
+  let index = Number(indexOrName);
+  if (Number.isNaN(index)) {
+    const isNameVisible = (item: UIObject): boolean => Boolean(membersOf(item)[indexOrName]?.visible);
+    index = Math.max(0, list.children.findIndex(isNameVisible));
+  }
+  return { target: list.children[index] ?? null, list, index };
+}
+
+/** Follows one step of a path. Returns `from` if the step is skipped, and null for unknown steps. */
+function followStep(from: FoundTarget, step: PathStep, controller: object | null): FoundTarget | null {
+  const object = from.target!;
+  if (typeof step === 'string') return withoutList(membersOf(object)[step]);
+  if ('childindex' in step) return object instanceof UIList ? findItem(object, step.childindex) : from;
+  if ('childname' in step)
+    return withoutList(object instanceof UIComponent ? object.getChild(step.childname) : null);
+  if (!('func' in step)) return null;
+  const method = (controller as Record<string, unknown> | null)?.[step.func];
+  return typeof method === 'function' ? withoutList(method.call(controller, step.params)) : from;
 }
 
 /**
- * Follows the steps of a path from `root`. `controller` has the functions that steps can call. Skips calls of missing
- * functions, and list items of objects that aren't lists.
+ * Follows the steps of a path from `root`, up to the first unknown one. `controller` has the functions that steps can
+ * call. Skips calls of missing functions, and list items of objects that aren't lists.
  */
 export function resolvePath(
   root: UIObject | null,
   path: readonly PathStep[],
   controller: object | null = null,
 ): FoundTarget {
-  let result: FoundTarget = { ...NOT_FOUND, target: root };
+  let result = withoutList(root);
   for (const step of path) {
-    const current = result.target;
-    if (!current) return NOT_FOUND;
-    if (typeof step === 'string') result = { ...NOT_FOUND, target: membersOf(current)[step] ?? null };
-    else if ('childindex' in step) {
-      if (!(current instanceof UIList)) continue;
-      const index = findItemIndex(current, step.childindex);
-      if (index >= current.children.length) return NOT_FOUND;
-      result = { target: current.children[index], list: current, index };
-    } else if ('childname' in step) {
-      if (!(current instanceof UIComponent)) return NOT_FOUND;
-      result = { ...NOT_FOUND, target: current.getChild(step.childname) };
-    } else if ('func' in step) {
-      const callback = (controller as Record<string, unknown> | null)?.[step.func];
-      if (typeof callback === 'function')
-        result = { ...NOT_FOUND, target: callback.call(controller, step.params) };
-    } else break;
+    const next = result.target && followStep(result, step, controller);
+    if (!next) break;
+    result = next;
   }
-  return result.target ? result : NOT_FOUND;
+  return result.target ? result : withoutList(null);
 }
 
 export const UIUtils = {

@@ -9,7 +9,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { ComponentCntlr, withCntlr } from '../componentCntlr';
 import { MonsterVo } from '../monsterVo';
 
-/** Portrait of a monster. A click opens its description. */
+/** Portrait of a monster, which is given by its ID or row. A click opens its description. */
 class MonsterCellCntlr extends ComponentCntlr<C_MonsterBox, number | UnitRow> {
   private _monster: MonsterVo | null = null;
   protected override onInited(): void {
@@ -42,6 +42,7 @@ abstract class SkillCntlr<U extends C_ItemS | C_SkillComp> extends ComponentCntl
   protected override onRefresh(): void {
     const skill = this._data;
     if (!skill) return;
+    // Stored in the caller's record, because a click passes it on to the description.
     skill.cfg ??= SkillData.getSkillCfg(skill.id);
     this.draw(skill);
   }

@@ -56,6 +56,13 @@ interface ChatOpenData {
 export const isEmojiOwned = ({ isUnlock: requiredItem }: EmojiRow): boolean =>
   requiredItem <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, requiredItem) > 0;
 
+/** Returns the title of a private conversation. `uid` is 0 if none is open. */
+function getConversationTitle(uid: number): string {
+  if (!uid) return '';
+  if (!friendService().myFriendList.includes(uid)) return '对方已不是好友';
+  return `与[${friendService().getUserById(uid)?.nickName}]聊天中`;
+}
+
 /** The chat: the player's server, all servers, private conversations, and system messages. */
 export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _tabs!: CL_ListComp<(typeof CHAT_TABS)[number], ChatChannelButton>;
@@ -190,9 +197,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.showName();
   }
   private showName(): void {
-    const isFriend = friendService().myFriendList.includes(this._friendId);
-    const name = friendService().getUserById(this._friendId)?.nickName;
-    this.ui.lbl_chatname.text = isFriend ? `与[${name}]聊天中` : this._friendId ? '对方已不是好友' : '';
+    this.ui.lbl_chatname.text = getConversationTitle(this._friendId);
   }
   /** Called when the friend list has changed: new names, new friends, removed friends. */
   private onFriendsChanged(): void {

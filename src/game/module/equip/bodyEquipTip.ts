@@ -40,9 +40,10 @@ class PropPageCntlr extends ComponentCntlr<BodyEquipPropPage, EquipItem> {
     const { _ui: ui, _data: equip } = this;
     ui.ownCtrl.selectedState = equip.otherPlayerOwn ? 'other' : 'own';
     showAttrBlocks(ui.list_prop, equip);
-    const canPay = showUpgradeCost(ui, equip);
-    ui.maxCtrl.selectedState = equip.isEquipped && canPay === null ? 'maxLevel' : 'upgradable';
-    setButtonAvailable(ui.btn_strengthen, canPay === true && !equip.otherPlayerOwn, ui.comp_red);
+    const upgradeState = showUpgradeCost(ui, equip);
+    ui.maxCtrl.selectedState = upgradeState === 'maxLevel' ? 'maxLevel' : 'upgradable';
+    const canUpgrade = upgradeState === 'affordable' && !equip.otherPlayerOwn;
+    setButtonAvailable(ui.btn_strengthen, canUpgrade, ui.comp_red);
   }
 }
 export class M_BodyEquipPropPage extends withCntlr(BodyEquipPropPage, PropPageCntlr) {}
@@ -51,7 +52,8 @@ export class M_BodyEquipPropPage extends withCntlr(BodyEquipPropPage, PropPageCn
 class GemCellCntlr extends ComponentCntlr<BodyGemCell, UserGemMaterial | null> {
   protected override onInited(): void {
     const { _ui: ui } = this;
-    const gId = (): number => this._data?.gId ?? -1;
+    // The buttons are hidden while the slot is empty.
+    const gId = (): number => this._data!.gId;
     ui.btn_off.onClick(() => gemService().reqUnfixGem(gId()));
     ui.btn_lock.onClick(() => gemService().reqLockGem(gId()));
     ui.btn_unlock.onClick(() => gemService().reqUnlockGem(gId()));

@@ -52,10 +52,9 @@ class TipCellCntlr extends ComponentCntlr<EquipTipCell, EquipItem> {
     ui.txt_effect.text = formatCampScope(material.basicCfg?.effectUnit);
     ui.ctrl.selectedState = equip.isEquipped ? 'equipped' : 'inventory';
     showAttrBlocks(ui.list_attr, equip);
-    const canPay = showUpgradeCost(ui, equip);
-    setButtonAvailable(ui.btn_strengthen, canPay === true, ui.btn_strengthen.comp_red);
-    // There is no upgrade cost at the maximum level.
-    const isMaxLevel = equip.isEquipped && canPay === null;
+    const upgradeState = showUpgradeCost(ui, equip);
+    setButtonAvailable(ui.btn_strengthen, upgradeState === 'affordable', ui.btn_strengthen.comp_red);
+    const isMaxLevel = upgradeState === 'maxLevel';
     ui.btn_strengthen.visible = ui.cost_1.visible = ui.cost_2.visible = !isMaxLevel;
   }
 }

@@ -40,15 +40,13 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements Secon
     this.ui.btn_buy.onClick(this.buy, this);
   }
   protected override onShow(): void {
-    this._endTime = fashionBuyService().actEndTime;
-    const pack = ActivityData.getActCfgById(fashionBuyService().activityId);
-    const items = BonusWrapper.parseOrEmpty(pack?.reward).getAllBonuses();
+    const { activityId: packId, actEndTime } = fashionBuyService();
+    this._endTime = actEndTime;
+    this._price = formatPrice(PayData.getOneProductCfg(ProductKind.pack, packId)?.price);
+    const items = BonusWrapper.parseOrEmpty(ActivityData.getActCfgById(packId)?.reward).getAllBonuses();
     this._itemList.refresh(items);
     const id = items.find(({ materialType }) => materialType === MaterialType.FASHION)?.materialId;
     if (id !== undefined) this.showFashion(id);
-    this._price = formatPrice(
-      PayData.getOneProductCfg(ProductKind.pack, fashionBuyService().activityId)?.price,
-    );
     this.onSecond();
     setOneSecondTimer(this, 'on');
   }
@@ -76,17 +74,19 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements Secon
     const isOver = remainingMs <= 0;
     ui.btn_buy.grayed = isOver;
     ui.btn_buy.title = isOver ? '已下架' : this._price;
-    ui.txt_time.text = isOver
-      ? '已结束'
-      : DateUtil.formatDeltTime('d:H:m:s', remainingMs, (d, h, m, s) =>
-          d > 0 ? `${d}天${h}小时` : formatClock(h, m, s),
-        );
+    const formatTime = (d: number, h: number, m: number, s: number): string =>
+      d > 0 ? `${d}天${h}小时` : formatClock(h, m, s);
+    ui.txt_time.text = isOver ? '已结束' : DateUtil.formatDeltTime('d:H:m:s', remainingMs, formatTime);
   }
   private buy(): void {
-    if (this.remainingMs <= 0) return showToast('活动已结束');
+    if (this.remainingMs <= 0) {
+      showToast('活动已结束');
+      return;
+    }
+    // The player may have closed and reopened the dialog before the response arrives.
     const close = this.closeCallback();
-    fashionBuyService().buyActivityGift((done, reward) => {
-      if (!done) return;
+    fashionBuyService().buyActivityGift((isBought, reward) => {
+      if (!isBought) return;
       if (reward && reward.itemCount > 0) showAward(reward);
       close();
     });

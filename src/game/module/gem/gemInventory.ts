@@ -38,7 +38,9 @@ export class M_RoleGemComp extends withCntlr(RoleGemComp, InventoryGemCntlr) {}
 
 /** The menu that filters the gems by type. */
 class FilterCntlr extends ComponentCntlr<GemFilterComp> {
+  /** Called when a type is selected. */
   changeHandler: ((type: number) => void) | null = null;
+  /** Called when the menu opens or closes. */
   toggleHandler: ((isOpen: boolean) => void) | null = null;
   private _typeList!: CL_ListComp<number, GemTypeButton>;
 
@@ -51,13 +53,14 @@ class FilterCntlr extends ComponentCntlr<GemFilterComp> {
       .refresh(FILTER_TYPES)
       .onClick((type) => {
         ui.btn_expand.title = formatTypeName(type);
+        this.setOpen(false);
         this.changeHandler?.(type);
       });
     ui.btn_expand.onClick(() => {
-      this.isOpen = ui.ctrl.selectedState === 'closed';
+      this.setOpen(ui.ctrl.selectedState === 'closed');
     });
   }
-  set isOpen(isOpen: boolean) {
+  setOpen(isOpen: boolean): void {
     this._ui.ctrl.selectedState = isOpen ? 'open' : 'closed';
     this.toggleHandler?.(isOpen);
   }
@@ -90,15 +93,12 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     this._gemList = createVirtualList(ui.list_gem, M_RoleGemComp);
     this.filter.changeHandler = (type) => {
       this._selectedType = type;
-      this.filter.isOpen = false;
       this.refreshGem();
     };
     this.filter.toggleHandler = (isOpen) => {
       ui.gp_mask.visible = isOpen;
     };
-    PanelManager.instance.addOverlay(ui.gp_mask.node, () => {
-      this.filter.isOpen = false;
-    });
+    PanelManager.instance.addOverlay(ui.gp_mask.node, () => this.filter.setOpen(false));
     ui.btn_merge.onClick(() => {
       const costs = gemService().getQuickCombineCosts();
       if (costs.length > 0) this.openModule(FeatureId.GemMerge, costs);

@@ -71,7 +71,8 @@ class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
     ui.lb_name.text = name;
     ui.lb_limit.visible = Number.isFinite(limit);
     ui.lb_limit.text = `限购：${boughtCount}/${limit}`;
-    ui.ctrl.selectedState = isSoldOut ? (isPaid ? 'bought' : 'claimed') : 'available';
+    const soldOutState = isPaid ? 'bought' : 'claimed';
+    ui.ctrl.selectedState = isSoldOut ? soldOutState : 'available';
     ui.btn_ad.visible = !isPaid && !isSoldOut;
     ui.btn_ad.price.selectedState = needsAd ? 'ad' : 'free';
     ui.btn_ad.comp_redPoint.visible = !isSoldOut;

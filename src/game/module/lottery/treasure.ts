@@ -19,8 +19,9 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { getItemQuality } from '../../utils/materials';
 import { LotteryDrawCntlr } from './draw';
 
-/** Gems of at least this quality appear in a burst of light, and keep a glowing frame. */
-const MIN_BURST_QUALITY = 4;
+/** Rare gems appear in a burst of light, and keep a glowing frame. */
+const MIN_RARE_QUALITY = 4;
+const isRare = (gem: BonusItem): boolean => getItemQuality(gem) >= MIN_RARE_QUALITY;
 const GLOW_FRAME_CLIP = 'baoshipinzhikuang';
 const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 const SHAKE_MS = 200;
@@ -52,16 +53,22 @@ class GemRewardCntlr extends ComponentCntlr<AwardItemBox, BonusItem> {
     this._frame = null;
     const gem = serviceOf('GemService').findGemByMIdAndEffId(reward.materialId, Number(reward.ext0));
     if (gem) CC_GemBox.of(ui.sp_item).refresh(gem);
+    if (isRare(reward)) this.revealRareGem(reward);
+    else {
+      ui.sp_item.visible = true;
+      ui.appear.play();
+    }
+  }
+  private revealRareGem(reward: BonusItem): void {
+    const { _ui: ui } = this;
     const quality = getItemQuality(reward);
-    ui.sp_item.visible = quality < MIN_BURST_QUALITY;
-    if (ui.sp_item.visible) ui.appear.play();
-    else
-      playBurst(ui.gp_ani, quality, () => {
-        if (this._shownReward !== reward || ui.isDisposed) return;
-        ui.sp_item.visible = true;
-        ui.appear.play();
-        this._frame = addGlow(ui.gp_ani, GLOW_FRAME_CLIP, GLOW_FRAME_CLIP, String(quality), { loop: true });
-      });
+    ui.sp_item.visible = false;
+    playBurst(ui.gp_ani, quality, () => {
+      if (this._shownReward !== reward || ui.isDisposed) return;
+      ui.sp_item.visible = true;
+      ui.appear.play();
+      this._frame = addGlow(ui.gp_ani, GLOW_FRAME_CLIP, GLOW_FRAME_CLIP, String(quality), { loop: true });
+    });
   }
 }
 class M_AwardItemBox extends withCntlr(AwardItemBox, GemRewardCntlr) {}
@@ -89,18 +96,18 @@ class GemRewardListCntlr extends ComponentCntlr<LotteryTreasureShowReward, Bonus
   }
   /** Adds the next gem once its delay is over. */
   onEnterFrame(elapsed: number): void {
+    if (!this._data) return; // Nothing was drawn yet.
     if (this._remainingShakeMs > 0) this.shake(elapsed);
     this._nextDelayMs -= elapsed;
     const shownCount = this._rewardList.data.length;
-    if (!this._data || shownCount >= this._data.length || this._nextDelayMs > 0) return;
-    const nextReward = this._data[shownCount];
+    if (shownCount >= this._data.length || this._nextDelayMs > 0) return;
     this._rewardList.refresh(this._data.slice(0, shownCount + 1));
-    this._nextDelayMs = GEM_DELAY_MS;
-    if (getItemQuality(nextReward) < MIN_BURST_QUALITY) return;
-    // Rare rewards shake the screen, and stay alone for longer.
-    this._remainingShakeMs = SHAKE_MS;
-    this._nextDelayMs = RARE_GEM_DELAY_MS;
+    if (isRare(this._data[shownCount])) {
+      this._remainingShakeMs = SHAKE_MS;
+      this._nextDelayMs = RARE_GEM_DELAY_MS;
+    } else this._nextDelayMs = GEM_DELAY_MS;
   }
+  /** Moves the screen at random, and back to its position when the time is over. */
   private shake(elapsed: number): void {
     this._remainingShakeMs -= elapsed;
     const randomOffset = (): number =>
@@ -156,9 +163,7 @@ export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> 
   protected showDrawnReward(reward: BonusWrapper): void {
     const rewards = reward.getAllBonuses();
     // Rare rewards delay the end by as long as they delay the next reward.
-    this.endReveal(
-      RARE_GEM_DELAY_MS * rewards.filter((item) => getItemQuality(item) >= MIN_BURST_QUALITY).length,
-    );
+    this.endReveal(RARE_GEM_DELAY_MS * rewards.filter(isRare).length);
     if (!this.isVisible) {
       showAward(reward);
       return;

@@ -240,7 +240,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
     const tilesInRange = this.findCoveringChest(target) ? [] : this.findTilesInRange(target);
     const status = this.canDig(target) ? SelectStatus.GREEN_FRAME : SelectStatus.RED_FRAME;
     for (const tile of this.tiles) {
-      if (tilesInRange.includes(tile)) tile.status = status;
+      if (tilesInRange.includes(tile)) tile.showStatus(status);
       else tile.resetStatus();
     }
   }

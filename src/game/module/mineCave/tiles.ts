@@ -17,14 +17,24 @@ export const mineCaveService = () => serviceOf('MineCaveService');
 
 export const SelectStatus = { NORMAL: 0, GREEN_FRAME: 1, RED_FRAME: 2, MASK: 3, EMPTY: 4 } as const;
 
+/** Animation of a breaking block. */
+const BREAK_EFFECT = 'suilie';
 /** `configId` of stone, which takes two hits. */
 const STONE_CELL_ID = 2;
+/** Returns which picture shows the cell. */
+function getBlockKind({ configId, brokenNum }: MineCaveGridInfo): 'grass' | 'stone' | 'broken' {
+  if (configId !== STONE_CELL_ID) return 'grass';
+  return brokenNum === 1 ? 'broken' : 'stone';
+}
+
 /** A tile, which shows a cell of the mine. It can contain ore. */
 export class TileCntlr extends ComponentCntlr<MineCaveTile, MineCaveGridInfo> {
   clickHandler: ((tile: TileCntlr) => void) | null = null;
   brokenHandler: ((tile: TileCntlr, ore: BonusItem) => void) | null = null;
+  /** The ore in the cell, until it is passed to `brokenHandler`. */
   private _ore: BonusItem | null = null;
-  private _remainingHits = 0;
+  private _wasSolid = false;
+  /** Each tile breaks only once. */
   private _isBroken = false;
   private _fragmentEffect: AnimAvatarWrapper | null = null;
 
@@ -42,44 +52,42 @@ export class TileCntlr extends ComponentCntlr<MineCaveTile, MineCaveGridInfo> {
   }
 
   protected override onRefresh(): void {
-    const { _ui: ui, _data: cell } = this;
-    // `brokenNum` is the number of hits until the cell breaks, and 0 for empty cells.
-    const previousHits = this._remainingHits;
-    this._remainingHits = cell.brokenNum;
-    const blockKind = cell.configId !== STONE_CELL_ID ? 'grass' : cell.brokenNum === 1 ? 'broken' : 'stone';
-    ui.loader_tile.url = itemUrl(`MineCave/block_${blockKind}`);
+    const { _ui: ui, _data: cell, isEmpty } = this;
+    ui.loader_tile.url = itemUrl(`MineCave/block_${getBlockKind(cell)}`);
     ui.lbl_name.text = '';
     const ore = getOreReward(cell);
     ui.loader_tool.url = ore ? getMediumIcon(ore) : '';
-    // Keep the ore of a broken cell until `playBreakAnimation` reports it.
-    if (cell.brokenNum > 0) this._ore = ore;
     this.resetStatus();
-    if (previousHits > 0 && cell.brokenNum <= 0) this.playBreakAnimation();
+    if (!isEmpty) this._ore = ore;
+    else if (this._wasSolid) this.breakBlock();
+    this._wasSolid = !isEmpty;
   }
   resetStatus(): void {
-    if (this.isEmpty) this.status = SelectStatus.EMPTY;
-    else this.status = this._data.reachable ? SelectStatus.NORMAL : SelectStatus.MASK;
+    if (this.isEmpty) this.showStatus(SelectStatus.EMPTY);
+    else this.showStatus(this._data.reachable ? SelectStatus.NORMAL : SelectStatus.MASK);
   }
-  set status(status: number) {
+  /** Shows a state of `SelectStatus`. */
+  showStatus(status: number): void {
     const { _ui: ui, isEmpty } = this;
     ui.selectStatus.selectedIndex = status;
     ui.loader_tile.visible = ui.loader_tool.visible = !isEmpty;
+    // Unreachable cells stay dark, also within the range of a tool.
     ui.img_mask.visible =
       status === SelectStatus.MASK ||
       (status === SelectStatus.GREEN_FRAME && !isEmpty && !this._data.reachable);
   }
 
-  private playBreakAnimation(): void {
+  private breakBlock(): void {
     if (this._isBroken) return;
     this._isBroken = true;
     if (this._ore) this.brokenHandler?.(this, this._ore);
     this._ore = null;
-    const path = ImagePathUtils.getAniMcPath('suilie');
-    const fragments = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'suilie');
+    const path = ImagePathUtils.getAniMcPath(BREAK_EFFECT);
+    const fragments = new AnimAvatarWrapper().setAnimAvatar('mc', path, BREAK_EFFECT);
     fragments.x = fragments.y = TILE_SIZE / 2;
     this._ui.displayObject.addChild(fragments);
     this._fragmentEffect = fragments;
-    fragments.playOnce('suilie', () => this.clear());
+    fragments.playOnce(BREAK_EFFECT, () => this.clear());
   }
   private clear(): void {
     this._fragmentEffect?.destroy();

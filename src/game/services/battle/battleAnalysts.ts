@@ -75,18 +75,16 @@ export class BattleVerifyAnalyst {
       const replayedEntries = replayedEvents[name] ?? [];
       // The played battle didn't record this list, so there is nothing to compare.
       if (playedEntries.length === 0) continue;
-      const entryCount = Math.max(playedEntries.length, replayedEntries.length);
-      let index = 0;
-      while (index < entryCount && playedEntries[index] === replayedEntries[index]) index++;
-      if (index === entryCount) continue;
-      const lines = [`${label} ${index}`];
-      for (
-        let i = Math.max(0, index - CONTEXT_LINES);
-        i < Math.min(entryCount, index + CONTEXT_LINES + 1);
-        i++
-      )
-        lines.push(`${playedEntries[i] ?? '无'} / ${replayedEntries[i] ?? '无'}`);
-      differences.push(lines.join('\n'));
+      const pairs = Array.from(
+        { length: Math.max(playedEntries.length, replayedEntries.length) },
+        (_, i) => [playedEntries[i], replayedEntries[i]] as const,
+      );
+      const index = pairs.findIndex(([played, replayed]) => played !== replayed);
+      if (index < 0) continue;
+      const lines = pairs
+        .slice(Math.max(0, index - CONTEXT_LINES), index + CONTEXT_LINES + 1)
+        .map(([played, replayed]) => `${played ?? '无'} / ${replayed ?? '无'}`);
+      differences.push([`${label} ${index}`, ...lines].join('\n'));
     }
     return differences;
   }

@@ -157,24 +157,23 @@ export class BattleEventService extends BattleReplayService {
     SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
     if (this._stage !== 'none' && this._stage !== 'resultShown') return;
     this._stage = 'requested';
-    runAfterDeferredCode(() =>
-      sendRequest(({ result, fightStartParam }) => {
-        SystemPanels.closeLoading(LOADING_KEY);
-        const startParam = result === 0 && fightStartParam.getJsonStr();
-        if (startParam) {
-          this._stage = 'accepted';
-          this._acceptedStartParam = startParam;
-          storeResult(null);
-          this.continueBattle();
-          return;
-        }
-        console.warn(`挑战失败：${result} `);
-        // A successful reply without a battle: the server has cancelled it after too many interruptions.
-        if (result === 0) showToast('上一场战斗中断了，不计战果');
-        if (result === RESULT_PENDING) showToast(PENDING_TEXT);
-        this._stage = this._resultScreen ? 'resultShown' : 'none';
-      }),
-    );
+    runAfterDeferredCode(() => sendRequest((reply) => this.onStartReply(reply)));
+  }
+  private onStartReply({ result, fightStartParam }: StartReply): void {
+    SystemPanels.closeLoading(LOADING_KEY);
+    const startParam = result === 0 && fightStartParam.getJsonStr();
+    if (startParam) {
+      this._stage = 'accepted';
+      this._acceptedStartParam = startParam;
+      storeResult(null);
+      this.continueBattle();
+      return;
+    }
+    console.warn(`挑战失败：${result} `);
+    // A successful reply without a battle: the server has cancelled it after too many interruptions.
+    if (result === 0) showToast('上一场战斗中断了，不计战果');
+    if (result === RESULT_PENDING) showToast(PENDING_TEXT);
+    this._stage = this._resultScreen ? 'resultShown' : 'none';
   }
 
   enterBattle(startParam: string): void {

@@ -102,6 +102,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     const selected = pickedIds.has(id);
     const rewarded = rewardedIds.has(id);
     const red = unlock && selected && !rewarded;
+    const unlockedState = red ? 2 : 1;
     return {
       cfg,
       unlock,
@@ -114,7 +115,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       nextSkillTreeInfos: createCards(cfg.nextSkill),
       exclusionSkillTreeInfos: createCards(cfg.exclusionSkill),
       bonusItem: BonusWrapper.parseOrEmpty(cfg.reward).getAllBonuses()[0],
-      state: !unlock ? 0 : red ? 2 : 1,
+      state: unlock ? unlockedState : 0,
     };
   }
   getRogueSkillInfosByJob(career: number): RogueSkillInfo[] {

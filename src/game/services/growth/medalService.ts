@@ -90,7 +90,7 @@ export class MedalService extends FeatureService {
   get level(): number {
     return this.read(Medal.level);
   }
-  /** Medals whose reward was claimed today. */
+  /** IDs of the medals whose reward was claimed today. */
   get rewardState(): readonly number[] {
     return this.read(Medal.claimedDailyRewards);
   }
@@ -115,13 +115,16 @@ export class MedalService extends FeatureService {
     const isClaimedToday = this.rewardState.includes(id);
     const canDaily = isReached && !isClaimedToday;
     const isSurpassed = id < this.dailyMedalLevel;
-    const tasks = splitNumbers(baseCfg.needTask).flatMap(
-      (task) => this.createTaskInfo(task, isAvailable, isReached) ?? [],
+    const tasks = splitNumbers(baseCfg.needTask)
+      .map((task) => this.createTaskInfo(task, isAvailable, isReached))
+      .filter((task) => task !== null);
+    const claimableTasks = tasks.filter(({ state }) => state === MedalTaskState.claimable);
+    const doneTasks = tasks.filter(({ state }) => state === MedalTaskState.done);
+    const openTasks = tasks.filter(
+      ({ state }) => state === MedalTaskState.locked || state === MedalTaskState.running,
     );
-    const getTasksByState = (state: number): MedalTaskInfo[] => tasks.filter((task) => task.state === state);
-    const { locked, running, claimable, done: claimed } = MedalTaskState;
-    const canTask = getTasksByState(claimable).length > 0;
-    const canUpgrade = isAvailable && !isReached && getTasksByState(claimed).length >= tasks.length;
+    const canTask = claimableTasks.length > 0;
+    const canUpgrade = isAvailable && !isReached && doneTasks.length === tasks.length;
     return {
       level: id,
       showlevel: Number(baseCfg.medalLevel),
@@ -133,13 +136,9 @@ export class MedalService extends FeatureService {
       dailyed: isClaimedToday,
       canDaily,
       taskNeedCompleteNum: tasks.length,
-      taskCompleteNum: getTasksByState(claimed).length,
+      taskCompleteNum: doneTasks.length,
       canUpgrade,
-      taskCfgs: [
-        ...getTasksByState(claimable),
-        ...tasks.filter(({ state }) => state === locked || state === running),
-        ...getTasksByState(claimed),
-      ],
+      taskCfgs: [...claimableTasks, ...openTasks, ...doneTasks],
       canTask,
       red: canTask || canUpgrade || (canDaily && !isSurpassed),
       currAttrs: [

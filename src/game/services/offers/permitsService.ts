@@ -21,7 +21,7 @@ import {
 export const PermitsRewardState = {
   /** The track isn't bought. */
   Lock: 0,
-  /** The level isn't reached. */
+  /** The track is bought, but the level isn't reached. */
   Unlock: 1,
   CanGet: 2,
   Getted: 3,
@@ -57,8 +57,14 @@ export interface PermitsInfo {
   /** True if all rewards of the free track were claimed. */
   freeComplete: boolean;
 }
-/** Returns the type and the amount of progress required after the last level. The table has the form "type:amount". */
-const parseResetNeed = (row: PassRow): number[] => row.resetNeed.split(':').map(Number);
+/**
+ * Returns the task whose progress raises the level, and the progress that a reset requires after the last level. The table
+ * has the form "task:progress".
+ */
+function parseResetNeed(row: PassRow): { taskId: number; resetProgress: number } {
+  const [taskId, resetProgress] = row.resetNeed.split(':').map(Number);
+  return { taskId, resetProgress };
+}
 
 const isFree = ({ shopProductID }: PassTrackRow): boolean => shopProductID === 0;
 const isOwned = (track: PassTrackRow, storedPass: StoredPass): boolean =>
@@ -75,6 +81,16 @@ function getRewardState(
   const claimedLevel = storedPass.passportRewardInfo?.[track.id] ?? 0;
   return claimedLevel >= rewardLevel ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
 }
+/** Returns the states of a track's rewards, by level. */
+const getRewardStates = (
+  track: PassTrackRow,
+  rewards: readonly PassRewardRow[],
+  storedPass: StoredPass,
+  playerLevel: number,
+): Record<number, number> =>
+  Object.fromEntries(
+    rewards.map(({ level }) => [level, getRewardState(track, storedPass, playerLevel, level)]),
+  );
 
 /** Monthly pass. Its level rises with what the player spends, and each level has a reward on every track. */
 export class PermitsService extends FeatureService {
@@ -87,9 +103,9 @@ export class PermitsService extends FeatureService {
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    const tasks = rowsOf('energyPassportBasic').map((row) => parseResetNeed(row)[0]);
+    const taskIds = rowsOf('energyPassportBasic').map((row) => parseResetNeed(row).taskId);
     onDataChange((type, id) => {
-      if (type === TaskProgress.type && tasks.includes(id)) this.fire('PERMITS_UPDATA_INFO');
+      if (type === TaskProgress.type && taskIds.includes(id)) this.fire('PERMITS_UPDATA_INFO');
     });
   }
   protected override onStoredValueChanged(): void {
@@ -114,25 +130,18 @@ export class PermitsService extends FeatureService {
     const sevData = this.getSevPermitsInfo(groupId);
     const activityCfgs = PermitsData.getPermitsActivityCfg(groupId) ?? [];
     const rewardCfgs = PermitsData.getPermitsRewardCfg(groupId) ?? [];
-    const [taskId, resetAmount] = parseResetNeed(basicCfg);
+    const { taskId, resetProgress } = parseResetNeed(basicCfg);
     const taskprogress = this.read(TaskProgress.byId(taskId));
     const getRequiredProgress = (level: number): number =>
       Number(rewardCfgs.find((row) => row.level === level)?.needNum ?? 0);
-    const level =
-      rewardCfgs.findLast(({ needNum: requiredProgress }) => Number(requiredProgress) <= taskprogress)
-        ?.level ?? 0;
+    const level = rewardCfgs.findLast(({ needNum }) => Number(needNum) <= taskprogress)?.level ?? 0;
     const max = Math.max(0, ...rewardCfgs.map((row) => row.level));
     const isMax = level >= max;
     const currvalue = taskprogress - getRequiredProgress(level);
-    const maxvalue = isMax ? resetAmount : getRequiredProgress(level + 1) - getRequiredProgress(level);
+    const maxvalue = isMax ? resetProgress : getRequiredProgress(level + 1) - getRequiredProgress(level);
 
     const rewardState = Object.fromEntries(
-      activityCfgs.map((track) => [
-        track.id,
-        Object.fromEntries(
-          rewardCfgs.map((row) => [row.level, getRewardState(track, sevData, level, row.level)]),
-        ),
-      ]),
+      activityCfgs.map((track) => [track.id, getRewardStates(track, rewardCfgs, sevData, level)]),
     );
     const getStates = (tracks: readonly PassTrackRow[]): number[] =>
       tracks.flatMap(({ id }) => Object.values(rewardState[id]));

@@ -22,23 +22,26 @@ export interface SentRequest {
   answer: (reply: object) => void;
 }
 
+const mapValues = <T, R>(values: Record<string, T>, convert: (value: T) => R): Record<string, R> =>
+  Object.fromEntries(Object.entries(values).map(([key, value]) => [key, convert(value)]));
+
+/** Replaces the tables, the player data, the server and all services. A new kit replaces the previous one. */
 export class ServiceKit {
   readonly sent: SentRequest[] = [];
-  /** Tips that were shown to the player. */
+  /** Texts that were shown to the player for a moment. */
   readonly toasts: string[] = [];
   /** Features that are still locked. */
   readonly lockedFeatures = new Set<FeatureId>();
   private readonly _services = new Map<number, any>();
 
-  constructor(tables: TestTables = {}, valuesByType: Record<number, Record<number, unknown>> = {}) {
+  /** `playerData` has the stored values by type and ID. */
+  constructor(tables: TestTables = {}, playerData: Record<number, Record<number, unknown>> = {}) {
     const parser = new ConfigParser();
     parser.addPatchCfg(tables as Record<string, object[]>);
     DataService.instance.setupData(parser);
     UserGenericData.instance.clearAllListeners();
-    const stringifyValues = (ids: Record<number, unknown>) =>
-      Object.fromEntries(Object.entries(ids).map(([id, value]) => [id, JSON.stringify(value)]));
     UserGenericData.instance.initData(
-      Object.fromEntries(Object.entries(valuesByType).map(([type, ids]) => [type, stringifyValues(ids)])),
+      mapValues(playerData, (values) => mapValues(values, (value) => JSON.stringify(value))),
     );
     vi.spyOn(ServiceMgr.me, 'getService').mockImplementation(
       (id) => this._services.get(id) ?? this.fakeService(id),
@@ -59,6 +62,7 @@ export class ServiceKit {
 
   /** Replaces a service by an event dispatcher with the given members. */
   fakeService<T extends object>(id: FeatureId, members: T = {} as T): AppEventDispatcher & T {
+    // Unlike `Object.assign`, this keeps getters.
     const service = Object.defineProperties(
       new AppEventDispatcher(),
       Object.getOwnPropertyDescriptors(members),
@@ -66,6 +70,7 @@ export class ServiceKit {
     this._services.set(id, service);
     return service;
   }
+  /** Starts a real service, as the app does. */
   start<T extends ServiceBase>(service: T): T {
     service.init();
     this._services.set(service.getModuleId(), service);
