@@ -109,6 +109,22 @@ function releaseAtlas({ pages }: Atlas): void {
 }
 
 const textureBytesOf = ({ pages }: Atlas): number => pages.reduce((sum, page) => sum + page.getSize(), 0);
+/** Returns the paths of the atlases whose skeletons are all unused, the longest unused first. */
+function findUnusedAtlases(): string[] {
+  /** Time since when an atlas is unused, by its path. Infinite for used ones. */
+  const unusedSince = new Map<string, number>();
+  for (const cachedSkeleton of cachedSkeletons.loadedByPath.values()) {
+    if (!cachedSkeleton) continue;
+    const { texturePath, refCount } = cachedSkeleton;
+    const since = refCount > 0 ? Number.POSITIVE_INFINITY : cachedSkeleton.unusedSince;
+    unusedSince.set(texturePath, Math.max(since, unusedSince.get(texturePath) ?? 0));
+  }
+  const cutoff = getTimer() - MIN_UNUSED_MS;
+  return [...unusedSince]
+    .filter(([, since]) => since < cutoff)
+    .sort((a, b) => a[1] - b[1])
+    .map(([texturePath]) => texturePath);
+}
 /** Releases the longest unused atlases, with their skeletons, until the textures take less than `MAX_TEXTURE_BYTES`. */
 function evictUnused(): void {
   let textureBytes = [...atlases.loadedByPath.values()].reduce(
@@ -116,19 +132,7 @@ function evictUnused(): void {
     0,
   );
   if (textureBytes <= MAX_TEXTURE_BYTES) return;
-  /** By atlas, the time since when all of its skeletons are unused. */
-  const unusedSince = new Map<string, number>();
-  for (const cachedSkeleton of cachedSkeletons.loadedByPath.values()) {
-    if (!cachedSkeleton) continue;
-    const idleSince = cachedSkeleton.refCount > 0 ? Number.POSITIVE_INFINITY : cachedSkeleton.unusedSince;
-    unusedSince.set(
-      cachedSkeleton.texturePath,
-      Math.max(idleSince, unusedSince.get(cachedSkeleton.texturePath) ?? 0),
-    );
-  }
-  const cutoff = getTimer() - MIN_UNUSED_MS;
-  const candidates = [...unusedSince].filter(([, since]) => since < cutoff).sort((a, b) => a[1] - b[1]);
-  for (const [texturePath] of candidates) {
+  for (const texturePath of findUnusedAtlases()) {
     if (textureBytes <= MAX_TEXTURE_BYTES) return;
     for (const [path, cachedSkeleton] of cachedSkeletons.loadedByPath)
       if (cachedSkeleton?.texturePath === texturePath) cachedSkeletons.loadedByPath.delete(path);

@@ -48,6 +48,56 @@ export function createDepthOffset(members: readonly CrowdMember[]): (role: Crowd
   return ({ isLarge, isBottomCamp }) => (isLarge || isBottomCamp === isSmallerCampBelow ? depthOffset : 0);
 }
 
+/** A role while its character is being placed. */
+interface Character extends CrowdMember {
+  readonly offset: DrawOffset;
+  returnRate: number;
+}
+
+/** Moves two characters apart if they overlap. */
+function separate(a: Character, b: Character): void {
+  const areEnemies = a.isBottomCamp !== b.isBottomCamp;
+  const sizeFactor = a.isLarge || b.isLarge ? LARGE_SPACING_FACTOR : 1;
+  const width = CHARACTER_WIDTH * sizeFactor;
+  const depth = CHARACTER_DEPTH * sizeFactor * (areEnemies ? ENEMY_SPACING_FACTOR : 1);
+  // In units of the space that both characters need: they overlap at distances below 1.
+  let dx = (b.x + b.offset.x - a.x - a.offset.x) / width;
+  let dy = (b.y + b.offset.y - a.y - a.offset.y) / depth;
+  const distance = Math.hypot(dx, dy);
+  if (distance >= 1) return;
+  a.returnRate = b.returnRate = RETURN_RATE.crowded;
+  if (areEnemies) {
+    // Push enemies apart vertically, so that two front lines form.
+    dx /= 2;
+    dy = b.isBottomCamp ? 1 : -1;
+  } else if (distance < 0.05) {
+    // Characters at the same position have no direction, so use a fixed one.
+    dx = 1;
+    dy = 0.3;
+  }
+  const push = (SEPARATION_RATE * (1 - distance)) / Math.hypot(dx, dy);
+  const x = dx * push * width;
+  const y = dy * push * depth;
+  // Large characters stay at their position, and the others make way.
+  if (!a.isLarge) {
+    a.offset.x -= x / 2;
+    a.offset.y -= y / 2;
+  }
+  if (!b.isLarge) {
+    b.offset.x += x / 2;
+    b.offset.y += y / 2;
+  }
+}
+
+/** Moves a character back towards the position of its role, and keeps it on the ground. */
+function moveBack({ x, y, isLarge, offset, returnRate }: Character, getGroundBounds: GroundBounds): void {
+  offset.x = clamp(offset.x * (1 - returnRate), -MAX_OFFSET.x, MAX_OFFSET.x);
+  offset.x = clamp(offset.x, FIELD_EDGES.left - x, FIELD_EDGES.right - x);
+  const [top, bottom] = getGroundBounds(x + offset.x, isLarge);
+  offset.y = clamp(offset.y * (1 - returnRate), -MAX_OFFSET.y, MAX_OFFSET.y);
+  offset.y = clamp(offset.y, top - y, bottom - y);
+}
+
 /**
  * Spreads characters at the same position, and separates the camps into two front lines. Only affects the display, not
  * the battle rules.
@@ -60,53 +110,13 @@ export class CrowdLayout<T extends object> {
   }
   /** Moves overlapping characters apart, and the others back to their positions. */
   step(members: ReadonlyMap<T, CrowdMember>, getGroundBounds: GroundBounds): void {
-    const characters = [...members].map(([role, member]) => {
+    const characters = [...members].map(([role, member]): Character => {
       const offset = this._offsets.get(role) ?? { x: 0, y: 0 };
       this._offsets.set(role, offset);
       return { ...member, offset, returnRate: RETURN_RATE.free };
     });
-    for (let i = 0; i < characters.length; i++) {
-      const a = characters[i];
-      for (let j = i + 1; j < characters.length; j++) {
-        const b = characters[j];
-        const sizeFactor = a.isLarge || b.isLarge ? LARGE_SPACING_FACTOR : 1;
-        const width = CHARACTER_WIDTH * sizeFactor;
-        const depth =
-          CHARACTER_DEPTH * sizeFactor * (a.isBottomCamp === b.isBottomCamp ? 1 : ENEMY_SPACING_FACTOR);
-        // In units of the space that both characters need: they overlap at distances below 1.
-        let dx = (b.x + b.offset.x - a.x - a.offset.x) / width;
-        let dy = (b.y + b.offset.y - a.y - a.offset.y) / depth;
-        const distance = Math.hypot(dx, dy);
-        if (distance >= 1) continue;
-        a.returnRate = b.returnRate = RETURN_RATE.crowded;
-        // Push enemies apart vertically, so that two front lines form.
-        if (a.isBottomCamp !== b.isBottomCamp) [dx, dy] = [dx / 2, b.isBottomCamp ? 1 : -1];
-        // Characters at the same position have no direction, so use a fixed one.
-        else if (distance < 0.05) [dx, dy] = [1, 0.3];
-        const push = (SEPARATION_RATE * (1 - distance)) / Math.hypot(dx, dy);
-        const [x, y] = [dx * push * width, dy * push * depth];
-        // Large characters stay at their position, and the others make way.
-        if (!a.isLarge) {
-          a.offset.x -= x / 2;
-          a.offset.y -= y / 2;
-        }
-        if (!b.isLarge) {
-          b.offset.x += x / 2;
-          b.offset.y += y / 2;
-        }
-      }
-    }
-    for (const { x, y, isLarge, offset, returnRate } of characters) {
-      // Moves the character back towards the position of its role.
-      offset.x *= 1 - returnRate;
-      offset.y *= 1 - returnRate;
-      offset.x = clamp(
-        clamp(offset.x, -MAX_OFFSET.x, MAX_OFFSET.x),
-        FIELD_EDGES.left - x,
-        FIELD_EDGES.right - x,
-      );
-      const [top, bottom] = getGroundBounds(x + offset.x, isLarge);
-      offset.y = clamp(clamp(offset.y, -MAX_OFFSET.y, MAX_OFFSET.y), top - y, bottom - y);
-    }
+    for (let i = 0; i < characters.length; i++)
+      for (let j = i + 1; j < characters.length; j++) separate(characters[i], characters[j]);
+    for (const character of characters) moveBack(character, getGroundBounds);
   }
 }

@@ -90,9 +90,8 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
   }
   private onRoleDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
-    this.playSound(
-      info.isHouse || info.isBoss ? 'collapse' : info.campId === PLAYER_CAMP ? 'allyDeath' : 'enemyDeath',
-    );
+    if (info.isHouse || info.isBoss) this.playSound('collapse');
+    else this.playSound(info.campId === PLAYER_CAMP ? 'allyDeath' : 'enemyDeath');
   }
   private onRoleAdded({ data }: AppEvent<{ sceneRole: BattleSceneRole }>): void {
     const info = data.sceneRole.getInfo();

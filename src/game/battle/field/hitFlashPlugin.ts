@@ -8,7 +8,7 @@ const FLASH_OPACITY = 0.9;
 const LARGE_FLASH_OPACITY = 0.3;
 const LARGE_COOLDOWN_MS = 300;
 /** A new hit restarts the flash only at or below this opacity, because rapid hits would keep roles white. */
-const AGAIN = 0.25;
+const MAX_RESTART_OPACITY = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;
 
@@ -30,13 +30,14 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     const { reason, targetRole } = data;
     const animator = targetRole.getAvatarProxy()?.getAnimator();
     if (!animator || (reason !== DamageReason.skill && reason !== DamageReason.bullet)) return;
-    const info = targetRole.getInfo();
-    if (info.isAvatarSpn) {
-      const opacity = this._opacities.get(targetRole);
-      if (isLarge(targetRole)) {
-        if (opacity === undefined) this.setFlash(targetRole, LARGE_FLASH_OPACITY);
-      } else if (opacity === undefined || opacity <= AGAIN) this.setFlash(targetRole, FLASH_OPACITY);
-    } else animator.setMixedColor(WHITE); // `ImageAnimator` fades the flash itself.
+    if (!targetRole.getInfo().isAvatarSpn) {
+      animator.setMixedColor(WHITE); // `ImageAnimator` fades the flash itself.
+      return;
+    }
+    const opacity = this._opacities.get(targetRole);
+    const isLargeTarget = isLarge(targetRole);
+    const canFlash = opacity === undefined || (!isLargeTarget && opacity <= MAX_RESTART_OPACITY);
+    if (canFlash) this.setFlash(targetRole, isLargeTarget ? LARGE_FLASH_OPACITY : FLASH_OPACITY);
   }
   private setFlash(role: BattleSceneRole, opacity: number): void {
     this._opacities.set(role, opacity);

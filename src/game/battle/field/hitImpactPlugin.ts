@@ -17,6 +17,11 @@ const HIT_STOP_MS = 70;
 /** Duration of the death animation, including the pause before it. */
 const DEATH_CLIP_MS = 700;
 
+function getKnockbackPx(isHouse: boolean, isCritical: boolean): number {
+  if (isHouse) return KNOCKBACK_PX.house;
+  return isCritical ? KNOCKBACK_PX.critical : KNOCKBACK_PX.normal;
+}
+
 /** Movement of a character away from its attacker. `x` and `y` are the offset in px at the time of the hit. */
 interface Knockback {
   character: Node;
@@ -59,11 +64,7 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
       ? [targetPosition.x - sourcePosition.x, targetPosition.y - sourcePosition.y]
       : [0, -1];
     const distance = Math.hypot(dx, dy) || 1;
-    const knockbackPx = info.isHouse
-      ? KNOCKBACK_PX.house
-      : isCritical
-        ? KNOCKBACK_PX.critical
-        : KNOCKBACK_PX.normal;
+    const knockbackPx = getKnockbackPx(info.isHouse, isCritical);
     // The knockback is applied inside the avatar, which is mirrored if the role looks to the other side.
     const mirrorSign = avatar.getContainer().scaleX < 0 ? -1 : 1;
     const knockback = {

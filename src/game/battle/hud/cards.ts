@@ -34,10 +34,13 @@ class HeroLevelCntlr extends ComponentCntlr<
     this._ui.visible = Boolean(this._data);
     if (!this._data) return;
     const { battleLevel, quality, isAwaken } = this._data;
-    this._ui.txt_lv.text = isAwaken ? '' : battleLevel > 0 ? String(battleLevel) : '?';
-    this._ui.img_bg.icon = isAwaken
-      ? ImagePathUtils.getBanneracImg(quality)
-      : ImagePathUtils.getBannercImg(quality);
+    if (isAwaken) {
+      this._ui.txt_lv.text = '';
+      this._ui.img_bg.icon = ImagePathUtils.getBanneracImg(quality);
+    } else {
+      this._ui.txt_lv.text = battleLevel > 0 ? String(battleLevel) : '?';
+      this._ui.img_bg.icon = ImagePathUtils.getBannercImg(quality);
+    }
   }
 }
 

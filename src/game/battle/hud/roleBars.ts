@@ -205,25 +205,24 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
   }
 
   protected override onViewTick(): void {
-    const battleTime = this._recordModel.battleRecordTime;
     for (const [id, { bar }] of this._overlays) {
       const role = this._roleModel.getRoleByIdIgnoreAlive(id);
-      if (!role) continue;
-      const avatar = role.getAvatarProxy();
-      if (bar.cntlr instanceof HpBarCntlr && avatar instanceof RoleAvatar) {
-        if (bar.cntlr.needsPlacement) bar.cntlr.setHeadTop(avatar.headTop);
-        bar.cntlr.placeSpeechBubble(this.ui, avatar.getContainer());
-      }
-      bar.cntlr.update(role.getInfo(), battleTime);
+      if (role) this.updateBar(bar, role);
     }
     const battleUI = this.ui.getBattleUI();
     if (!battleUI) return;
     const hud = B_BattleUIMain.of(battleUI);
-    for (const camp of [PLAYER_CAMP, ENEMY_CAMP]) {
-      const house = this._roleModel.getHouseIgnoreAlive(camp)?.getInfo();
-      if (!house) continue;
-      if (camp === PLAYER_CAMP) hud.setAHp(house.hp, house.maxHp);
-      else hud.setBHp(house.hp, house.maxHp);
+    const ownHouse = this._roleModel.getHouseIgnoreAlive(PLAYER_CAMP)?.getInfo();
+    const enemyHouse = this._roleModel.getHouseIgnoreAlive(ENEMY_CAMP)?.getInfo();
+    if (ownHouse) hud.setAHp(ownHouse.hp, ownHouse.maxHp);
+    if (enemyHouse) hud.setBHp(enemyHouse.hp, enemyHouse.maxHp);
+  }
+  private updateBar(bar: Bar, role: BattleSceneRole): void {
+    const avatar = role.getAvatarProxy();
+    if (bar.cntlr instanceof HpBarCntlr && avatar instanceof RoleAvatar) {
+      if (bar.cntlr.needsPlacement) bar.cntlr.setHeadTop(avatar.headTop);
+      bar.cntlr.placeSpeechBubble(this.ui, avatar.getContainer());
     }
+    bar.cntlr.update(role.getInfo(), this._recordModel.battleRecordTime);
   }
 }

@@ -28,9 +28,15 @@ class SkillButtonCntlr extends ComponentCntlr<BattleSkillButtonItem, SkillSlot> 
     const row = skillId ? SkillData.getSkillCfg(skillId) : undefined;
     // States by release type: none, aimed, direct.
     this._ui.cntrl_type.selectedIndex = Number(row?.releaseType ?? 0);
-    button.icon = row ? ImagePathUtils.getSkillImg(row.icon) : '';
-    button.state_ctrl.selectedState = row ? 'skill' : lock ? 'locked' : 'empty';
-    this._ui.txt_skillName.text = row?.name ?? (lock ? '未解锁' : '未上阵');
+    if (row) {
+      button.icon = ImagePathUtils.getSkillImg(row.icon);
+      button.state_ctrl.selectedState = 'skill';
+      this._ui.txt_skillName.text = row.name;
+    } else {
+      button.icon = '';
+      button.state_ctrl.selectedState = lock ? 'locked' : 'empty';
+      this._ui.txt_skillName.text = lock ? '未解锁' : '未上阵';
+    }
     this.drawCooldown();
   }
   updateCD(slot: SkillSlot): void {
