@@ -22,7 +22,10 @@ function toHsl(hex: string): Triple {
   const range = max - Math.min(r, g, b);
   const lightness = max - range / 2;
   if (range === 0) return [0, 0, lightness];
-  const hue = max === r ? ((g - b) / range + 6) % 6 : max === g ? (b - r) / range + 2 : (r - g) / range + 4;
+  // Hue in steps of 60°: red is 0, green 2 and blue 4.
+  let hue = (r - g) / range + 4;
+  if (max === r) hue = ((g - b) / range + 6) % 6;
+  else if (max === g) hue = (b - r) / range + 2;
   return [hue * 60, range / (1 - Math.abs(2 * lightness - 1)), lightness];
 }
 

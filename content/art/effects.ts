@@ -24,11 +24,13 @@ export function slash(reach = 46, coreColor = '#ffffff', edgeColor = '#ffd04a'):
   return `<path d="${outer}" fill="${edgeColor}" ${outlineAttributes(3.6, OUTLINE_COLOR, 0.6)}/><path d="${inner}" fill="${coreColor}"/>`;
 }
 
-/** Star at a point of impact. Its long, short and medium rays alternate. */
+/** Lengths of successive rays of `burst`, as fractions of its radius. */
+const RAY_LENGTHS = [1.1, 0.46, 0.8, 0.46];
+/** Star at a point of impact. */
 export function burst(radius = 18, coreColor = '#ffffff', edgeColor = '#ffd04a'): string {
   const star = (scale: number): string => {
     const points = Array.from({ length: 16 }, (_, i) => {
-      const length = (i % 2 ? 0.46 : i % 4 ? 0.8 : 1.1) * scale;
+      const length = RAY_LENGTHS[i % RAY_LENGTHS.length] * scale;
       const angle = (i * Math.PI) / 8 + 0.2;
       return `${(Math.cos(angle) * length).toFixed(1)} ${(Math.sin(angle) * length).toFixed(1)}`;
     });

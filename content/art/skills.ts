@@ -17,7 +17,7 @@ export interface SkillImageStyle {
   /** Draws a magic ring instead of a slash, for sorcerers. */
   hasMagicRing?: boolean;
   /** Symbol in the corner: a plus for upgrades, a crown for the last card of a tree. */
-  badge?: 'plus' | 'crown';
+  badge?: keyof typeof BADGES;
 }
 
 /** Extent of each weapon above and below its grip. */
@@ -45,13 +45,13 @@ export function skillImage({
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
     ${background}
     ${icon ? transform(emoji(icon, 112, { outlineWidth: 4 }), { y: 6 }) : drawWeapons(weapon, weaponCount)}
-    ${badge ? transform(badge === 'plus' ? plusBadge() : emoji('crown', 62, { outlineWidth: 3.5 }), { x: 48, y: 46 }) : ''}`;
+    ${badge ? transform(BADGES[badge](), { x: 48, y: 46 }) : ''}`;
 }
 
 /** A single weapon is diagonal, several are fanned out. Several bows are drawn as arrows. */
 function drawWeapons(weapon: Weapon, count: number): string {
   const showsArrows = weapon === 'bow' && count > 1;
-  // Extent of the drawing above and below its origin.
+  // Extent of the drawing above and below its origin. The tip and the feathers of an arrow are beyond its shaft.
   const [extentAbove, extentBelow] = showsArrows ? [2, ARROW_LENGTH + 5] : WEAPON_EXTENTS[weapon]!;
   const drawing = showsArrows
     ? transform(arrow(ARROW_LENGTH, 0), { rotation: -90 })
@@ -61,22 +61,26 @@ function drawWeapons(weapon: Weapon, count: number): string {
   const placeWeapon = (baseY: number): string =>
     transform(drawing, { y: baseY - extentBelow * scale, scale });
   if (count === 1) return transform(placeWeapon(length / 2), { rotation: 42 });
+  // The lower ends of several weapons are at the same point.
   return Array.from({ length: count }, (_, i) =>
     transform(placeWeapon(0), { y: 70, rotation: (i - (count - 1) / 2) * 34 }),
   ).join('');
 }
 
-const plusBadge = (): string =>
-  draw(
-    (defs) =>
-      `<circle r="30" fill="${OUTLINE_COLOR}"/><circle r="25" fill="${defs.gradient('#b4ee63', '#46b43c')}"/>
+const BADGES = {
+  plus: () =>
+    draw(
+      (defs) =>
+        `<circle r="30" fill="${OUTLINE_COLOR}"/><circle r="25" fill="${defs.gradient('#b4ee63', '#46b43c')}"/>
       ${svgRect(-16, -5, 32, 10, 4, '#fff')}${svgRect(-5, -16, 10, 32, 4, '#fff')}`,
-  );
+    ),
+  crown: () => emoji('crown', 62, { outlineWidth: 3.5 }),
+};
 
 function magicRing([light, dark]: [string, string]): string {
   const rays = Array.from({ length: 8 }, (_, i) => {
-    const transform = `rotate(${i * 45 + 22}) translate(0 -62)`;
-    return `<path transform="${transform}" d="M0 -15 L5 0 L0 15 L-5 0Z" fill="${light}" stroke="${OUTLINE_COLOR}" stroke-opacity=".5" stroke-width="3" paint-order="stroke"/>`;
+    const placement = `rotate(${i * 45 + 22}) translate(0 -62)`;
+    return `<path transform="${placement}" d="M0 -15 L5 0 L0 15 L-5 0Z" fill="${light}" stroke="${OUTLINE_COLOR}" stroke-opacity=".5" stroke-width="3" paint-order="stroke"/>`;
   });
   return `
     <circle r="62" fill="none" stroke="${dark}" stroke-width="7" opacity=".9"/>

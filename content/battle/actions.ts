@@ -110,33 +110,28 @@ export const allies = (options: TargetOptions = {}): TargetSelector => ({
 });
 export const house = (): TargetSelector => ({ filter: 'ownHouse' });
 
+/** Converts the area of a selector. Without one, it selects on the whole field. */
+function toAreaData({
+  radius,
+  rectAhead,
+  coneAhead,
+}: TargetSelector): Pick<SelectTargetData, 'areaType' | 'areaParam'> {
+  if (radius !== undefined) return { areaType: ColliderType.circle, areaParam: [toText(radius)] };
+  if (rectAhead)
+    return { areaType: ColliderType.rect, areaParam: [rectAhead.length, rectAhead.width].map(toText) };
+  if (coneAhead)
+    return { areaType: ColliderType.sector, areaParam: [coneAhead.radius, coneAhead.degrees].map(toText) };
+  return { areaType: ColliderType.wholeField };
+}
+
 /** Converts a selector to the data of its node. The targets are stored in the script variable `varName`. */
 function toTargetData(selector: TargetSelector, varName: string): SelectTargetData {
-  const {
-    filter,
-    center = self,
-    radius,
-    rectAhead,
-    coneAhead,
-    limit,
-    prefer = 'nearest',
-    includesHouses,
-    excluded,
-  } = selector;
-  const [areaType, areaParam] =
-    radius !== undefined
-      ? [ColliderType.circle, [toText(radius)]]
-      : rectAhead
-        ? [ColliderType.rect, [rectAhead.length, rectAhead.width].map(toText)]
-        : coneAhead
-          ? [ColliderType.sector, [coneAhead.radius, coneAhead.degrees].map(toText)]
-          : [ColliderType.wholeField, undefined];
+  const { filter, center = self, limit, prefer = 'nearest', includesHouses, excluded } = selector;
   return {
     varName,
     positionBaseVarName: center,
     targetFilterType: toText(TargetFilter[filter]),
-    areaType,
-    areaParam,
+    ...toAreaData(selector),
     game_targetFilterHouseType: includesHouses ? '1' : undefined,
     excludeRoleList: excluded,
     maxTargetCount: optionalText(limit),
@@ -584,19 +579,15 @@ export const shoot = ({
       bounceCount ? evaluate(`hitRoles[${hitRole}.getInfo().id]=1;hasBounced=0`) : noop,
     );
   const hasImpact = Boolean(impactEffect || onHit || bounceCount);
-  const [moveType, moveParam] = fallsFromSky
-    ? [BulletMove.fallFromSky, FALL_PARAMS]
-    : arcDurationMs
-      ? [BulletMove.curve, ['70', toText(arcDurationMs)]]
-      : isStraight
-        ? [BulletMove.straight, ['1']]
-        : [BulletMove.homing, []];
+  let flight: Pick<BulletData, 'moveType' | 'moveParam'> = { moveType: BulletMove.homing, moveParam: [] };
+  if (fallsFromSky) flight = { moveType: BulletMove.fallFromSky, moveParam: FALL_PARAMS };
+  else if (arcDurationMs) flight = { moveType: BulletMove.curve, moveParam: ['70', toText(arcDurationMs)] };
+  else if (isStraight) flight = { moveType: BulletMove.straight, moveParam: ['1'] };
   const addBullet = createAction(
     'battle_addRoleBullet',
     (builder): BulletData => ({
       targetName: target,
-      moveType,
-      moveParam,
+      ...flight,
       effectType: damage === undefined ? SkillItemEffect.none : SkillItemEffect.damage,
       effectParam: toText(damage ?? 0),
       realDamageType: Element[element],
@@ -668,6 +659,12 @@ const FALLING_EFFECTS: AreaEffect['kind'][] = ['arrows', 'fireArrows'];
 /** Larger than the depth of any role. */
 const AIR_DEPTH = 11_000;
 
+/** An area without an amount only runs `onTick`. */
+function getAreaEffectType(heal?: NumberExpression, damage?: NumberExpression): SnareData['effectType'] {
+  if (heal !== undefined) return SkillItemEffect.heal;
+  return damage === undefined ? SkillItemEffect.none : SkillItemEffect.damage;
+}
+
 /** Creates an area that damages enemies or heals allies inside it for a while. The battle rules call it a snare. */
 export const areaEffect = ({
   kind,
@@ -685,12 +682,7 @@ export const areaEffect = ({
     'battle_addRoleSnare',
     (builder): SnareData => ({
       followSource: center,
-      effectType:
-        heal !== undefined
-          ? SkillItemEffect.heal
-          : damage !== undefined
-            ? SkillItemEffect.damage
-            : SkillItemEffect.none,
+      effectType: getAreaEffectType(heal, damage),
       effectParam: toText(heal ?? damage ?? 0),
       realDamageType: Element[element],
       triggerType: SnareTrigger.interval,

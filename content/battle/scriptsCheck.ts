@@ -49,55 +49,71 @@ function findAttackPercentage(node: ScriptNode): string | undefined {
 
 const unitIds = new Set([...heroes, ...allMonsters].map(({ id }) => id));
 
+/** What a node can refer to. */
+interface NodeContext {
+  /** Number of parameters of the skill. */
+  paramCount: number;
+  /** True if an expression of the script assigns a value to the target variable. */
+  hasTarget: boolean;
+  /** Paths of the drawings that this node and previous ones add. */
+  drawingPathByVariable: Map<string, string>;
+}
+
+function* findProblems(node: ScriptNode, context: NodeContext): Generator<string> {
+  const { actionType, actionData } = node as ActionNode;
+  try {
+    buildActions([{ ...node, nextActions: [] }]);
+  } catch (error) {
+    yield `${actionType}: ${(error as Error).message}`;
+  }
+  const json = JSON.stringify(actionData);
+  for (const [, i] of json.matchAll(/_skillParam_\[(\d+)\]/g))
+    if (Number(i) >= context.paramCount) yield `the skill has no parameter ${i} (the first one is 0)`;
+  if (!context.hasTarget && json.includes(`"${target}"`))
+    yield 'only skills of roles have a target: select one, or use aimedTactic';
+  for (const [, id] of json.matchAll(/\baddExtraRole\([^,]*,(\d+)/g))
+    if (!unitIds.has(Number(id))) yield `unit ${id} doesn't exist`;
+  for (const [, name] of json.matchAll(/\butil\.(\w+)/g))
+    if (!Object.hasOwn(SCRIPT_FUNCTIONS, name)) yield `scripts have no function util.${name}`;
+  const percentage = findAttackPercentage(node);
+  if (percentage && !percentage.includes('_skillLevel_'))
+    yield `${percentage} % of the attack at every level: use power(), which grows with the level`;
+  yield* findMissingClips(node, context.drawingPathByVariable);
+}
+
+/** Reports animations that their drawing doesn't have. */
+function* findMissingClips(
+  node: ScriptNode,
+  drawingPathByVariable: NodeContext['drawingPathByVariable'],
+): Generator<string> {
+  const { actionData } = node as ActionNode;
+  const { viewParam = {}, ...data } = actionData as AnimationData & { viewParam?: AnimationData };
+  for (const { avatarPath, varName = '', animName } of [data, viewParam]) {
+    const drawing = avatarPath ?? drawingPathByVariable.get(varName) ?? varName;
+    const knownClips = clipsByPath.get(drawing);
+    if (animName && knownClips && !Object.hasOwn(knownClips, animName))
+      yield `${drawing} has no clip "${animName}", only ${Object.keys(knownClips).join(', ')}`;
+  }
+}
+
 /** Reports all errors in the scripts of the skills. The content build calls all exports named `check`. */
 export function check(
   fail: (message: string, location: SourceLocation) => void,
   skills: Skill[] = allSkills,
 ): void {
   BattleActionRegisterUtil.registerBattleActions();
-  for (const { row, script } of skills) {
-    // True if an expression of the script assigns a value to the target variable.
-    const hasTarget = new RegExp(`\\b${target}=[^=]`).test(JSON.stringify(script));
-    const paramCount = row.skillParams.split('#').filter(Boolean).length;
-    for (const node of script.data.actionData ?? []) checkNode(node, paramCount, hasTarget, new Map());
-  }
-
-  function checkNode(
-    node: ScriptNode,
-    paramCount: number,
-    hasTarget: boolean,
-    drawingPathByVariable: Map<string, string>,
-    parentLocation?: SourceLocation,
-  ): void {
+  const checkNode = (node: ScriptNode, context: NodeContext, parentLocation?: SourceLocation): void => {
     const { actionType, actionData, nextActions = [] } = node as ActionNode;
     const location = findCallSite(node) ?? parentLocation;
-    try {
-      buildActions([{ ...node, nextActions: [] }]);
-    } catch (error) {
-      fail(`${actionType}: ${(error as Error).message}`, location);
-    }
-    const json = JSON.stringify(actionData);
-    for (const [, i] of json.matchAll(/_skillParam_\[(\d+)\]/g))
-      if (Number(i) >= paramCount) fail(`the skill has no parameter ${i} (the first one is 0)`, location);
-    if (!hasTarget && json.includes(`"${target}"`))
-      fail('only skills of roles have a target: select one, or use aimedTactic', location);
-    for (const [, id] of json.matchAll(/\baddExtraRole\([^,]*,(\d+)/g))
-      if (!unitIds.has(Number(id))) fail(`unit ${id} doesn't exist`, location);
-    for (const [, name] of json.matchAll(/\butil\.(\w+)/g))
-      if (!Object.hasOwn(SCRIPT_FUNCTIONS, name)) fail(`scripts have no function util.${name}`, location);
-    const percentage = findAttackPercentage(node);
-    if (percentage && !percentage.includes('_skillLevel_'))
-      fail(`${percentage} % of the attack at every level: use power(), which grows with the level`, location);
     if (actionType === 'battle_addSpnAvatar')
-      drawingPathByVariable.set(actionData.varName, actionData.avatarPath);
-    const { viewParam = {}, ...data } = actionData as AnimationData & { viewParam?: AnimationData };
-    for (const { avatarPath, varName = '', animName } of [data, viewParam]) {
-      const drawing = avatarPath ?? drawingPathByVariable.get(varName) ?? varName;
-      const knownClips = clipsByPath.get(drawing);
-      if (animName && knownClips && !Object.hasOwn(knownClips, animName))
-        fail(`${drawing} has no clip "${animName}", only ${Object.keys(knownClips).join(', ')}`, location);
-    }
-    for (const nextNode of nextActions)
-      checkNode(nextNode, paramCount, hasTarget, drawingPathByVariable, location);
+      context.drawingPathByVariable.set(actionData.varName, actionData.avatarPath);
+    for (const problem of findProblems(node, context)) fail(problem, location);
+    for (const nextNode of nextActions) checkNode(nextNode, context, location);
+  };
+  for (const { row, script } of skills) {
+    const paramCount = row.skillParams.split('#').filter(Boolean).length;
+    const hasTarget = new RegExp(`\\b${target}=[^=]`).test(JSON.stringify(script));
+    for (const node of script.data.actionData ?? [])
+      checkNode(node, { paramCount, hasTarget, drawingPathByVariable: new Map() });
   }
 }

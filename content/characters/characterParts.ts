@@ -55,8 +55,22 @@ export const REST_POSES: Record<CharacterKind, Record<string, Pose>> = {
   monster: { handR: { r: 18 } },
 };
 
-/** Offset of riders from the position of characters on foot. */
-const RIDER_OFFSET = { x: -5, y: -20 };
+/** Positions of the pivots, such as hips, neck and wrists. */
+type Pivots = Record<'cape' | 'body' | 'head' | 'handL' | 'handR', [x: number, y: number]>;
+const PIVOTS_ON_FOOT: Pivots = {
+  cape: [0, -31],
+  body: [0, -7],
+  head: [0, -30],
+  handL: [-19, -19],
+  handR: [20, -19],
+};
+const PIVOTS_OF_RIDER: Pivots = {
+  cape: [-4, -51],
+  body: [-5, -27],
+  head: [-5, -50],
+  handL: [13, -37],
+  handR: [-21, -39],
+};
 
 /** Height without hat or ears. */
 const BODY_HEIGHT = 52;
@@ -64,10 +78,7 @@ const BODY_HEIGHT = 52;
 export const heightOf = ({ kind, hat = DEFAULT_DESIGNS[kind].hat ?? 'none' }: CharacterDesign): number =>
   BODY_HEIGHT + HAT_HEIGHTS[hat];
 
-/**
- * Returns the parts, from the bottom layer to the top one. Their positions are those of the pivots, such as hips, neck
- * and wrists.
- */
+/** Returns the parts, from the bottom layer to the top one. */
 export function partsOf(character: CharacterDesign): CharacterPart[] {
   const design = {
     ...DEFAULT_DESIGNS[character.kind],
@@ -81,53 +92,61 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
     accentColor = '#ffd34d',
     body = 'none',
     hat = 'none',
+    weapon = 'none',
     offhand = 'none',
   } = design;
+  const furColor = design.handColor ?? HEADS[design.head]?.furColor ?? '#f4b27a';
+  const horseParts = design.horseColors && horsePartsOf(design.horseColors);
+  const pivots = horseParts ? PIVOTS_OF_RIDER : PIVOTS_ON_FOOT;
+
   const parts: CharacterPart[] = [];
-  const addPart = (slot: string, svg: string, x: number, y: number, parent?: string): void => {
+  const addPart = (slot: string, svg: string, [x, y]: [number, number], parent?: string): void => {
     if (svg) parts.push({ slot, svg, x, y, parent });
   };
-  const isRider = design.horseColors !== undefined;
-  const x = isRider ? RIDER_OFFSET.x : 0;
-  const riderY = isRider ? RIDER_OFFSET.y : 0;
-  const furColor = design.handColor ?? HEADS[design.head]?.furColor ?? '#f4b27a';
-
-  const horseParts = design.horseColors ? horse(...design.horseColors) : null;
-  // The horse's tail and far legs are behind the rider's cape, the rest of the horse is in front of it.
-  if (horseParts) {
-    addPart('mountTail', transform(horseParts.tail, { x: 27, y: 26 }), -27, -26);
-    addPart('mountLeg1', transform(horseParts.farLeg, { y: 16 }), -13, -17);
-    addPart('mountLeg2', transform(horseParts.farLeg, { y: 16 }), 21, -17);
+  if (horseParts) parts.push(...horseParts.behindRider);
+  if (design.capeColor) addPart('cape', cape(design.capeColor), pivots.cape);
+  if (horseParts) parts.push(...horseParts.belowRider);
+  else if (design.feet || (body !== 'robe' && body !== 'none')) {
+    addPart('footL', foot(design.bootColor), [-8.5, -4]);
+    addPart('footR', foot(design.bootColor), [8.5, -4]);
   }
-  if (design.capeColor) addPart('cape', cape(design.capeColor), isRider ? -4 : 0, -31 + riderY);
-  if (horseParts) {
-    addPart('mountBody', transform(horseParts.body, { y: 24 }), 0, -24);
-    addPart('mountLeg3', transform(horseParts.nearLeg, { y: 17 }), -21, -17);
-    addPart('mountLeg4', transform(horseParts.nearLeg, { y: 17 }), 13, -17);
-    addPart('mountSaddle', transform(horseParts.saddle, { y: 24 }), 0, -24);
-    addPart('mountHead', transform(horseParts.head, { x: -18, y: 32 }), 18, -32);
-  } else if (design.feet || (body !== 'robe' && body !== 'none')) {
-    addPart('footL', foot(design.bootColor), -8.5, -4);
-    addPart('footR', foot(design.bootColor), 8.5, -4);
-  }
-  addPart('body', BODIES[body](clothingColor, accentColor), x, -7 + riderY);
-  if (design.shoulderPads) addPart('pads', shoulderPads(), x, -7 + riderY);
+  addPart('body', BODIES[body](clothingColor, accentColor), pivots.body);
+  if (design.shoulderPads) addPart('pads', shoulderPads(), pivots.body);
   if (body !== 'none') {
     const offhandItem = offhand === 'none' ? '' : OFFHANDS[offhand](design.offhandColor ?? clothingColor);
-    addPart('handL', hand(furColor) + offhandItem, isRider ? 13 : -19, (isRider ? -17 : -19) + riderY);
+    addPart('handL', hand(furColor) + offhandItem, pivots.handL);
   }
-  addPart('head', headOf(design), x, -30 + riderY);
+  addPart('head', headOf(design), pivots.head);
   addHat(design, hat, design.hatColor ?? clothingColor, (slot, svg) =>
-    addPart(slot, svg, x, -30 + riderY, 'head'),
+    addPart(slot, svg, pivots.head, 'head'),
   );
   if (body !== 'none') {
-    const weapon = design.weapon ?? 'none';
-    addPart('handR', WEAPONS[weapon](design.weaponColor) + hand(furColor), isRider ? -21 : 20, -19 + riderY);
+    addPart('handR', WEAPONS[weapon](design.weaponColor) + hand(furColor), pivots.handR);
     // The left hand draws the arrow. It is only visible in the clip "shoot".
     if (weapon === 'bow')
       parts.push({ slot: 'arrow', svg: ARROW, x: 0, y: 0, parent: 'handL', hidden: true });
   }
   return parts;
+}
+
+/** Returns the parts of a horse. Its tail and far legs are behind the rider's cape. */
+function horsePartsOf(colors: [string, string]): Record<'behindRider' | 'belowRider', CharacterPart[]> {
+  const { tail, farLeg, body, nearLeg, saddle, head } = horse(...colors);
+  const [farLegSvg, nearLegSvg] = [transform(farLeg, { y: 16 }), transform(nearLeg, { y: 17 })];
+  return {
+    behindRider: [
+      { slot: 'mountTail', svg: transform(tail, { x: 27, y: 26 }), x: -27, y: -26 },
+      { slot: 'mountLeg1', svg: farLegSvg, x: -13, y: -17 },
+      { slot: 'mountLeg2', svg: farLegSvg, x: 21, y: -17 },
+    ],
+    belowRider: [
+      { slot: 'mountBody', svg: transform(body, { y: 24 }), x: 0, y: -24 },
+      { slot: 'mountLeg3', svg: nearLegSvg, x: -21, y: -17 },
+      { slot: 'mountLeg4', svg: nearLegSvg, x: 13, y: -17 },
+      { slot: 'mountSaddle', svg: transform(saddle, { y: 24 }), x: 0, y: -24 },
+      { slot: 'mountHead', svg: transform(head, { x: -18, y: 32 }), x: 18, y: -32 },
+    ],
+  };
 }
 
 /** Design with default values for the head. */

@@ -151,12 +151,13 @@ export const shaker: Instrument = () => filteredNoise(0.07, 5200, 6400, 0.6, env
 
 /** Semitones above C. */
 const SEMITONES: Record<string, number> = { c: 0, d: 2, e: 4, f: 5, g: 7, a: 9, b: 11 };
+/** Semitones that an accidental adds. */
+const ACCIDENTALS: Record<string, number> = { '': 0, '#': 1, b: -1 };
 
 /** Returns the frequency of a note in Hz: 440 for "a4". Accidentals are written as in "f#3" and "bb2". */
 export function pitchOf(name: string): number {
   const [, letter, accidental, octave] = /^([a-g])([#b]?)(\d)$/.exec(name)!;
-  const alteration = accidental === '#' ? 1 : accidental === 'b' ? -1 : 0;
-  const semitones = SEMITONES[letter] + alteration + (Number(octave) - 4) * 12;
+  const semitones = SEMITONES[letter] + ACCIDENTALS[accidental] + (Number(octave) - 4) * 12;
   return 440 * 2 ** ((semitones - SEMITONES.a) / 12);
 }
 

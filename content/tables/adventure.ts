@@ -78,6 +78,14 @@ export const adventureTimesLimitSetting: OutpostRow[] = outposts.map(
   }),
 );
 
+/** Returns the requirements for the next level. Other outposts can be one level above the sawmill, but not more. */
+function getUpgradeCondition(outpostId: number, level: number): string {
+  const { campaignLevel, sawmill } = OutpostRequirement;
+  return outpostId === SAWMILL_ID
+    ? `${campaignLevel}:${8 + level}`
+    : `${campaignLevel}:${10 + level}#${sawmill}:${level}`;
+}
+
 const MAX_LEVEL = 25;
 export const buildingLevelSetting: OutpostLevelRow[] = outposts.flatMap(({ id, firstAmount, growth }) =>
   Array.from({ length: MAX_LEVEL }, (_, i) => {
@@ -91,12 +99,7 @@ export const buildingLevelSetting: OutpostLevelRow[] = outposts.flatMap(({ id, f
       cost: isMaxLevel
         ? ''
         : concatRewards(item(Item.wood, roundForDisplay(250 * 1.45 ** i)), gold(500 * 1.25 ** i)),
-      // Requirements for the next level. Other outposts can be one level above the sawmill, but not more.
-      condition: isMaxLevel
-        ? ''
-        : id === SAWMILL_ID
-          ? `${OutpostRequirement.campaignLevel}:${8 + level}`
-          : `${OutpostRequirement.campaignLevel}:${10 + level}#${OutpostRequirement.sawmill}:${level}`,
+      condition: isMaxLevel ? '' : getUpgradeCondition(id, level),
     };
   }),
 );

@@ -124,20 +124,21 @@ const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
 /** Converts a factor to the part that is added to the unit's own value: 1.5 becomes 0.5. */
 const toBonusFactor = (factor: number): number => Math.round((factor - 1) * 1000) / 1000;
 
+/** Level of each chapter in which its first boss appears, from 0. He returns in the last one. */
+const MID_BOSS_INDEX = 4;
+
 function enemiesOf(level: Level): LevelEnemyRow[] {
   const { id, chapter, index } = level;
   const strength = strengthOf(id);
   const toughness = toughnessAt(id);
-  const isLastLevel = index === LEVELS_IN_CHAPTER - 1;
   // `bornType` is the position of the enemy's count in `WAVES`, from 1.
-  const bosses: [bornType: number, unit: number, strengthFactor: number][] = isLastLevel
-    ? [
-        [6, chapter.midBoss, 1.2],
-        [7, chapter.finalBoss, 1.7],
-      ]
-    : index === 4
-      ? [[7, chapter.midBoss, 1.4]]
-      : [];
+  let bosses: [bornType: number, unit: number, strengthFactor: number][] = [];
+  if (index === MID_BOSS_INDEX) bosses = [[7, chapter.midBoss, 1.4]];
+  else if (index === LEVELS_IN_CHAPTER - 1)
+    bosses = [
+      [6, chapter.midBoss, 1.2],
+      [7, chapter.finalBoss, 1.7],
+    ];
   const createRow = (
     bornType: number,
     monsterType: number,

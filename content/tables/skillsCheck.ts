@@ -1,7 +1,7 @@
 // Checks that everything that battles refer to exists: units, skills, scripts, cards and drawings.
 
 import { CardEffectType } from '../../src/data/levelData';
-import type { TableName, Tables, TableWithIds, TacticRow } from '../../src/data/rows';
+import type { CardRow, TableName, Tables, TableWithIds, TacticRow } from '../../src/data/rows';
 import { files as skillScripts } from '../battle/files';
 import { getDesign } from '../characters/designs';
 import { heroes } from '../world/heroes';
@@ -14,11 +14,15 @@ const parseNumbers = (text: unknown, separator = '#'): number[] =>
     .filter(Boolean)
     .map(Number);
 
-/** Effects whose first value is a skill ID. */
-const SKILL_EFFECTS: number[] = [CardEffectType.skill, CardEffectType.skillLevel, CardEffectType.attack];
+/** Reports a row that refers to a missing unit, skill, card, hero or tactic. */
+type RequireId = (
+  table: TableName,
+  row: object,
+  kind: 'unit' | 'skill' | 'card' | 'hero' | 'tactic',
+  id: number,
+) => void;
 
-/** Reports references to missing rows. */
-export function check(tables: Tables, reportProblem: ReportProblem): void {
+function createIdCheck(tables: Tables, reportProblem: ReportProblem): RequireId {
   const idsOf = (name: TableWithIds): Set<number> => new Set(tables[name].map(({ id }) => id));
   const knownIds = {
     unit: idsOf('unitBasicSetting'),
@@ -27,57 +31,80 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
     hero: idsOf('heroBasicSetting'),
     tactic: idsOf('fightSkillBasicSetting'),
   };
-  const requireId = (table: TableName, row: object, kind: keyof typeof knownIds, id: number): void => {
+  return (table, row, kind, id) => {
     if (!knownIds[kind].has(id)) reportProblem(table, row, `there is no ${kind} ${id}`);
   };
+}
 
+function checkUnits(tables: Tables, reportProblem: ReportProblem, requireId: RequireId): void {
   for (const row of tables.heroBasicSetting) {
     requireId('heroBasicSetting', row, 'unit', row.soldierType);
-    for (const entry of row.skillId.split('#'))
-      requireId('heroBasicSetting', row, 'skill', parseNumbers(entry, ':')[1]);
+    for (const entry of row.skillId.split('#')) {
+      const [, skillId] = parseNumbers(entry, ':');
+      requireId('heroBasicSetting', row, 'skill', skillId);
+    }
   }
   for (const row of tables.unitBasicSetting) {
     const skillIds = parseNumbers(row.skillId);
     if (skillIds.length === 0) reportProblem('unitBasicSetting', row, 'it has no skill');
     for (const id of skillIds) requireId('unitBasicSetting', row, 'skill', id);
   }
-  for (const row of tables.skillBase) {
+}
+
+function checkSkills({ skillBase }: Tables, reportProblem: ReportProblem): void {
+  for (const row of skillBase) {
     if (!skillScripts[row.timelinePath])
       reportProblem('skillBase', row, `there is no script ${row.timelinePath}`);
-    const params = parseNumbers(row.skillParams);
-    if ([...row.describe.matchAll(/\{(\d)\}/g)].some(([, i]) => params[Number(i)] === undefined))
+    // Descriptions show the first parameter as "{0}".
+    const shownParams = [...row.describe.matchAll(/\{(\d)\}/g)].map(([, index]) => Number(index));
+    const paramCount = parseNumbers(row.skillParams).length;
+    if (shownParams.some((index) => index >= paramCount))
       reportProblem('skillBase', row, `missing parameter for "${row.describe}"`);
   }
+}
 
+/** Effects whose first value is a skill ID. */
+const SKILL_EFFECTS: number[] = [CardEffectType.skill, CardEffectType.skillLevel, CardEffectType.attack];
+
+function checkCards(tables: Tables, reportProblem: ReportProblem, requireId: RequireId): void {
+  const requireParam = (row: CardRow, skillId: number, paramIndex: number): void => {
+    requireId('rogueOptionSetting', row, 'skill', skillId);
+    const skill = tables.skillBase.find(({ id }) => id === skillId);
+    if (skill && paramIndex >= parseNumbers(skill.skillParams).length)
+      reportProblem('rogueOptionSetting', row, `skill ${skillId} has no parameter ${paramIndex}`);
+  };
+  const checkEffect = (row: CardRow, effect: string): void => {
+    // The type defines what the values are: see `CardEffectType`.
+    const [type, first, second, third] = parseNumbers(effect, ':');
+    if (type === CardEffectType.hero) requireId('rogueOptionSetting', row, 'hero', first);
+    if (type === CardEffectType.heroLevel) requireId('rogueOptionSetting', row, 'hero', second);
+    if (SKILL_EFFECTS.includes(type)) requireId('rogueOptionSetting', row, 'skill', first);
+    // Without a skill, the effect changes the current basic attack.
+    if (type === CardEffectType.skillParam && third > 0) requireParam(row, third, first);
+  };
   for (const row of tables.rogueOptionSetting) {
     for (const [, id] of (row.condition ?? '').matchAll(/has_id[!=]=(\d+)/g))
       requireId('rogueOptionSetting', row, 'card', Number(id));
-    for (const effect of String(row.effect).split('#')) {
-      // The type defines what the values are: see `CardEffectType`.
-      const [type, first, second, third] = parseNumbers(effect, ':');
-      if (type === CardEffectType.hero) requireId('rogueOptionSetting', row, 'hero', first);
-      if (type === CardEffectType.heroLevel) requireId('rogueOptionSetting', row, 'hero', second);
-      if (SKILL_EFFECTS.includes(type)) requireId('rogueOptionSetting', row, 'skill', first);
-      // Without a skill, the effect changes the current basic attack.
-      if (type === CardEffectType.skillParam && third > 0) {
-        requireId('rogueOptionSetting', row, 'skill', third);
-        const skill = tables.skillBase.find(({ id }) => id === third);
-        if (skill && first >= parseNumbers(skill.skillParams).length)
-          reportProblem('rogueOptionSetting', row, `skill ${third} has no parameter ${first}`);
-      }
-    }
+    for (const effect of String(row.effect).split('#')) checkEffect(row, effect);
   }
-  for (const row of tables.unitUnlockSetting) {
+}
+
+/** Checks the cards and skills that buildings unlock. */
+function checkBuildings({ unitUnlockSetting }: Tables, requireId: RequireId): void {
+  for (const row of unitUnlockSetting) {
     if (row.rogueCardId) requireId('unitUnlockSetting', row, 'card', row.rogueCardId);
     if (row.unlockSkill) requireId('unitUnlockSetting', row, 'skill', Number(row.unlockSkill));
   }
-  for (const row of tables.fightSkillBasicSetting)
+}
+
+function checkTactics(tables: Tables, reportProblem: ReportProblem, requireId: RequireId): void {
+  const tactics = tables.fightSkillBasicSetting;
+  for (const row of tactics)
     if (Number(row.condition) > 0) requireId('fightSkillBasicSetting', row, 'tactic', Number(row.condition));
-  for (const row of tables.fightSkillBasicSetting) {
+  for (const row of tactics) {
     let tactic: TacticRow | undefined = row;
     // After this many steps, the chain has ended, unless it is a cycle.
-    for (const _ of tables.fightSkillBasicSetting)
-      tactic = tables.fightSkillBasicSetting.find(({ id }) => id === Number(tactic?.condition));
+    for (const _ of tactics) tactic = tactics.find(({ id }) => id === Number(tactic?.condition));
     if (tactic)
       reportProblem(
         'fightSkillBasicSetting',
@@ -87,6 +114,9 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
   }
   for (const row of tables.fashionBasicSetting)
     requireId('fashionBasicSetting', row, 'tactic', Number(row.skill));
+}
+
+function checkSkillUse(tables: Tables, reportProblem: ReportProblem): void {
   const usedIds = [
     ...tables.unitBasicSetting.map(({ skillId }) => skillId),
     ...tables.heroBasicSetting.map(({ skillId }) => skillId),
@@ -98,6 +128,9 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
   for (const row of tables.skillBase)
     if (!usedIds.includes(String(row.id)))
       reportProblem('skillBase', row, `no role has "${row.name}", and no card adds it`);
+}
+
+function checkCharacters(reportProblem: ReportProblem): void {
   for (const { id, designId } of [...heroes, ...allMonsters]) {
     try {
       getDesign(designId);
@@ -105,4 +138,16 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
       reportProblem('unitBasicSetting', { id }, `there is no character "${designId}"`);
     }
   }
+}
+
+/** Runs all checks of this file. */
+export function check(tables: Tables, reportProblem: ReportProblem): void {
+  const requireId = createIdCheck(tables, reportProblem);
+  checkUnits(tables, reportProblem, requireId);
+  checkSkills(tables, reportProblem);
+  checkCards(tables, reportProblem, requireId);
+  checkBuildings(tables, requireId);
+  checkTactics(tables, reportProblem, requireId);
+  checkSkillUse(tables, reportProblem);
+  checkCharacters(reportProblem);
 }

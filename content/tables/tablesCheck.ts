@@ -70,17 +70,18 @@ const materialsOf = (tables: Tables): Set<string> =>
 function checkRewards(tables: Tables, reportProblem: ReportProblem): void {
   const materials = materialsOf(tables);
   for (const [table, rows] of entriesOf(tables)) {
+    const defaultCount = TABLES_WITHOUT_AMOUNTS.includes(table) ? 1 : 0;
+    const isValid = (material: string): boolean => {
+      const [type, id, count = defaultCount, ...rest] = material.split(':');
+      return materials.has(`${type}:${id}`) && Number(count) > 0 && rest.length === 0;
+    };
     for (const [row, column, value] of listCells(rows)) {
       if (typeof value !== 'string' || !MATERIAL_COLUMNS.test(column) || column.endsWith('Type')) continue;
       // Skips entries without a material, such as "-1" for free goods.
-      for (const material of value
-        .split(/[#|]/)
-        .filter((entry) => entry.includes(':') && !entry.startsWith('-1:'))) {
-        const [type, id, count = TABLES_WITHOUT_AMOUNTS.includes(table) ? 1 : 0, ...rest] =
-          material.split(':');
-        if (!materials.has(`${type}:${id}`) || !(Number(count) > 0) || rest.length > 0)
+      const entries = value.split(/[#|]/).filter((entry) => entry.includes(':') && !entry.startsWith('-1:'));
+      for (const material of entries)
+        if (!isValid(material))
           reportProblem(table, row, `"${material}" in ${column} isn't a material with a count`);
-      }
     }
   }
 }
@@ -105,69 +106,80 @@ function checkSources(tables: Tables, reportProblem: ReportProblem): void {
   for (const [, column, value] of entriesOf(tables).flatMap(([, rows]) => listCells(rows)))
     if (typeof value === 'string' && REWARD_COLUMNS.test(column))
       for (const [, id] of value.matchAll(/(?:^|[#|])(\d+:\d+):\d/g)) rewarded.add(id);
-  for (const [type, table] of Object.entries(materialTables))
-    for (const row of TYPES_WITHOUT_REWARD.includes(Number(type)) ? [] : tables[table])
+  for (const [type, table] of Object.entries(materialTables)) {
+    if (TYPES_WITHOUT_REWARD.includes(Number(type))) continue;
+    for (const row of tables[table])
       if (!rewarded.has(`${type}:${row.id}`)) reportProblem(table, row, 'no reward contains it');
+  }
 }
 
 /** Opening the tower requires a ticket, so links must lead to the campaign page instead. */
 const TOWER_MODULE = FeatureId.ChallengeAbyss;
 
-/** Checks links to features, and that players notice each new feature. */
-function checkModules({ moduleOpenSetting, ...tables }: Tables, reportProblem: ReportProblem): void {
-  const requireIcon = (table: TableName, row: object, module: number): void => {
-    if (!hasFeatureIcon(module))
-      reportProblem(table, row, `module ${module} needs an icon in content/art/files/featureIcons.ts`);
-  };
+/** Returns the modules in a column, which contains a single ID or links of the form "module:parameter#…". */
+const modulesIn = (value: unknown): number[] =>
+  String(value ?? '')
+    .split('#')
+    .map((link) => Number(link.split(':')[0]))
+    .filter((module) => module > 0);
+
+function requireIcon(module: number, table: TableName, row: object, reportProblem: ReportProblem): void {
+  if (!hasFeatureIcon(module))
+    reportProblem(table, row, `module ${module} needs an icon in content/art/files/featureIcons.ts`);
+}
+
+/** Checks that players notice each new feature, and that all of them can be stored. */
+function checkModules({ moduleOpenSetting }: Tables, reportProblem: ReportProblem): void {
   for (const row of moduleOpenSetting)
-    if (row.side || row.param) requireIcon('moduleOpenSetting', row, row.id);
-  const ids = new Set<number>(moduleOpenSetting.map(({ id }) => id));
-  for (const [table, rows] of entriesOf(tables)) {
-    for (const row of rows) {
-      const links = [row.access, row.jump, row.jumpId].flatMap((link) => String(link ?? '').split('#'));
-      for (const id of [...links, row.functionOpenID, row.fuctionID, row.funcId]) {
-        const module = Number(String(id ?? '').split(':')[0]);
-        if (module > 0 && !ids.has(module))
-          reportProblem(table, row, `module ${module} has no row in moduleOpenSetting`);
-        else if (module > 0 && String(row.access).split('#').includes(String(id)))
-          requireIcon(table, row, module);
-        if (module === TOWER_MODULE && links.includes(String(id)))
-          reportProblem(table, row, 'must link to the campaign page, because the tower requires a ticket');
-      }
-    }
-  }
+    if (row.side || row.param) requireIcon(row.id, 'moduleOpenSetting', row, reportProblem);
   // A feature is only announced if no other one is unlocked at the same level.
   const announcedModules = moduleOpenSetting.filter(({ reward, param }) => reward && param);
   for (const row of announcedModules)
     if (announcedModules.some((other) => other !== row && other.conditions === row.conditions))
       reportProblem('moduleOpenSetting', row, `another module is announced at ${row.conditions} too`);
   // Unlocked features are stored in three texts. Each takes whole IDs until it has at least 200 characters.
-  if ([...ids].join(',').length > 600) reportProblem('moduleOpenSetting', null, 'too many modules');
+  if (moduleOpenSetting.map(({ id }) => id).join(',').length > 600)
+    reportProblem('moduleOpenSetting', null, 'too many modules');
 }
 
-/** Checks the waves, enemies and rewards of the campaign. */
-function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
-  const units = new Set(tables.unitBasicSetting.map(({ id }) => id));
-  const cards = new Set(tables.rogueOptionSetting.map(({ id }) => id));
-  const waveCount = tables.monsterBornTypeSetting.length;
-  if (waveCount !== tables.battlePtSetting.length)
+/** Checks references to features. */
+function checkLinks({ moduleOpenSetting, ...tables }: Tables, reportProblem: ReportProblem): void {
+  const ids = new Set<number>(moduleOpenSetting.map(({ id }) => id));
+  for (const [table, rows] of entriesOf(tables))
+    for (const row of rows) {
+      const linksWithIcon = modulesIn(row.access);
+      const links = [...linksWithIcon, ...modulesIn(row.jump), ...modulesIn(row.jumpId)];
+      const otherModules = [row.functionOpenID, row.fuctionID, row.funcId].flatMap(modulesIn);
+      for (const module of [...links, ...otherModules])
+        if (!ids.has(module)) reportProblem(table, row, `module ${module} has no row in moduleOpenSetting`);
+      for (const module of linksWithIcon) if (ids.has(module)) requireIcon(module, table, row, reportProblem);
+      if (links.includes(TOWER_MODULE))
+        reportProblem(table, row, 'must link to the campaign page, because the tower requires a ticket');
+    }
+}
+
+function checkWaves({ monsterBornTypeSetting, battlePtSetting }: Tables, reportProblem: ReportProblem): void {
+  if (monsterBornTypeSetting.length !== battlePtSetting.length)
     reportProblem('monsterBornTypeSetting', null, 'there must be a row for each time point');
-  for (const [i, row] of tables.battlePtSetting.entries())
-    if (row.needBattlePt <= tables.battlePtSetting[i - 1]?.needBattlePt)
+  for (const [i, row] of battlePtSetting.entries())
+    if (row.needBattlePt <= battlePtSetting[i - 1]?.needBattlePt)
       reportProblem('battlePtSetting', row, 'must start after the previous wave');
+}
+
+/** Checks the levels of the campaign. */
+function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
+  const cards = new Set(tables.rogueOptionSetting.map(({ id }) => id));
+  const houses = tables.chapterDungeonSetting.filter(({ monsterType }) => monsterType === MonsterType.house);
+  const findHouse = (level: number) => houses.find(({ chapter }) => chapter === level);
+  const strengthOf = (level: number): number => findHouse(level)?.barrierHpParm ?? Number.NaN;
   for (const row of tables.chapterSetting) {
     const { id, suggestHero } = row;
-    const enemies = tables.chapterDungeonSetting.filter(({ chapter }) => chapter === id);
     if (!row.chapterMap)
       reportProblem('chapterSetting', row, 'its biome is missing in content/art/biomes/index.ts');
-    if (!enemies.some(({ monsterType }) => monsterType === MonsterType.house))
-      reportProblem('chapterSetting', row, 'the level has no enemy house');
-    if (id > 0 && tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id).length !== 3)
+    if (!findHouse(id)) reportProblem('chapterSetting', row, 'the level has no enemy house');
+    const starRewards = tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id);
+    if (id > 0 && starRewards.length !== 3)
       reportProblem('chapterSetting', row, 'the level needs three rows in dungeonStarRewardSetting');
-    const strengthOf = (level: number): number =>
-      tables.chapterDungeonSetting.find(
-        (enemy) => enemy.chapter === level && enemy.monsterType === MonsterType.house,
-      )?.barrierHpParm ?? Number.NaN;
     // Levels within a chapter have a similar strength, but the next chapter must be stronger.
     if (row.chapter > 1 && strengthOf(id) <= strengthOf(id - LEVELS_IN_CHAPTER))
       reportProblem(
@@ -175,12 +187,18 @@ function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
         row,
         'its enemies are weaker than those of the previous chapter: see CAMP_LEVEL_BY_LEVEL in content/world/strength.ts',
       );
-    for (const card of String(suggestHero ?? '')
+    const suggestedCards = String(suggestHero ?? '')
       .split('#')
-      .filter(Boolean))
+      .filter(Boolean);
+    for (const card of suggestedCards)
       if (!cards.has(Number(card)))
         reportProblem('chapterSetting', row, `there is no card ${card} to suggest`);
   }
+}
+
+/** Checks that all enemies of campaign and tower exist. */
+function checkEnemies(tables: Tables, reportProblem: ReportProblem): void {
+  const units = new Set(tables.unitBasicSetting.map(({ id }) => id));
   for (const table of ['chapterDungeonSetting', 'chapterTowerSetting'] as const)
     for (const row of tables[table])
       if (!units.has(row.bornMonster)) reportProblem(table, row, `there is no unit ${row.bornMonster}`);
@@ -244,6 +262,11 @@ const CONSECUTIVE_IDS: Partial<Record<TableWithIds, number>> = {
   firstRechargeSetting: 1,
   energyPassportActivityId: 1,
 };
+function checkConsecutiveIds(tables: Tables, reportProblem: ReportProblem): void {
+  for (const [name, first] of Object.entries(CONSECUTIVE_IDS) as [TableWithIds, number][])
+    for (const [i, row] of tables[name].entries())
+      if (row.id !== first + i) reportProblem(name, row, `must have the ID ${first + i}`);
+}
 
 /** Returns how often each task can be done in total, because buildings, research and stars have a highest level. */
 function getMaxTaskCounts(tables: Tables): Record<number, number> {
@@ -277,8 +300,6 @@ function getMaxDailyTaskCounts(tables: Tables): Record<number, number> {
   };
 }
 
-/** Limit for the step from one achievement to the next. Larger ones are typing errors. */
-const MAX_ACHIEVEMENT_FACTOR = 8;
 /** Checks that all tasks can be completed. */
 function checkTasks(tables: Tables, reportProblem: ReportProblem): void {
   const [maxTotal, maxPerDay] = [getMaxTaskCounts(tables), getMaxDailyTaskCounts(tables)];
@@ -305,8 +326,14 @@ function checkTasks(tables: Tables, reportProblem: ReportProblem): void {
       if (row.demand > maxTotal[row.type])
         reportProblem(name, row, `requires ${row.demand}, but only ${maxTotal[row.type]} are possible`);
     }
+}
+
+/** Limit for the step from one achievement to the next. Larger ones are typing errors. */
+const MAX_ACHIEVEMENT_FACTOR = 8;
+/** Checks that each achievement requires more than the previous one of its type. */
+function checkAchievements({ achiveTaskSetting }: Tables, reportProblem: ReportProblem): void {
   const previousAmounts: Record<number, number> = {};
-  for (const row of tables.achiveTaskSetting) {
+  for (const row of achiveTaskSetting) {
     const previousAmount = previousAmounts[row.type];
     if (row.demand <= previousAmount)
       reportProblem('achiveTaskSetting', row, `the previous step already requires ${previousAmount}`);
@@ -318,8 +345,11 @@ function checkTasks(tables: Tables, reportProblem: ReportProblem): void {
       );
     previousAmounts[row.type] = row.demand;
   }
-  const tasks = new Set(tables.medalTaskSetting.map(({ id }) => id));
-  for (const row of tables.medalBasicSetting)
+}
+
+function checkMedals({ medalTaskSetting, medalBasicSetting }: Tables, reportProblem: ReportProblem): void {
+  const tasks = new Set(medalTaskSetting.map(({ id }) => id));
+  for (const row of medalBasicSetting)
     for (const task of row.needTask.split('#').map(Number))
       if (!tasks.has(task))
         reportProblem('medalBasicSetting', row, `there is no task ${task} in medalTaskSetting`);
@@ -382,12 +412,16 @@ function checkCards({ rogueOptionSetting }: Tables, reportProblem: ReportProblem
   }
 }
 
+const DIAMONDS = `${MaterialType.MONEY}:${Currency.diamonds}`;
+const priceOf = ({ needItems }: ShopItemRow): number => Number(needItems.split(':').at(-1));
+/** Returns the material of an item in the shop, and the price of a single piece. */
+function unitPriceOf(row: ShopItemRow): [material: string, price: number] {
+  const [type, id, count] = row.itemsId.split(':');
+  return [`${type}:${id}`, priceOf(row) / Number(count)];
+}
+
 /** Checks limits and prices of the shop. */
-function checkShop({ shopItemsSetting, randomItems }: Tables, reportProblem: ReportProblem): void {
-  const priceOf = ({ needItems }: ShopItemRow): number => Number(needItems.split(':').at(-1));
-  const DIAMONDS = `${MaterialType.MONEY}:${Currency.diamonds}`;
-  // Lowest price of each material in diamonds.
-  const unitPrices: Record<string, number> = { [DIAMONDS]: 1 };
+function checkShop({ shopItemsSetting }: Tables, reportProblem: ReportProblem): void {
   for (const row of shopItemsSetting) {
     if (!row.functionOpenID)
       reportProblem('shopItemsSetting', row, 'needs "requiredFeature", the feature that uses the item');
@@ -401,28 +435,38 @@ function checkShop({ shopItemsSetting, randomItems }: Tables, reportProblem: Rep
         row,
         `it is free ${freePurchaseCount} times and has no price for more: limit it to ${freePurchaseCount}`,
       );
-    const [type, id, count] = row.itemsId.split(':');
-    const kind = `${type}:${id}`;
-    const unitPrice = priceOf(row) / Number(count);
-    if (kind === DIAMONDS && unitPrice > 0 && unitPrice < 1)
+    const [material, price] = unitPriceOf(row);
+    if (material === DIAMONDS && price > 0 && price < 1)
       reportProblem('shopItemsSetting', row, 'it gives more diamonds than it costs');
-    else if (unitPrice > 0) unitPrices[kind] = Math.min(unitPrice, unitPrices[kind] ?? unitPrice);
   }
-  // Chests must be worth their price. Heroes and equipment have no price in the shop: their chests are worth NaN,
-  // which passes.
+}
+
+/** Returns the lowest price of each material in diamonds. */
+function getLowestPrices(shopItems: readonly ShopItemRow[]): Record<string, number> {
+  const prices: Record<string, number> = { [DIAMONDS]: 1 };
+  for (const [material, price] of shopItems.map(unitPriceOf))
+    if (material !== DIAMONDS && price > 0) prices[material] = Math.min(price, prices[material] ?? price);
+  return prices;
+}
+
+/** Checks that chests are worth their price. */
+function checkChests({ shopItemsSetting, randomItems }: Tables, reportProblem: ReportProblem): void {
+  const prices = getLowestPrices(shopItemsSetting);
   for (const row of shopItemsSetting) {
     const chestRow = randomItems.find(({ id }) => row.itemsId === chest(id));
     if (!chestRow) continue;
     let [totalWeight, totalValue] = [0, 0];
-    for (const [, weight, kind, count] of chestRow.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g)) {
+    for (const [, weight, material, count] of chestRow.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g)) {
       totalWeight += Number(weight);
-      totalValue += Number(weight) * Number(count) * unitPrices[kind] * chestRow.drawCount;
+      totalValue += Number(weight) * Number(count) * prices[material] * chestRow.drawCount;
     }
-    if (totalValue / totalWeight < priceOf(row))
+    // Heroes and equipment have no price in the shop: their chests are worth NaN, which passes.
+    const value = totalValue / totalWeight;
+    if (value < priceOf(row))
       reportProblem(
         'shopItemsSetting',
         row,
-        `the chest costs ${priceOf(row)} diamonds, but its content is worth ${(totalValue / totalWeight).toFixed(0)}`,
+        `the chest costs ${priceOf(row)} diamonds, but its content is worth ${value.toFixed(0)}`,
       );
   }
 }
@@ -451,27 +495,7 @@ const TABLES_WITH_ICONS = [
   'forgeSetting',
 ] as const;
 
-/** Runs all checks of this file. */
-export function check(tables: Tables, reportProblem: ReportProblem): void {
-  checkIds(tables, reportProblem);
-  checkRounding(tables, reportProblem);
-  checkRewards(tables, reportProblem);
-  checkSources(tables, reportProblem);
-  checkModules(tables, reportProblem);
-  checkLevels(tables, reportProblem);
-  checkConditions(tables, reportProblem);
-  checkTasks(tables, reportProblem);
-  checkHandbook(tables, reportProblem);
-  checkEffects(tables, reportProblem);
-  checkAttributes(tables, reportProblem);
-  checkTutorial(tables, reportProblem);
-  checkLootTables(tables, reportProblem);
-  checkCards(tables, reportProblem);
-  checkShop(tables, reportProblem);
-  checkSignIn(tables, reportProblem);
-  for (const [name, first] of Object.entries(CONSECUTIVE_IDS) as [TableWithIds, number][])
-    for (const [i, row] of tables[name].entries())
-      if (row.id !== first + i) reportProblem(name, row, `must have the ID ${first + i}`);
+function checkIcons(tables: Tables, reportProblem: ReportProblem): void {
   for (const name of TABLES_WITH_ICONS)
     for (const row of tables[name]) {
       try {
@@ -480,4 +504,35 @@ export function check(tables: Tables, reportProblem: ReportProblem): void {
         reportProblem(name, row, `there is no icon "${row.icon}"`);
       }
     }
+}
+
+/** Runs all checks of this file. */
+export function check(tables: Tables, reportProblem: ReportProblem): void {
+  for (const runCheck of [
+    checkIds,
+    checkRounding,
+    checkRewards,
+    checkSources,
+    checkModules,
+    checkLinks,
+    checkWaves,
+    checkLevels,
+    checkEnemies,
+    checkConditions,
+    checkTasks,
+    checkAchievements,
+    checkMedals,
+    checkHandbook,
+    checkEffects,
+    checkAttributes,
+    checkTutorial,
+    checkLootTables,
+    checkCards,
+    checkShop,
+    checkChests,
+    checkSignIn,
+    checkConsecutiveIds,
+    checkIcons,
+  ])
+    runCheck(tables, reportProblem);
 }

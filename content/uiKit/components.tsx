@@ -4,7 +4,7 @@ import { type CommonProps, Component, Image, Instance, type JsxNode, RichText, T
 import type { Vec2 } from '../../src/engine/ui/format';
 import { icon } from './badges';
 import { fadingLine, HUD_SHADOW_HEIGHT, hudPanel, insetPanel, lightPanel, panel } from './panels';
-import { RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
+import { RIBBON_OUTLINE, RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
 interface PopupPanelProps extends Pick<CommonProps, 'position' | 'constraints' | 'show'> {
@@ -96,8 +96,8 @@ export function TitleRibbon(props: TitleRibbonProps) {
   return [
     <Image
       src={ribbon(color, height)}
-      position={[x - RIBBON_TAIL - 2, y - 3]}
-      size={[width + 2 * RIBBON_TAIL + 4, height + 18]}
+      position={[x - RIBBON_TAIL - RIBBON_OUTLINE, y - 3]}
+      size={[width + 2 * (RIBBON_TAIL + RIBBON_OUTLINE), height + 18]}
       touchable={false}
       constraints={constraints}
     />,

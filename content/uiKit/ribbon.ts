@@ -11,6 +11,8 @@ export type RibbonColor = keyof typeof RIBBON_COLORS;
 
 /** Width of the folded tail on each side. */
 export const RIBBON_TAIL = 26;
+/** Width of the outline beyond each tail. */
+export const RIBBON_OUTLINE = 2;
 
 /** Curved ribbon for titles, stretchable in the middle. Its two tails add to the width of the text area. */
 export function ribbon(color: RibbonColor = 'red', height = 62): SvgImage {
@@ -31,8 +33,8 @@ export function ribbon(color: RibbonColor = 'red', height = 62): SvgImage {
         fill="none" stroke="#ffd86a" stroke-width="3" stroke-linecap="round"/>`;
   });
   const inset = tailWidth + 46;
-  return svgImage(w + 2 * tailWidth + 4, h + 18, body, {
-    topLeft: [-tailWidth - 2, -3],
+  return svgImage(w + 2 * (tailWidth + RIBBON_OUTLINE), h + 18, body, {
+    topLeft: [-tailWidth - RIBBON_OUTLINE, -3],
     nineSlice: [inset, inset, 24, 30],
   });
 }

@@ -43,10 +43,10 @@ const bowAttack = (
       description: `射出一${overrides.kind === 'nut' ? '颗榛果' : '箭'}，造成攻击{0}%的伤害。`,
       cooldownMs: 1200,
       range: BOW_RANGE,
-      params: [damagePercent, 1],
+      params: [damagePercent, /* arrows */ 1],
     },
     { kind: 'arrow', damage: power(), speed: 560, target, ...overrides },
-    // A card replaces the attack on roles by one with several arrows. Attacks on houses use the same number.
+    // For houses: a card with several arrows replaces only the attack on roles. This one takes their number from it.
     { count: param(1), spread: 7 },
   );
 

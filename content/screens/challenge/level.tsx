@@ -6,13 +6,15 @@ import { draw, svgImage } from '../../art/svg';
 import { BitmapFont, DIGITS } from '../../uiKit/bitmapFont';
 import { BattleButton, SquareButton } from '../../uiKit/buttons';
 import { BUTTON_COLORS } from '../../uiKit/palette';
-import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
+import { RIBBON_OUTLINE, RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
 import { svgRect } from '../../uiKit/shapes';
 import { NotificationBadge } from '../common/components';
 import { StarRewards } from '../common/starRewards';
 
-/** "d12g" is displayed as 第12关. */
+/** Font for the names of levels, with two characters as "d" and "g": "d12g" is displayed as 第12关. */
 const LEVEL_FONT = 'ui://Challenge/LevelFont';
+
+const TITLE_WIDTH = 340;
 
 const title = [
   <BitmapFont
@@ -35,12 +37,12 @@ const title = [
     />
   </SquareButton>,
   /** Ribbon with the name of the level. */
-  <Component name="LevelInfoComp" id="dbn35y" size={[340, 64]} blocksTouches={false}>
+  <Component name="LevelInfoComp" id="dbn35y" size={[TITLE_WIDTH, 64]} blocksTouches={false}>
     <Image
       name="img_ribbon"
       src={ribbon('red')}
-      position={[-RIBBON_TAIL - 2, -3]}
-      size={[340 + 2 * RIBBON_TAIL + 4, 80]}
+      position={[-RIBBON_TAIL - RIBBON_OUTLINE, -3]}
+      size={[TITLE_WIDTH + 2 * (RIBBON_TAIL + RIBBON_OUTLINE), 80]}
     />
     <Text
       name="txt_level"
@@ -55,6 +57,7 @@ const title = [
   </Component>,
 ];
 
+/** Panel of five layers: shadow, outline, rim, surface, and a golden line on it. */
 const starsBackground = svgImage(
   392,
   124,

@@ -53,18 +53,18 @@ export const team = [
       fit="contain"
       touchable={false}
     />
-    {TEAM_POSITIONS.map(([x, y, size], i) => (
-      <Instance
-        // The back row comes first, so that the first four heroes are drawn in front.
-        name={`comp_hero${(i + 4) % 8}`}
-        is="LobbyHeroComp"
-        scale={size / MENU_SCALE}
-        position={[
-          x - (CARD_LAYOUT.width / 2) * (size / MENU_SCALE),
-          y - CARD_LAYOUT.feetY * (size / MENU_SCALE),
-        ]}
-      />
-    ))}
+    {TEAM_POSITIONS.map(([x, y, characterScale], i) => {
+      const scale = characterScale / MENU_SCALE;
+      return (
+        <Instance
+          // The back row comes first, so that the first four heroes are drawn in front.
+          name={`comp_hero${(i + 4) % 8}`}
+          is="LobbyHeroComp"
+          scale={scale}
+          position={[x - (CARD_LAYOUT.width / 2) * scale, y - CARD_LAYOUT.feetY * scale]}
+        />
+      );
+    })}
     {/* Speech bubble of the guest, which fades in. */}
     <Instance
       name="gp_dialog"
