@@ -3,6 +3,8 @@
 
 import type { AppEvent } from '../../src/base/events';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
+import type { SceneRoleInfo } from '../../src/battle/define/info/sceneRoleInfo';
+import type { SceneRoleSkillInfo } from '../../src/battle/define/info/sceneRoleSkillInfo';
 import type { CardEffectEvent } from '../../src/battle/mode/rogueEffects';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
 
@@ -16,6 +18,7 @@ const MIN_WARNING_TICKS = 3 * TICKS_PER_SECOND;
 const ENTRY_MARGIN = 30;
 
 interface RoleHistory {
+  /** Position at the last activity. */
   x: number;
   y: number;
   /** Last tick without forced movement. */
@@ -24,7 +27,7 @@ interface RoleHistory {
   lastActiveTick: number;
 }
 
-/** Call `check` after each tick. */
+/** Checks battles of simulations and tests. Call `check` after each tick. */
 export class AnomalyDetector {
   /** The first anomaly, because later ones are often its consequences. */
   anomaly: string | null = null;
@@ -39,37 +42,48 @@ export class AnomalyDetector {
     this._tick = tick;
     if (tick === 1) this.startBattle(scene);
     if (tick % TICKS_PER_SECOND === 0) this.checkEffectDurations(scene);
-    const roles = scene.battleModel.getModel('roleModel');
-    const skills = scene.battleModel.getModel('skillModel');
-    for (const role of roles.aliveRoles()) {
+    const skillModel = scene.battleModel.getModel('skillModel');
+    for (const role of scene.battleModel.getModel('roleModel').aliveRoles()) {
       const info = role.getInfo();
       if (info.isHouse) continue;
-      const { x, y } = info.getPosition();
-      const buffState = info.getBuffState();
-      const history = this._roleHistories.get(info.id) ?? {
-        x,
-        y,
-        lastUnforcedTick: tick,
-        lastActiveTick: tick,
-      };
-      this._roleHistories.set(info.id, history);
-      // `move` is locked while a skill moves the role.
-      if (!buffState.move.isLock()) history.lastUnforcedTick = tick;
-      const isUsingSkill = skills
-        .getRoleAllSkillInfo(info.id)
-        .some((skill) => !skill.isPassive && skill.isRunning);
-      if (isUsingSkill || !buffState.canMove() || Math.abs(x - history.x) + Math.abs(y - history.y) > 1)
-        Object.assign(history, { x, y, lastActiveTick: tick });
-      for (const { player, skillInfo } of skills.getRoleAllSkillInfo(info.id)) {
-        const level = player?.getEnv('_skillLevel_');
-        if (player && level !== (skillInfo.skillLevel ?? 1))
-          this.anomaly ??= `tick ${tick}: skill ${skillInfo.skillId} still plays at level ${level}`;
-      }
-      const subject = `tick ${tick}: ${info.getDefineId()} at ${Math.round(x)},${Math.round(y)}`;
-      if (tick - history.lastUnforcedTick > MAX_FORCED_TICKS)
-        this.anomaly ??= `${subject} is moved without end`;
-      if (tick - history.lastActiveTick > MAX_IDLE_TICKS) this.anomaly ??= `${subject} stands idle`;
+      const skills = skillModel.getRoleAllSkillInfo(info.id);
+      this.checkSkillLevels(skills);
+      const isUsingSkill = skills.some((skill) => !skill.isPassive && skill.isRunning);
+      this.checkMovement(info, isUsingSkill);
     }
+  }
+
+  private report(message: string): void {
+    this.anomaly ??= `tick ${this._tick}: ${message}`;
+  }
+
+  /** Skills that are running must adopt the new level when a card raises it. */
+  private checkSkillLevels(skills: readonly SceneRoleSkillInfo[]): void {
+    for (const { player, skillInfo } of skills) {
+      const level = player?.getEnv('_skillLevel_');
+      if (player && level !== (skillInfo.skillLevel ?? 1))
+        this.report(`skill ${skillInfo.skillId} still plays at level ${level}`);
+    }
+  }
+
+  private checkMovement(info: SceneRoleInfo, isUsingSkill: boolean): void {
+    const tick = this._tick;
+    const { x, y } = info.getPosition();
+    const buffState = info.getBuffState();
+    let history = this._roleHistories.get(info.id);
+    if (!history) {
+      history = { x, y, lastUnforcedTick: tick, lastActiveTick: tick };
+      this._roleHistories.set(info.id, history);
+    }
+    // `move` is locked while a skill moves the role.
+    if (!buffState.move.isLock()) history.lastUnforcedTick = tick;
+    const hasMoved = Math.abs(x - history.x) + Math.abs(y - history.y) > 1;
+    if (isUsingSkill || !buffState.canMove() || hasMoved)
+      Object.assign(history, { x, y, lastActiveTick: tick });
+
+    const subject = `${info.getDefineId()} at ${Math.round(x)},${Math.round(y)}`;
+    if (tick - history.lastUnforcedTick > MAX_FORCED_TICKS) this.report(`${subject} is moved without end`);
+    if (tick - history.lastActiveTick > MAX_IDLE_TICKS) this.report(`${subject} stands idle`);
   }
 
   private startBattle(scene: BattleScene): void {
@@ -83,7 +97,7 @@ export class AnomalyDetector {
       effectCounts.set(cfg.id, count);
       // The event is fired for each effect of the card.
       if (cfg.useNum > 0 && count > cfg.useNum * cfg.effect.split('#').length)
-        this.anomaly ??= `tick ${this._tick}: card ${cfg.id} is taken more than ${cfg.useNum} times`;
+        this.report(`card ${cfg.id} is taken more than ${cfg.useNum} times`);
     });
     dispatcher.on('RE_roleAdded', ({ data: { sceneRole } }) => {
       const info = sceneRole.getInfo();
@@ -91,12 +105,12 @@ export class AnomalyDetector {
       const isInside = (coordinate: number, size: number): boolean =>
         coordinate >= -ENTRY_MARGIN && coordinate <= size + ENTRY_MARGIN;
       if (!info.isLeader && !(isInside(x, FIELD_WIDTH) && isInside(y, FIELD_HEIGHT)))
-        this.anomaly ??= `tick ${this._tick}: ${info.getDefineId()} enters at ${x},${y}, off the field`;
+        this.report(`${info.getDefineId()} enters at ${x},${y}, off the field`);
     });
     dispatcher.on('PME_pveBossAboutToRefresh', () => void this._warningTicks.push(this._tick));
     dispatcher.on('RME_bossAdded', ({ data: { sceneRole } }) => {
       if (this._tick - (this._warningTicks.shift() ?? this._tick) < MIN_WARNING_TICKS)
-        this.anomaly ??= `tick ${this._tick}: boss ${sceneRole.getInfo().getDefineId()} comes without a warning`;
+        this.report(`boss ${sceneRole.getInfo().getDefineId()} comes without a warning`);
     });
     dispatcher.on('BE_addBuffToRole', ({ data: { buffInfo } }) => {
       this._buffStartTicks.set(`${buffInfo.targetRoleId} ${buffInfo.defineId}`, this._tick);
@@ -110,7 +124,7 @@ export class AnomalyDetector {
         // Tolerates one second more than the duration of the effect.
         const startTick = this._buffStartTicks.get(`${role} ${id}`) ?? this._tick;
         if (this._tick - startTick > (seconds + 1) * TICKS_PER_SECOND)
-          this.anomaly ??= `tick ${this._tick}: effect ${id} is still on role ${role}`;
+          this.report(`effect ${id} is still on role ${role}`);
       }
     }
   }

@@ -206,30 +206,30 @@ async function rateItems(kind: ItemKind, ids: number[], seed: number): Promise<M
 
 const BALANCE_FILE = path.join(CONTENT_DIR, 'world/balance.json');
 
+/** Rates all items of a kind, or only those that are comparable with `requestedId`, and saves the balance. */
+async function rebalanceKind(kind: ItemKind, requestedId: number | null, seed: number): Promise<void> {
+  const rules: RatingRules = RATING_RULES[kind];
+  const ids = rules.ids();
+  if (requestedId && !ids.includes(requestedId))
+    throw new UsageError(`Unknown ID ${requestedId} for ${kind}.`);
+  const ratedIds = requestedId ? (rules.comparableIds?.(requestedId) ?? [requestedId]) : ids;
+  const values = BALANCE[kind];
+  const ratings = await rateItems(kind, ratedIds, seed);
+  for (const [id, rating] of ratings) console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}`);
+  for (const id of ratedIds) values[id] = rules.toSavedValue(id, ratings.get(id)!, ratings);
+  // Drop the values of deleted items.
+  BALANCE[kind] = Object.fromEntries(ids.map((id) => [id, values[id]]));
+  fs.writeFileSync(BALANCE_FILE, `${JSON.stringify(BALANCE, null, 2)}\n`);
+  // After saving, because the processes that simulate these battles read the file.
+  if (ratedIds.length === ids.length) await rules.printDetails?.(seed);
+}
+
 /**
  * Rates all items, all of one kind, or a single one, and saves the balance. The kinds are rated sequentially, because
  * each depends on the balance of the previous ones.
  */
-export async function rebalance(
-  { kind: requestedKind, id: requestedId }: BalanceTarget,
-  seed: number,
-): Promise<void> {
-  if (requestedKind === 'players') return reportPlayers(seed);
-  for (const kind of requestedKind ? [requestedKind] : ITEM_KINDS) {
-    const rules: RatingRules = RATING_RULES[kind];
-    const ids = rules.ids();
-    if (requestedId && !ids.includes(requestedId))
-      throw new UsageError(`Unknown ID ${requestedId} for ${kind}.`);
-    const ratedIds = requestedId ? (rules.comparableIds?.(requestedId) ?? [requestedId]) : ids;
-    const values = BALANCE[kind];
-    const ratings = await rateItems(kind, ratedIds, seed);
-    for (const [id, rating] of ratings) console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}`);
-    for (const id of ratedIds) values[id] = rules.toSavedValue(id, ratings.get(id)!, ratings);
-    // Drop the values of deleted items.
-    BALANCE[kind] = Object.fromEntries(ids.map((id) => [id, values[id]]));
-    fs.writeFileSync(BALANCE_FILE, `${JSON.stringify(BALANCE, null, 2)}\n`);
-    // After saving, because the processes that simulate these battles read the file.
-    if (ratedIds.length === ids.length) await rules.printDetails?.(seed);
-  }
+export async function rebalance({ kind, id }: BalanceTarget, seed: number): Promise<void> {
+  if (kind === 'players') return reportPlayers(seed);
+  for (const ratedKind of kind ? [kind] : ITEM_KINDS) await rebalanceKind(ratedKind, id, seed);
   console.log('Saved to content/world/balance.json.');
 }

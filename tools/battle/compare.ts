@@ -33,6 +33,15 @@ function findFirstDifference(
 const formatValue = (value: Value): string =>
   value === undefined ? 'nothing' : JSON.stringify(value).slice(0, 80);
 
+/** Words for an entry of the lists that contain objects by ID. */
+const OBJECT_NAMES: Record<string, string> = { roles: 'role', bullets: 'bullet' };
+/** Describes a path in the state: "role 5, buffs.3" for ['roles', '5', 'buffs', '3']. */
+function describePath([kind, id, ...value]: string[]): string {
+  const subject = OBJECT_NAMES[kind] ? `${OBJECT_NAMES[kind]} ${id}` : kind;
+  return `${subject}, ${value.join('.') || 'itself'}`;
+}
+
+/** Describes the first tick at which two simulations differ. */
 export function describeDifference(first: Snapshots, second: Snapshots): string {
   const ticks = Math.max(first.length, second.length);
   for (let i = 0; i < ticks; i++) {
@@ -41,9 +50,8 @@ export function describeDifference(first: Snapshots, second: Snapshots): string 
       return `Equal for ${i} ticks; then only the ${first[i] ? 'first' : 'second'} run continues.`;
     const difference = findFirstDifference(JSON.parse(first[i]), JSON.parse(second[i]));
     if (!difference) continue;
-    const [kind, id, ...value] = difference.path;
-    const subject = kind === 'roles' ? `role ${id}` : kind === 'bullets' ? `bullet ${id}` : kind;
-    return `Tick ${i + 1}, ${subject}, ${value.join('.') || 'itself'}: ${formatValue(difference.a)} and ${formatValue(difference.b)}.`;
+    const { path, a, b } = difference;
+    return `Tick ${i + 1}, ${describePath(path)}: ${formatValue(a)} and ${formatValue(b)}.`;
   }
   return `No difference in ${ticks} ticks.`;
 }

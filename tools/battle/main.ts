@@ -107,6 +107,23 @@ async function checkRandomBattles(
   if (failures.length > 0) process.exitCode = 1;
 }
 
+/** Compares a battle with a saved run. Without a file, compares two runs, which must be equal. */
+function compareRuns(options: Options, file: string | true): void {
+  if (file !== true && !fs.existsSync(file)) throw new UsageError(`File not found: ${file}`);
+  const otherSnapshots = file === true ? simulateWithSnapshots(options)[1] : readSnapshots(file);
+  console.log(describeDifference(otherSnapshots, simulateWithSnapshots(options)[1]));
+}
+
+function simulateOnce(options: Options): void {
+  if (!options.saveFile) {
+    printOutcome(simulateBattle(options, options.seed), options);
+    return;
+  }
+  const [outcome, snapshots] = simulateWithSnapshots(options);
+  saveSnapshots(options.saveFile, snapshots);
+  printOutcome(outcome, options);
+}
+
 async function main(args: string[]): Promise<void> {
   if (args.length === 0 || args.includes('--help')) {
     console.log(HELP);
@@ -114,23 +131,13 @@ async function main(args: string[]): Promise<void> {
   }
   const content = await installSourceContent();
   const options = readOptions(args);
-  if (options.random) await checkRandomBattles(options, options.random, content);
-  else if (options.balanceTarget) await rebalance(options.balanceTarget, options.seed);
-  else if (options.simulatedDays) await simulateDays(options, options.simulatedDays);
-  else if (options.compare !== null) {
-    const { compare } = options;
-    if (compare !== true && !fs.existsSync(compare)) throw new UsageError(`File not found: ${compare}`);
-    // Without a file, compares two runs of the same battle, which must be equal.
-    const otherSnapshots = compare === true ? simulateWithSnapshots(options)[1] : readSnapshots(compare);
-    console.log(describeDifference(otherSnapshots, simulateWithSnapshots(options)[1]));
-  } else if (options.runs > 1) printWinRates(options);
-  else {
-    const [outcome, snapshots] = options.saveFile
-      ? simulateWithSnapshots(options)
-      : [simulateBattle(options, options.seed), []];
-    if (options.saveFile) saveSnapshots(options.saveFile, snapshots);
-    printOutcome(outcome, options);
-  }
+  const { random, balanceTarget, simulatedDays, compare, runs, seed } = options;
+  if (random) await checkRandomBattles(options, random, content);
+  else if (balanceTarget) await rebalance(balanceTarget, seed);
+  else if (simulatedDays) await simulateDays(options, simulatedDays);
+  else if (compare !== null) compareRuns(options, compare);
+  else if (runs > 1) printWinRates(options);
+  else simulateOnce(options);
 }
 
 checkOptions(HELP);

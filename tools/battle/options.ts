@@ -72,6 +72,7 @@ const NUMBER_RANGES: Record<string, [min: number, max: number]> = {
 const FLAG_NAMES = ['json', 'browser', 'ads'];
 /** Options whose value is a text. Only `--save` requires one. */
 const TEXT_OPTION_NAMES = ['compare', 'save', 'balance'];
+const OPTION_NAMES = [...FLAG_NAMES, ...TEXT_OPTION_NAMES, ...Object.keys(NUMBER_RANGES)];
 
 function parseHeroes(text: string): number[] {
   const heroIds = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
@@ -90,34 +91,44 @@ function parseTarget(text: string | true): BalanceTarget {
   return { kind: (kind as Kind) ?? null, id: id ? Number(id) : null };
 }
 
-export function readOptions(args: string[]): Options {
-  const parsed = new Map<string, string | true>();
+function parseNumber(name: string, text: string): number {
+  const [min, max] = NUMBER_RANGES[name];
+  const value = Number(text);
+  if (Number.isInteger(value) && value >= min && value <= max) return value;
+  throw new UsageError(`--${name} must be an integer from ${min} to ${max}, not "${text}".`);
+}
+
+/** Separates teams from options. Options without a value are `true`. */
+function splitArguments(args: string[]): { teams: number[][]; parsed: Map<string, string | true> } {
   const teams: number[][] = [];
-  for (let i = 0; i < args.length; i++) {
-    const arg = args[i];
+  const parsed = new Map<string, string | true>();
+  const remainingArgs = [...args];
+  while (remainingArgs.length > 0) {
+    const arg = remainingArgs.shift()!;
     if (!arg.startsWith('--')) {
       teams.push(parseHeroes(arg));
       continue;
     }
     // The value can contain further equals signs.
     const [, name, inlineValue] = /^--([^=]*)(?:=(.*))?$/.exec(arg)!;
+    if (!OPTION_NAMES.includes(name))
+      throw new UsageError(`Unknown option "${arg}". --help lists all options.`);
     if (FLAG_NAMES.includes(name)) parsed.set(name, true);
-    else if (TEXT_OPTION_NAMES.includes(name) || name in NUMBER_RANGES) {
-      const nextArg = args[i + 1];
-      const hasValue = inlineValue === undefined && nextArg !== undefined && !nextArg.startsWith('--');
-      if (hasValue) i++;
-      parsed.set(name, inlineValue ?? (hasValue ? nextArg : true));
-    } else throw new UsageError(`Unknown option "${arg}". --help lists all options.`);
+    else if (inlineValue !== undefined) parsed.set(name, inlineValue);
+    else {
+      const isValueNext = remainingArgs.length > 0 && !remainingArgs[0].startsWith('--');
+      parsed.set(name, isValueNext ? remainingArgs.shift()! : true);
+    }
   }
+  return { teams, parsed };
+}
+
+export function readOptions(args: string[]): Options {
+  const { teams, parsed } = splitArguments(args);
   const readNumber = <Fallback>(name: string, fallback: Fallback): number | Fallback => {
-    if (!parsed.has(name)) return fallback;
-    const [min, max] = NUMBER_RANGES[name];
     const text = parsed.get(name);
-    const value = text === true ? Number.NaN : Number(text);
-    if (Number.isInteger(value) && value >= min && value <= max) return value;
-    throw new UsageError(
-      `--${name} must be an integer from ${min} to ${max}, not "${text === true ? '' : text}".`,
-    );
+    if (text === undefined) return fallback;
+    return parseNumber(name, text === true ? '' : text);
   };
   const mode = ['balance', 'random', 'days'].find((name) => parsed.has(name));
   if (mode && teams.length > 0) throw new UsageError(`--${mode} can't be combined with a team.`);

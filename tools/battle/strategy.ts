@@ -51,28 +51,32 @@ const bestUnlockedValue = (id: number): number =>
     .filter(({ condition }) => condition?.includes(`has_id==${id}`))
     .reduce((max, { id: unlockedId }) => Math.max(max, getCardValue(unlockedId)), 0);
 
+/** Returns the value of a card for the team in this battle. */
+function rateCard(scene: BattleScene, card: CardRow): number {
+  const heroes = scene.battleModel.getModel('heroModel');
+  const { chapterId } = scene.battleModel.getModel('cardModel');
+  const strengthOf = ({ job, quality }: SceneHeroInfo): number =>
+    matchupScore(job, chapterId) * QUALITY_FACTOR ** (heroGrade(quality).quality - REFERENCE_QUALITY);
+  const alliedHeroes = heroes.getAwakeJobHeros(PLAYER_CAMP, Number(card.job));
+  if (card.cardType === CardKind.hero || card.cardType === CardKind.heroLevel) {
+    // The icon of a hero's card has the hero's ID.
+    const hero = heroes.getHero(Number(card.icon), PLAYER_CAMP);
+    if (!hero) return 0;
+    if (card.cardType === CardKind.heroLevel) return HERO_LEVEL_VALUE * strengthOf(hero);
+    return HERO_VALUE * strengthOf(hero) * (alliedHeroes.length > 0 ? PAIR_BONUS : 1);
+  }
+  // Cards were rated in teams with two heroes of their career.
+  const valuePerHero = (getCardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
+  return valuePerHero * alliedHeroes.reduce((sum, ally) => sum + strengthOf(ally), 0);
+}
+
 /** Returns the index of the best card, or -1 if the offer should be refreshed. */
 export function pickBestCard(
   scene: BattleScene,
   cards: readonly (CardRow | undefined)[],
   canRefresh: boolean,
 ): number {
-  const heroes = scene.battleModel.getModel('heroModel');
-  const { chapterId } = scene.battleModel.getModel('cardModel');
-  const getHeroStrength = ({ job, quality }: SceneHeroInfo): number =>
-    matchupScore(job, chapterId) * QUALITY_FACTOR ** (heroGrade(quality).quality - REFERENCE_QUALITY);
-  const cardValues = cards.map((card) => {
-    if (!card) return -1;
-    const alliedHeroes = heroes.getAwakeJobHeros(PLAYER_CAMP, Number(card.job));
-    // The icon of a hero's card has the hero's ID.
-    const hero = heroes.getHero(Number(card.icon), PLAYER_CAMP);
-    if (card.cardType === CardKind.hero)
-      return hero ? HERO_VALUE * getHeroStrength(hero) * (alliedHeroes.length > 0 ? PAIR_BONUS : 1) : 0;
-    if (card.cardType === CardKind.heroLevel) return hero ? HERO_LEVEL_VALUE * getHeroStrength(hero) : 0;
-    // Cards were rated in teams with two heroes of their career.
-    const valuePerHero = (getCardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
-    return valuePerHero * alliedHeroes.reduce((sum, ally) => sum + getHeroStrength(ally), 0);
-  });
+  const cardValues = cards.map((card) => (card ? rateCard(scene, card) : -1));
   const highestValue = Math.max(...cardValues);
   return canRefresh && highestValue < MIN_CARD_VALUE ? -1 : cardValues.indexOf(highestValue);
 }

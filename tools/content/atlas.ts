@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 // Import the .mjs file directly: the package's main file isn't marked as an ES module.
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
-import sharp from 'sharp';
+import sharp, { type Sharp } from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
 import { DEFAULT_PIXEL_RATIO, limitConcurrency, type Raster } from './images';
 import { CACHE_DIR, hashOf, ROOT_DIR, writeFile, writeOutput } from './paths';
@@ -140,6 +140,14 @@ async function composePage(page: AtlasPage, rastersByHash: Map<string, Raster>):
 export const encode = (raster: Raster, file: string): Promise<Buffer> =>
   limitConcurrency(() => compress(raster, file));
 
+function setFormat(image: Sharp, file: string): Sharp {
+  if (/\.jpe?g$/.test(file))
+    return image.flatten({ background: '#ffffff' }).jpeg({ quality: 70, mozjpeg: true });
+  // A palette reduces drawings to a third of their size, without visible loss.
+  if (/\.png$/.test(file)) return image.png({ compressionLevel: 9, palette: true, quality: 100 });
+  return image.webp({ quality: 86, alphaQuality: 100, effort: 5 });
+}
+
 async function compress(raster: Raster, file: string): Promise<Buffer> {
   const cacheFile = path.join(
     CACHE_DIR,
@@ -147,14 +155,7 @@ async function compress(raster: Raster, file: string): Promise<Buffer> {
     `${raster.hash}-${IMAGE_CACHE_VERSION}${path.extname(file)}`,
   );
   if (fs.existsSync(cacheFile)) return fs.readFileSync(cacheFile);
-  const image = sharp(raster.png());
-  const data = await (/\.jpe?g$/.test(file)
-    ? image.flatten({ background: '#ffffff' }).jpeg({ quality: 70, mozjpeg: true })
-    : /\.png$/.test(file)
-      ? // A palette reduces drawings to a third of their size, without visible loss.
-        image.png({ compressionLevel: 9, palette: true, quality: 100 })
-      : image.webp({ quality: 86, alphaQuality: 100, effort: 5 })
-  ).toBuffer();
+  const data = await setFormat(sharp(raster.png()), file).toBuffer();
   writeFile(cacheFile, data);
   return data;
 }

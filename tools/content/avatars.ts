@@ -110,14 +110,13 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
     createSkeleton: (skinImages) => artModule.skeletonOf(character, skinImages),
     transform,
   });
+  const getBattlefieldScale = ({ boss, kind }: CharacterDesign): number => {
+    if (boss) return BATTLEFIELD_STYLE.bossScale;
+    return kind === 'cavalry' ? BATTLEFIELD_STYLE.riderScale : BATTLEFIELD_STYLE.scale;
+  };
   const roleAvatars = artModule.roleCharacters.flatMap((character) => {
-    const { boss, kind, id } = character;
+    const { boss, id } = character;
     const outputPath = `battle/role/${id}/${id}`;
-    const scale = boss
-      ? BATTLEFIELD_STYLE.bossScale
-      : kind === 'cavalry'
-        ? BATTLEFIELD_STYLE.riderScale
-        : BATTLEFIELD_STYLE.scale;
     try {
       return [
         createSource(
@@ -125,10 +124,7 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
           outputPath,
           boss ? 'bosses' : 'characters',
           boss ? SCREEN_STYLE : BATTLEFIELD_STYLE,
-          {
-            y: FEET_OFFSET_Y,
-            ...uniformScale(scale),
-          },
+          { y: FEET_OFFSET_Y, ...uniformScale(getBattlefieldScale(character)) },
         ),
         // On cards and in menus, the feet are at the origin and the character is larger.
         createSource(character, `${outputPath}_l`, id, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),

@@ -4,7 +4,6 @@ import type {
   ChildElement,
   ChildProps,
   CommonProps,
-  ImageRef,
   InstanceProps,
   ScreenElement,
   Scroll,
@@ -74,24 +73,10 @@ export function createComponentItem(
   };
   for (const child of element.children) addChild(child);
 
-  // Check the state bindings, which change a child's properties when a controller selects another state.
-  for (const [i, { name, stateBindings = [] }] of children.entries())
-    for (const { controller, prop, values = {}, fallback, states = [] } of stateBindings) {
-      const addError = (reason: string): void =>
-        context.errors.add(`${props.name}/${name} follows ${reason}`, sources[i]);
-      const stateNames = controllers.find((item) => item.name === controller)?.states;
-      // `touchable` state bindings list up to 32 states, also ones that the controller doesn't have.
-      const usedStates = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...states];
-      const missingState = usedStates.find((state) => !stateNames?.[state]);
-      if (!stateNames) addError(`a controller "${controller}" that is not there`);
-      else if (missingState !== undefined)
-        addError(`state ${missingState} of "${controller}", but there is ${stateNames}`);
-      else if (
-        states.length === 0 &&
-        fallback === undefined &&
-        Object.keys(values).length < stateNames.length
-      )
-        addError(`"${controller}", but has no default ${prop} for states without a value`);
+  for (const [i, child] of children.entries())
+    for (const binding of child.stateBindings ?? []) {
+      const problem = findBindingProblem(binding, controllers);
+      if (problem) context.errors.add(`${props.name}/${child.name} follows ${problem}`, sources[i]);
     }
   return {
     type: 'component',
@@ -104,6 +89,24 @@ export function createComponentItem(
     ...(transitions.length > 0 ? { transitions } : {}),
     children,
   };
+}
+
+/** Describes why a state binding can't work, or returns null. */
+function findBindingProblem(
+  { controller, prop, values = {}, fallback, states = [] }: StateBinding,
+  controllers: ControllerData[],
+): string | null {
+  const stateNames = controllers.find(({ name }) => name === controller)?.states;
+  if (!stateNames) return `a controller "${controller}" that is not there`;
+  // `touchable` state bindings list up to 32 states, also ones that the controller doesn't have.
+  const usedStates = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...states];
+  const missingState = usedStates.find((state) => !stateNames[state]);
+  if (missingState !== undefined)
+    return `state ${missingState} of "${controller}", but there is ${stateNames}`;
+  const hasAllValues = Object.keys(values).length >= stateNames.length;
+  if (states.length === 0 && fallback === undefined && !hasAllValues)
+    return `"${controller}", but has no default ${prop} for states without a value`;
+  return null;
 }
 
 /** Copies an element with the names of states in `show`, `stateChanges` and `stateLink` replaced by indexes. */
@@ -192,53 +195,55 @@ function createChildData(context: ScreenContext, pkg: string, element: ChildElem
   if (common.scale !== undefined)
     data.scale = Array.isArray(common.scale) ? common.scale : [common.scale, common.scale];
 
-  const setImage = (key: string, image: ImageRef | undefined): void => {
-    if (image !== undefined) data[key] = context.addImage(image, pkg, source);
-  };
   if (kind === 'image') {
-    setImage('src', props.src);
+    Object.assign(data, context.addImages({ src: props.src }, pkg, source));
     // Images without a size get the size of their drawing.
     if (!props.size && typeof props.src === 'object') data.size = props.src.size;
   } else if (kind === 'clip') data.src = context.resolveReference(props.src, pkg, source);
-  else if (kind === 'dynamicImage') setImage('url', props.url);
-  else if (kind === 'instance') {
-    data.src = context.resolveReference(props.is, pkg, source);
-    setImage('icon', props.icon);
-    setImage('selectedIcon', props.selectedIcon);
-    if (props.set) {
-      const controllers = context.controllers.get(data.src as string) ?? [];
-      const selectedStates = Object.entries(props.set).map(([controller, state]) => {
-        const index = stateIndexOf(controllers, controller, state);
-        if (index < 0) context.errors.add(`"${props.is}" has no state "${state}" of "${controller}"`, source);
-        return [controller, index];
-      });
-      data.states = Object.fromEntries(selectedStates);
-    }
-    const { stateLink } = props;
-    if (stateLink) data.stateLink = stateLink;
-    if (Number(stateLink?.state) < 0)
-      context.errors.add(`"${props.name}" links to a missing state of "${stateLink!.controller}"`, source);
-  } else if (kind === 'list') {
-    if (props.item) data.cellUrl = context.resolveReference(props.item, pkg, source);
-    else context.errors.add(`the list "${props.name}" has no item`, source);
-    Object.assign(data, getScrollData(props.scroll));
-    if (props.cells) {
-      data.cells = props.cells.map(({ item, ...cell }) => ({
-        ...cell,
-        ...(cell.icon !== undefined ? { icon: context.addImage(cell.icon, pkg, source) } : {}),
-        ...(cell.selectedIcon !== undefined
-          ? { selectedIcon: context.addImage(cell.selectedIcon, pkg, source) }
-          : {}),
-        ...(item ? { cellUrl: context.resolveReference(item, pkg, source) } : {}),
-      }));
-    }
-  }
+  else if (kind === 'dynamicImage') Object.assign(data, context.addImages({ url: props.url }, pkg, source));
+  else if (kind === 'instance') Object.assign(data, convertInstance(context, pkg, element));
+  else if (kind === 'list') Object.assign(data, convertList(context, pkg, element));
 
   const constraints = createConstraints(common.constraints);
   if (constraints.length > 0) data.constraints = constraints;
   const stateBindings = createStateBindings(context, pkg, element, data);
   if (stateBindings.length > 0) data.stateBindings = stateBindings;
   return data as unknown as ChildData;
+}
+
+/** Returns the properties that only instances of components have. */
+function convertInstance(
+  context: ScreenContext,
+  pkg: string,
+  { props, source }: ScreenElement<'instance'>,
+): object {
+  const { is, icon, selectedIcon, set, stateLink } = props;
+  const src = context.resolveReference(is, pkg, source);
+  const images = context.addImages({ icon, selectedIcon }, pkg, source);
+  const states: Record<string, number> = {};
+  for (const [controller, state] of Object.entries(set ?? {})) {
+    states[controller] = stateIndexOf(context.controllers.get(src) ?? [], controller, state);
+    if (states[controller] < 0)
+      context.errors.add(`"${is}" has no state "${state}" of "${controller}"`, source);
+  }
+  if (stateLink && Number(stateLink.state) < 0)
+    context.errors.add(`"${props.name}" links to a missing state of "${stateLink.controller}"`, source);
+  return { src, ...images, states: set && states, stateLink };
+}
+
+/** Returns the properties that only lists have. */
+function convertList(context: ScreenContext, pkg: string, { props, source }: ScreenElement<'list'>): object {
+  if (!props.item) context.errors.add(`the list "${props.name}" has no item`, source);
+  const urlOf = (item?: string): string | undefined => item && context.resolveReference(item, pkg, source);
+  return {
+    cellUrl: urlOf(props.item),
+    ...getScrollData(props.scroll),
+    cells: props.cells?.map(({ item, ...cell }) => ({
+      ...cell,
+      ...context.addImages({ icon: cell.icon, selectedIcon: cell.selectedIcon }, pkg, source),
+      cellUrl: urlOf(item),
+    })),
+  };
 }
 
 /** Combines all constraints to the parent in the first entry. */
@@ -252,8 +257,7 @@ function createConstraints(kinds: CommonProps['constraints'] = []): ConstraintDa
   return parentConstraints.kinds.length > 0 ? [parentConstraints, ...siblingConstraints] : siblingConstraints;
 }
 
-/** Values of a property by state index. */
-type ValuesByState = Record<number, BoundValue>;
+type BoundProp = StateBinding['prop'];
 /** Own values of any kind of child. */
 type ChildValues = Partial<
   Omit<UITextData, 'type'> & Omit<UIDynamicImageData, 'type'> & Omit<UIComponentData, 'type'>
@@ -269,87 +273,89 @@ function createStateBindings(
   element: ChildElement,
   data: ChildValues,
 ): StateBinding[] {
-  const { props, source } = element;
-  const shownStates = (props.show ?? {}) as Record<string, number[]>;
-  const stateBindings: StateBinding[] = Object.entries(shownStates).map(([controller, states]) => ({
-    controller,
-    prop: 'visible',
-    states,
-  }));
-  // The format combines these four properties in the binding "appearance".
-  const defaultAppearance = {
+  const { show = {}, stateChanges = {}, tween } = element.props as CommonProps;
+  const stateBindings: StateBinding[] = Object.entries(show as Record<string, number[]>).map(
+    ([controller, states]) => ({ controller, prop: 'visible', states }),
+  );
+  for (const [controller, changesByState] of Object.entries(stateChanges)) {
+    const changedProps = new Set(Object.values(changesByState).flatMap(Object.keys));
+    const defaults = defaultValuesOf(element, data, changedProps);
+    const valuesByProp: Partial<Record<BoundProp, Record<string, BoundValue>>> = {};
+    for (const [state, change] of Object.entries(changesByState)) {
+      const { icon } = context.addImages({ icon: change.icon }, pkg, element.source);
+      const values = convertChange(change, icon, defaults.appearance as object);
+      for (const [prop, value] of Object.entries(values) as [BoundProp, BoundValue | undefined][])
+        if (value !== undefined) (valuesByProp[prop] ??= {})[state] = value;
+    }
+    for (const [prop, values] of Object.entries(valuesByProp) as [BoundProp, Record<string, BoundValue>][])
+      stateBindings.push({
+        controller,
+        prop,
+        values,
+        fallback: defaults[prop],
+        ...(tween ? { tween } : {}),
+      });
+    stateBindings.push(...bindTouchable(controller, changesByState));
+  }
+  return stateBindings;
+}
+
+/** Lists the states in which a child can be touched, unless these are all. No controller has more than 32 states. */
+function bindTouchable(controller: string, changesByState: Record<number, StateChange>): StateBinding[] {
+  const allStates = Array.from({ length: 32 }, (_, state) => state);
+  const states = allStates.filter((state) => changesByState[state]?.touchable !== false);
+  return states.length < allStates.length ? [{ controller, prop: 'touchable', states }] : [];
+}
+
+/** Returns the child's own values, for states that don't set them. */
+function defaultValuesOf(
+  { kind }: ChildElement,
+  data: ChildValues,
+  changedProps: Set<string>,
+): Partial<Record<BoundProp, BoundValue>> {
+  const appearance = {
     alpha: data.alpha ?? 1,
     rotation: data.rotation ?? 0,
     grayed: data.grayed ?? false,
     scale: data.scale ?? [1, 1],
   };
-  for (const [controller, changesByState] of Object.entries((props as CommonProps).stateChanges ?? {})) {
+  const isText = kind === 'text' || kind === 'richtext';
+  return {
+    xy: data.position ?? [0, 0],
+    size: data.size,
+    color: data.gradient?.join() ?? data.color ?? (isText ? '#5A3422' : '#ffffff'),
+    strokeColor: data.outline?.color,
+    text: data.text ?? data.title ?? '',
+    icon: data.icon ?? data.url ?? data.src ?? '',
+    fontSize: data.fontSize ?? 20,
     // Leave out properties that no state sets, so that code can change them.
-    const changedProps = new Set(
-      Object.values(changesByState as Record<number, StateChange>).flatMap(Object.keys),
-    );
-    const baseAppearance = Object.fromEntries(
-      Object.entries(defaultAppearance).filter(([key]) => changedProps.has(key)),
-    );
-    const values: Partial<Record<StateBinding['prop'], ValuesByState>> = {};
-    const setValue = (prop: StateBinding['prop'], state: number, value: BoundValue | undefined): void => {
-      if (value !== undefined) (values[prop] ??= {})[state] = value;
-    };
-    const untouchableStates: number[] = [];
-    for (const [key, change] of Object.entries(changesByState as Record<number, StateChange>)) {
-      const state = Number(key);
-      // Set the size first: resizing a child that is anchored at its centre moves it.
-      setValue('size', state, change.size);
-      setValue('xy', state, change.position);
-      setValue('color', state, change.color);
-      setValue('strokeColor', state, change.outline);
-      setValue('text', state, change.text);
-      setValue(
-        'icon',
-        state,
-        change.icon === undefined ? undefined : context.addImage(change.icon, pkg, source),
-      );
-      setValue('fontSize', state, change.fontSize);
-      setValue('clip', state, change.clip);
-      if (change.touchable === false) untouchableStates.push(state);
-      const { alpha, rotation, grayed, scale } = change;
-      if ([alpha, rotation, grayed, scale].some((value) => value !== undefined)) {
-        const changes = Object.entries({ alpha, rotation, grayed, scale }).filter(
-          ([, value]) => value !== undefined,
-        );
-        setValue('appearance', state, { ...baseAppearance, ...Object.fromEntries(changes) });
-      }
-    }
-    const isText = element.kind === 'text' || element.kind === 'richtext';
-    const defaults: Partial<Record<StateBinding['prop'], BoundValue>> = {
-      xy: data.position ?? [0, 0],
-      size: data.size,
-      color: data.gradient?.join() ?? data.color ?? (isText ? '#5A3422' : '#ffffff'),
-      strokeColor: data.outline?.color,
-      text: data.text ?? data.title ?? '',
-      icon: data.icon ?? data.url ?? data.src ?? '',
-      fontSize: data.fontSize ?? 20,
-      appearance: baseAppearance,
-      clip: { frame: 0, playing: true },
-    };
-    for (const [prop, stateValues] of Object.entries(values) as [StateBinding['prop'], ValuesByState][]) {
-      stateBindings.push({
-        controller,
-        prop,
-        values: stateValues,
-        fallback: defaults[prop],
-        ...(props.tween ? { tween: props.tween } : {}),
-      });
-    }
-    // This binding lists the states on which the child can be touched. No controller has more than 32 states.
-    if (untouchableStates.length > 0) {
-      const allStates = Array.from({ length: 32 }, (_, state) => state);
-      stateBindings.push({
-        controller,
-        prop: 'touchable',
-        states: allStates.filter((state) => !untouchableStates.includes(state)),
-      });
-    }
-  }
-  return stateBindings;
+    appearance: Object.fromEntries(Object.entries(appearance).filter(([key]) => changedProps.has(key))),
+    clip: { frame: 0, playing: true },
+  };
+}
+
+/** Returns what a state changes, by the property that the runtime binds. */
+function convertChange(
+  change: StateChange,
+  iconUrl: string | undefined,
+  defaultAppearance: object,
+): Partial<Record<BoundProp, BoundValue>> {
+  // The runtime binds these four together.
+  const { alpha, rotation, grayed, scale } = change;
+  const appearance = Object.entries({ alpha, rotation, grayed, scale }).filter(
+    ([, value]) => value !== undefined,
+  );
+  return {
+    // The size comes first: resizing a child that is anchored at its centre moves it.
+    size: change.size,
+    xy: change.position,
+    color: change.color,
+    strokeColor: change.outline,
+    text: change.text,
+    icon: iconUrl,
+    fontSize: change.fontSize,
+    clip: change.clip,
+    appearance:
+      appearance.length > 0 ? { ...defaultAppearance, ...Object.fromEntries(appearance) } : undefined,
+  };
 }

@@ -23,25 +23,30 @@ export interface ScreenPackage {
 
 const LINK_PATTERN = /image:(\w+):\w+|ui:\/\/(\w{8})(\w+)/g;
 
+/** Returns the hashes of an item's own images. */
+function imagesOf(item: UnpackedItem): string[] {
+  if (item.type === 'image') return [item.hash];
+  if (item.type === 'clip') return item.frames;
+  if (item.type === 'font') return item.glyphs.map(({ sprite }) => sprite);
+  return [];
+}
+
 /** Returns a function that finds the hashes of all images that a package displays. */
 export function createDisplayedImageFinder(screenPackages: ScreenPackage[]): (name: string) => Set<string> {
-  const items = new Map(screenPackages.flatMap(({ id, items }) => items.map((item) => [id + item.id, item])));
-  return (name) => {
+  const itemsById = new Map(
+    screenPackages.flatMap(({ id, items }) => items.map((item) => [id + item.id, item])),
+  );
+  return (packageName) => {
     const hashes = new Set<string>();
-    const seen = new Set<UnpackedItem>();
-    const visit = (item: UnpackedItem | undefined): void => {
-      if (!item || seen.has(item)) return;
-      seen.add(item);
-      if (item.type === 'image') hashes.add(item.hash);
-      else if (item.type === 'clip') for (const frame of item.frames) hashes.add(frame);
-      else if (item.type === 'font') for (const { sprite } of item.glyphs) hashes.add(sprite);
+    // Items that others refer to are added during the loop.
+    const items = new Set(screenPackages.find(({ name }) => name === packageName)?.items);
+    for (const item of items) {
+      for (const hash of imagesOf(item)) hashes.add(hash);
       for (const [, hash, pkg, id] of JSON.stringify(item).matchAll(LINK_PATTERN)) {
         if (hash) hashes.add(hash);
-        else visit(items.get(pkg + id));
+        else if (itemsById.has(pkg + id)) items.add(itemsById.get(pkg + id)!);
       }
-    };
-    for (const item of screenPackages.find((screenPackage) => screenPackage.name === name)?.items ?? [])
-      visit(item);
+    }
     return hashes;
   };
 }

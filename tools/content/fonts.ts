@@ -134,6 +134,45 @@ const rangesOf = (codes: number[]): CodeRange[] => {
   return ranges;
 };
 
+/** Writes a font file, and adds it to the entry of its family in the list. */
+function addSubset(
+  families: FontFamily[],
+  { family, weight }: FontFace,
+  ranges: CodeRange[],
+  name: string,
+  data: Buffer,
+): void {
+  writeRes(`font/${name}`, data);
+  let entry = families.find((candidate) => candidate.family === family);
+  if (!entry) {
+    entry = { family, subsets: [] };
+    families.push(entry);
+  }
+  const range = encodeRanges(ranges);
+  const subset = entry.subsets.find((candidate) => candidate.range === range);
+  if (subset) subset.files[weight] = name;
+  else entry.subsets.push({ range, files: { [weight]: name } });
+}
+
+/** Adds the subset for a group of characters. */
+function addStartupFont(
+  startupFonts: StartupFonts,
+  face: FontFace,
+  group: string,
+  codes: number[],
+  data: Buffer,
+): void {
+  const { family, weight } = face;
+  // The fonts of the title screen are embedded in first.json, except for weight 500, which it doesn't use.
+  if (group === 'title' && weight !== '500') {
+    const chars = String.fromCodePoint(...codes);
+    startupFonts.fonts.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
+    return;
+  }
+  const name = `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`;
+  addSubset(startupFonts.families, face, rangesOf(codes), name, data);
+}
+
 /**
  * Build step: writes a subset of each font for each group of characters, and the original subsets for all other
  * characters. `first.json` is loaded at startup, `others.json` later.
@@ -141,56 +180,29 @@ const rangesOf = (codes: number[]): CodeRange[] => {
 export async function buildFonts(): Promise<void> {
   const bodyGroups = collectCodePoints(/* isHeading */ false);
   const headingGroups = collectCodePoints(/* isHeading */ true);
-  const first: StartupFonts = { fonts: [], families: [] };
+  const startupFonts: StartupFonts = { fonts: [], families: [] };
   const otherFamilies: FontFamily[] = [];
   /** Code points of earlier heading fonts, which take precedence over later ones. */
   const coveredHeadingCodes = new Set<number>();
   for (const { cssPath, completeFile } of STYLE_SHEETS) {
     const faces = parseFontFaces(cssPath);
-    const [{ family, weight }] = faces;
-    /** Writes a font file, and adds it to the family's entry in the list. */
-    const addSubset = (families: FontFamily[], ranges: CodeRange[], name: string, data: Buffer): void => {
-      writeRes(`font/${name}`, data);
-      let entry = families.find((candidate) => candidate.family === family);
-      if (!entry) families.push((entry = { family, subsets: [] }));
-      const range = encodeRanges(ranges);
-      const subset = entry.subsets.find((candidate) => candidate.range === range);
-      if (subset) subset.files[weight] = name;
-      else entry.subsets.push({ range, files: { [weight]: name } });
-    };
     const source = completeFile ? path.join(MODULES, completeFile) : await buildMergedFont(cssPath, faces);
     // Characters that are missing in this file are in other subsets of the package.
-    const availableCodePoints = new Set(
-      (fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet,
-    );
+    const availableCodes = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
     // The fonts for headings only exist in this weight, those for other texts in 500 and more.
-    const isHeading = weight === '400';
-    for (const [group, codePoints] of isHeading ? headingGroups : bodyGroups) {
-      const codes = codePoints.filter(
-        (codePoint) =>
-          availableCodePoints.has(codePoint) && !(isHeading && coveredHeadingCodes.has(codePoint)),
-      );
-      if (codes.length === 0) continue;
-      const data = await createSubset(source, codes);
-      // The fonts of the title screen are embedded in first.json, except for weight 500, which it doesn't use.
-      const isEmbedded = group === 'title' && weight !== '500';
-      if (!isEmbedded)
-        addSubset(
-          first.families,
-          rangesOf(codes),
-          `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`,
-          data,
-        );
-      else {
-        const chars = String.fromCodePoint(...codes);
-        first.fonts.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
-      }
+    const isHeading = faces[0].weight === '400';
+    const isNeeded = (code: number): boolean =>
+      availableCodes.has(code) && !(isHeading && coveredHeadingCodes.has(code));
+    for (const [group, groupCodes] of isHeading ? headingGroups : bodyGroups) {
+      const codes = groupCodes.filter(isNeeded);
+      if (codes.length > 0)
+        addStartupFont(startupFonts, faces[0], group, codes, await createSubset(source, codes));
     }
-    if (isHeading) for (const codePoint of availableCodePoints) coveredHeadingCodes.add(codePoint);
-    for (const { ranges, file } of faces)
-      addSubset(otherFamilies, ranges, path.basename(file), fs.readFileSync(file));
+    if (isHeading) for (const code of availableCodes) coveredHeadingCodes.add(code);
+    for (const face of faces)
+      addSubset(otherFamilies, face, face.ranges, path.basename(face.file), fs.readFileSync(face.file));
   }
-  writeRes('font/first.json', JSON.stringify(first));
+  writeRes('font/first.json', JSON.stringify(startupFonts));
   writeRes('font/others.json', JSON.stringify(otherFamilies));
 }
 

@@ -9,6 +9,10 @@ import { createSemaphore } from './semaphore';
 
 /** Default number of image pixels per logical pixel. */
 export const DEFAULT_PIXEL_RATIO = 2;
+const scaleOf = ({ pixelRatio = DEFAULT_PIXEL_RATIO }: SvgImage): number => pixelRatio;
+const pixelSizeOf = ({ size }: SvgImage, scale: number): number[] =>
+  size.map((length) => Math.round(length * scale));
+
 /** Part of the cache keys. Increase it after a change of the output. */
 const CACHE_VERSION = '3';
 
@@ -87,7 +91,7 @@ async function draw(image: SvgImage): Promise<Raster> {
   if (fs.existsSync(`${file}.json`))
     return { hash, image, png, ...JSON.parse(fs.readFileSync(`${file}.json`, 'utf8')) };
 
-  const scale = image.pixelRatio ?? DEFAULT_PIXEL_RATIO;
+  const scale = scaleOf(image);
   const drawing = await rasterizeEmbedded(image, scale);
   // Nine-slice and tiled images keep their transparent margins.
   const keepsFullSize = image.nineSlice || image.tile;
@@ -111,12 +115,10 @@ async function draw(image: SvgImage): Promise<Raster> {
 
 /** True if visible pixels touch the edge, where the drawing is probably clipped. */
 export function touchesEdge({ image, left, top, width, height }: Raster): boolean {
-  const [right, bottom] = image.size.map((length) =>
-    Math.round(length * (image.pixelRatio ?? DEFAULT_PIXEL_RATIO)),
-  );
-  // Empty drawings consist of one pixel.
-  if (width * height === 1) return false;
-  return left === 0 || top === 0 || left + width >= right || top + height >= bottom;
+  const [imageWidth, imageHeight] = pixelSizeOf(image, scaleOf(image));
+  // `opaqueBounds` returns one pixel for empty drawings.
+  const isEmpty = width === 1 && height === 1;
+  return !isEmpty && (left === 0 || top === 0 || left + width >= imageWidth || top + height >= imageHeight);
 }
 
 type PixelSize = { width: number; height: number };
@@ -131,33 +133,40 @@ function pixelsOf(svg: Buffer) {
 }
 
 const PROBE_DOWNSCALE = 6;
+/** Smaller images aren't worth a small copy. */
+const MIN_PROBED_SIZE = 4 * PROBE_DOWNSCALE;
 /** Margin in pixels of the small copy, because blurred shadows extend beyond what it shows. */
 const PROBE_MARGIN = 5;
+
+/** Returns width / height of an SVG document, or undefined for drawings without a `viewBox` of their own. */
+function findAspectRatio(svg: string): number | undefined {
+  const [, viewBox] = /^\s*<svg\b[^>]*viewBox="([^"]+)"/.exec(svg) ?? [];
+  if (!viewBox) return undefined;
+  const [, , width, height] = viewBox.split(/[\s,]+/).map(Number);
+  return width / height;
+}
 
 /**
  * Estimates the bounding box of a drawing from a small copy, so that only this part is rendered in full size. Returns
  * undefined if the whole image must be rendered.
  */
 async function estimateBox(image: SvgImage, scale: number): Promise<Box | undefined> {
-  const [width, height] = image.size.map((length) => Math.round(length * scale));
-  const viewBox = /^\s*<svg\b[^>]*viewBox="([^"]+)"/
-    .exec(image.svg)?.[1]
-    .split(/[\s,]+/)
-    .map(Number);
-  // A `viewBox` with another aspect ratio can't be cropped by simple scaling.
-  if (
-    Math.min(width, height) < PROBE_DOWNSCALE * 4 ||
-    (viewBox && Math.abs(viewBox[2] / viewBox[3] - width / height) > 0.01)
-  )
-    return undefined;
+  const [width, height] = pixelSizeOf(image, scale);
+  if (Math.min(width, height) < MIN_PROBED_SIZE) return undefined;
+  // A document with another aspect ratio is centred in the image, which `svgOf` can't crop.
+  const aspectRatio = findAspectRatio(image.svg) ?? width / height;
+  if (Math.abs(aspectRatio - width / height) > 0.01) return undefined;
+
   const { data, info } = await pixelsOf(svgOf(image, scale / PROBE_DOWNSCALE));
-  const { left, top, width: w, height: h } = opaqueBounds(data, info);
+  const probeBox = opaqueBounds(data, info);
   // Convert coordinates of the small copy to the full size, with the margin and within the image.
   const toStart = (position: number): number => Math.max(0, (position - PROBE_MARGIN) * PROBE_DOWNSCALE);
   const toEnd = (position: number, max: number): number =>
     Math.min(max, (position + PROBE_MARGIN) * PROBE_DOWNSCALE);
-  const [x, y] = [toStart(left), toStart(top)];
-  return { left: x, top: y, width: toEnd(left + w, width) - x, height: toEnd(top + h, height) - y };
+  const [left, top] = [toStart(probeBox.left), toStart(probeBox.top)];
+  const right = toEnd(probeBox.left + probeBox.width, width);
+  const bottom = toEnd(probeBox.top + probeBox.height, height);
+  return { left, top, width: right - left, height: bottom - top };
 }
 
 /** Returns the bounding box of all pixels that aren't fully transparent. */
@@ -169,9 +178,9 @@ function opaqueBounds(data: Buffer, { width, height }: PixelSize): Box {
   for (let y = 0; y < height; y++) {
     for (let x = 0; x < width; x++) {
       if (data[(y * width + x) * 4 + 3] === 0) continue;
-      if (x < left) left = x;
-      if (x > right) right = x;
-      if (y < top) top = y;
+      left = Math.min(left, x);
+      right = Math.max(right, x);
+      top = Math.min(top, y);
       bottom = y;
     }
   }

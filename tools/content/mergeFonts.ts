@@ -26,11 +26,17 @@ function tablesOf(font: Buffer): Tables {
 
 /** Flag of a component that is followed by another one. */
 const MORE_COMPONENTS = 0x20;
-/**
- * Returns the byte length after a component's glyph ID: its offset (16 or 8 bit) and one, two or four scale factors.
- */
-const getComponentSize = (flags: number): number =>
-  (flags & 0x01 ? 4 : 2) + (flags & 0x08 ? 2 : flags & 0x40 ? 4 : flags & 0x80 ? 8 : 0);
+/** Bytes of a component's scale factors by flag: one for both axes, one for each, or a matrix of four. */
+const SCALE_SIZES: [flag: number, size: number][] = [
+  [0x08, 2],
+  [0x40, 4],
+  [0x80, 8],
+];
+/** Returns the byte length after a component's glyph ID: its offset (16 or 8 bit) and its scale. */
+function getComponentSize(flags: number): number {
+  const [, scaleSize] = SCALE_SIZES.find(([flag]) => flags & flag) ?? [0, 0];
+  return (flags & 0x01 ? 4 : 2) + scaleSize;
+}
 
 /** Adds an offset to the glyph IDs in a composite glyph, because other subsets come first in the merged font. */
 function offsetComponents(glyph: Buffer, idOffset: number): Buffer {

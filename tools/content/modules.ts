@@ -38,25 +38,36 @@ export async function loadModules<Exports = Record<string, unknown>>(
   }
 }
 
-/** Rethrows an error as `ContentError`, with the line of the content that caused it. */
+interface StackFrame {
+  fileName: string;
+  lineNumber: number;
+}
+
+/** Returns the lines of the project's source files in a stack trace, innermost first. */
+function parseStack(stack: string): StackFrame[] {
+  const pathsAndLines = stack.replaceAll('\\', '/').split(`${ROOT_DIR.replaceAll('\\', '/')}/`);
+  return pathsAndLines.flatMap((text) => {
+    const [, fileName, line] = /^((?:content|src)\/.+?):(\d+)/.exec(text) ?? [];
+    return fileName ? { fileName, lineNumber: Number(line) } : [];
+  });
+}
+
+/** Returns the line of the content that caused an error. Without one, returns the outermost line of the game's code. */
+function findCause({ name, stack }: Error): StackFrame | undefined {
+  const frames = parseStack(String(stack));
+  const contentFrames = frames.filter(({ fileName }) => fileName.startsWith('content'));
+  // Errors such as a `TypeError` are bugs in the innermost line.
+  if (name !== 'Error') return contentFrames[0] ?? frames.at(-1);
+  // Helpers throw plain errors to report wrong arguments, so that their caller is the cause.
+  const caller = contentFrames.find(({ fileName }) => fileName !== frames[0].fileName);
+  return caller ?? contentFrames.at(-1) ?? frames.at(-1);
+}
+
+/** Rethrows an error as `ContentError`, with the line that caused it. */
 function rethrowWithLocation(error: Error): never {
   const errors = new ContentErrors();
-  // Source files of the project in the stack trace, innermost first.
-  const frames = String(error.stack)
-    .replaceAll('\\', '/')
-    .split(`${ROOT_DIR.replaceAll('\\', '/')}/`)
-    .flatMap((frame) => {
-      const [, fileName, line] = /^((?:content|src)\/.+?):(\d+)/.exec(frame) ?? [];
-      return fileName ? { fileName, lineNumber: Number(line) } : [];
-    });
-  const contentFrames = frames.filter(({ fileName }) => fileName.startsWith('content'));
-  // Helpers throw plain errors to report wrong arguments, so the location is their caller.
-  const caller =
-    contentFrames.find(({ fileName }) => fileName !== frames[0].fileName) ?? contentFrames.at(-1);
-  // Other errors, such as a `TypeError`, are bugs in the innermost frame.
-  const contentFrame = error.name === 'Error' ? caller : contentFrames[0];
-  const location = contentFrame ?? frames.at(-1);
-  if (location) errors.add(error.message, location);
+  const cause = findCause(error);
+  if (cause) errors.add(error.message, cause);
   errors.throwIfAny();
   throw error;
 }

@@ -36,6 +36,13 @@ const HERO_CARD_IMAGES = /^(job|bannerc|Star)_/;
 
 const isUnshipped = (name: string): boolean => UNSHIPPED_PACKAGES.includes(name);
 
+/** An image with the packages that use it. `item` is set if screens can refer to the image by name. */
+interface UsedImage {
+  image: SvgImage;
+  packages: Set<string>;
+  item?: { pkg: string; id: string; name: string };
+}
+
 /** Shared state of the conversion of all packages. */
 export class ScreenContext {
   readonly errors = new ContentErrors();
@@ -43,11 +50,8 @@ export class ScreenContext {
   readonly urls = new Map<string, string>();
   /** Controllers of each component, by ui:// URL. */
   readonly controllers = new Map<string, ControllerData[]>();
-  /** Images by hash, with the packages that use them. `item` is set if screens can refer to the image by name. */
-  readonly images = new Map<
-    string,
-    { image: SvgImage; packages: Set<string>; item?: { pkg: string; id: string; name: string } }
-  >();
+  /** Images by hash. */
+  readonly images = new Map<string, UsedImage>();
 
   /** Package → hashes of images that must be in its own atlas, even if another package has the same image. */
   readonly packageImages = new Map<string, Set<string>>();
@@ -74,6 +78,18 @@ export class ScreenContext {
     entry.packages.add(pkg);
     this.images.set(hash, entry);
     return `image:${hash}:${pkg}`;
+  }
+
+  /** Registers the images of several properties, and returns their placeholders. Leaves out missing images. */
+  addImages<Key extends string>(
+    images: Record<Key, SvgImage | string | undefined>,
+    pkg: string,
+    source: ScreenElement['source'],
+  ): Partial<Record<Key, string>> {
+    const urls: Partial<Record<Key, string>> = {};
+    for (const key in images)
+      if (images[key] !== undefined) urls[key] = this.addImage(images[key], pkg, source);
+    return urls;
   }
 
   /** Registers a named image, frame or glyph, which must be in the package's own atlas. Returns its hash. */
@@ -139,49 +155,87 @@ function registerItems(context: ScreenContext, { element: packageElement, name, 
   }
 }
 
-/** Converts the items of a package. Images and glyphs keep their hashes until the atlases are packed. */
-function convertPackage(context: ScreenContext, screenPackage: ScreenPackage): void {
-  const { element: packageElement, name } = screenPackage;
-  for (const element of packageElement.children as ItemElement[]) {
-    const { kind, props, source } = element;
-    const base = { id: props.id!, name: props.name };
-    if (kind === 'component') screenPackage.items.push(createComponentItem(context, name, element));
-    else if (kind === 'imageItem') {
-      const hash = context.addPackageImage(props.image, name, source);
+/** Converts the items of a package. */
+function convertPackage(context: ScreenContext, { element, name, items }: ScreenPackage): void {
+  for (const itemElement of element.children as ItemElement[]) {
+    const item = convertItem(context, name, itemElement);
+    if (item) items.push(item);
+    else context.errors.add(`<${itemElement.kind}> isn't allowed in a package`, itemElement.source);
+  }
+}
+
+/** Converts an item. Images and glyphs keep their hashes until the atlases are packed. Returns null for unknown kinds. */
+function convertItem(context: ScreenContext, pkg: string, element: ItemElement): UnpackedItem | null {
+  const { kind, props, source } = element;
+  const base = { id: props.id!, name: props.name };
+  switch (kind) {
+    case 'component':
+      return createComponentItem(context, pkg, element);
+    case 'imageItem': {
+      const hash = context.addPackageImage(props.image, pkg, source);
       const entry = context.images.get(hash);
       // If several items have the same drawing, screens refer to the first one.
-      if (entry && !entry.item && !isUnshipped(name)) entry.item = { pkg: name, ...base };
-      screenPackage.items.push({ type: 'image', ...base, hash });
-    } else if (kind === 'clipItem') {
-      const frames = props.frames.map((frame) => context.addPackageImage(frame, name, source));
-      const size = props.frames[0]?.size ?? [0, 0];
-      screenPackage.items.push({
+      if (entry && !entry.item && !isUnshipped(pkg)) entry.item = { pkg, ...base };
+      return { type: 'image', ...base, hash };
+    }
+    case 'clipItem': {
+      const { frameRate, frames } = props;
+      return {
         type: 'clip',
         ...base,
-        frameRate: props.frameRate,
-        size,
-        frames,
-      });
-    } else if (kind === 'fontItem') {
+        frameRate,
+        size: frames[0]?.size ?? [0, 0],
+        frames: frames.map((frame) => context.addPackageImage(frame, pkg, source)),
+      };
+    }
+    case 'fontItem': {
+      const { fontSize, lineHeight = fontSize, isTintable = false } = props;
       const glyphs = Object.entries(props.glyphs).map(([char, image]) => ({
         char,
-        sprite: context.addPackageImage(image, name, source),
+        sprite: context.addPackageImage(image, pkg, source),
         x: 0,
         y: 0,
         advance: image.size[0],
       }));
-      const { fontSize, lineHeight = fontSize, isTintable = false } = props;
-      screenPackage.items.push({
-        type: 'font',
-        ...base,
-        fontSize,
-        lineHeight,
-        tint: isTintable,
-        glyphs,
-      });
-    } else if (kind === 'soundItem') screenPackage.items.push({ type: 'sound', ...base, file: props.file });
-    else context.errors.add(`<${kind}> isn't allowed in a package`, source);
+      return { type: 'font', ...base, fontSize, lineHeight, tint: isTintable, glyphs };
+    }
+    case 'soundItem':
+      return { type: 'sound', ...base, file: props.file };
+    default:
+      return null;
   }
+}
+
+/**
+ * Returns the package whose atlas contains an image for a package that displays it. Images of several packages are in the
+ * shared one, but the packages of the startup can't use it yet.
+ */
+function findOwner({ packages, item }: UsedImage, user: string, hasSharedPackage: boolean): string {
+  if (TITLE_SCREEN_PACKAGES.includes(user)) return TITLE_SCREEN_PACKAGES.find((name) => packages.has(name))!;
+  if (item && !TITLE_SCREEN_PACKAGES.includes(item.pkg)) return item.pkg;
+  const otherPackages = [...packages].filter(
+    (name) => !TITLE_SCREEN_PACKAGES.includes(name) && !isUnshipped(name),
+  );
+  if (otherPackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
+  return isUnshipped(user) ? (otherPackages[0] ?? user) : user;
+}
+
+/** Returns a function that finds the startup phase that needs an image first, or "atlas" for later ones. */
+function createStartupGroupFinder(
+  screenPackages: ScreenPackage[],
+  findDisplayedImages: (name: string) => Set<string>,
+): (hash: string) => string {
+  const startupGroups = Object.entries(STARTUP_PACKAGES).map(([group, names]) => ({
+    group,
+    hashSets: names.map(findDisplayedImages),
+  }));
+  const sharedItems = screenPackages.find(({ name }) => name === SHARED_PACKAGE)?.items ?? [];
+  const heroCardImages = sharedItems.flatMap((item) =>
+    item.type === 'image' && HERO_CARD_IMAGES.test(item.name) ? item.hash : [],
+  );
+  startupGroups.at(-1)!.hashSets.push(new Set(heroCardImages));
+  return (hash) =>
+    startupGroups.find(({ hashSets }) => hashSets.some((hashes) => hashes.has(hash)))?.group ?? 'atlas';
 }
 
 /** Renders all images, packs them into atlases, and replaces the placeholders by real URLs. */
@@ -189,65 +243,34 @@ async function assemblePackages(
   context: ScreenContext,
   screenPackages: ScreenPackage[],
 ): Promise<PackageData[]> {
-  const hasSharedPackage = screenPackages.some((screenPackage) => screenPackage.name === SHARED_PACKAGE);
   const rasters = new Map<string, Raster>();
   await Promise.all(
     [...context.images].map(async ([hash, { image }]) => rasters.set(hash, await rasterize(image))),
   );
-  // Returns the package whose atlas contains the image for this user. Images of several packages are in the shared one,
-  // but the packages of the startup can't use it yet.
-  const ownerOf = (hash: string, user: string): string => {
-    const { packages, item } = context.images.get(hash)!;
-    if (TITLE_SCREEN_PACKAGES.includes(user))
-      return TITLE_SCREEN_PACKAGES.find((name) => packages.has(name))!;
-    if (item && !TITLE_SCREEN_PACKAGES.includes(item.pkg)) return item.pkg;
-    const otherPackages = [...packages].filter(
-      (name) => !TITLE_SCREEN_PACKAGES.includes(name) && !isUnshipped(name),
-    );
-    if (otherPackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
-    return isUnshipped(user) ? (otherPackages[0] ?? user) : user;
-  };
+  const hasSharedPackage = screenPackages.some(({ name }) => name === SHARED_PACKAGE);
+  const ownerOf = (hash: string, user: string): string =>
+    findOwner(context.images.get(hash)!, user, hasSharedPackage);
   const hashesByPackage = new Map(
     screenPackages.map(({ name }) => [name, new Set(context.packageImages.get(name))]),
   );
   for (const [hash, { packages }] of context.images)
     for (const user of packages) hashesByPackage.get(ownerOf(hash, user))!.add(hash);
 
-  const packageIds = new Map(screenPackages.map((screenPackage) => [screenPackage.name, screenPackage.id]));
+  const packageIds = new Map(screenPackages.map(({ name, id }) => [name, id]));
   const itemIdOf = (hash: string, owner: string): string => {
     const namedItem = context.images.get(hash)!.item;
     return namedItem?.pkg === owner ? namedItem.id : `p${hash.slice(0, 6)}`;
   };
   const findDisplayedImages = createDisplayedImageFinder(screenPackages);
-  const startupGroups = Object.entries(STARTUP_PACKAGES).map(([group, names]) => ({
-    group,
-    hashSets: names.map(findDisplayedImages),
-  }));
-  const heroCardImages = screenPackages
-    .find(({ name }) => name === SHARED_PACKAGE)
-    ?.items.flatMap((item) => (item.type === 'image' && HERO_CARD_IMAGES.test(item.name) ? item.hash : []));
-  startupGroups.at(-1)!.hashSets.push(new Set(heroCardImages));
-  const startupGroupOf = (hash: string): string =>
-    startupGroups.find(({ hashSets }) => hashSets.some((hashes) => hashes.has(hash)))?.group ?? 'atlas';
+  const startupGroupOf = createStartupGroupFinder(screenPackages, findDisplayedImages);
+  const packPackage = async (name: string) => {
+    const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
+    const groupOf = name === SHARED_PACKAGE ? startupGroupOf : undefined;
+    const folder = isUnshipped(name) ? UNSHIPPED_DIR : 'res';
+    return { packageRasters, ...(await packAtlas(name, packageRasters, groupOf, folder)) };
+  };
   const packedPackages = new Map(
-    await Promise.all(
-      screenPackages.map(async ({ name }) => {
-        const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
-        const folder = isUnshipped(name) ? UNSHIPPED_DIR : 'res';
-        return [
-          name,
-          {
-            packageRasters,
-            ...(await packAtlas(
-              name,
-              packageRasters,
-              name === SHARED_PACKAGE ? startupGroupOf : undefined,
-              folder,
-            )),
-          },
-        ] as const;
-      }),
-    ),
+    await Promise.all(screenPackages.map(async ({ name }) => [name, await packPackage(name)] as const)),
   );
   /** Returns atlas files of other packages that the components of this one need. */
   const findForeignAtlases = (name: string): string[] => {

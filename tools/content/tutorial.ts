@@ -12,38 +12,56 @@ import { ContentErrors } from './report';
 /** Name of a child, or `childindex` for a cell of a list. */
 type PathSegment = string | { childindex: number | string };
 const BATTLE_SCREEN_PATH = 'BattleUI/BattleUIMain';
-const screens = new Map(Object.entries(FeatureId).map(([name, id]) => [id as number, `${name}/${name}Main`]));
+const screenPaths = new Map(
+  Object.entries(FeatureId).map(([name, id]) => [id as number, `${name}/${name}Main`]),
+);
 
-export async function checkTutorial(packages: PackageData[]): Promise<void> {
-  const file = path.join(CONTENT_DIR, 'tables/tutorial.ts');
-  const [{ guideSetting }] = (await loadModules<{ guideSetting: TutorialStepRow[] }>([file])).values();
-  const lines = fs.readFileSync(file, 'utf8').split('\n');
+/** Lists the components of all packages by URL and by "Package/Component". */
+function collectComponents(packages: PackageData[]): Map<string, ComponentItem> {
   const components = new Map<string, ComponentItem>();
   for (const { id, name, items } of packages)
     for (const item of items)
       if (item.type === 'component')
         components.set(`${name}/${item.name}`, item).set(`ui://${id}${item.id}`, item);
+  return components;
+}
 
+/** Follows a path from a screen. Returns the first child that doesn't exist, with the component that should have it. */
+function findMissingChild(
+  components: Map<string, ComponentItem>,
+  screenPath: string,
+  childPath: PathSegment[],
+): { name: string; parent?: ComponentItem } | null {
+  let component = components.get(screenPath);
+  for (const segment of childPath) {
+    const name = typeof segment === 'string' ? segment : segment.childindex;
+    // Numbers are list indices: all cells have the same component.
+    if (typeof name === 'number') continue;
+    const child = component?.children.find((candidate) => candidate.name === name);
+    if (!child) return { name, parent: component };
+    if (child.type === 'component') component = components.get(child.src);
+    else if (child.type === 'list') component = components.get(child.cellUrl);
+  }
+  return null;
+}
+
+export async function checkTutorial(packages: PackageData[]): Promise<void> {
+  const file = path.join(CONTENT_DIR, 'tables/tutorial.ts');
+  const [{ guideSetting }] = (await loadModules<{ guideSetting: TutorialStepRow[] }>([file])).values();
+  const lines = fs.readFileSync(file, 'utf8').split('\n');
+  const components = collectComponents(packages);
   const errors = new ContentErrors();
-  for (const { id, funcId, param, paramtarget } of guideSetting)
+  for (const { id, funcId, param, paramtarget } of guideSetting) {
+    const screenPath = funcId ? screenPaths.get(funcId)! : BATTLE_SCREEN_PATH;
     for (const childPath of [param, paramtarget].filter(Boolean)) {
-      let component = components.get(funcId ? screens.get(funcId)! : BATTLE_SCREEN_PATH);
-      for (const segment of JSON.parse(childPath) as PathSegment[]) {
-        const name = typeof segment === 'string' ? segment : segment.childindex;
-        // Numbers are list indices: all cells have the same component.
-        if (typeof name === 'number') continue;
-        const child = component?.children.find((candidate) => candidate.name === name);
-        if (!child) {
-          const lineNumber = lines.findIndex((line) => line.includes(`'${name}'`)) + 1;
-          errors.add(`tutorial step ${id}: ${component?.name} has no child "${name}"`, {
-            fileName: file,
-            lineNumber,
-          });
-          break;
-        }
-        if (child.type === 'component') component = components.get(child.src);
-        else if (child.type === 'list') component = components.get(child.cellUrl);
-      }
+      const missingChild = findMissingChild(components, screenPath, JSON.parse(childPath));
+      if (!missingChild) continue;
+      const { name, parent } = missingChild;
+      errors.add(`tutorial step ${id}: ${parent?.name} has no child "${name}"`, {
+        fileName: file,
+        lineNumber: lines.findIndex((line) => line.includes(`'${name}'`)) + 1,
+      });
     }
+  }
   errors.throwIfAny();
 }

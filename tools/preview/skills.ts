@@ -57,7 +57,9 @@ const CASTER_ID = 5;
 function casterOf(skillId: number): number {
   const ownerId = Math.floor(skillId / 10);
   if (skillId < 6000 || skillId > 20000) return ownerId;
-  const career = skillId < 7000 ? ownerId % 10 : skillId < 7900 ? Math.floor(skillId / 100) % 10 : 1;
+  let career = 1;
+  if (skillId < 7000) career = ownerId % 10;
+  else if (skillId < 7900) career = Math.floor(skillId / 100) % 10;
   return 100 * career + 2;
 }
 

@@ -6,9 +6,9 @@ import path from 'node:path';
 import { expect, it } from 'vitest';
 import { click } from '../../server/testing/screens';
 import type { UIList } from '../../src/engine/ui/uiList';
-import { createStartLog, getObject } from './testing/startLog';
+import { createLoggedPage, getObject } from './testing/startLog';
 
-const { page, log, step, open } = createStartLog();
+const { page, log, step, open } = createLoggedPage();
 
 it('a new player starts in a battle, and chooses a card', async () => {
   // The login finishes earlier.

@@ -114,29 +114,34 @@ function isTextBackground({ width, height, displayObject: node }: UIObject): boo
   const { min, max } = TEXT_BACKGROUND_HEIGHT;
   return isNineSlice && width > 2 * height && height >= min && height <= max;
 }
+/** Distances of a text from the upper and lower edge of its background. */
+interface TextMargins {
+  text?: string;
+  above: number;
+  below: number;
+}
+/** Returns the margins of a text, if it is on this background. Components count as texts, because they may contain some. */
+function measureMargins(object: UIObject, background: UIObject): TextMargins[] {
+  const text = object instanceof UIText ? object : null;
+  if (!text && !(object instanceof UIComponent)) return [];
+  const height = text?.textHeight ?? object.height;
+  const top = object.y + (text ? (object.height - height) * VERTICAL_ALIGN[text.node.format.valign] : 0);
+  const centerX = object.x + object.width / 2;
+  const bottom = top + height;
+  const backgroundBottom = background.y + background.height;
+  const isOnBackground =
+    centerX > background.x &&
+    centerX < background.x + background.width &&
+    bottom > background.y &&
+    top < backgroundBottom;
+  if (height <= 0 || !isOnBackground) return [];
+  return [{ text: text?.text, above: top - background.y, below: backgroundBottom - bottom }];
+}
 /** Returns messages about texts that aren't centred vertically on a background of their own. */
 function describeOffCenterTexts({ children }: UIComponent): string[] {
   const visibleChildren = children.filter(({ isEffectivelyVisible }) => isEffectivelyVisible);
   return visibleChildren.filter(isTextBackground).flatMap((background) => {
-    // Components on the background may contain texts, so each counts as a text.
-    const texts = visibleChildren.flatMap((candidate) => {
-      const text = candidate instanceof UIText ? candidate : null;
-      if (!text && !(candidate instanceof UIComponent)) return [];
-      const textHeight = text?.textHeight ?? candidate.height;
-      const top =
-        candidate.y + (text ? (candidate.height - textHeight) * VERTICAL_ALIGN[text.node.format.valign] : 0);
-      const centerX = candidate.x + candidate.width / 2;
-      const bottom = top + textHeight;
-      const backgroundBottom = background.y + background.height;
-      const isOnBackground =
-        centerX > background.x &&
-        centerX < background.x + background.width &&
-        bottom > background.y &&
-        top < backgroundBottom;
-      return textHeight > 0 && isOnBackground
-        ? [{ text: text?.text, above: top - background.y, below: backgroundBottom - bottom }]
-        : [];
-    });
+    const texts = visibleChildren.flatMap((child) => measureMargins(child, background));
     if (texts.length !== 1 || !texts[0].text) return [];
     const { text, above, below } = texts[0];
     return Math.min(above, below) < MIN_MARGIN_RATIO * Math.max(above, below)
@@ -168,29 +173,34 @@ function enlargementOf({ view }: SkeletonNode): number {
   return Math.max(...enlargements);
 }
 
-/** Reports text overflow, off-centre texts, blurred characters and badly clipped lists. */
-function findLayoutErrors(): string[] {
-  const findings: string[] = [];
-  const visit = (node: Node): void => {
-    if (!node.visible || node.alpha === 0) return;
-    if (node instanceof TextNode && node.width > 0 && node.height > 0) {
-      const textSize = [node.textWidth, node.textHeight].map(Math.round);
-      const boxSize = [node.width, node.height].map(Math.round);
-      if (textSize.some((length, i) => length > boxSize[i] + MAX_OVERFLOW_PX))
-        findings.push(`"${node.text}" needs ${textSize.join(' × ')} and has ${boxSize.join(' × ')}`);
-    }
-    // Effects are exempt: they are soft at any size.
-    if (node instanceof SkeletonNode && /^res\/battle\/role\/(?!effect)/.test(node.skeleton.name)) {
-      const enlargement = enlargementOf(node);
-      if (enlargement > MAX_ENLARGEMENT)
-        findings.push(`${node.skeleton.name} is drawn at ${enlargement.toFixed(1)} times its pixels`);
-    }
-    if (node.owner instanceof UIList) findings.push(...describeClippedCells(node.owner));
-    if (node.owner instanceof UIComponent) findings.push(...describeOffCenterTexts(node.owner));
-    for (const child of node.children) visit(child);
-  };
-  visit(LayerManager.instance.stage);
-  return findings;
+function describeOverflow(node: TextNode): string[] {
+  if (node.width <= 0 || node.height <= 0) return [];
+  const textSize = [node.textWidth, node.textHeight].map(Math.round);
+  const boxSize = [node.width, node.height].map(Math.round);
+  const overflows = textSize.some((length, i) => length > boxSize[i] + MAX_OVERFLOW_PX);
+  return overflows ? [`"${node.text}" needs ${textSize.join(' × ')} and has ${boxSize.join(' × ')}`] : [];
+}
+
+function describeBlur(node: SkeletonNode): string[] {
+  const { name } = node.skeleton;
+  // Effects are exempt: they are soft at any size.
+  if (!/^res\/battle\/role\/(?!effect)/.test(name)) return [];
+  const enlargement = enlargementOf(node);
+  return enlargement > MAX_ENLARGEMENT
+    ? [`${name} is drawn at ${enlargement.toFixed(1)} times its pixels`]
+    : [];
+}
+
+/** Reports text overflow, off-centre texts, blurred characters and badly clipped lists below a node. */
+function findLayoutErrors(node: Node): string[] {
+  if (!node.visible || node.alpha === 0) return [];
+  return [
+    ...(node instanceof TextNode ? describeOverflow(node) : []),
+    ...(node instanceof SkeletonNode ? describeBlur(node) : []),
+    ...(node.owner instanceof UIList ? describeClippedCells(node.owner) : []),
+    ...(node.owner instanceof UIComponent ? describeOffCenterTexts(node.owner) : []),
+    ...node.children.flatMap(findLayoutErrors),
+  ];
 }
 
 /** API for the process that controls the browser. */
@@ -225,7 +235,7 @@ const screenPreview = {
     await screenPreview.clear();
     await screenPreview.open(module, index);
     await waitUntilIdle();
-    return findLayoutErrors();
+    return findLayoutErrors(LayerManager.instance.stage);
   },
   pauseClock(): void {
     pausedClock = { now: performance.now(), frameCallbacks: [] };

@@ -8,11 +8,11 @@ import { click } from '../../server/testing/screens';
 import { FeatureId } from '../../src/data/features';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { playerSetups } from './players';
-import { createStartLog, getObject, START } from './testing/startLog';
+import { createLoggedPage, getObject, START } from './testing/startLog';
 
 const ACCOUNT = 'player 7';
 const usedTokens = new Set<unknown>();
-const { game, page, log, step, open, tap } = createStartLog({
+const { game, page, log, step, open, tap } = createLoggedPage({
   search: '?username=7&token=once&channel_name=forest&inviteusername=1',
   server: {
     // The platform accepts each token only once.

@@ -5,10 +5,10 @@
 import path from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { playerSetups } from './players';
-import { createStartLog, START } from './testing/startLog';
+import { createLoggedPage, START } from './testing/startLog';
 
 const MIDNIGHT = Date.parse('2026-12-24T00:00+08:00');
-const { game, page, log, step, open, tap, answer } = createStartLog({
+const { game, page, log, step, open, tap, answer } = createLoggedPage({
   search: '?platform=douyinwx&ads=short&privacy=off&guest=second&debug=1&inviteusername=2',
   variables: {},
   files: {},

@@ -7,14 +7,14 @@ import { click } from '../../server/testing/screens';
 import { WebRoutes } from '../../server/web/routes';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { playerSetups } from './players';
-import { createStartLog, getObject, START } from './testing/startLog';
+import { createLoggedPage, getObject, START } from './testing/startLog';
 
 /** Private member of `WebRoutes`. */
 interface ZoneChooser {
   chooseZone(id: unknown): { zoneStatus: number } | undefined;
 }
 
-const { game, page, log, step, open, tap, answer } = createStartLog();
+const { game, page, log, step, open, tap, answer } = createLoggedPage();
 
 /** Taps the row of a list that contains this text. */
 const choose = (text: string): Promise<void> =>

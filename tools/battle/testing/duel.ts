@@ -68,12 +68,9 @@ class DuelPlugin extends BattlePluginModels {
     });
     const time = this._clockModel.getLogicTime();
     if (houseHealth[0] > 0 && houseHealth[1] > 0 && time < TIME_LIMIT_MS) return;
-    const winner =
-      houseHealth[0] === houseHealth[1]
-        ? NO_WINNER
-        : houseHealth[0] > houseHealth[1]
-          ? PLAYER_CAMP
-          : ENEMY_CAMP;
+    let winner = NO_WINNER;
+    if (houseHealth[0] > houseHealth[1]) winner = PLAYER_CAMP;
+    else if (houseHealth[0] < houseHealth[1]) winner = ENEMY_CAMP;
     this._recordModel.setBattleEndInfo(this._clockModel.getFrameIndex(), time, winner);
   }
 }

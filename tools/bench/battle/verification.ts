@@ -61,17 +61,17 @@ async function measureCpuTime(count: number): Promise<BenchmarkResult> {
   };
 }
 
-// Ticks that `addMaxInputs` fills.
+// Ticks that `addUnusedInputs` fills.
 const FIRST_FILLED_TICK = 3;
 const FILLED_TICKS = 170;
 /** The server's limit. */
 const MAX_INPUTS_PER_TICK = 20;
 
-/** Use of a tactic that no player owns, which doesn't change the battle. */
+/** Use of tactic 1 at the position (1, 1). No player owns it, so that the battle doesn't change. */
 const UNUSED_INPUT: PlayerInput = { campId: PLAYER_CAMP, btnType: InputType.leaderSkill, btnParam: '1#1_1' };
 
 /** Fills a record with as many inputs as possible, which makes its replay slower. */
-function addMaxInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
+function addUnusedInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
   const filledTicks = Array.from({ length: FILLED_TICKS }, (_, i) => {
     const tick = FIRST_FILLED_TICK + i;
     const recordedInputs = userTriggerBtnInfo[tick] ?? [];
@@ -91,7 +91,8 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
     const param = createLevelParam(TEAM, i + 1, i + 1);
     return { param, ...play(param, { player: new SimulatedPlayer(i + 1) }) };
   });
-  const { param, verifiedResult, inputs, cpuMs } = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
+  const longestBattle = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
+  const { param, verifiedResult, inputs, cpuMs } = longestBattle;
   const verifyReport = async (uid: number, report: Uint8Array): Promise<void> => {
     if (!(await verifyBattle({ uid, startParam: param, report })))
       throw new Error('a valid result was rejected');
@@ -104,11 +105,11 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
   ): Promise<BenchmarkResult> => {
     const times: number[] = [];
     for (let round = 0; round < ROUNDS; round++) {
-      const earlierBattles = earlierReports.map((report) => verifyReport(OTHER_USER_ID, report));
+      const earlierVerifications = earlierReports.map((report) => verifyReport(OTHER_USER_ID, report));
       const start = performance.now();
       await verifyReport(USER_ID, compress(verifiedResult));
       times.push(performance.now() - start);
-      await Promise.all(earlierBattles);
+      await Promise.all(earlierVerifications);
     }
     const waitMs = Math.min(...times);
     return {
@@ -120,7 +121,7 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
       isMet: waitMs < cpuMs * maxRatio,
     };
   };
-  const largestReport = compress({ ...verifiedResult, userCtlData: addMaxInputs(inputs!) });
+  const largestReport = compress({ ...verifiedResult, userCtlData: addUnusedInputs(inputs!) });
   return [
     await measure('verification after the longest battle', /* maxRatio */ 2),
     await measure('same, behind the largest possible replay', /* maxRatio */ 4, [largestReport]),

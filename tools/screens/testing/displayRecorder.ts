@@ -90,15 +90,21 @@ export class DisplayRecorder {
     }
     // Bars on the field have parts. Screens are described elsewhere.
     if (owner instanceof UIComponent && place.includes('screen')) return;
-    const characters = children.flatMap((child, i) => (this._nameOf(child) ? i : []));
-    for (const [i, child] of children.entries()) {
-      let childPlace = place;
-      if (node instanceof BattleSceneUI) childPlace = FIELD_LAYERS[i];
-      // A role has one character, between layers with effects and bars.
-      else if (!name && characters.length === 1 && i !== characters[0])
-        childPlace = i < characters[0] ? ' behind the character' : ' in front of the character';
-      this.visit(child, combine(child, placement), childPlace);
-    }
+    const childPlaces = this.getChildPlaces(node, name);
+    for (const [i, child] of children.entries())
+      this.visit(child, combine(child, placement), childPlaces[i] ?? place);
+  }
+  /** Returns the places of a node's children. Those without one are at the place of the node. */
+  private getChildPlaces(node: Node, name: string | undefined): (string | undefined)[] {
+    if (node instanceof BattleSceneUI) return FIELD_LAYERS;
+    const characters = node.children.filter((child) => this._nameOf(child));
+    if (name || characters.length !== 1) return [];
+    // A role has one character, between layers with effects and bars.
+    const characterIndex = node.children.indexOf(characters[0]);
+    return node.children.map((_child, i) => {
+      if (i === characterIndex) return undefined;
+      return i < characterIndex ? ' behind the character' : ' in front of the character';
+    });
   }
   private getName(node: Node): string | undefined {
     const { owner } = node;

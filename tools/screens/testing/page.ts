@@ -62,9 +62,9 @@ class PageElement {
   /** Supports selectors of the form `tag.class[value=…]`. */
   querySelectorAll(selector: string): PageElement[] {
     const [, tag, className, value] = /^(\w*)(?:\.([\w-]+))?(?:\[value=(\w+)\])?$/.exec(selector) ?? [];
+    if (!tag && !className) return [];
     return this._children.flatMap((child) => {
       const isMatch =
-        (tag || className) &&
         (!tag || child._tag === tag) &&
         (!className || child.classList.contains(className)) &&
         (!value || child.value === value);
@@ -126,19 +126,23 @@ export function openPage(
   }
   let isOnline = true;
   let dataDelayMs = 0;
+  /** Returns the content of a file, or null if it doesn't exist. */
+  function readFile(path: string): Buffer | null {
+    if (platform?.files[path]) return Buffer.from(JSON.stringify(platform.files[path]));
+    const unversionedPath = path.replace(/\w+~(?=[^/]*$)/, '');
+    const file = path.startsWith('resource/') ? `res/${path}` : unversionedPath;
+    return fs.existsSync(file) ? fs.readFileSync(file) : null;
+  }
   /** Files are cached, so they load offline, too. */
   async function fetch(url: string, { method, body }: RequestInit = {}) {
     if (method === 'POST' && !isOnline) throw new TypeError('offline');
     const path = url.replace(/^https?:\/\/[^/]*\//, '').split('?')[0];
     const isOtherHost = url.includes('://') && !url.startsWith(ORIGIN);
     const loggedUrl = isOtherHost ? url : path;
-    let data: Buffer | null = null;
+    let data: Buffer | null;
     if (method === 'POST') data = Buffer.from(JSON.stringify(await respond(path, String(body), loggedUrl)));
     else {
-      const unversionedPath = path.replace(/\w+~(?=[^/]*$)/, '');
-      const file = path.startsWith('resource/') ? `res/${path}` : unversionedPath;
-      if (platform?.files[path]) data = Buffer.from(JSON.stringify(platform.files[path]));
-      else if (fs.existsSync(file)) data = fs.readFileSync(file);
+      data = readFile(path);
       events.onFile(loggedUrl, data !== null);
       if (dataDelayMs > 0 && path.endsWith('.data'))
         await new Promise((resolve) => setTimeout(resolve, dataDelayMs));

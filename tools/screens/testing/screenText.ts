@@ -36,17 +36,20 @@ export const nameOfPicture = (url: string): string =>
     .replace(/^.*\//, '')
     .replace(/\.\w+$/, '');
 
+/** Yields the controllers of a component that aren't in their initial state. */
+function* listChangedStates(component: UIComponent, design: ChildData | null): Generator<string> {
+  const item = findComponentItem(component.resourceURL);
+  const presets = (design?.type === 'component' && design.states) || {};
+  for (const { name, selectedIndex, selectedState } of component.controllers) {
+    const controller = item?.controllers?.find((candidate) => candidate.name === name);
+    const initialIndex = presets[name] ?? controller?.selected ?? 0;
+    if (selectedIndex !== initialIndex) yield `${name}=${selectedState || selectedIndex}`;
+  }
+}
+
 /** Yields what code has changed compared with the layout file. `design` is null for objects that code has added. */
 function* listDifferences(object: UIObject, design: ChildData | null): Generator<string> {
-  if (object instanceof UIComponent) {
-    const item = findComponentItem(object.resourceURL);
-    for (const { name, selectedIndex, selectedState } of object.controllers) {
-      const preset = design?.type === 'component' ? design.states?.[name] : undefined;
-      const initialState =
-        preset ?? item?.controllers?.find((controller) => controller.name === name)?.selected ?? 0;
-      if (selectedIndex !== initialState) yield `${name}=${selectedState || selectedIndex}`;
-    }
-  }
+  if (object instanceof UIComponent) yield* listChangedStates(object, design);
   if (object.grayed && !design?.grayed) yield 'grey';
   yield* listLayoutDifferences(object, design);
   if (object.alpha === 0) yield 'transparent';
@@ -88,12 +91,9 @@ function listLayoutDifferences(object: UIObject, design: ChildData | null): stri
   const [x, y] = [Math.round(object.x), Math.round(object.y)];
   if (x !== Math.round(position[0]) || y !== Math.round(position[1])) differences.push(`@${x},${y}`);
   const [width, height] = [Math.round(object.width), Math.round(object.height)];
-  if (
-    size &&
-    !(object instanceof UIText) &&
-    (width !== Math.round(size[0]) || height !== Math.round(size[1]))
-  )
-    differences.push(`${width}x${height}`);
+  const isResized = size && (width !== Math.round(size[0]) || height !== Math.round(size[1]));
+  // Texts grow with their content.
+  if (isResized && !(object instanceof UIText)) differences.push(`${width}x${height}`);
   if (object.rotation !== rotation) differences.push(`turned ${Math.round(object.rotation)}`);
   if (object.scaleX !== scale[0] || object.scaleY !== scale[1])
     differences.push(`scaled ${+object.scaleX.toFixed(2)},${+object.scaleY.toFixed(2)}`);
@@ -118,30 +118,37 @@ const toPlainText = (text: string): string =>
     .replace(/\[color=(#\w+)\]/g, '$1 ')
     .replace(/\[\/?\w+[^\]]*\]/g, '');
 
-function* listContent(object: UIObject, design: ChildData | null): Generator<string> {
-  if (object instanceof UIText) {
-    const text = toPlainText(object.node.text || object.text);
-    if (text) yield text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
-    const color = design && 'color' in design && !design.stateBindings ? design.color : object.color;
-    if (text && color !== object.color) yield object.color;
-  } else if (object instanceof UIInput) {
-    if (object.text) yield `"${object.text}"`;
-  } else if (object instanceof UIImage) return;
-  else if (object.icon && !(design?.type === 'dynamicImage' && design.url === object.icon))
-    yield `<${nameOfPicture(object.icon)}>`;
+/** Lists a text, and its colour if code has changed it. */
+function listText(object: UIText, design: ChildData | null): string[] {
+  const text = toPlainText(object.node.text || object.text);
+  if (!text) return [];
+  const shownText = text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
+  // Colours that follow a state aren't mentioned.
+  const hasDesignedColor = design && 'color' in design && !design.stateBindings;
+  return hasDesignedColor && design.color !== object.color ? [shownText, object.color] : [shownText];
+}
+
+/** Lists what an object without children shows: its text or picture. Images of the layout file aren't mentioned. */
+function listContent(object: UIObject, design: ChildData | null): string[] {
+  if (object instanceof UIText) return listText(object, design);
+  if (object instanceof UIInput) return object.text ? [`"${object.text}"`] : [];
+  if (object instanceof UIImage || !object.icon) return [];
+  const isDesignedIcon = design?.type === 'dynamicImage' && design.url === object.icon;
+  return isDesignedIcon ? [] : [`<${nameOfPicture(object.icon)}>`];
 }
 
 /** Names of all badges, with their items, by the ID of their node. */
 let badgeNames: Map<number, string> | null = null;
 function getBadgeNames(): Map<number, string> {
-  return new Map(
-    Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
-      ((badge.isActive && badge.instanceIds?.()) || [undefined]).map((item): [number, string] => [
-        RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name as keyof typeof badges], item),
-        item === undefined ? name : `${name} ${item}`,
-      ]),
-    ),
-  );
+  const names = new Map<number, string>();
+  for (const [name, badge] of Object.entries(badges as Record<string, Badge>)) {
+    const typeId = RedPointTypeIds[name as keyof typeof badges];
+    const nodeIdOf = (item?: number): number => RedPointManager.instance.getFinalIdByTypeId(typeId, item);
+    const items = badge.isActive && badge.instanceIds?.();
+    if (!items) names.set(nodeIdOf(), name);
+    else for (const item of items) names.set(nodeIdOf(item), `${name} ${item}`);
+  }
+  return names;
 }
 /** Returns the name of the badge that controls the visibility of an object. */
 function findBadge(object: UIObject): string | undefined {
@@ -160,34 +167,42 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
   const characterTexts = [...charactersIn(object.node)];
   if (!(object instanceof UIComponent)) {
     const content = [...listContent(object, design), ...characterTexts].join(' ');
-    return content ? [`${content}${differenceText}`] : differenceText ? [`${name}${differenceText}`] : [];
+    return content || differenceText ? [`${content || name}${differenceText}`] : [];
   }
-  const designs = findComponentItem(object.resourceURL)?.children ?? [];
-  const isList = object instanceof UIList;
-  const parts = object.children.flatMap((child, i) => {
-    if (isList && i >= MAX_ROWS) return i === MAX_ROWS ? [`… ${object.numItems} rows`] : [];
-    const design = designs.find((childDesign) => childDesign.name === child.name) ?? null;
-    const isPreset = design !== null && design.visible !== false;
-    if (child.name === SHINE) return [];
-    const badge = findBadge(child);
-    if (badge) return [`${child.isEffectivelyVisible ? 'badge' : 'no badge'} ${badge}`];
-    if (child.isEffectivelyVisible || (isPreset && !child.visible)) {
-      const text = describe(child, isList ? `${i}` : child.name, design);
-      if (text.length > 0) return child.isEffectivelyVisible ? text : [];
-      if (child.isEffectivelyVisible && isStateImage(design)) return [`+${child.name}`];
-      // Objects without text are only mentioned if code has changed their visibility.
-      if (child.visible !== isPreset && !(child instanceof UIDynamicImage || child instanceof UIText))
-        return [child.visible ? child.name || `${i}` : `no ${child.name}`];
-    }
-    return [];
-  });
+  const parts = [...describeChildren(object), ...characterTexts];
   if (object instanceof UIProgressBar) parts.unshift(`${+object.value.toFixed(1)} of ${object.max}`);
-  parts.push(...characterTexts);
   if (parts.length === 0 && !differenceText) return [];
   const title = `${name || '·'}${differenceText}`;
   const line = parts.length > 0 ? `${title}: ${parts.join(', ')}` : title;
   if (parts.every(isSingleLine) && line.length <= LINE_LENGTH) return [parts.length > 1 ? `(${line})` : line];
   return [`${title}:`, ...joinShortParts(parts).map((part) => `  ${part}`)];
+}
+
+function describeChildren(component: UIComponent): string[] {
+  const designs = findComponentItem(component.resourceURL)?.children ?? [];
+  const isLongList = component instanceof UIList && component.children.length > MAX_ROWS;
+  const children = isLongList ? component.children.slice(0, MAX_ROWS) : component.children;
+  const parts = children.flatMap((child, i) =>
+    describeChild(child, i, designs.find(({ name }) => name === child.name) ?? null),
+  );
+  return isLongList ? [...parts, `… ${component.numItems} rows`] : parts;
+}
+
+/** Describes a child. One without any text is only mentioned if code has shown or hidden it. */
+function describeChild(child: UIObject, index: number, design: ChildData | null): string[] {
+  if (child.name === SHINE) return [];
+  const badge = findBadge(child);
+  if (badge) return [`${child.isEffectivelyVisible ? 'badge' : 'no badge'} ${badge}`];
+  const isPreset = design !== null && design.visible !== false;
+  const isHiddenByCode = isPreset && !child.visible;
+  if (!child.isEffectivelyVisible && !isHiddenByCode) return [];
+
+  const text = describe(child, child.parent instanceof UIList ? `${index}` : child.name, design);
+  const mayBeEmpty = child instanceof UIDynamicImage || child instanceof UIText;
+  if (isHiddenByCode) return text.length > 0 || mayBeEmpty ? [] : [`no ${child.name}`];
+  if (text.length > 0) return text;
+  if (isStateImage(design)) return [`+${child.name}`];
+  return isPreset || mayBeEmpty ? [] : [child.name || `${index}`];
 }
 
 const isSingleLine = (part: string): boolean => !/^ |:$/.test(part);

@@ -42,20 +42,20 @@ const messagesById = new Map(
   Object.entries<Message>(protocol).map(([name, message]) => [message.id, { name, ...message }]),
 );
 function describeFrame({ kind, id, body, channel }: Frame): string {
-  const message = messagesById.get(id);
   if (kind === FrameKind.HTTP) return describeWebRequest(id, String(Buffer.from(body)));
+  const message = messagesById.get(id);
   if (!message) return id;
   const request = readRequest(message.request ?? [], new ByteReader(body));
   return `${message.name} ${JSON.stringify(request)}${channel ? ` on channel ${channel}` : ''}`;
 }
 
-const getComponents = (): UIObject[] => findComponents(LayerManager.instance.stage);
+const getOpenScreens = (): UIObject[] => findComponents(LayerManager.instance.stage);
 /** Returns the front object that `isWanted` accepts, by default the one named `label`. Errors contain `label`. */
 export function getObject(
   label: string,
   isWanted = (object: UIObject): boolean => object.name === label,
 ): UIObject {
-  const screens = getComponents();
+  const screens = getOpenScreens();
   const object = screens.flatMap((screen) => [...visibleObjectsIn(screen)]).findLast(isWanted);
   if (object) return object;
   const names = screens.map((screen) => screen.constructor.name).join(', ');
@@ -67,8 +67,10 @@ function describeBounds(screen: UIObject): string {
   const { x, y } = screen.localToGlobal(0, 0);
   const end = screen.localToGlobal(screen.width, screen.height);
   const transitions = screen instanceof UIComponent ? screen.transitions : [];
-  const running = transitions.flatMap(({ playing, name }) => (playing ? `, plays ${name}` : []));
-  return `${[x, y].map(Math.round)} ${[end.x - x, end.y - y].map(Math.round).join('x')}${running.join('')}`;
+  const running = transitions.filter(({ playing }) => playing).map(({ name }) => `plays ${name}`);
+  const position = `${Math.round(x)},${Math.round(y)}`;
+  const size = `${Math.round(end.x - x)}x${Math.round(end.y - y)}`;
+  return [`${position} ${size}`, ...running].join(', ');
 }
 
 /** Callbacks that a platform can provide. They are logged with their arguments. */
@@ -83,14 +85,8 @@ const HOST_CALLBACKS = [
   'funcUserChargeSucc',
 ] as const;
 
-/**
- * Creates the page and its server, which closes after the tests. Call it at the top level, and `open` after the browser's
- * storage was prepared.
- */
-export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
-  setQuiet(true);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const log: string[] = [];
+/** Lets time pass only in `runFrames`, and makes random numbers repeatable. */
+function replaceTimeAndChance(): void {
   vi.useFakeTimers({
     now: START,
     toFake: [
@@ -105,8 +101,20 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
     ],
   });
   Clock.move(START - Clock.now());
+  // Multiplier, increment, modulus and seed of a generator.
   const random = new RandomUtil(16807, 0, 2147483647, 1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
+}
+
+/**
+ * Creates a page that logs what it does, and its server, which closes after the tests. Call it at the top level, and `open`
+ * after the browser's storage was prepared.
+ */
+export function createLoggedPage(platform?: Omit<PagePlatform, 'sdk'>) {
+  setQuiet(true);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  replaceTimeAndChance();
+  const log: string[] = [];
   const tips = FloatTipsManager.instance;
   for (const name of ['addFloatTips', 'addCustomTips'] as const)
     vi.spyOn(tips, name).mockImplementation((text: unknown) => void log.push(`says ${text}`));
@@ -170,7 +178,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
   /** Logs which screens and masks were closed, opened, moved or resized since the last call. */
   function logBounds(): void {
     // Smaller components are the labels of units in a battle, which move all the time.
-    const screens = getComponents().filter(({ width }) => width > 100);
+    const screens = getOpenScreens().filter(({ width }) => width > 100);
     const bounds = new Map(screens.map((screen) => [screen, describeBounds(screen)]));
     for (const screen of lastBounds.keys())
       if (!bounds.has(screen)) log.push(`hides ${screen.constructor.name}`);
@@ -189,7 +197,7 @@ export function createStartLog(platform?: Omit<PagePlatform, 'sdk'>) {
     log.push('', `# ${name}`);
     await act();
     await page.runFrames(frames);
-    const lines = getComponents().flatMap(describeScreen);
+    const lines = getOpenScreens().flatMap(describeScreen);
     for (const [key, value] of page.storage)
       if (lastStored.get(key) !== value) log.push(hideRandomParts(`stores ${key}: ${value}`));
     lastStored = new Map(page.storage);

@@ -57,8 +57,14 @@ import { heroNumberOf, setUpCollector } from './collector';
 const MAX_STARS = 16;
 
 export function setUpVeteran(context: TransactionContext): void {
-  const { player, now } = context;
   setUpCollector(context);
+  reachHighestLevels(context);
+  reachDailyLimits(context);
+  buyItems(context);
+  receiveMails(context);
+}
+
+function reachHighestLevels({ player, now }: TransactionContext): void {
   for (const { id } of rowsOf('basicItems')) player.set(Items.byId(id), 0);
   // The other heroes are at the highest level of their stars.
   for (const id of player.ids(Heroes))
@@ -93,8 +99,9 @@ export function setUpVeteran(context: TransactionContext): void {
     player.set(CardCollection.picked(i), cards.slice(i * CARDS_PER_LIST, (i + 1) * CARDS_PER_LIST));
     player.set(CardCollection.rewarded(i), cards.slice(i * CARDS_PER_LIST, (i + 1) * CARDS_PER_LIST));
   }
+}
 
-  // Daily limits.
+function reachDailyLimits({ player, now }: TransactionContext): void {
   player.set(SignIn.lastTime, now);
   player.set(Research.watchedAdCount, FurnaceData.basicConfig.freeAdTimes);
   player.set(Level.sweeps, settingsOf('initializeSetting').wipeoutLimit);
@@ -116,8 +123,9 @@ export function setUpVeteran(context: TransactionContext): void {
   );
   for (const id of player.ids(PaidCards))
     player.set(PaidCards.byId(id), { endTime: now, lastTakeRewardTime: now });
+}
 
-  // Purchases.
+function buyItems({ player, now }: TransactionContext): void {
   for (const shopId of player.ids(Shops)) {
     const shop = player.get(Shops.byId(shopId));
     // Every other item is sold out. The rest has been bought once, because the first one may be free.
@@ -133,7 +141,10 @@ export function setUpVeteran(context: TransactionContext): void {
   }
   player.set(FirstPay.claimedDays, FirstPayData.firstPayBasicCfg.length);
   player.set(LevelGifts.byId(1), { ...player.get(LevelGifts.byId(1))!, buyFlag: 1 });
+}
 
+/** Replaces all mails by one with a video, a claimed one, and one without a reward. */
+function receiveMails({ player, now }: TransactionContext): void {
   for (const id of player.ids(Mails)) player.set(Mails.byId(id), null);
   for (const [title, reward] of [
     ['视频', '2:3:8'],
