@@ -8,11 +8,11 @@ import { LongestFirst } from './tests/longestFirst.ts';
 /** Tests that depend on the date. They also run on the `EDGE_CASE_DATES`. */
 const DATE_DEPENDENT = [
   'server/scheduler.test.ts',
-  'server/rules/{backgroundChanges,features,rewardLimits,wrongClock}.test.ts',
+  'server/scenarios/{backgroundChanges,features,rewardLimits,wrongClock}.test.ts',
   'src/game/module/lottery/draw.test.ts',
 ];
 /** Also depends on the date, but runs only on the first additional one, because it is the slowest test. */
-const SLOWEST_TEST = 'server/rules/clickEverything.test.ts';
+const SLOWEST_TEST = 'server/scenarios/clickEverything.test.ts';
 
 export default defineConfig({
   plugins: [bundledTests()],

@@ -22,8 +22,8 @@ import { type EffectName, type EffectParams, effects } from '../../src/battle/de
 import { ColliderType } from '../../src/battle/define/geometry/colliders';
 import { animationsWithSound, FIELD_SHAKE_TYPE } from '../../src/battle/define/viewRequests';
 import { FIELD_HEIGHT, FIELD_WIDTH } from '../../src/battle/model/battleGeneralUtils';
-import { SKILL_GROWTH_PER_LEVEL } from '../../src/data/levelData';
 import { Attr } from '../../src/data/props';
+import { SKILL_GROWTH_PER_LEVEL } from '../../src/data/skillData';
 import type { BattleSound } from '../sounds/effects';
 import {
   createAction,

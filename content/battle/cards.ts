@@ -25,8 +25,8 @@ import {
   target,
   WHOLE_BATTLE,
 } from './actions';
+import { activeSkill, attackExceptHouses, passiveSkill, type Skill } from './defineSkill';
 import { onScriptEvent, type Step, sequence } from './script';
-import { activeSkill, attackExceptHouses, passiveSkill, type Skill } from './skill';
 
 // Animations of the careers' attacks. `windUpMs` is the time before the hit, and `recoveryMs` the time after it.
 const SLASH_ANIMATION = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };

@@ -1,5 +1,5 @@
 import type { SkillScript } from '../../src/battle/core/timeline/timelinePlayer';
-import { scriptPath } from './skill';
+import { scriptPath } from './defineSkill';
 import { allSkills } from './skills';
 
 /** Scripts by path. */

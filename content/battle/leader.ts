@@ -32,8 +32,8 @@ import {
   target,
   targetsInArea,
 } from './actions';
+import { activeSkill, aimedTactic, attackExceptHouses, type Skill, tactic } from './defineSkill';
 import { evaluate, forEachIn, pause, repeat, sequence } from './script';
-import { activeSkill, aimedTactic, attackExceptHouses, type Skill, tactic } from './skill';
 
 /** Animation of all house skills. */
 const HOUSE_ANIMATION = { anim: 'hit', windUpMs: 60, recoveryMs: 120 };

@@ -36,8 +36,8 @@ import {
   summon,
   target,
 } from './actions';
+import { activeSkill, attack, rangedAttack, type Skill, ultimateSkill } from './defineSkill';
 import { pause, repeat, type Step, sequence } from './script';
-import { activeSkill, attack, rangedAttack, type Skill, ultimateSkill } from './skill';
 
 /** Units that monsters summon. */
 const UNIT_IDS = {

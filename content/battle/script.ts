@@ -46,7 +46,7 @@ export const sequence =
 /** The stack of each error shows where the node was written. The build reports this line. */
 const callSites = new WeakMap<ScriptNode, Error>();
 /** Files that are never reported, because their functions create the nodes for other files. */
-const LIBRARY_FILES = /content[\\/]battle[\\/](script|actions|skill)\.ts/;
+const LIBRARY_FILES = /content[\\/]battle[\\/](script|actions|defineSkill)\.ts/;
 export function findCallSite(node: ScriptNode): { fileName: string; lineNumber: number } | undefined {
   const lines = callSites.get(node)?.stack?.split('\n') ?? [];
   const line = lines.find((stackLine) => /content[\\/]/.test(stackLine) && !LIBRARY_FILES.test(stackLine));

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import { changeAttributeByPercent, hit, play, power, self, showEffect, summon, target } from './actions';
+import { passiveSkill } from './defineSkill';
 import type { Step } from './script';
 import { check, type SourceLocation } from './scriptsCheck';
-import { passiveSkill } from './skill';
 
 it.each<[string, () => Step, RegExp]>([
   ['an invalid expression', () => hit(self, `${power()}*(`), /^battle_skillDirectDamage: /],

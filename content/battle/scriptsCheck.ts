@@ -17,8 +17,8 @@ import effects from '../effects/battle';
 import { heroes } from '../world/heroes';
 import { allMonsters } from '../world/monsters';
 import { self, target } from './actions';
+import type { Skill } from './defineSkill';
 import { findCallSite } from './script';
-import type { Skill } from './skill';
 import { allSkills } from './skills';
 
 export type SourceLocation = { fileName: string; lineNumber: number } | undefined;

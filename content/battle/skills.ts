@@ -1,4 +1,5 @@
 import { cardSkills, towerMonsterSkills } from './cards';
+import { passiveSkill, type Skill } from './defineSkill';
 import { archerSkills } from './heroes/archers';
 import { cavalrySkills } from './heroes/cavalry';
 import { pikeSkills } from './heroes/pikes';
@@ -6,7 +7,6 @@ import { sorcererSkills } from './heroes/sorcerers';
 import { swordSkills } from './heroes/swords';
 import { houseSkills, tactics } from './leader';
 import { monsterSkills } from './monsters';
-import { passiveSkill, type Skill } from './skill';
 
 /** Only provides the text. Ultimate skills check themselves whether the hero has awakened. */
 const awakening = passiveSkill(6001, {

@@ -1,11 +1,12 @@
 // Battle cards. Besides the hero cards, every career has a tree of cards: a new skill, its upgrades, and two cards
 // that exclude each other. Combinations require cards of two careers.
 
+import { CardEffectType, CardKind } from '../../src/data/cardData';
 import { careerNames, careers, HeroCareer } from '../../src/data/careers';
 import { diamonds } from '../../src/data/items';
-import { CardEffectType, CardKind, SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import { lowestGradeOf } from '../../src/data/qualities';
 import type { BattleRuleRow, CardRow, CardTreeRow } from '../../src/data/rows';
+import { SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/skillData';
 import { HERO_LEVEL_BONUS } from '../battle/actions';
 import { cardSkills } from '../battle/cards';
 import { allSkills } from '../battle/skills';

@@ -1,7 +1,6 @@
 // The shop: goods for diamonds, packs, monthly cards and the pass. Product prices are in hundredths of a yuan.
 
 import { DAY_MS } from '../../src/base/dateUtil';
-import { RepeatPeriod } from '../../src/data/activityData';
 import { OpenType } from '../../src/data/activityTime';
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { FeatureId } from '../../src/data/features';
@@ -40,6 +39,7 @@ import type {
   TotalPaymentRewardRow,
   TotalPaymentTaskRow,
 } from '../../src/data/rows';
+import { RepeatPeriod } from '../../src/data/shopData';
 import { MONTHLY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { sortByAmount } from './tasks';
 

@@ -2,7 +2,6 @@
 
 import { FeatureId } from '../../src/data/features';
 import { diamonds, toGoldCost } from '../../src/data/items';
-import { SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/levelData';
 import type {
   SkillBuffRow,
   SkillRow,
@@ -13,6 +12,7 @@ import type {
   TacticTagRow,
   TacticTaskRow,
 } from '../../src/data/rows';
+import { SKILL_GROWTH_PER_LEVEL, SkillData } from '../../src/data/skillData';
 import { splitNumbers } from '../../src/data/tables';
 import { TaskType } from '../../src/data/taskTypes';
 import { tactics } from '../battle/leader';

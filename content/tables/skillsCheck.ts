@@ -1,6 +1,6 @@
 // Checks that everything that battles refer to exists: units, skills, scripts, cards and drawings.
 
-import { CardEffectType } from '../../src/data/levelData';
+import { CardEffectType } from '../../src/data/cardData';
 import type { CardRow, TableName, Tables, TableWithIds, TacticRow } from '../../src/data/rows';
 import { files as skillScripts } from '../battle/files';
 import { getDesign } from '../characters/designs';

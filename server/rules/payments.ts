@@ -1,8 +1,8 @@
 // Orders, purchases with vouchers, and their rewards.
 
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/activityData';
 import { ProductKind } from '../../src/data/products';
+import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/shopData';
 import { FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { GameServer } from '../game';

@@ -1,6 +1,6 @@
 import { MINUTE_MS } from '../../src/base/dateUtil';
-import { ShopData } from '../../src/data/activityData';
 import { FeatureId } from '../../src/data/features';
+import { ShopData } from '../../src/data/shopData';
 import { Shops } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import { throwRequestError } from '../net/requestHandler';

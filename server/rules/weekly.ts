@@ -1,7 +1,7 @@
 // The weekly target: points for recruited heroes and for ore, in alternating weeks.
 
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { WeeklyTargetData } from '../../src/data/activityData';
+import { WeeklyTargetData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { WeeklyTargetKind } from '../../src/data/products';
 import { WeeklyTarget } from '../../src/data/storedValues';

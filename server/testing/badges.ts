@@ -1,9 +1,9 @@
-import { ActivityData, ConventionShopData } from '../../src/data/activityData';
 import { BartenderData, MineCaveData } from '../../src/data/featureData';
 import { LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { PackKind, PaidCardType, PermitsGroup } from '../../src/data/products';
 import { ResearchBranch } from '../../src/data/research';
+import { ActivityData, ConventionShopData } from '../../src/data/shopData';
 import { GiftOp } from '../../src/data/social';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
 import { TaskCategory } from '../../src/data/taskTypes';

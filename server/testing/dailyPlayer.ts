@@ -4,12 +4,13 @@
 import { HOUR_MS } from '../../src/base/dateUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
+import { BattleRogueData } from '../../src/data/cardData';
 import { careers, HOUSE, sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { GemData } from '../../src/data/equipData';
 import { LotteryType } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { Item } from '../../src/data/items';
-import { BattleRogueData, ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
+import { ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { CHEST_CONFIG_ID, MineTool } from '../../src/data/mine';
 import { countedMaterials, EquipmentSlots, Medal, ResearchLevels, Tower } from '../../src/data/storedValues';

@@ -2,24 +2,19 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
 import { CreateMonsterData } from '../battle/define/info/monsterData';
-import { ActivityData } from './activityData';
 import { ActivityDateCheckUtil, OfferDateCheckUtil } from './activityTime';
 import { AdventureData } from './adventureData';
+import { BattleRogueData } from './cardData';
 import { ConfigParser } from './configParser';
 import { EquipData, GemData } from './equipData';
 import { BartenderData, HandbookData, ModuleOpenData, PlayerData, TaskData } from './featureData';
 import { gameState } from './gameState';
 import { HeroData } from './heroData';
-import {
-  BattleData,
-  BattleRogueData,
-  ChallengeAbyssData,
-  ChapterData,
-  LevelData,
-  SkillData,
-} from './levelData';
+import { BattleData, ChallengeAbyssData, ChapterData, LevelData } from './levelData';
 import { AttrData, RoleData } from './roleData';
 import type { SkillRow, TableName, TableRow } from './rows';
+import { ActivityData } from './shopData';
+import { SkillData } from './skillData';
 import { DataService } from './tables';
 
 function installTestTables(tables: { [K in TableName]?: Partial<TableRow<K>>[] }): void {

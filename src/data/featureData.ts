@@ -3,6 +3,8 @@
 import { HOUR_MS, MINUTE_MS } from '../base/dateUtil';
 import type { FeatureId } from '../base/ids';
 import { gameState } from './gameState';
+import { HeroData } from './heroData';
+import { WeeklyTargetKind } from './products';
 import { byId, cacheByTables, groupBy, indexBy, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
 /** Draws: heroes in the tavern, and gems in the vault. */
@@ -349,3 +351,36 @@ export const getSettingNumbers = (column: 'keyType' | 'wipeoutCost'): number[] =
 /** Returns the number of sweeps per day without the privilege card, which is at least one per entry of `wipeoutCost`. */
 export const getMaxSweeps = (): number =>
   Math.max(getGeneralSettings().wipeoutLimit, getSettingNumbers('wipeoutCost').length);
+
+const weeklyTargetsByType = groupBy('circulateWeekBasicSetting', (row) => row.type);
+const weeklyRewardById = byId('circulateWeekRewardSetting');
+/** Returns the last number of the entry that starts with `key`, or 0: [2, 5] finds 30 in "2:4:10#2:5:30". */
+const findPoints = (text: string | undefined, key: number[]): number =>
+  Number(
+    splitList(text)
+      .find((entry) => entry.startsWith(`${key.join(':')}:`))
+      ?.split(':')
+      .at(-1) ?? 0,
+  );
+export const WeeklyTargetData = {
+  get basicCfg() {
+    return rowsOf('circulateWeekBasicSetting');
+  },
+  getBasicCfgByType: (type: number) => weeklyTargetsByType(type)?.at(-1),
+  /** Returns the points for a new hero in the hero week, depending on its quality. */
+  getHeroPoints: (heroId: number): number =>
+    findPoints(WeeklyTargetData.getBasicCfgByType(WeeklyTargetKind.heroes)?.heroPoints, [
+      HeroData.getHeroCfg(heroId)?.heroQuality ?? 0,
+    ]),
+  /** Returns the points for a find in the mine week. */
+  getOrePoints: (materialType: number, id: number): number =>
+    findPoints(WeeklyTargetData.getBasicCfgByType(WeeklyTargetKind.mine)?.propPoints, [materialType, id]),
+  get rewardCfgs() {
+    return rowsOf('circulateWeekRewardSetting');
+  },
+  getRewardCfgsByActId: (actId: number) =>
+    rowsOf('circulateWeekRewardSetting').filter((row) => row.actId === actId),
+
+  // All below is unused so far, meant for a single reward by its ID.
+  getRewardCfgsById: weeklyRewardById,
+};

@@ -1,16 +1,8 @@
-// Access to the tables of levels, waves, the tower, cards, skills and buffs.
+// Access to the tables of levels, waves and the tower.
 
 import { type BonusItem, BonusWrapper } from '../base/bonus';
-import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import { ModeType } from './modeType';
-import type {
-  CampaignLevelRow,
-  CardRow,
-  LevelEnemyRow,
-  SkillRow,
-  StarRewardRow,
-  TowerEnemyRow,
-} from './rows';
+import type { CampaignLevelRow, LevelEnemyRow, StarRewardRow, TowerEnemyRow } from './rows';
 import { byId, cacheByTables, groupBy, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
 const compareIds = <T extends { id: number }>(a: T, b: T): number => a.id - b.id;
@@ -158,122 +150,13 @@ export const ChallengeAbyssData = {
   },
 };
 
-/** Special rule: the player may redraw an offer of cards once without a rewarded ad. */
-export const EXTRA_REFRESH_RULE = 3;
-
 /** Result code if a battle is started before the server has verified the last one. */
 export const RESULT_PENDING = -30001;
 /** Value of `winCamp` if the server has rejected the battle. */
 export const NO_WINNER = 0;
 
-interface CardEffect {
-  effectType: number;
-  value: string[];
-}
-interface CardEffects {
-  cardType: number;
-  effectList: CardEffect[];
-  effectDic: Map<number, CardEffect>;
-}
-/** Values of `cardType`. */
-export const CardKind = { hero: 0, heroLevel: 1, skill: 2 } as const;
-/** Returns whether a card adds or improves a hero. All other cards are skills. */
-export const isHeroCard = (cardType: number | string): boolean => Number(cardType) <= CardKind.heroLevel;
-/**
- * Effects of a card. `effect` is "type:value:…#…". Without a hero, an effect applies to all heroes of the card's career.
- */
-export const CardEffectType = {
-  /** "0:hero" adds a hero to the battle. */
-  hero: 0,
-  /** "1:levels:hero" raises the battle level of a hero. */
-  heroLevel: 1,
-  /** "2:skill" adds a skill. */
-  skill: 2,
-  /** "3:skill:levels" raises the level of a skill. */
-  skillLevel: 3,
-  /** "5:count" sends more soldiers at a time. */
-  dispatchNum: 5,
-  /** "6:change:hero" changes the interval between soldiers, in basis points. */
-  dispatchTime: 6,
-  /** "7:skill" replaces the basic attack. */
-  attack: 7,
-  /** "8:parameter:amount:skill" adds to a parameter of a skill. Skill 0 is the basic attack. */
-  skillParam: 8,
-} as const;
 /** Values of `monsterType`. */
 export const MonsterType = { common: 1, boss: 2, house: 3 } as const;
-const FIRST_SPECIAL_CARD = 10000;
-
-const cardById = byId('rogueOptionSetting');
-const specialRuleById = byId('rogueSpecialRuleSetting');
-function parseEffects({ cardType, effect }: CardRow): CardEffects {
-  const effectList = splitList(effect).map((text) => {
-    const [type, ...value] = text.split(':');
-    return { effectType: Number(type), value };
-  });
-  return { cardType, effectList, effectDic: new Map(effectList.map((each) => [each.effectType, each])) };
-}
-const effectsByCard = cacheByTables(
-  () => new Map(rowsOf('rogueOptionSetting').map((row) => [row.id, parseEffects(row)])),
-);
-
-/** Access to the cards that are offered during battles. */
-export const BattleRogueData = {
-  get rogueOptionCfgs() {
-    return rowsOf('rogueOptionSetting');
-  },
-  getRogueOptionCfg: cardById,
-  getRogueSpecialRuleCfg: specialRuleById,
-  getRougueHeroEffects: (id: number): CardEffects | null => effectsByCard().get(id) ?? null,
-  /** Returns the hero of a card, or -1 if the card isn't about a single hero. */
-  getRougueHeroId(id: number): number {
-    const effects = BattleRogueData.getRougueHeroEffects(id);
-    if (!effects || !isHeroCard(effects.cardType)) return -1;
-    const effect = effects.effectList.findLast(({ effectType }) => effectType <= CardEffectType.heroLevel);
-    return effect ? Number(effect.value.at(-1)) : -1;
-  },
-  getRogueOptionCfgByHeroId: (heroId: number) =>
-    rowsOf('rogueOptionSetting').find(({ id }) => BattleRogueData.getRougueHeroId(id) === heroId),
-
-  // All below is unused so far, meant for lists of the cards for one career, and of all special rules.
-  get rogueSpecialRuleCfgs() {
-    return rowsOf('rogueSpecialRuleSetting');
-  },
-  getRogueOptionCfgsByType: (job: number): CardRow[] =>
-    rowsOf('rogueOptionSetting').filter(
-      (row) =>
-        row.id < FIRST_SPECIAL_CARD &&
-        Boolean(row.combineDescription) &&
-        !isHeroCard(row.cardType) &&
-        Number(row.job) === Number(job),
-    ),
-};
-
-const skillsByJob = groupBy('scriptSetting', (row) => row.job);
-export const BattleRogueSkillData = { getBattlerogueskillsByJob: skillsByJob };
-
-const buffById = byId('skillBuff');
-export const BattleBuffData = { getBuffData: buffById };
-
-const skillById = byId('skillBase');
-const RELEASE_TYPE_AIMED = 1;
-/** Growth of a skill's first parameter per level, as a fraction. */
-export const SKILL_GROWTH_PER_LEVEL = 0.2;
-export const SkillData = {
-  getSkillCfg: skillById,
-  /** True for tactics that the player drags to their target. Others start with a tap. */
-  isAimed: (id: number): boolean => skillById(id)?.releaseType === RELEASE_TYPE_AIMED,
-  /** Returns the description of a skill with its values at a level. */
-  describe({ describe, skillParams }: SkillRow, level = 1): string {
-    const params = splitNumbers(skillParams);
-    const fillText = (firstValue: number): string =>
-      NoticeInfoUtil.formatString(describe, { ...params, 0: firstValue });
-    // The tables have no column for limits. Descriptions contain them: "at most N%".
-    const maxValue = Number(/至多(\d+)%/.exec(fillText(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
-    const value = Math.round(params[0] * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1)));
-    return fillText(Math.min(value, maxValue));
-  },
-};
 
 export const BattleData = {
   /** Returns the ID of the background image. */

@@ -10,9 +10,10 @@ import {
   getExpectedCampLevelOfFloor,
   TRAINING_CAMP_STATS,
 } from '../../content/world/strength';
+import { BattleRogueData, CardKind } from '../../src/data/cardData';
 import { careers } from '../../src/data/careers';
 import { HeroData } from '../../src/data/heroData';
-import { BattleRogueData, CardKind, ChallengeAbyssData, LevelData } from '../../src/data/levelData';
+import { ChallengeAbyssData, LevelData } from '../../src/data/levelData';
 import { RoleData } from '../../src/data/roleData';
 import { rowsOf } from '../../src/data/tables';
 import { CONTENT_DIR } from '../content/paths';

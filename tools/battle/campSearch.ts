@@ -4,7 +4,7 @@ import { FIRST_LEVEL_STRENGTHS, TRAINING_CAMP_STATS } from '../../content/world/
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
-import { BattleRogueData } from '../../src/data/levelData';
+import { BattleRogueData } from '../../src/data/cardData';
 import { type Player, play } from './play';
 import { AVERAGE_PLAYER, createLevelParam, type PlayStyle, SimulatedPlayer } from './simulatedPlayer';
 import { createTowerParam } from './tower';

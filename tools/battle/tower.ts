@@ -4,7 +4,8 @@ import { drawCards, seedFrom, summonCardOf } from '../../server/rules/battle/tow
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
-import { BattleRogueData, ChallengeAbyssData } from '../../src/data/levelData';
+import { BattleRogueData } from '../../src/data/cardData';
+import { ChallengeAbyssData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
 import { rowsOf, splitNumbers } from '../../src/data/tables';
 import { createLevelParam } from './simulatedPlayer';

@@ -5,7 +5,7 @@ import path from 'node:path';
 import sharp from 'sharp';
 import type { CharacterDesign } from '../../content/characters/types';
 import type { EffectDefinition, FrameAnimation } from '../../content/effects/types';
-import type { SvgImage } from '../../content/screen/elements';
+import type { SvgImage } from '../../content/jsx/elements';
 import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { HighResFile, SkeletonFile, SkinImage } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, packPages } from './atlas';

@@ -8,7 +8,7 @@ import type {
   ScreenElement,
   Scroll,
   StateChange,
-} from '../../content/screen/elements';
+} from '../../content/jsx/elements';
 import type {
   BoundValue,
   ChildData,

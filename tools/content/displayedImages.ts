@@ -1,6 +1,6 @@
 // Finds the images that the components of a package display, including those in nested components.
 
-import type { ScreenElement } from '../../content/screen/elements';
+import type { ScreenElement } from '../../content/jsx/elements';
 import type { ClipItem, ComponentItem, FontItem, ImageItem, SoundItem } from '../../src/engine/ui/format';
 
 type Glyph = FontItem['glyphs'][number];

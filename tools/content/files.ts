@@ -1,7 +1,7 @@
 // Renders the images that the game loads by path. Each module in content/art/files exports a list of them.
 
 import path from 'node:path';
-import type { SvgImage } from '../../content/screen/elements';
+import type { SvgImage } from '../../content/jsx/elements';
 import { encode } from './atlas';
 import { DEFAULT_PIXEL_RATIO, rasterize } from './images';
 import { loadModules } from './modules';

@@ -60,7 +60,7 @@ const GROUPS: {
     name: 'battle',
     sources: `content/screens/battle/* content/screens/common/* content/screens/Battle*.tsx content/screens/Guide.tsx
       content/tables/cards.ts content/tables/tutorial.ts content/tables/modules.ts content/world/heroes.ts
-      content/battle/** src/game/battle/** src/game/tutorial/** src/game/module/cards/*
+      content/battle/** src/game/battle/** src/game/tutorial/** src/game/module/paidCards/*
       src/game/module/battleResult/* src/game/module/rogueSkill/*`,
   },
   { name: 'game', sources: 'content/** src/data/** src/game/** src/login/**' },

@@ -3,7 +3,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import sharp from 'sharp';
-import type { SvgImage } from '../../content/screen/elements';
+import type { SvgImage } from '../../content/jsx/elements';
 import { CACHE_DIR, hashOf, writeFile } from './paths';
 import { createSemaphore } from './semaphore';
 

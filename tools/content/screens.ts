@@ -1,7 +1,7 @@
 // Converts screens (content/screens/*.tsx) to UI packages.
 
 import path from 'node:path';
-import type { ItemElement, ScreenElement, SvgImage } from '../../content/screen/elements';
+import type { ItemElement, ScreenElement, SvgImage } from '../../content/jsx/elements';
 import type {
   ControllerData,
   ImageItem,

@@ -1,7 +1,7 @@
 // Portraits and names of heroes and monsters, and icons of skills and cards.
 
 import type { SvgImage } from '#screen/elements';
-import { CardEffectType, CardKind } from '../../../src/data/levelData';
+import { CardEffectType, CardKind } from '../../../src/data/cardData';
 import { skillIcons, tacticIds } from '../../battle/icons';
 import { portrait } from '../../characters/portrait';
 import { rogueOptionSetting } from '../../tables/cards';

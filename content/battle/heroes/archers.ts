@@ -22,8 +22,8 @@ import {
   target,
   WHOLE_BATTLE,
 } from '../actions';
+import { activeSkill, passiveSkill, rangedAttack, type Skill, ultimateSkill } from '../defineSkill';
 import { pause, repeat, sequence } from '../script';
-import { activeSkill, passiveSkill, rangedAttack, type Skill, ultimateSkill } from '../skill';
 
 const SHOOT_ANIMATION = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
 const BOW_RANGE = 270;

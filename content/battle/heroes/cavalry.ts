@@ -25,8 +25,8 @@ import {
   target,
   WHOLE_BATTLE,
 } from '../actions';
+import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../defineSkill';
 import { forEachIn, pause, repeat, sequence } from '../script';
-import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../skill';
 
 const CHARGE_ANIMATION = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 /** Basic attack with a lance. */

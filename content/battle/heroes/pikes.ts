@@ -25,8 +25,8 @@ import {
   target,
   WHOLE_BATTLE,
 } from '../actions';
+import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../defineSkill';
 import { pause, repeat, sequence } from '../script';
-import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../skill';
 
 const THRUST_ANIMATION = { anim: 'thrust', windUpMs: 300, recoveryMs: 180 };
 const nearbyEnemies = enemies({ radius: 70, limit: 4, includesHouses: false });

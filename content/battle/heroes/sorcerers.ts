@@ -27,8 +27,8 @@ import {
   target,
   WHOLE_BATTLE,
 } from '../actions';
+import { activeSkill, passiveSkill, rangedAttack, type Skill, ultimateSkill } from '../defineSkill';
 import { pause, repeat, sequence } from '../script';
-import { activeSkill, passiveSkill, rangedAttack, type Skill, ultimateSkill } from '../skill';
 
 const CAST_ANIMATION = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 const ORB_RANGE = 235;

@@ -25,8 +25,8 @@ import {
   taunt,
   WHOLE_BATTLE,
 } from '../actions';
+import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../defineSkill';
 import { ifTrue, pause, repeat, sequence } from '../script';
-import { activeSkill, attack, passiveSkill, type Skill, ultimateSkill } from '../skill';
 
 const SLASH_ANIMATION = { anim: 'slash', windUpMs: 260, recoveryMs: 160 };
 const nearbyEnemies = enemies({ radius: 130, includesHouses: false });

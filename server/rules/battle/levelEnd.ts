@@ -3,8 +3,8 @@
 import { DAY_MS } from '../../../src/base/dateUtil';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { isPlayerDefeated, PLAYER_CAMP } from '../../../src/battle/define/camps';
-import { GemGobletData, LevelGiftData } from '../../../src/data/activityData';
 import { ChapterData, LevelData } from '../../../src/data/levelData';
+import { GemGobletData, LevelGiftData } from '../../../src/data/shopData';
 import { Level, LevelGifts, PiggyBank, Tactics } from '../../../src/data/storedValues';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';

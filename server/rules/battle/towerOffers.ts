@@ -8,8 +8,8 @@ import {
   RogueBuildCardsMgr,
   RogueCardData,
 } from '../../../src/battle/model/rogue/rogueCards';
+import { BattleRogueData } from '../../../src/data/cardData';
 import { HeroData } from '../../../src/data/heroData';
-import { BattleRogueData } from '../../../src/data/levelData';
 
 const CARDS_PER_OFFER = 3;
 

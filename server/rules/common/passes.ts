@@ -1,8 +1,8 @@
 // The monthly pass: a counter raises its level, and each level has a reward on every track.
 
-import { PermitsData } from '../../../src/data/activityData';
 import { FeatureId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
+import { PermitsData } from '../../../src/data/shopData';
 import { Passes, type StoredPass, TaskProgress } from '../../../src/data/storedValues';
 import type { RequestContext } from '../../net/requestContext';
 import { throwRequestError } from '../../net/requestHandler';

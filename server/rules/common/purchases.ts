@@ -1,19 +1,19 @@
 // Effects and limits of purchased products.
 
 import type { DeepReadonly } from '../../../src/base/ids';
-import {
-  ActivityData,
-  GemGobletData,
-  LevelGiftData,
-  type PayData,
-  ShopData,
-} from '../../../src/data/activityData';
 import { ActivityDateCheckUtil, OfferDateCheckUtil } from '../../../src/data/activityTime';
 import { GenBuyLimitUtils, LimitPeriod } from '../../../src/data/buyLimits';
 import { FeatureId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
 import { PackKind, PaidCardType, PermitsGroup, PlatformPack, ProductKind } from '../../../src/data/products';
+import {
+  ActivityData,
+  GemGobletData,
+  LevelGiftData,
+  type PayData,
+  ShopData,
+} from '../../../src/data/shopData';
 import {
   Fashions,
   FirstPay,

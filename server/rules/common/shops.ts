@@ -1,6 +1,6 @@
 // Goods of the shops, and how many of each the player has bought.
 
-import { RepeatPeriod, ShopData } from '../../../src/data/activityData';
+import { RepeatPeriod, ShopData } from '../../../src/data/shopData';
 import { Shops } from '../../../src/data/storedValues';
 import type { Player } from '../../player/player';
 import { isFeatureUnlocked } from './modules';

@@ -3,8 +3,8 @@
 import fs from 'node:fs';
 import path from 'node:path';
 import { gunzipText } from '../../../src/base/gzipUtils';
-import { ActivityData } from '../../../src/data/activityData';
 import { ConfigParser } from '../../../src/data/configParser';
+import { ActivityData } from '../../../src/data/shopData';
 import { DataService } from '../../../src/data/tables';
 
 /** Reads a file of the built content, which is compressed JSON. */

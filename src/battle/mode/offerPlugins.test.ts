@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { CardKind } from '../../data/levelData';
+import { CardKind } from '../../data/cardData';
 import { PLAYER_CAMP } from '../define/camps';
 import { OfferCause } from '../model/rogue/rogueOffers';
 import { createBattleConfig, installTestTables, TestBattle } from '../testing/testBattle';

@@ -4,7 +4,8 @@
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
 import { randByWeight } from '../../base/randomUtil';
-import { BattleRogueData, ChapterData } from '../../data/levelData';
+import { BattleRogueData } from '../../data/cardData';
+import { ChapterData } from '../../data/levelData';
 import type { CardRow } from '../../data/rows';
 import { splitList } from '../../data/tables';
 import type { PlayerInput } from '../core/record/recordModelBase';

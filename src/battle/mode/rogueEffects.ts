@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../base/events';
 import type { CampId } from '../../base/ids';
-import { CardEffectType } from '../../data/levelData';
+import { CardEffectType } from '../../data/cardData';
 import type { CardRow } from '../../data/rows';
 import { CreateMonsterData } from '../define/info/monsterData';
 import { type SkillRecord, SkillTier } from '../define/info/roleRecord';

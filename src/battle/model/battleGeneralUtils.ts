@@ -1,6 +1,6 @@
 import type { CampId } from '../../base/ids';
-import { BattleBuffData } from '../../data/levelData';
 import { RoleData } from '../../data/roleData';
+import { BattleBuffData } from '../../data/skillData';
 import type { UserCtlData } from '../core/record/recordModelBase';
 import { AmountType, BuffEnd, BuffTrigger, Element } from '../define/actions';
 import type { BattleConfig, CampInfo } from '../define/battleConfig';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
-import { CardKind } from '../../data/levelData';
+import { CardKind } from '../../data/cardData';
 import { sanitizeBattleConfig } from '../define/battleConfigCheck';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../define/camps';
 import { AIType, type RoleInfoRecord, SkillType, SpecialJob } from '../define/info/roleRecord';

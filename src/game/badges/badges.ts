@@ -1,7 +1,6 @@
 // All badges, with their parents, their conditions, and the screens where players clear them. Tables refer to their
 // names.
 
-import { ActivityData } from '../../data/activityData';
 import { careers, HOUSE } from '../../data/careers';
 import { CastleData } from '../../data/castleData';
 import { LotteryType, MineCaveData } from '../../data/featureData';
@@ -10,6 +9,7 @@ import { Item } from '../../data/items';
 import { MaterialType } from '../../data/materialType';
 import { PackKind, PaidCardType, PermitsGroup } from '../../data/products';
 import { ResearchBranch } from '../../data/research';
+import { ActivityData } from '../../data/shopData';
 import { splitNumbers } from '../../data/tables';
 import { TaskCategory } from '../../data/taskTypes';
 import { ServiceMgr, serviceOf } from '../registry/serviceMgr';

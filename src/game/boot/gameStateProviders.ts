@@ -1,6 +1,6 @@
-import { ActivityData } from '../../data/activityData';
 import { setReferenceTimes } from '../../data/activityTime';
 import { gameState } from '../../data/gameState';
+import { ActivityData } from '../../data/shopData';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { HostEnvironment } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';

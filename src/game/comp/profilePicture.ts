@@ -1,6 +1,6 @@
 import { CommonItemTableData } from '../../data/featureData';
 import type { UserInfoData } from '../../protocol/records/userInfoData';
-import { UserPhotoView } from '../services/userDataService';
+import { UserPhotoView } from '../services/player/userDataService';
 import { C_HeadFrameComp } from '../ui/Common';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { ComponentCntlr, withCntlr } from './componentCntlr';

@@ -5,12 +5,10 @@ import { BattleEventService } from './battle/battleEventService';
 import { ChallengeService } from './battle/challengeService';
 import { LevelService } from './battle/levelService';
 import { BattleRogueSkillService, ChallengeAbyssService } from './battle/towerServices';
-import { CastleService } from './castleService';
 import { SignInService } from './daily/signInService';
 import { TaskService } from './daily/taskService';
 import { WeeklyTargetService } from './daily/weeklyTargetService';
 import { EquipService } from './equip/equipService';
-import { GemGobletService } from './equip/gemGobletService';
 import { GemService } from './equip/gemService';
 import { HandbookService } from './growth/handbookService';
 import { HeroTacticsService } from './growth/heroTacticsService';
@@ -18,6 +16,7 @@ import { MedalService } from './growth/medalService';
 import { HeroService } from './hero/heroService';
 import { AdventureService } from './home/adventureService';
 import { BartenderService } from './home/bartenderService';
+import { CastleService } from './home/castleService';
 import { MineCaveService } from './home/mineCaveService';
 import { SoldierStoreService } from './home/soldierStoreService';
 import { LobbyService } from './lobby/lobbyService';
@@ -29,6 +28,7 @@ import { ModuleOpenService } from './moduleOpenService';
 import { AllActivityOpenService } from './offers/activityOpenService';
 import { FashionBuyService } from './offers/fashionBuyService';
 import { FirstPayService } from './offers/firstPayService';
+import { GemGobletService } from './offers/gemGobletService';
 import { GiftActivityService } from './offers/giftActivityService';
 import { PermitsService } from './offers/permitsService';
 import { LevelGiftService, PushGiftService } from './offers/timedPacks';
@@ -38,6 +38,7 @@ import { PreviewAwardService, PropInformationService } from './player/popupServi
 import { ProtocolService } from './player/protocolService';
 import { SettingService } from './player/settingService';
 import { StrategyService } from './player/strategyService';
+import { UserDataService } from './player/userDataService';
 import { FurnaceService } from './research/furnaceService';
 import { BillService } from './shop/billService';
 import { BuyGoodsService } from './shop/buyGoodsService';
@@ -49,7 +50,6 @@ import { MailService } from './social/mailService';
 import { PlayerChicService } from './social/playerChicService';
 import { RankService } from './social/rankService';
 import { DailyShareService, DesktopShareService, EntryRewardService } from './social/shareServices';
-import { UserDataService } from './userDataService';
 
 export const serviceClasses = {
   UserDataService,

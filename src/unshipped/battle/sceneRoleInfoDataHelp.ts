@@ -10,9 +10,9 @@ import type {
 } from '../../battle/define/info/roleRecord';
 import { AIType } from '../../battle/define/info/roleRecord';
 import { SceneObjectType } from '../../battle/define/info/sceneObjectInfo';
-import { SkillData } from '../../data/levelData';
 import { Attr } from '../../data/props';
 import type { UnitRow } from '../../data/rows';
+import { SkillData } from '../../data/skillData';
 
 /** Value of a skill row's `activeSkill`. */
 const PASSIVE_SKILL = 2;

@@ -5,7 +5,6 @@ import type { TransactionContext } from '../../../server/net/requestContext';
 import { CLAIMED_FLAG, sendMail } from '../../../server/rules/common/mail';
 import { getPurchaseLimit } from '../../../server/rules/common/purchases';
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { FirstPayData, GemGobletData, ShopData } from '../../../src/data/activityData';
 import { careers, HOUSE } from '../../../src/data/careers';
 import { CastleData } from '../../../src/data/castleData';
 import { EquipData } from '../../../src/data/equipData';
@@ -21,6 +20,7 @@ import {
   TaskData,
 } from '../../../src/data/featureData';
 import { ChapterData } from '../../../src/data/levelData';
+import { FirstPayData, GemGobletData, ShopData } from '../../../src/data/shopData';
 import {
   CARDS_PER_LIST,
   Camps,

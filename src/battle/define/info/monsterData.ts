@@ -1,8 +1,8 @@
 import { reportError } from '../../../base/report';
-import { SkillData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
 import { RoleData } from '../../../data/roleData';
 import type { UnitRow } from '../../../data/rows';
+import { SkillData } from '../../../data/skillData';
 import { splitList } from '../../../data/tables';
 import { ENEMY_CAMP } from '../camps';
 import type { RoleBaseInfo, RoleDefineData, RoleInfoRecord, SkillRecord } from './roleRecord';

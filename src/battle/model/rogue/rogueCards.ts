@@ -2,7 +2,7 @@
 
 import type { CampId } from '../../../base/ids';
 import { ObjectUtils } from '../../../base/objectUtils';
-import { BattleRogueData, CardKind } from '../../../data/levelData';
+import { BattleRogueData, CardKind } from '../../../data/cardData';
 import type { CardRow } from '../../../data/rows';
 import { PLAYER_CAMP } from '../../define/camps';
 import type { HeroModel } from '../heroModel';

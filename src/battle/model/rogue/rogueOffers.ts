@@ -1,6 +1,7 @@
 // Times of the card offers, the queue of offers, and values of the battle's special rules.
 
-import { BattleRogueData, ChapterData } from '../../../data/levelData';
+import { BattleRogueData } from '../../../data/cardData';
+import { ChapterData } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
 import type { BattleModeData } from '../../define/battleConfig';
 

@@ -1,7 +1,7 @@
 // Offered cards, and the progress bar for the next offer.
 
+import { isHeroCard } from '../../../data/cardData';
 import { HeroData } from '../../../data/heroData';
-import { isHeroCard } from '../../../data/levelData';
 import { HeroQualityToColorArr } from '../../../data/qualities';
 import type { CardRow } from '../../../data/rows';
 import { gesture } from '../../../engine/ui/gesture';

@@ -2,9 +2,9 @@
 
 import type { BonusItem } from '../../../base/bonus';
 import { StatisticKind } from '../../../battle/rules/record/battleRecordPlugin';
+import { BattleRogueData, CardKind } from '../../../data/cardData';
 import { HeroCareer } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
-import { BattleRogueData, CardKind } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
 import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { PanelManager } from '../../../framework/panels/panelManager';

@@ -1,4 +1,4 @@
-import { SkillData } from '../../../data/levelData';
+import { SkillData } from '../../../data/skillData';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { BattleSkillButtonItem } from '../../ui/BattleUI';

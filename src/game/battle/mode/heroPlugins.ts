@@ -5,7 +5,7 @@ import { PLAYER_CAMP } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { InputType } from '../../../battle/mode/playerInputs';
 import type { SkillEvent } from '../../../battle/rules/skill/skillEvents';
-import { SkillData } from '../../../data/levelData';
+import { SkillData } from '../../../data/skillData';
 import { splitNumbers } from '../../../data/tables';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';

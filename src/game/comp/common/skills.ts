@@ -1,8 +1,8 @@
 // Components for monsters and skills.
 
 import { FeatureId } from '../../../data/features';
-import { SkillData } from '../../../data/levelData';
 import type { SkillRow, UnitRow } from '../../../data/rows';
+import { SkillData } from '../../../data/skillData';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { C_ItemS, C_MonsterBox, C_SkillComp } from '../../ui/Common';
 import { ImagePathUtils } from '../../utils/imagePathUtils';

@@ -1,9 +1,9 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { SERVER_ERROR } from '../../../base/socketFrames';
-import { ActivityData } from '../../../data/activityData';
-import { BattleRogueData } from '../../../data/levelData';
+import { BattleRogueData } from '../../../data/cardData';
 import { ModeType } from '../../../data/modeType';
 import { PlatformPack } from '../../../data/products';
+import { ActivityData } from '../../../data/shopData';
 import { rowsOf } from '../../../data/tables';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
 import { PanelManager } from '../../../framework/panels/panelManager';

@@ -21,7 +21,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
-import type { DataChange } from '../../services/userDataService';
+import type { DataChange } from '../../services/player/userDataService';
 import { CampaignBinder, CampaignCellComp, CampaignMain } from '../../ui/Campaign';
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';

@@ -1,7 +1,7 @@
 import { BonusItem } from '../../../base/bonus';
+import { BattleRogueData } from '../../../data/cardData';
 import { HOUSE } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
-import { BattleRogueData } from '../../../data/levelData';
 import { Attr } from '../../../data/props';
 import type { HouseFormRow } from '../../../data/rows';
 import { splitNumbers } from '../../../data/tables';
@@ -18,7 +18,7 @@ import { showSuccessToast } from '../../comp/successEffects';
 import { createNonVirtualList, createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import type { BuildingInfo } from '../../services/castleService';
+import type { BuildingInfo } from '../../services/home/castleService';
 import { type AttrComp, CastleUpgradeBinder, CastleUpgradeMain } from '../../ui/CastleUpgrade';
 import type { C_AttrNum } from '../../ui/Common';
 import { setButtonAvailable } from '../../utils/buttonState';

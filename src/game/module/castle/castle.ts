@@ -8,7 +8,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import type { BuildingInfo } from '../../services/castleService';
+import type { BuildingInfo } from '../../services/home/castleService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { CastleBinder, CastleItem, CastleMain } from '../../ui/Castle';
 import type { CL_ListComp } from '../../utils/clListComp';

@@ -1,9 +1,9 @@
 // Two dialogs: the next level of a house skill, and the cards that a camp unlocks for a price.
 
 import { BonusWrapper } from '../../../base/bonus';
+import { BattleRogueData } from '../../../data/cardData';
 import { CastleData } from '../../../data/castleData';
 import { FeatureId } from '../../../data/features';
-import { BattleRogueData } from '../../../data/levelData';
 import type { BuildingUnlockRow } from '../../../data/rows';
 import { bindBattleComponents } from '../../battle/hud/binder';
 import { B_BattleRoguelikeItem } from '../../battle/hud/offer';

@@ -1,6 +1,7 @@
 import type { AppEvent } from '../../../base/events';
+import { BattleRogueData } from '../../../data/cardData';
 import { TeamMaxHeroNum } from '../../../data/careers';
-import { BattleRogueData, ChallengeAbyssData, MonsterType } from '../../../data/levelData';
+import { ChallengeAbyssData, MonsterType } from '../../../data/levelData';
 import { Tower, TowerState } from '../../../data/storedValues';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -11,7 +12,7 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModule } from '../../registry/gameModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { UserHeroMaterial } from '../../services/hero/userHeroMaterial';
-import type { DataChange } from '../../services/userDataService';
+import type { DataChange } from '../../services/player/userDataService';
 import { ChallengeAbyssBinder, ChallengeAbyssMain, type RoguelikeChooseItem } from '../../ui/ChallengeAbyss';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showToast } from '../../utils/toasts';

@@ -1,6 +1,6 @@
 // Components of the screen before a tower floor.
 
-import { CardKind } from '../../../data/levelData';
+import { CardKind } from '../../../data/cardData';
 import type { CardRow } from '../../../data/rows';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIList } from '../../../engine/ui/uiList';

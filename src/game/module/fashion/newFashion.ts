@@ -1,6 +1,6 @@
 import { FashionData } from '../../../data/featureData';
-import { SkillData } from '../../../data/levelData';
 import { AttrData } from '../../../data/roleData';
+import { SkillData } from '../../../data/skillData';
 import { CC_SkillComp } from '../../comp/common/skills';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';

@@ -1,11 +1,11 @@
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { ActivityData, PayData } from '../../../data/activityData';
 import { FashionData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
 import { ProductKind } from '../../../data/products';
 import { lowestGradeOf } from '../../../data/qualities';
 import { AttrData } from '../../../data/roleData';
+import { ActivityData, PayData } from '../../../data/shopData';
 import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';

@@ -2,10 +2,10 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
-import { ActivityData, ConventionShopData, PayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { PackKind, ProductKind, SpecialPrice } from '../../../data/products';
 import type { PackRow } from '../../../data/rows';
+import { ActivityData, ConventionShopData, PayData } from '../../../data/shopData';
 import { rowsOf, splitList } from '../../../data/tables';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { CC_SaleComp } from '../../comp/common/items';

@@ -1,8 +1,8 @@
 // The page with rewards for the total of all payments, which tables and screens call recharge.
 
 import { BonusWrapper } from '../../../base/bonus';
-import { ActivityData } from '../../../data/activityData';
 import type { TotalPaymentRewardRow } from '../../../data/rows';
+import { ActivityData } from '../../../data/shopData';
 import { fguiBinderReplace } from '../../../projectCore/ui/bindClass';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { createRewardList, type RewardList } from '../../comp/rewardList';

@@ -1,5 +1,5 @@
 import { FeatureId } from '../../../data/features';
-import { SkillData } from '../../../data/levelData';
+import { SkillData } from '../../../data/skillData';
 import { splitList } from '../../../data/tables';
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { UIDynamicImage } from '../../../engine/ui/uiDynamicImage';

@@ -1,4 +1,4 @@
-import { SkillData } from '../../../data/levelData';
+import { SkillData } from '../../../data/skillData';
 import type { SkillIconData } from '../../comp/common/skills';
 import { CC_ItemS } from '../../comp/common/skills';
 import { PopupCntlr } from '../../comp/popup';

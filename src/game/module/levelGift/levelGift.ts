@@ -1,7 +1,7 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { LevelGiftData, PayData } from '../../../data/activityData';
 import type { LevelGiftRow } from '../../../data/rows';
+import { LevelGiftData, PayData } from '../../../data/shopData';
 import type { LevelGift } from '../../../data/storedValues';
 import { CC_ItemB } from '../../comp/common/items';
 import { PopupCntlr } from '../../comp/popup';

@@ -1,8 +1,8 @@
 import { BonusWrapper } from '../../../base/bonus';
-import { FirstPayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import type { FirstPayRewardRow, ShopProductRow } from '../../../data/rows';
+import { FirstPayData } from '../../../data/shopData';
 import { STATE_CHANGED } from '../../../engine/ui/stateController';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';

@@ -2,8 +2,8 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { PayData, PushGiftData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
+import { PayData, PushGiftData } from '../../../data/shopData';
 import type { PopupOffer } from '../../../data/storedValues';
 import { CC_PanelBg3 } from '../../comp/common/panels';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';

@@ -1,10 +1,10 @@
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
-import { PayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { ProductKind } from '../../../data/products';
 import type { PassRewardRow } from '../../../data/rows';
+import { PayData } from '../../../data/shopData';
 import { splitList } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_ItemB } from '../../comp/common/items';

@@ -1,4 +1,4 @@
-import { isHeroCard } from '../../../data/levelData';
+import { isHeroCard } from '../../../data/cardData';
 import type { CardRow } from '../../../data/rows';
 import { rowsOf } from '../../../data/tables';
 import { CC_ScrollText } from '../../comp/common/panels';

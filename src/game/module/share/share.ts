@@ -3,8 +3,8 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { ActivityData } from '../../../data/activityData';
 import { MaterialType } from '../../../data/materialType';
+import { ActivityData } from '../../../data/shopData';
 import { settingsOf } from '../../../data/tables';
 import { PopupCntlr } from '../../comp/popup';
 import { createRewardList } from '../../comp/rewardList';

@@ -2,8 +2,8 @@
 
 import { BonusItem } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
-import { RepeatPeriod, ShopData } from '../../../data/activityData';
 import type { DiamondProductRow, ShopItemRow } from '../../../data/rows';
+import { RepeatPeriod, ShopData } from '../../../data/shopData';
 import { splitList } from '../../../data/tables';
 import { CC_ItemB } from '../../comp/common/items';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';

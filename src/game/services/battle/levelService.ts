@@ -15,7 +15,7 @@ import {
   type ResultCallback,
   type RewardCallback,
 } from '../featureService';
-import type { DataChange } from '../userDataService';
+import type { DataChange } from '../player/userDataService';
 
 const EVENT_BY_VALUE_ID: Record<number, keyof LevelService['eventTypes'] | undefined> = {
   [Level.lastWonLevel.id]: 'MAIN_LEVEL_INFO_CHANGE',

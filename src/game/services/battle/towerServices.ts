@@ -1,9 +1,11 @@
 // The player's collection of cards, and the runs in the tower.
 
 import { type BonusItem, BonusWrapper } from '../../../base/bonus';
+import { BattleRogueData } from '../../../data/cardData';
 import { FeatureId } from '../../../data/features';
-import { BattleRogueData, BattleRogueSkillData, ChallengeAbyssData } from '../../../data/levelData';
+import { ChallengeAbyssData } from '../../../data/levelData';
 import type { CardRow, CardTreeRow } from '../../../data/rows';
+import { BattleRogueSkillData } from '../../../data/skillData';
 import { CARDS_PER_LIST, CardCollection, Tower, TowerState } from '../../../data/storedValues';
 import { splitNumbers } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';

@@ -1,8 +1,9 @@
 import type { StoredValueType } from '../../../base/ids';
-import { ActivityData, PayData, WeeklyTargetData } from '../../../data/activityData';
+import { WeeklyTargetData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { ProductKind } from '../../../data/products';
 import type { PackRow, ShopProductRow, WeeklyTargetRewardRow } from '../../../data/rows';
+import { ActivityData, PayData } from '../../../data/shopData';
 import { WeeklyTarget } from '../../../data/storedValues';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';

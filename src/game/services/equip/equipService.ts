@@ -23,8 +23,8 @@ import {
   withOptimisticPayment,
   withOptimisticValue,
 } from '../featureService';
+import { type ItemConfig, UniqueItemService } from '../material/uniqueItemService';
 import { RequestScope } from '../requestScope';
-import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
 /** An equipment slot. Its level applies to any item in it. */

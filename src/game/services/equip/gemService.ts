@@ -17,7 +17,7 @@ import {
   type RewardCallback,
   showAward,
 } from '../featureService';
-import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
+import { type ItemConfig, UniqueItemService } from '../material/uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 /** Effects that the dialog `RoleGemBook` lists: those of the inserted gems, or all that a gem can have. */

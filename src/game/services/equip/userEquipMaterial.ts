@@ -4,7 +4,7 @@ import { splitList } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../registry/serviceMgr';
 import { canAfford } from '../featureService';
-import type { ItemMaterial } from '../uniqueItemService';
+import type { ItemMaterial } from '../material/uniqueItemService';
 import type { EquipService } from './equipService';
 import type { UserGemMaterial } from './userGemMaterial';
 

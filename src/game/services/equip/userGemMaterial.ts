@@ -2,7 +2,7 @@ import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import type { GemEffectRow, GemItemRow, GemRow } from '../../../data/rows';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../registry/serviceMgr';
-import type { ItemMaterial } from '../uniqueItemService';
+import type { ItemMaterial } from '../material/uniqueItemService';
 
 export type GemMaterial = ItemMaterial<GemItemRow, GemRow>;
 

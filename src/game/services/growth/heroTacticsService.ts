@@ -20,8 +20,8 @@ import {
   withOptimisticValue,
 } from '../featureService';
 import type { HeroService } from '../hero/heroService';
+import { type ItemConfig, UniqueItemService } from '../material/uniqueItemService';
 import { isFeatureUnlocked } from '../moduleOpenService';
-import { type ItemConfig, UniqueItemService } from '../uniqueItemService';
 import { getSlotState, type HeroTacticsMaterial, TacticsInfo, UserHeroTacticsMaterial } from './tacticsInfo';
 
 const tacticsConfig: ItemConfig = {

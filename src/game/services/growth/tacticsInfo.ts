@@ -1,14 +1,14 @@
 // State of a tactic for the screens: tasks, upgrade cost, and the effects at each level.
 
 import { HeroTacticsData, TaskData } from '../../../data/featureData';
-import { SkillData } from '../../../data/levelData';
 import type { TacticItemRow, TacticRow, TacticTaskRow } from '../../../data/rows';
+import { SkillData } from '../../../data/skillData';
 import { TaskProgress } from '../../../data/storedValues';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
 import { getUserGenData } from '../../registry/serviceMgr';
-import type { ItemMaterial } from '../uniqueItemService';
+import type { ItemMaterial } from '../material/uniqueItemService';
 
 export type HeroTacticsMaterial = ItemMaterial<TacticItemRow, TacticRow>;
 /** Marks an empty column in the tables. */

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
-import { CastleService } from '../castleService';
+import { CastleService } from '../home/castleService';
 import { ServiceKit } from '../testing/serviceKit';
 import { HeroService } from './heroService';
 

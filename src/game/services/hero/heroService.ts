@@ -15,7 +15,7 @@ import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { createResultHandler, type ResultCallback, withOptimisticValue } from '../featureService';
 import { GenGameUserUniqueMaterialService } from '../material/genMaterialServices';
-import type { DataChange } from '../userDataService';
+import type { DataChange } from '../player/userDataService';
 import { HeroMaterial, type HeroPropValue, UserHeroMaterial } from './userHeroMaterial';
 
 const TEAM_COUNT = 3;

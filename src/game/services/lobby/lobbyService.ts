@@ -4,7 +4,7 @@ import { FeatureId } from '../../../data/features';
 import type { XYLike } from '../../../engine/display/node';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { serviceOf } from '../../registry/serviceMgr';
-import type { UserDataService } from '../userDataService';
+import type { UserDataService } from '../player/userDataService';
 import { NoticeTicker } from './noticeTicker';
 import { PowerNumChange } from './powerNumChange';
 

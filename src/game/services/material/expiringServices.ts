@@ -6,7 +6,7 @@ import { splitList } from '../../../data/tables';
 import type { MaterialServiceBase } from '../../../framework/services/materialServiceBase';
 import type { GenGameMaterialBase } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../registry/serviceMgr';
-import type { DataChange } from '../userDataService';
+import type { DataChange } from '../player/userDataService';
 import { GenGameUserTimeLimitMaterialService } from './genMaterialServices';
 import { defineMaterials, type MaterialConfig, withMaterialConfig } from './materialConfig';
 

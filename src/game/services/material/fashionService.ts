@@ -8,7 +8,7 @@ import type { MaterialServiceBase } from '../../../framework/services/materialSe
 import { GenGameMaterialBase, UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { PopupModuleMgr } from '../../popup/popupModuleMgr';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
-import type { DataChange } from '../userDataService';
+import type { DataChange } from '../player/userDataService';
 import { GenGameUserUniqueMaterialService } from './genMaterialServices';
 import { defineMaterials, type MaterialConfig, withMaterialConfig } from './materialConfig';
 

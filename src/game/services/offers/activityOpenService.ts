@@ -1,8 +1,8 @@
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
-import { ActivityData } from '../../../data/activityData';
 import { type ActivityCheckTimeResult, OfferDateCheckUtil } from '../../../data/activityTime';
 import { FeatureId } from '../../../data/features';
+import { ActivityData } from '../../../data/shopData';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 
 const CHECK_INTERVAL_MS = 30_000;

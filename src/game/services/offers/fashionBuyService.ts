@@ -1,9 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
-import { ActivityData } from '../../../data/activityData';
 import { OfferDateCheckUtil } from '../../../data/activityTime';
 import { FeatureId } from '../../../data/features';
 import { PackKind } from '../../../data/products';
+import { ActivityData } from '../../../data/shopData';
 import { FreePacks } from '../../../data/storedValues';
 import { serviceOf } from '../../registry/serviceMgr';
 import { FeatureService, markOfferShown, wasOfferShown } from '../featureService';

@@ -1,9 +1,9 @@
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
-import { ActivityData, FirstPayData, PayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { PackKind, ProductKind } from '../../../data/products';
 import type { PackRow, ShopProductRow } from '../../../data/rows';
+import { ActivityData, FirstPayData, PayData } from '../../../data/shopData';
 import { FirstPay } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { serviceOf } from '../../registry/serviceMgr';

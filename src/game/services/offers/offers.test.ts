@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
-import { ActivityData } from '../../../data/activityData';
 import { gameState } from '../../../data/gameState';
+import { ActivityData } from '../../../data/shopData';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { ServiceKit } from '../testing/serviceKit';
 import { AllActivityOpenService } from './activityOpenService';

@@ -2,9 +2,9 @@
 
 import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValue, StoredValueType } from '../../../base/ids';
-import { PushGiftData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { gameState } from '../../../data/gameState';
+import { PushGiftData } from '../../../data/shopData';
 import { type LevelGift, LevelGifts, type PopupOffer, PopupOffers } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';

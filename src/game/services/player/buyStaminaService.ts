@@ -5,18 +5,18 @@ import { DateUtil } from '../../../base/dateUtil';
 import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import type { StoredValueType } from '../../../base/ids';
-import { PrivilegeCardData } from '../../../data/activityData';
 import { BuyStaminaData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { PaidCardType } from '../../../data/products';
+import { PrivilegeCardData } from '../../../data/shopData';
 import { Stamina } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { createReplyHandler } from '../featureService';
-import type { DataChange } from '../userDataService';
+import type { DataChange } from './userDataService';
 
 /** How the player pays for stamina. */
 export const StaminaPayment = { price: 0, ad: 1 } as const;

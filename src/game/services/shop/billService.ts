@@ -1,7 +1,7 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { StoredValueType } from '../../../base/ids';
-import { PayData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
+import { PayData } from '../../../data/shopData';
 import { PurchaseCounts, Purchases, Settings } from '../../../data/storedValues';
 import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { runAfterDeferredCode } from '../../registry/deferredCode';

@@ -1,10 +1,10 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { AppEvent } from '../../../base/events';
 import type { StoredValueType } from '../../../base/ids';
-import { PayData } from '../../../data/activityData';
 import { getCardEconomyBonuses, hasPaidCard } from '../../../data/bonuses';
 import { FeatureId } from '../../../data/features';
 import { PaidCardType, ProductKind } from '../../../data/products';
+import { PayData } from '../../../data/shopData';
 import { PaidCards } from '../../../data/storedValues';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';

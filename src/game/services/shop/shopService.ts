@@ -1,9 +1,9 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
-import { ShopData } from '../../../data/activityData';
 import { FeatureId } from '../../../data/features';
 import { PaidCardType, SpecialPrice } from '../../../data/products';
 import type { ShopItemRow } from '../../../data/rows';
+import { ShopData } from '../../../data/shopData';
 import { Purchases, Shops } from '../../../data/storedValues';
 import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';

@@ -4,7 +4,7 @@ import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceB
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { HeadFrameService, HeadService } from '../material/expiringServices';
-import { UserPhotoView } from '../userDataService';
+import { UserPhotoView } from '../player/userDataService';
 
 /** "Chic" means the decoration of a profile: its picture and the frame around it. */
 export const ChicType = { Head: 0, HeadFrame: 1 } as const;

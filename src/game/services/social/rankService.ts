@@ -9,7 +9,7 @@ import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { serviceOf } from '../../registry/serviceMgr';
 import { openOutsideBattle } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
-import { UserPhotoView } from '../userDataService';
+import { UserPhotoView } from '../player/userDataService';
 import { GenRankService } from './genRankService';
 
 const CACHE_MS = 60_000;

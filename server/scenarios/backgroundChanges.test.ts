@@ -1,0 +1,636 @@
+// Things that change while the player is busy elsewhere: an ad runs, friends write, the connection is lost.
+
+import { expect, it, vi } from 'vitest';
+import { BonusItem, BonusWrapper } from '../../src/base/bonus';
+import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
+import { setErrorSink } from '../../src/base/report';
+import { battleDebug } from '../../src/battle/define/battleDebug';
+import { dailyValues } from '../../src/data/defineStoredValues';
+import { FeatureId } from '../../src/data/features';
+import { Currency } from '../../src/data/items';
+import { ChallengeAbyssData } from '../../src/data/levelData';
+import { PaidCardType } from '../../src/data/products';
+import { ResearchBranch } from '../../src/data/research';
+import { FriendOp } from '../../src/data/social';
+import {
+  Buffs,
+  EquipmentSlots,
+  Fashions,
+  Level,
+  LevelGifts,
+  Mails,
+  Money,
+  PaidCards,
+  PlayerValues,
+  PopupOffers,
+  Research,
+  Tactics,
+  TaskProgress,
+  Teams,
+  Tower,
+  WeeklyTarget,
+} from '../../src/data/storedValues';
+import { TaskType } from '../../src/data/taskTypes';
+import type { UIButton } from '../../src/engine/ui/uiButton';
+import type { UIObject } from '../../src/engine/ui/uiObject';
+import { NetManager } from '../../src/framework/net/netManager';
+import { FloatTipsManager } from '../../src/framework/panels/floatTips';
+import { AutoBattleCntlr } from '../../src/game/module/debug/autoBattle';
+import { GmCntlr } from '../../src/game/module/debug/gm';
+import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
+import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
+import { serviceOf } from '../../src/game/registry/serviceMgr';
+import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
+import type { ChatChannelButton, ChatMain, PlayerChatItemSkin } from '../../src/game/ui/Chat';
+import type { HeroMain } from '../../src/game/ui/Hero';
+import type { MailItem, MailMain } from '../../src/game/ui/Mail';
+import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
+import { getMaterialService } from '../../src/game/utils/materials';
+import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
+import { UserGenericData } from '../../src/protocol/records/userGenericData';
+import { Clock } from '../clock';
+import { sendMail } from '../rules/common/mail';
+import { grant } from '../rules/common/materials';
+import { OfferTrigger, offerPack } from '../rules/common/offers';
+import { confirmOrder } from '../rules/payments';
+import { isLit } from '../testing/badges';
+import { startClient } from '../testing/client';
+import { createTestGame } from '../testing/game';
+import { click, clickEverything, openScreens, visibleObjectsIn } from '../testing/screens';
+import { repeatWhile } from '../testing/services';
+import { getStaticText } from '../testing/staleScreens';
+
+/** More than one second, and more than half a minute. */
+const CHECK_FRAMES = 80;
+const SLOW_CHECK_FRAMES = 2000;
+
+const game = createTestGame();
+game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+const client = startClient(game);
+openScreens(game);
+vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
+
+const DIAMONDS = 10008;
+const shownTeam = (): number =>
+  (GameModuleMgr.me.getModule(FeatureId.Hero)!.cntlr!.ui as HeroMain).list_team.selectedIndex;
+
+it('no offer covers the fight button when the player returns from the camps', () => {
+  GameModuleMgr.me.openModule(FeatureId.Lobby);
+  client.wait();
+  repeatWhile(
+    () => PopupModuleMgr.me.hasTask,
+    () => {
+      GameModuleMgr.me.closeModuleAll();
+      client.wait();
+    },
+  );
+  GameModuleMgr.me.openModule(FeatureId.Castle);
+  game.change((context) => offerPack(context, OfferTrigger.DEFEAT));
+  GameModuleMgr.me.openModule(FeatureId.Challenge);
+  client.wait();
+  expect(GameModuleMgr.me.getModuleList()).toEqual([FeatureId.Lobby, FeatureId.Challenge]);
+});
+
+it('rewarded ads grant their reward even if the screen was closed', () => {
+  const faults: string[] = [];
+  setErrorSink((title, error) => void faults.push(`${title} ${error}`));
+  let seen: (() => void) | null = null;
+  (globalThis as any).game_js_vars.funcPlayRewardAd = (done: () => void) => {
+    seen = done;
+  };
+  // The test also buys the card that skips ads.
+  const card = vi.spyOn(serviceOf('ShopService'), 'hasBoughtAdFreeGift', 'get').mockReturnValue(false);
+  const videos: string[] = [];
+  clickEverything(
+    FeatureId.Lobby,
+    () => client.wait(),
+    (name, _button, work) => {
+      seen = null;
+      work();
+      if (!seen) return;
+      videos.push(name);
+      GameModuleMgr.me.closeModuleAll();
+      client.sent.length = client.rejected.length = 0;
+      (seen as () => void)();
+      client.wait();
+      if (client.sent.length === 0 || client.rejected.length > 0) faults.push(`${name} brings nothing`);
+    },
+  );
+  card.mockRestore();
+  expect(faults).toEqual([]);
+  expect(videos.length).toBeGreaterThan(3);
+});
+
+it('equipment that the player excludes from recycling stays excluded after updates', () => {
+  game.change((context) => grant(context, '10:11:3'));
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(FeatureId.EquipRecycle);
+  client.wait();
+  const { list_equip, btn_recycle } = GameModuleMgr.me.getModule<any>(FeatureId.EquipRecycle)!.cntlr!.ui;
+  expect(list_equip.numItems).toBe(3);
+  click(list_equip.children[0]);
+  game.change(({ player }) => {
+    const slot = EquipmentSlots.byId(1);
+    player.set(slot, { ...player.get(slot), equipmentLevel: player.get(slot).equipmentLevel + 1 });
+  });
+  const onUpdate = vi.fn();
+  serviceOf('EquipService').on('EQUIP_UPDATA_INFO', onUpdate);
+  for (let times = 0; times < 2; times++) {
+    click(btn_recycle);
+    client.wait();
+  }
+  // The list is redrawn once for all parts of a response.
+  expect(onUpdate).toHaveBeenCalledTimes(1);
+  expect(serviceOf('EquipService').packageEquips).toHaveLength(1);
+});
+
+it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
+  ['an offer', FeatureId.PushGift, (ui) => ui.comp_gift.btn_right, (ui) => ui.comp_gift.img_desc.url],
+  ['a gift for a chapter', FeatureId.LevelGift, (ui) => ui.btn_next, (ui) => ui.txt_level.text],
+  ['a medal', FeatureId.Medal, (ui) => ui.btn_right, (ui) => ui.txt_level.text],
+])('%s stays selected when other entries change', (_what, id, next, look) => {
+  const offer = (packageId: number, ms: number): void =>
+    game.change(({ player, now }) => {
+      const endTime = now + ms;
+      player.set(PopupOffers.byId(packageId), { packageId, packageEndTime: endTime });
+      player.set(LevelGifts.byId(packageId), { packageId, endTime, buyFlag: 0, rewardIndex: 0 });
+      player.set(TaskProgress.byId(TaskType.recruit), player.get(TaskProgress.byId(TaskType.recruit)) + 1);
+    });
+  for (const gift of [1, 2, 3]) offer(gift, DAY_MS);
+  offer(4, -DAY_MS);
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openUntyped(id);
+  client.wait();
+  const { ui } = GameModuleMgr.me.getModule<any>(id)!.cntlr!;
+  const first = look(ui);
+  click(next(ui));
+  const second = look(ui);
+  const news: [number, number][] = [
+    [3, 2 * DAY_MS],
+    [4, DAY_MS],
+    [1, -DAY_MS],
+  ];
+  const seen = news.map(([gift, ms]) => {
+    offer(gift, ms);
+    return look(ui);
+  });
+  expect([...seen, first === second]).toEqual([second, second, second, false]);
+});
+
+const getTexts = (id: FeatureId): string =>
+  [...visibleObjectsIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)]
+    .map((each) => `${getStaticText(each)}${each.grayed ? ' (grey)' : ''}`)
+    .join('\n');
+/** Checks that an open screen updates to the state of a newly opened one. */
+function expectUpdate(id: FeatureId, data: unknown, work: () => void): void {
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openUntyped(id, data);
+  client.wait();
+  const before = getTexts(id);
+  work();
+  const after = getTexts(id);
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openUntyped(id, data);
+  client.wait();
+  expect(after).toBe(getTexts(id));
+  expect(after).not.toBe(before);
+}
+
+it('open screens update at the start of a new day', () => {
+  const { LevelSweep, BuyStamina, Task, Friend, BattleResult } = FeatureId;
+  const result = {
+    type: 1,
+    rewards: BonusWrapper.parseFromString('1:1:1', true),
+    callback() {},
+    rogueJobSkillCards: {},
+    record: {},
+  };
+  for (const id of [LevelSweep, BuyStamina, Task, Friend, BattleResult]) {
+    game.change(({ player }) => {
+      for (const storedValue of dailyValues)
+        player.set(storedValue, typeof storedValue.defaultValue() === 'number' ? 1 : [1, 1, 1]);
+    });
+    expectUpdate(id, result, () => client.wait(DAY_MS));
+  }
+  game.change(({ player }) => player.set(WeeklyTarget.score, 30));
+  expectUpdate(FeatureId.WeeklyTarget, null, () => client.wait(7 * DAY_MS));
+});
+
+it('open screens update when a card or buff expires, even while the device sleeps', () => {
+  const { MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade } = FeatureId;
+  for (const id of [MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade]) {
+    game.change(({ player, now }) => {
+      const end = now + HOUR_MS;
+      for (const card of Object.values(PaidCardType))
+        player.set(PaidCards.byId(card), { endTime: end, lastTakeRewardTime: now });
+      player.set(Buffs.byId(1), { mId: 3, expiredTime: end });
+    });
+    const limit = serviceOf('BuyStaminaService').physicalMaxValue;
+    expect(getTexts(FeatureId.Lobby)).toContain(`/${limit}\n`);
+    // Timers don't run while the device sleeps.
+    expectUpdate(id, serviceOf('HeroService').allHeroList[0], () => {
+      Clock.move(2 * HOUR_MS);
+      client.frames(CHECK_FRAMES);
+    });
+    expect(getTexts(FeatureId.Lobby)).not.toContain(`/${limit}\n`);
+  }
+});
+
+it('a mail that expires while it is open says so', () => {
+  game.change(({ player, now }) => {
+    for (const id of player.ids(Mails)) player.set(Mails.byId(id), null);
+    for (const time of [0, HOUR_MS])
+      sendMail(player, now - 30 * DAY_MS + HOUR_MS + time, 'letter', '', '1:1:1');
+  });
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(FeatureId.Mail);
+  const ui = GameModuleMgr.me.getModule(FeatureId.Mail)!.cntlr!.ui as MailMain;
+  const getMailTexts = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);
+  expect(getMailTexts()).toEqual(['剩余时间：1小时', '剩余时间：2小时']);
+  Clock.move(HOUR_MS + MINUTE_MS);
+  client.frames(CHECK_FRAMES);
+  expect(getMailTexts()).toEqual(['已失效', '剩余时间：59分钟']);
+  click(ui.gp_list.children[0]);
+  expect([client.toasts.at(-1), GameModuleMgr.me.isOpen(FeatureId.MailDetail)]).toEqual([
+    '很遗憾，邮件已失效!',
+    false,
+  ]);
+  client.wait(HOUR_MS);
+  expect(ui.btn_gain_all.grayed).toBe(true);
+});
+
+it('auto battle ends when its dialog closes, even while a request is pending', () => {
+  const ask = vi.spyOn(ProtoSendHelper.instance, 'CheatOp').mockReturnValue();
+  for (const withNewTeam of [true, false]) {
+    battleDebug.isAI = true;
+    battleDebug.isRandHero = withNewTeam;
+    const window = new AutoBattleCntlr();
+    window.startup();
+    window.buildUI();
+    window.show(undefined);
+    for (let second = 0; second < 4; second++) window.onSecond();
+    window.hide();
+    ask.mock.lastCall![2]!({ result: 1 } as never);
+    expect([battleDebug.isAI, serviceOf('BattleEventService').stage]).toEqual([false, 'none']);
+  }
+  expect(ask).toHaveBeenCalledTimes(2);
+  ask.mockRestore();
+});
+
+it('the developer panel gives the selected item of each type', () => {
+  const ask = vi.spyOn(ProtoSendHelper.instance, 'CheatOp').mockReturnValue();
+  const panel = new GmCntlr();
+  panel.startup();
+  panel.buildUI();
+  panel.show(undefined);
+  const { list_itemType, list_item, btn } = panel.ui;
+  const selectedNames = list_itemType.children.map((typeButton) => {
+    click(typeButton);
+    click(btn);
+    return (list_item.children[0] as UIButton).title!.split(' · ')[0];
+  });
+  const sentNames = ask.mock.calls.map(([, [item]]) => {
+    const { materialType, materialId } = BonusItem.parseFromString(item)!;
+    return getMaterialService(materialType)!.getMaterialById(materialId)!.name;
+  });
+  expect(sentNames).toEqual(selectedNames);
+  panel.hide();
+  ask.mockRestore();
+});
+
+it('prices update as soon as the player has enough money', () => {
+  const goods = { goods: BonusItem.parseFromString('2:3:1'), cost: BonusItem.parseFromString('1:2:80') };
+  for (const [id, data] of [
+    [FeatureId.RenameConfirm, { type: 0, changeNameCost: '1:2:80' }],
+    [FeatureId.BuyGoods, { ...goods, min: 1, max: 1 }],
+  ] as const) {
+    game.change(({ player }) => {
+      player.set(PlayerValues.renameCount, 1);
+      player.set(Money.byId(Currency.diamonds), 0);
+    });
+    expectUpdate(id, data, () => game.change((context) => grant(context, '1:2:80')));
+  }
+});
+
+it('offers that expire while the device sleeps disappear from the lobby', () => {
+  // Sunday evening, so that no other sale follows.
+  Clock.move(DateUtil.getNextWeekZeroTime(Clock.now() + HOUR_MS) - HOUR_MS - Clock.now());
+  const sale = serviceOf('FashionBuyService');
+  // Sold-out costumes can't be on sale.
+  game.change(({ player }) => {
+    for (const storedValues of [Fashions, PopupOffers])
+      for (const id of player.ids(storedValues)) player.set<unknown>(storedValues.byId(id), null);
+  });
+  game.change(({ player }) =>
+    player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: sale.actEndTime }),
+  );
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(FeatureId.Lobby);
+  client.wait();
+  const { cntlr } = GameModuleMgr.me.getModule(FeatureId.Lobby)!;
+  const offers = [FeatureId.PushGift, FeatureId.FashionBuy].map((id) => ImagePathUtils.getFunIcon(id));
+  const seen = (): number => {
+    const icons = new Set([...visibleObjectsIn(cntlr!.ui)].map(({ icon }) => icon));
+    return offers.filter((icon) => icons.has(icon)).length;
+  };
+  const before = seen();
+  Clock.move(sale.actEndTime - Clock.now() + HOUR_MS);
+  client.frames(SLOW_CHECK_FRAMES);
+  expect([before, seen()]).toEqual([2, 0]);
+});
+
+it('the chat keeps its scroll position when friends write', () => {
+  const friends = ['first', 'second'].map((name) => game.join(name));
+  const say = (from: (typeof friends)[number], msg: string): void => {
+    Clock.move(4000);
+    from.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
+  };
+  for (const friend of friends) {
+    game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
+    friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+    for (let i = 0; i < 20; i++) say(friend, `line ${i}`);
+  }
+  serviceOf('FriendService').getFriendsInfoFromServer(() => {});
+  client.wait();
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2 });
+  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  const rows = [...ui.gp_friendList.children];
+  const pane = ui.gp_friendCon.scrollPane!;
+  click(rows[1]);
+  expect(pane.posY).toBe(pane.maxY);
+  say(friends[0], 'news');
+  expect(pane.posY).toBe(pane.maxY);
+  pane.posY = 100;
+  say(friends[0], 'more news');
+  expect(pane.posY).toBe(100);
+  expect(ui.gp_friendList.children).toEqual(rows);
+});
+
+it('an open chat updates names and removed friends, keeps rejected messages, and limits its messages', () => {
+  const friend = game.join('fourth');
+  const other = game.join('fifth');
+  const { uid } = friend;
+  const becomeFriends = (sender: typeof friend): void => {
+    game.ask('FriendOperate', { userId: sender.uid, opType: 1 });
+    sender.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  };
+  const say = (sender: typeof friend, msg: string): void => {
+    Clock.move(4000);
+    sender.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
+  };
+  for (const sender of [friend, other]) becomeFriends(sender);
+  say(friend, '你好！');
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2, uid });
+  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  const pane = ui.gp_friendCon.scrollPane!;
+
+  for (let i = 0; i < 300; i++) say(friend, `line ${i}`);
+  expect(ui.gp_friendCon.numChildren).toBeLessThan(110);
+  expect(pane.posY).toBe(pane.maxY);
+  // A player who has scrolled up keeps seeing the same messages.
+  pane.posY = pane.maxY / 2;
+  const getVisibleMessages = (): string[] =>
+    ui.gp_friendCon.children.flatMap((line) => {
+      const y = line.y - pane.posY;
+      return y > 0 && y < pane.viewHeight ? `${(line as PlayerChatItemSkin).txt_content?.text} ${y}` : [];
+    });
+  const before = getVisibleMessages();
+  for (let i = 0; i < 300; i++) say(friend, `more ${i}`);
+  expect(getVisibleMessages()).toEqual(before);
+  expect(ui.gp_friendCon.numChildren).toBeLessThan(110);
+  pane.posY = pane.maxY;
+  pane.posY = pane.maxY;
+  expect((ui.gp_friendCon.children.at(-1) as PlayerChatItemSkin).txt_content.text).toBe('more 299');
+  // Unread messages of one chat aren't reported in another.
+  pane.posY = 100;
+  for (let i = 0; i < 100; i++) say(friend, `much ${i}`);
+  say(other, '有人吗？');
+  click(ui.gp_friendList.children.at(-1)!);
+  expect(
+    ui.gp_friendCon.children.flatMap((line) => (line as PlayerChatItemSkin).txt_content?.text ?? []),
+  ).toEqual(['有人吗？']);
+  click(ui.gp_friendList.children[0]);
+
+  friend.ask('SetNickname', { nickname: '新名字', isWechat: false });
+  say(friend, '我改名了');
+  expect(ui.lbl_chatname.text).toContain('新名字');
+  friend.ask('FriendOperate', { userId: game.uid, opType: 3 });
+  expect(ui.lbl_chatname.text).toBe('对方已不是好友');
+  say(other, '在吗？');
+  ui.txt_content.text = '再见';
+  vi.spyOn(serviceOf('ChatService'), 'getChatCD').mockReturnValue(0);
+  click(ui.btn_send);
+  expect(ui.txt_content.text).toBe('再见');
+
+  const service = serviceOf('FriendService');
+  service.changeFriendRelation(uid, FriendOp.apply, null, true);
+  friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  expect(ui.lbl_chatname.text).toContain('新名字');
+  service.changeFriendRelation(uid, FriendOp.remove);
+  expect(service.isApplyedUser(uid)).toBe(false);
+
+  const showTip = vi.spyOn(FloatTipsManager.instance, 'addFloatTips');
+  service.changeFriendRelation(uid, FriendOp.block);
+  click(ui.btn_send);
+  expect(showTip).toHaveBeenCalledWith('您已被拉黑');
+});
+
+it('there is no badge for the chat with a removed friend', () => {
+  serviceOf('ChatService').getPrivateChatInfoFromLocal().clear();
+  const friend = game.join('sixth');
+  game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
+  friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  serviceOf('FriendService').getFriendsInfoFromServer(null, true);
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 0 });
+  const { gp_channel } = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  const getBadges = () => {
+    client.frames(1);
+    return [(gp_channel.getChildAt(2) as ChatChannelButton).comp_redPoint.visible, isLit('CHAT')];
+  };
+  expect(getBadges()).toEqual([false, false]);
+  friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  expect(getBadges()).toEqual([true, true]);
+  friend.ask('FriendOperate', { userId: game.uid, opType: 3 });
+  expect(getBadges()).toEqual([false, false]);
+});
+
+it('a deleted conversation is replaced by another one, and the rest stay unread', () => {
+  serviceOf('ChatService').getPrivateChatInfoFromLocal().clear();
+  const friends = ['seventh', 'eighth', 'ninth'].map((name) => game.join(name));
+  for (const friend of friends) {
+    game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
+    friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+    Clock.move(4000);
+    friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  }
+  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
+  const [unread, deleted, next] = friends.map(({ uid }) => uid);
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2, uid: deleted });
+  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  click(ui.btn_delMsg);
+  const messages = serviceOf('ChatService').getPrivateChatInfoFromLocal();
+  expect([next, unread].map((uid) => messages.get(uid)![0].isRedTip)).toEqual([false, true]);
+  expect([...messages.keys()]).toEqual([unread, next]);
+});
+
+it('a message that was rejected because of the cooldown can be sent again', () => {
+  const friend = game.join('third');
+  game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
+  friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  game.ask('GenChatSendPrivate', { friendUID: friend.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2, uid: friend.uid });
+  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  ui.txt_content.text = '在吗？';
+  click(ui.btn_send);
+  expect(ui.txt_content.text).toBe('在吗？');
+  client.wait(4000);
+  click(ui.btn_send);
+  expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
+});
+
+it('each payment is confirmed once, at the latest after the next login', () => {
+  const announcement = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
+  const pay = (): void => {
+    const { orderId, price } = JSON.parse(game.ask('GenGetOrderInfo', { billId: DIAMONDS }).payParam);
+    confirmOrder(game.game, orderId, price);
+    game.game.store.transactions.commit();
+  };
+  const logIn = (): void => serviceOf('UserDataService').handleReconnect();
+  pay();
+  logIn();
+  expect(announcement).toHaveBeenCalledTimes(1);
+  const dropMessages = vi.spyOn(NetManager.instance as any, 'onData').mockReturnValue(undefined);
+  for (let times = 0; times < 2; times++) pay();
+  dropMessages.mockRestore();
+  for (let times = 0; times < 2; times++) logIn();
+  expect(announcement).toHaveBeenCalledTimes(3);
+  announcement.mockRestore();
+});
+
+/** Starts a tower run, selects the heroes and marks the first card. */
+function enterTower(): ChallengeAbyssMain {
+  const heroIdList = [101, 201, 301, 401, 501];
+  game.change((context) => {
+    const { player } = context;
+    grant(context, `6:401:1#${ChallengeAbyssData.constantCfg.item}`);
+    player.set(Teams.byId(0), { ...player.get(Teams.byId(0)), heroIdList });
+    for (const storedValue of [
+      PlayerValues.selectedTeam,
+      Tower.state,
+      Tower.highestFloor,
+      Tower.round,
+      Tower.pickCount,
+    ])
+      player.set(storedValue, null);
+  });
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openModule(FeatureId.ChallengeAbyss);
+  game.ask('TowerPickBattleHero', { heroIdList });
+  const ui = GameModuleMgr.me.getModule(FeatureId.ChallengeAbyss)!.cntlr!.ui as ChallengeAbyssMain;
+  click(ui.btn_ok);
+  expect(ui.cntlr_type.selectedIndex).toBe(1);
+  click(ui.list_card.children[0]);
+  return ui;
+}
+
+it.each([
+  { after: 'a victory', storedValue: Tower.round, value: 1 },
+  { after: 'the first floor of another run', storedValue: Tower.highestFloor, value: 2 },
+])('the tower restarts after $after that is verified while a card is pending', ({ storedValue, value }) => {
+  const ui = enterTower();
+  client.late(
+    () => {
+      game.change(({ player }) => {
+        player.set(storedValue, value);
+        player.set(Tower.offeredCards, []);
+      });
+      click(ui.btn_ok);
+    },
+    () => {},
+  );
+  expect(ui.cntlr_type.selectedIndex).toBe(0);
+});
+
+it('no battle starts automatically if the tower is closed and reopened while the last card is pending', () => {
+  const ui = enterTower();
+  const lastBattle = game.game.player(game.uid)!.get(PlayerValues.runningBattle);
+  for (let picks = 1; picks < 5; picks++) {
+    click(ui.btn_ok);
+    click(ui.list_card.children[0]);
+  }
+  client.late(
+    () => click(ui.btn_ok),
+    () => {
+      click(ui.btn_quite);
+      GameModuleMgr.me.openModule(FeatureId.ChallengeAbyss);
+    },
+  );
+  const player = game.game.player(game.uid)!;
+  expect([player.get(Tower.pickCount), player.get(PlayerValues.runningBattle)]).toEqual([5, lastBattle]);
+});
+
+it.each([
+  { name: 'UserSign', request: {}, seen: () => isLit('TODAY_SIGN_IN') },
+  { name: 'ChangeUsingFormationId', request: { formationId: 1 }, seen: () => shownTeam() },
+] as const)('$name while offline is shown after the reconnect', ({ name, request, seen }) => {
+  client.wait(DAY_MS);
+  for (const id of [FeatureId.Lobby, FeatureId.Hero]) GameModuleMgr.me.openModule(id);
+  const before = seen();
+  const dropMessages = vi.spyOn(UserGenericData.instance, '_syncSevData').mockReturnValue();
+  game.ask(name, request);
+  dropMessages.mockRestore();
+  expect(seen()).toBe(before);
+  const events: string[] = [];
+  const player = serviceOf('UserDataService');
+  for (const event of ['GUDE_userGenDataReset', 'UDE_pushUserGenDataChanged'] as const)
+    player.on(event, () => events.push(event));
+  player.handleReconnect();
+  client.frames(1);
+  expect(seen()).not.toBe(before);
+  expect(events.lastIndexOf('GUDE_userGenDataReset')).toBe(0);
+});
+
+it('research is announced when it ends, but not again after it ended on another device', () => {
+  const announced: number[] = [];
+  serviceOf('FurnaceService').on('RESEARCH_FINISHED', ({ data }) => announced.push(data.type));
+  const finishResearch = (id: number): void => {
+    game.change(({ player, now }) => {
+      player.set(Research.running(ResearchBranch.economy), id);
+      player.set(Research.finishTime(ResearchBranch.economy), now);
+    });
+    game.ask('ForgeUpgradeEnd', {});
+  };
+  finishResearch(101);
+  expect(announced).toEqual([101]);
+  const dropMessages = vi.spyOn(serviceOf('UserDataService') as any, 'applyEntry').mockReturnValue(undefined);
+  for (const id of [102, 103, 104]) finishResearch(id);
+  dropMessages.mockRestore();
+  serviceOf('UserDataService').handleReconnect();
+  expect(serviceOf('FurnaceService').getResearchByType(104)!.level).toBe(1);
+  expect(announced).toEqual([101]);
+});
+
+it('a tactic that is added while heroes swap positions stays in the team', () => {
+  const team = () => game.player.get(Teams.byId(0));
+  game.change(({ player }) => {
+    player.set(TaskProgress.byId(TaskType.winLevels), 15);
+    player.set(PlayerValues.selectedTeam, 0);
+    player.set(Tactics.byId(9001), null);
+    player.set(Tactics.byId(9002), { ...player.get(Tactics.byId(9002)), level: 1 });
+    player.set(Teams.byId(0), { ...team(), skillList: [9002] });
+  });
+  client.late(
+    () => {
+      game.change((context) => void grant(context, '7:9001:1'));
+      serviceOf('HeroService').upHero(0, team().heroIdList[0]);
+    },
+    () => {},
+  );
+  expect(team().skillList).toEqual([9002, 9001]);
+  expect(serviceOf('HeroTacticsService').battleTacticsIds).toEqual([9002, 9001]);
+});

@@ -1,0 +1,53 @@
+import type { AppEvent } from '../../../base/events';
+import { GemGobletData, PayData } from '../../../data/shopData';
+import { PopupCntlr } from '../../comp/popup';
+import { screenModule } from '../../registry/screenModule';
+import { serviceOf } from '../../registry/serviceMgr';
+import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
+import { PlatformUtils } from '../../utils/platformUtils';
+import { showPlainToast } from '../../utils/toasts';
+
+/** Prices are in cents: 100 per yuan, and 10 per coin of the platform. */
+const CENTS_PER_YUAN = 100;
+const CENTS_PER_COIN = 10;
+const gemGobletService = () => serviceOf('GemGobletService');
+
+/** The piggy bank collects diamonds as the player wins levels. Once it is full, it can be bought. */
+export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
+  constructor() {
+    super(GemGobletMain, { binder: GemGobletBinder });
+  }
+  private get billId(): number {
+    return GemGobletData.basicCfg.shopProductID;
+  }
+  protected override onBuildComplete(): void {
+    const { ui } = this;
+    ui.btn_close.onClick(() => this.closeMe());
+    const pay = (): void => {
+      if (gemGobletService().isFull) serviceOf('BillService').pay(this.billId);
+      else showPlainToast('挑战关卡可累计更多钻石,钻石满后才可购买');
+    };
+    ui.btn_pay.onClick(pay);
+    ui.btn_payDouyin.onClick(pay);
+  }
+  protected override onShow(): void {
+    const { ui } = this;
+    const { limitNum } = GemGobletData.basicCfg;
+    const price = PayData.getCfgById(this.billId)?.price ?? 0;
+    const showsDouyinButton = PlatformUtils.isIOSDouyin();
+    ui.btn_pay.title = `￥${price / CENTS_PER_YUAN}`;
+    ui.btn_payDouyin.title = String(price / CENTS_PER_COIN);
+    ui.btn_pay.grayed = ui.btn_payDouyin.grayed = !gemGobletService().isFull;
+    ui.btn_pay.visible = !showsDouyinButton;
+    ui.btn_payDouyin.visible = showsDouyinButton;
+    ui.bar_progress.max = limitNum;
+    ui.bar_progress.value = gemGobletService().storageNum;
+    ui.txt_num.text = String(limitNum);
+  }
+  onPaySucc({ data }: AppEvent<{ billId: number }>): void {
+    if (Number(data.billId) === this.billId) this.closeMe();
+  }
+}
+export const GemGobletModule = screenModule(GemGobletCntlr, [
+  ['BillService', 'BE_USER_PAY_SUCCESS', 'onPaySucc'],
+]);
