@@ -1,6 +1,5 @@
 // Random draws of heroes and gems. After a number of draws, a certain quality is guaranteed.
 
-import { randByWeight } from '../../src/base/randomUtil';
 import { LotteryData, LotteryType } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
 import { lowestGradeOf } from '../../src/data/qualities';
@@ -14,6 +13,7 @@ import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, parseItems, pay } from './common/materials';
 import { requireFeatureUnlocked } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
+import { pickByWeight, pickRandom } from './common/random';
 import { addHeroPoints } from './weekly';
 
 const FEATURE_BY_POOL: Record<number, FeatureId> = {
@@ -52,7 +52,7 @@ function getDrawableCards(player: Player, row: LotteryRow, isFirst: boolean): Lo
 
 /**
  * Draws a loot table, which contains the cards of one quality, then one of its cards. `drawCounts` contains the number of
- * draws since each guaranteed loot table, or a better one, was last drawn.
+ * draws since each guaranteed loot table, or a better one, was last drawn. Better loot tables have higher IDs.
  */
 function drawCard(row: LotteryRow, cards: LootTableItemRow[], drawCounts: Record<string, number>): string {
   const maxDrawCounts = splitNumbers(row.guarant);
@@ -63,17 +63,21 @@ function drawCard(row: LotteryRow, cards: LootTableItemRow[], drawCounts: Record
       candidate.recruitID === row.id &&
       cards.some((card) => card.qualityLibraryID === candidate.qualityLibraryID),
   );
-  // Always has drawable cards: only the first draw excludes some, and nothing is due then.
-  const dueId = guaranteedIds.findLast((id, i) => drawCounts[id] >= maxDrawCounts[i]);
-  const index = randByWeight(
-    lootTables.map(({ weight }) => weight),
-    Math.random,
-  );
-  // Better loot tables have higher IDs.
-  const lootTableId = Math.max(dueId ?? 0, lootTables[index].qualityLibraryID);
-  for (const id of guaranteedIds) if (id <= lootTableId) drawCounts[id] = 0;
-  const lootTableCards = cards.filter(({ qualityLibraryID }) => qualityLibraryID === lootTableId);
-  return lootTableCards[Math.floor(Math.random() * lootTableCards.length)].itemId;
+  const drawnId = pickByWeight(lootTables).qualityLibraryID;
+  const dueIds = guaranteedIds.filter((id, i) => drawCounts[id] >= maxDrawCounts[i]);
+  const bestId = Math.max(drawnId, ...dueIds);
+  for (const id of guaranteedIds) if (id <= bestId) drawCounts[id] = 0;
+  // Never empty: `cards` only lacks some of the pool's cards in the first draw, when no loot table is due.
+  const bestCards = cards.filter(({ qualityLibraryID }) => qualityLibraryID === bestId);
+  return pickRandom(bestCards).itemId;
+}
+
+/** Announces the best of the drawn heroes if it is legendary. */
+function announceBestHero(context: TransactionContext, reward: string): void {
+  const heroes = parseItems(reward).map(({ materialId }) => heroRow(materialId)!);
+  const [bestHero] = heroes.sort((a, b) => b.quality - a.quality);
+  if (bestHero.quality >= lowestGradeOf(LEGENDARY_QUALITY))
+    broadcastNotice(context, Notice.HERO, bestHero.name);
 }
 
 export const lotteryHandlers = {
@@ -85,15 +89,15 @@ export const lotteryHandlers = {
     const pool = player.get(LotteryPools.byId(row.id));
     if (pool.drawCount + count > row.limitTimes) throwRequestError('no more draws today');
     const isFirst = row.id === LotteryType.Normal && count === 1 && pool.totalDrawCount === 0;
-    const drawableCards = getDrawableCards(player, row, isFirst);
     // After a rewarded ad, one draw is free.
     const isFree = adFlag === 1;
-    if (isFree) {
-      if (count > 1 || pool.freeDrawCount >= row.adv) throwRequestError('no more ads today');
-    } else payDraws(context, row, count, isFirst);
-    // Grant each card separately, because the client shows duplicates individually.
+    if (isFree && (count > 1 || pool.freeDrawCount >= row.adv)) throwRequestError('no more ads today');
+    if (!isFree) payDraws(context, row, count, isFirst);
+
+    const drawableCards = getDrawableCards(player, row, isFirst);
     const guaranteeInfo = { ...pool.guaranteeInfo };
     const cards = Array.from({ length: count }, () => drawCard(row, drawableCards, guaranteeInfo));
+    // Grant each card separately, because the client shows duplicates individually.
     const reward = cards.map((card) => grant(context, card)).join('#');
     player.set(LotteryPools.byId(row.id), {
       drawCount: pool.drawCount + count,
@@ -104,11 +108,7 @@ export const lotteryHandlers = {
     addTaskProgress(context, TaskType.recruit, count);
     if (row.id === LotteryType.Normal) {
       addHeroPoints(context, reward);
-      const bestHero = parseItems(reward)
-        .map(({ materialId }) => heroRow(materialId)!)
-        .sort((a, b) => b.quality - a.quality)[0];
-      if (bestHero.quality >= lowestGradeOf(LEGENDARY_QUALITY))
-        broadcastNotice(context, Notice.HERO, bestHero.name);
+      announceBestHero(context, reward);
     }
     return { reward };
   },

@@ -3,7 +3,7 @@
 
 import { BonusItem, BonusWrapper } from '../../../src/base/bonus';
 import { DAY_MS } from '../../../src/base/dateUtil';
-import { randByWeight } from '../../../src/base/randomUtil';
+import type { StoredValues } from '../../../src/base/ids';
 import { GemData, IN_INVENTORY } from '../../../src/data/equipData';
 import { FashionData } from '../../../src/data/featureData';
 import { HeroData } from '../../../src/data/heroData';
@@ -25,6 +25,7 @@ import type { RequestContext, TransactionContext } from '../../net/requestContex
 import { ResultCode, throwRequestError } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from './counters';
+import { pickByWeight, pickRandom } from './random';
 import { addToTeam } from './tactics';
 
 /** Expiry time of permanent items, later than any date that the client displays. */
@@ -42,6 +43,13 @@ export const MIN_PROFILE_PICTURE_QUALITY = 4;
 const profilePictureRow = byId('headItems');
 const chestRow = byId('randomItems');
 
+/** Materials that players own once or not at all, by material type. */
+const uniqueMaterials: Record<number, StoredValues<unknown> | undefined> = {
+  [MaterialType.HERO]: Heroes,
+  [MaterialType.TACTICS]: Tactics,
+  [MaterialType.FASHION]: Fashions,
+};
+
 /** Parses a reward text. Merges entries of the same item, rounds counts down and drops empty entries. */
 export function parseItems(text: string, times = 1): BonusItem[] {
   const mergedItems = new BonusWrapper();
@@ -57,18 +65,16 @@ export const joinRewards = (...texts: string[]): string =>
 
 /** Returns how many of an item the player owns. */
 export function countOf(player: Player, type: number, id: number): number {
-  const count = (items: [number, { mId: number; count?: number }][]): number =>
-    items.reduce((sum, [, item]) => sum + (item.mId === id ? (item.count ?? 1) : 0), 0);
   if (countedMaterials[type]) return player.get(countedMaterials[type].byId(id));
-  if (timedMaterials[type]) return count(player.entries(timedMaterials[type]));
-  if (type === MaterialType.GEM) return count(player.entries(Gems));
-  if (type === MaterialType.EQUIP) return count(player.entries(Equipment));
-  const uniqueItems = {
-    [MaterialType.HERO]: Heroes,
-    [MaterialType.TACTICS]: Tactics,
-    [MaterialType.FASHION]: Fashions,
-  }[type];
-  return uniqueItems && player.has(uniqueItems.byId(id)) ? 1 : 0;
+  if (uniqueMaterials[type]) return player.has(uniqueMaterials[type].byId(id)) ? 1 : 0;
+  if (type === MaterialType.GEM) {
+    const stacks = player.entries(Gems).filter(([, { mId }]) => mId === id);
+    return stacks.reduce((sum, [, { count }]) => sum + count, 0);
+  }
+  // Other items are stored individually.
+  const storedItems: StoredValues<{ mId: number } | null> | undefined =
+    type === MaterialType.EQUIP ? Equipment : timedMaterials[type];
+  return storedItems ? player.entries(storedItems).filter(([, { mId }]) => mId === id).length : 0;
 }
 
 /** Grants a reward and returns the granted items as text. Chests are opened immediately. */
@@ -88,18 +94,23 @@ export function grant(context: TransactionContext, bonusText: string, times = 1)
 function drawGemEffects(items: BonusItem[]): BonusItem[] {
   const result = new BonusWrapper();
   for (const item of items) {
-    const { materialType, materialId, count, ext0 } = item;
-    if (materialType !== MaterialType.GEM || ext0) result.addBonusItem(item);
-    else
-      for (let i = 0; i < count; i++)
-        result.addBonusItem(
-          BonusItem.parseFromTypeIdCount(materialType, materialId, 1, drawGemEffect(materialId)),
-        );
+    const { materialType, materialId, count, ext0: effect } = item;
+    if (materialType !== MaterialType.GEM || effect) {
+      result.addBonusItem(item);
+      continue;
+    }
+    for (let i = 0; i < count; i++)
+      result.addBonusItem(
+        BonusItem.parseFromTypeIdCount(materialType, materialId, 1, drawGemEffect(materialId)),
+      );
   }
   return result.getAllBonuses();
 }
 
-/** Parses a price. Merges entries of the same item and ignores their additional fields. */
+/**
+ * Parses a price. Merges all entries of an item, even if additional fields like "2:3:1:x" differ, so that `pay` checks their
+ * total.
+ */
 export function priceOf(costText: string, times = 1): BonusItem[] {
   const price = new BonusWrapper();
   for (const { materialType, materialId, count } of parseItems(costText, times))
@@ -169,6 +180,7 @@ function addTimedItem(
 ): void {
   const [gId, existingItem] = player.entries(timedItems).find(([, { mId }]) => mId === id) ?? [
     player.getUnusedId(timedItems),
+    null,
   ];
   const previousEnd = Math.max(now, existingItem?.expiredTime ?? 0);
   player.set(timedItems.byId(gId), {
@@ -205,7 +217,7 @@ function addTactics(player: Player, id: number, count: number): void {
 export function addGem(player: Player, id: number, entryId: number, count: number): number {
   const [gId, existingStack] = player
     .entries(Gems)
-    .find(([, gem]) => gem.mId === id && gem.entryId === entryId) ?? [player.getUnusedId(Gems)];
+    .find(([, gem]) => gem.mId === id && gem.entryId === entryId) ?? [player.getUnusedId(Gems), null];
   const gem = existingStack ?? { mId: id, count: 0, newFlag: 1, entryId, wearFlag: 0, lockFlag: 0 };
   player.set(Gems.byId(gId), { ...gem, count: gem.count + count });
   return gId;
@@ -216,17 +228,17 @@ export function drawGemEffect(gemId: number): number {
   const groups = splitNumbers(GemData.getBasicCfgs(gemId)?.defaultEntryGroup);
   const entries = rowsOf('entrySetting').filter((row) => groups.includes(row.group));
   if (entries.length === 0) throw new Error(`no gem ${gemId}`);
-  return entries[Math.floor(Math.random() * entries.length)].id;
+  return pickRandom(entries).id;
 }
 
 /** Draws the contents of chests and returns them as a reward text. Their table contains "weight|reward" entries. */
 export function drawChestContents(id: number, count: number): string {
   const row = chestRow(id);
   if (!row) return throwRequestError(`no box ${id}`);
-  const entries = splitList(row.contents).map((entry) => entry.split('|'));
-  const weights = entries.map(([weight]) => Number(weight));
-  const rewards: string[] = [];
-  for (let i = 0; i < row.drawCount * count; i++)
-    rewards.push(entries[randByWeight(weights, Math.random)][1]);
+  const entries = splitList(row.contents).map((entry) => {
+    const [weight, reward] = entry.split('|');
+    return { weight: Number(weight), reward };
+  });
+  const rewards = Array.from({ length: row.drawCount * count }, () => pickByWeight(entries).reward);
   return joinRewards(...rewards);
 }
