@@ -54,20 +54,20 @@ export function updateDerivedValues(player: Player): void {
   }
 }
 
-/** Request names of any of the handler maps in a union. `R extends R` distributes over its members. */
-type RequestsOf<R> = R extends R ? keyof R : never;
-/** Names of requests that more than one file handles. */
-type DuplicateRequests<All> = All extends [infer R, ...infer More]
-  ? (keyof R & RequestsOf<More[number]>) | DuplicateRequests<More>
-  : never;
-type MergedHandlers<All> = All extends [infer R, ...infer More] ? R & MergedHandlers<More> : unknown;
+/** Type of an object with the handlers of all files. */
+type MergedHandlers<Files> = Files extends [infer First, ...infer More]
+  ? First & MergedHandlers<More>
+  : unknown;
 
-/** Merges the request handlers of all files. Doesn't compile if two files handle the same request. */
-const mergeHandlers = <const All extends RequestHandlers[]>(
-  ...all: [DuplicateRequests<All>] extends [never]
-    ? All
-    : { [I in keyof All]: `two handlers for ${DuplicateRequests<All>}` }
-) => Object.assign({}, ...all) as MergedHandlers<All>;
+/** Merges the request handlers of all files. Throws if two files handle the same request. */
+function mergeHandlers<const Files extends RequestHandlers[]>(...files: Files): MergedHandlers<Files> {
+  const handlers: Record<string, unknown> = {};
+  for (const [name, handler] of files.flatMap(Object.entries)) {
+    if (handlers[name]) throw new Error(`two handlers for ${name}`);
+    handlers[name] = handler;
+  }
+  return handlers as MergedHandlers<Files>;
+}
 
 export const requestHandlers = mergeHandlers(
   userHandlers,
@@ -104,7 +104,8 @@ export const binaryHandlers: Record<string, BinaryHandler> = { ...systemHandlers
 
 /** Called before every request. Applies everything that time has changed. */
 export function beforeRequest(context: TransactionContext): void {
-  if (applyElapsedTime(context)) updateSignInWeek(context);
+  const isNewDay = applyElapsedTime(context);
+  if (isNewDay) updateSignInWeek(context);
   unlockOutposts(context);
   updateMine(context);
   startWeeklyActivity(context);
