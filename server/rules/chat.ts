@@ -24,6 +24,7 @@ const PUBLIC_COLLECTION = 'chat';
 const PRIVATE_COLLECTION = 'privateChat';
 /** Limit of stored messages for each public channel, and for each pair of players. */
 const MAX_MESSAGES = 50;
+/** Limit of stored messages for all private chats of a player. */
 const MAX_MESSAGES_PER_PLAYER = 500;
 const MAX_MESSAGE_LENGTH = 300;
 const COOLDOWN_S = 3;
@@ -41,6 +42,10 @@ const toClientMessage = (message: ChatMessage): ChatInfoItem =>
     senderInfo: UserInfoData.fromObject(message.senderInfo),
     recverInfo: message.recverInfo ? UserInfoData.fromObject(message.recverInfo) : null,
   });
+/** Returns the ID of the stored messages of a public channel. */
+const publicChatId = (channel: number, zone: number): string | number =>
+  channel === ChatChannel.CROSS_SERVER ? channel : `${channel}:${zone}`;
+
 /** Returns stored messages, the newest last. Corrects their times if the clock was ahead. */
 function loadMessages(
   { server: { store }, now }: RequestContext,
@@ -68,8 +73,8 @@ const isMessageBetween = (
 ): boolean => [senderInfo.userUID, recverInfo?.userUID].every((uid) => uid === firstUid || uid === secondUid);
 
 /**
- * Saves a message. Its time must be unique, because clients identify messages by it. The oldest message of
- * the same two players is removed if they have more than `MAX_MESSAGES`, so that chats with other friends stay.
+ * Saves a message, and makes its time unique, because clients identify messages by it. Removes the oldest message of the same
+ * chat if it has more than `MAX_MESSAGES`, so that chats with other friends stay.
  */
 function saveMessage(
   context: RequestContext,
@@ -79,19 +84,14 @@ function saveMessage(
 ): void {
   const { senderInfo, recverInfo } = message;
   const messages = loadMessages(context, collection, id);
-  message.sendTime = Math.max(message.sendTime, (messages.at(-1)?.sendTime ?? 0) + 1);
-  const relatedMessages = messages.filter(
-    (other) => !recverInfo || isMessageBetween(senderInfo.userUID!, recverInfo.userUID!, other),
-  );
-  const remainingMessages =
-    relatedMessages.length < MAX_MESSAGES
-      ? messages
-      : messages.filter((other) => other !== relatedMessages[0]);
-  context.server.store.saveSharedValue(
-    collection,
-    id,
-    [...remainingMessages, message].slice(-MAX_MESSAGES_PER_PLAYER),
-  );
+  const lastTime = messages.at(-1)?.sendTime ?? 0;
+  message.sendTime = Math.max(message.sendTime, lastTime + 1);
+  const sameChat = recverInfo
+    ? messages.filter((other) => isMessageBetween(senderInfo.userUID!, recverInfo.userUID!, other))
+    : messages;
+  if (sameChat.length >= MAX_MESSAGES) messages.splice(messages.indexOf(sameChat[0]), 1);
+  messages.push(message);
+  context.server.store.saveSharedValue(collection, id, messages.slice(-MAX_MESSAGES_PER_PLAYER));
 }
 
 function checkCooldown({ player, now }: RequestContext, channel: number, messages: ChatMessage[]): void {
@@ -121,13 +121,12 @@ export const chatHandlers = {
     if (!PUBLIC_CHANNELS.includes(channelType)) throwRequestError(`no channel ${channelType}`);
     const row = rowsOf('chatSetting')[CHANNEL_ROWS[channelType]];
     if (row && !isConditionMet(player, row.conditions)) throwRequestError('channel is locked');
-    const id = channelType === ChatChannel.CROSS_SERVER ? channelType : `${channelType}:${player.zone}`;
+    const id = publicChatId(channelType, player.zone);
     checkCooldown(context, channelType, loadMessages(context, PUBLIC_COLLECTION, id));
     const message = createMessage(context, channelType, msg, chatType, chatExt);
     saveMessage(context, PUBLIC_COLLECTION, id, message);
-    server.pushToAll(channelType === ChatChannel.CROSS_SERVER ? null : player.zone, 'on_GenChatPushChat', {
-      chatInfo: toClientMessage(message),
-    });
+    const zone = channelType === ChatChannel.CROSS_SERVER ? null : player.zone;
+    server.pushToAll(zone, 'on_GenChatPushChat', { chatInfo: toClientMessage(message) });
   },
   GenChatSendPrivate(context, { friendUID, msg, chatType, chatExt }) {
     const { player, server } = context;
@@ -146,7 +145,7 @@ export const chatHandlers = {
   },
 
   GenChatGetPublicOfflineMsg(context, { channel }) {
-    const id = channel === ChatChannel.CROSS_SERVER ? channel : `${channel}:${context.player.zone}`;
+    const id = publicChatId(channel, context.player.zone);
     return { msgList: loadMessages(context, PUBLIC_COLLECTION, id).map(toClientMessage) };
   },
   GenChatGetPrivateOfflineMsg: (context) => ({

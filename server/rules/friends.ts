@@ -24,16 +24,18 @@ const OWN_LIST_FULL = -560003;
 const NO_MORE_GIFTS = -560006;
 /** Players who were offline for longer aren't suggested as friends. */
 const INACTIVE_MS = 14 * DAY_MS;
-/**
- * Selects players to suggest as friends, from the most recently active ones. Adds bots if there aren't enough. `+zone`
- * makes SQLite search the bots by account, because a search by zone would read all its players.
- */
-const SUGGESTIONS_SQL = `
-  SELECT * FROM players WHERE uid IN (
-    SELECT uid FROM (SELECT uid FROM players WHERE zone = ?1 AND lastSeenAt > ?3 ORDER BY lastSeenAt DESC LIMIT 100)
-    UNION ALL SELECT uid FROM players WHERE account GLOB '${BOT_PREFIX}*' AND +zone = ?1)
-  AND uid NOT IN (SELECT value FROM json_each(?2))
-  ORDER BY account GLOB '${BOT_PREFIX}*', random() LIMIT 10`;
+const MAX_SUGGESTIONS = 10;
+/** Selects some of the most recently active players. The parameters are the zone, excluded players and a time. */
+const ACTIVE_PLAYERS_SQL = `
+  SELECT * FROM players
+  WHERE uid IN (SELECT uid FROM players WHERE zone = ?1 AND lastSeenAt > ?3 ORDER BY lastSeenAt DESC LIMIT 100)
+  AND uid NOT IN (SELECT value FROM json_each(?2)) AND account NOT GLOB '${BOT_PREFIX}*'
+  ORDER BY random() LIMIT ${MAX_SUGGESTIONS}`;
+/** Selects some bots. `+zone` makes SQLite search by account, because a search by zone would read all its players. */
+const BOTS_SQL = `
+  SELECT * FROM players
+  WHERE account GLOB '${BOT_PREFIX}*' AND +zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2))
+  ORDER BY random() LIMIT ${MAX_SUGGESTIONS}`;
 const MAX_RELATIONSHIPS: Record<number, number> = { [Relation.requester]: 50, [Relation.blocked]: 200 };
 
 /** Relationship to another player. Days are stored as the time of their start. */
@@ -71,33 +73,31 @@ const createRelationship = (type: number, since: number): Relationship => ({
 const isFull = (relationships: Relationships): boolean =>
   friendUidsIn(relationships).length >= FriendData.basicCfg.friendsMax;
 
-/** Returns a list with the player in the client's format, or an empty one if the ID is unknown. */
-function createFriendRow(
-  server: ServerContext,
-  uid: number,
-  relationship: Relationship | undefined,
-  now: number,
-) {
-  const otherPlayer = findPublicPlayer(server, uid);
-  if (!otherPlayer) return [];
-  const info = getPublicInfo(otherPlayer);
+/** Returns the relationships to these players in the client's format, without unknown players. */
+function createFriendList(server: ServerContext, uids: number[], relationships: Relationships, now: number) {
   const today = DateUtil.getLocalDayStartTime(now);
-  return [
-    {
+  const players = uids.map((uid) => findPublicPlayer(server, uid)).filter((player) => player !== null);
+  return players.map((player) => {
+    const { uid, lastSeenAt } = player;
+    const info = getPublicInfo(player);
+    const isOnline = server.isOnline(uid) || isBot(player);
+    const relationship: Relationship | undefined = relationships[uid];
+    return {
       userId: uid,
       level: info.level,
       nickname: info.nickName,
       headPortrait: info.headPortrait,
       headPortraitFrame: info.headPortraitFrame,
       force: info.battleNumber,
-      offlineTime: server.isOnline(uid) || isBot(otherPlayer) ? 0 : Math.max(1, now - otherPlayer.lastSeenAt),
+      // 0 means online.
+      offlineTime: isOnline ? 0 : Math.max(1, now - lastSeenAt),
       relationType: relationship?.type ?? Relation.removed,
       giftFlag: Number(relationship?.giftSentDay === today),
       // 1: there is no gift to claim.
       receiveFlag: Number(!relationship || !hasGift(server, uid, relationship, today)),
       applyTime: relationship?.since ?? 0,
-    },
-  ];
+    };
+  });
 }
 /** Returns true if there is an unclaimed gift. Bots send one every day. */
 function hasGift(server: ServerContext, uid: number, relationship: Relationship, today: number): boolean {
@@ -113,7 +113,7 @@ function saveRelationships(
   changedUids: number[],
 ): void {
   server.store.saveSharedValue(FRIENDS_COLLECTION, ownerUid, relationships);
-  const friendList = changedUids.flatMap((uid) => createFriendRow(server, uid, relationships[uid], now));
+  const friendList = createFriendList(server, changedUids, relationships, now);
   if (friendList.length > 0) server.push(ownerUid, 'on_PushFriendInfo', { friendList });
 }
 
@@ -148,13 +148,12 @@ function removeRelationship(context: RequestContext, ownerUid: number, uid: numb
 /** Adds a relationship. Deletes the oldest ones of the same type if there are too many. */
 function addRelationship(context: RequestContext, ownerUid: number, uid: number, type: number): void {
   const { [uid]: _, ...relationships } = relationshipsOf(context.server, ownerUid);
-  // The negative index leaves out the newest ones: one less than the limit, because the new relationship needs a slot.
-  const surplusUids = getUidsOfType(relationships, type).slice(0, 1 - MAX_RELATIONSHIPS[type]);
+  const sameType = getUidsOfType(relationships, type);
+  const surplusCount = Math.max(0, sameType.length + 1 - MAX_RELATIONSHIPS[type]);
+  const surplusUids = sameType.slice(0, surplusCount);
   for (const oldUid of surplusUids) delete relationships[oldUid];
-  saveRelationships(context, ownerUid, { ...relationships, [uid]: createRelationship(type, context.now) }, [
-    ...surplusUids,
-    uid,
-  ]);
+  relationships[uid] = createRelationship(type, context.now);
+  saveRelationships(context, ownerUid, relationships, [...surplusUids, uid]);
 }
 
 function sendFriendRequest(context: RequestContext, uid: number): void {
@@ -216,24 +215,23 @@ function claimGifts(
 export const friendHandlers = {
   GetFriendList({ player, now, server }) {
     const relationships = relationshipsOf(server, player.uid);
-    return {
-      friendList: Object.entries(relationships).flatMap(([uid, relationship]) =>
-        createFriendRow(server, Number(uid), relationship, now),
-      ),
-    };
+    const uids = Object.keys(relationships).map(Number);
+    return { friendList: createFriendList(server, uids, relationships, now) };
   },
   FriendOperate(context, { userId, opType }) {
     const { player, server } = context;
     if (userId === player.uid || !findPublicPlayer(server, userId))
       throwRequestError(`no other player ${userId}`);
-    if (opType === FriendOp.apply) sendFriendRequest(context, userId);
-    else if (opType === FriendOp.block || opType === FriendOp.remove) {
-      // In the other player's list, only delete a friend. A deleted block would allow new requests, and a deleted friend
-      // request could be sent again.
-      if (areFriends(server, userId, player.uid)) removeRelationship(context, userId, player.uid);
-      if (opType === FriendOp.remove) removeRelationship(context, player.uid, userId);
-      else addRelationship(context, player.uid, userId, Relation.blocked);
-    } else throwRequestError(`no operation ${opType}`);
+    if (opType === FriendOp.apply) {
+      sendFriendRequest(context, userId);
+      return;
+    }
+    if (opType !== FriendOp.block && opType !== FriendOp.remove) throwRequestError(`no operation ${opType}`);
+    // In the other player's list, only delete a friend. A deleted block would allow new requests, and a deleted friend
+    // request could be sent again.
+    if (areFriends(server, userId, player.uid)) removeRelationship(context, userId, player.uid);
+    if (opType === FriendOp.remove) removeRelationship(context, player.uid, userId);
+    else addRelationship(context, player.uid, userId, Relation.blocked);
   },
   HandleFriendApply(context, { batchFlag, opFlag, userId }) {
     const { player, server } = context;
@@ -243,14 +241,16 @@ export const friendHandlers = {
     );
     if (requesters.length === 0) throwRequestError('no friend request');
     const isAccepted = opFlag === 1;
-    let handledUids = requesters;
-    if (isAccepted) {
-      // Accept in order until the list is full.
-      const codes = requesters.map((uid) => addFriend(context, relationships, uid));
-      handledUids = requesters.filter((_, i) => codes[i] === 0);
-      if (handledUids.length === 0) throwRequestError('friend list is full', codes[0]);
-    } else for (const uid of requesters) delete relationships[uid];
-    saveRelationships(context, player.uid, relationships, handledUids);
+    if (!isAccepted) {
+      for (const uid of requesters) delete relationships[uid];
+      saveRelationships(context, player.uid, relationships, requesters);
+      return;
+    }
+    // Accept in order until the list is full.
+    const codes = requesters.map((uid) => addFriend(context, relationships, uid));
+    const acceptedUids = requesters.filter((_, i) => codes[i] === 0);
+    if (acceptedUids.length === 0) throwRequestError('friend list is full', codes[0]);
+    saveRelationships(context, player.uid, relationships, acceptedUids);
   },
   HandleFriendGift(context, { batchFlag, opFlag, userId }) {
     const { player, now, server } = context;
@@ -266,20 +266,18 @@ export const friendHandlers = {
     updateBots(server, player.zone, now);
     const relationships = relationshipsOf(server, player.uid);
     const excludedUids = [player.uid, ...Object.keys(relationships).map(Number)];
-    const suggestions = server.store.db.all<PlayerRow>(
-      SUGGESTIONS_SQL,
-      player.zone,
-      JSON.stringify(excludedUids),
-      now - INACTIVE_MS,
-    );
+    const { db } = server.store;
+    const parameters = [player.zone, JSON.stringify(excludedUids)];
+    const activePlayers = db.all<PlayerRow>(ACTIVE_PLAYERS_SQL, ...parameters, now - INACTIVE_MS);
+    const bots = db.all<PlayerRow>(BOTS_SQL, ...parameters);
+    const suggestions = [...activePlayers, ...bots].slice(0, MAX_SUGGESTIONS);
     return { friendList: suggestions.map((row) => getPublicInfo({ ...row, state: parseState(row) })) };
   },
   /** Finds players by nickname or ID. */
   FriendSearch({ player, server }, { searchInfoStr }) {
     const text = searchInfoStr.trim();
-    const row =
-      server.store.findByName(text) ??
-      (/^\d+$/.test(text) ? server.store.findByUid(Number(text)) : undefined);
+    const isUid = /^\d+$/.test(text);
+    const row = server.store.findByName(text) ?? (isUid ? server.store.findByUid(Number(text)) : undefined);
     if (!row || row.uid === player.uid) return { friendList: [] };
     return { friendList: [getPublicInfo({ ...row, state: parseState(row) })] };
   },

@@ -18,46 +18,45 @@ type ScoreField = (typeof SCORE_FIELDS)[keyof typeof SCORE_FIELDS];
 const scoreFieldOf = (type: number): ScoreField =>
   SCORE_FIELDS[type as keyof typeof SCORE_FIELDS] ?? throwRequestError(`no ranking ${type}`);
 
-function getRanking(
-  { player: { zone }, now, server }: RequestContext,
-  type: number,
-  isGlobal: boolean,
-): GenUserRankData[] {
-  const field = scoreFieldOf(type);
-  updateBots(server, zone, now);
+function getRankList(
+  { player, now, server }: RequestContext,
+  { rankType, isGlobalData }: { rankType: number; isGlobalData: boolean },
+): { rankData: GenUserRankData[] } {
+  const field = scoreFieldOf(rankType);
+  // The scores of bots grow with time.
+  updateBots(server, player.zone, now);
+  const [zoneFilter, parameters] = isGlobalData ? ['', []] : ['zone = ? AND', [player.zone]];
   const rows = server.store.db.all<PlayerRow & Record<ScoreField, number>>(
-    `SELECT * FROM players WHERE ${isGlobal ? '' : 'zone = ? AND'} ${field} > 0
-     ORDER BY ${field} DESC, uid LIMIT ${MAX_ROWS}`,
-    ...(isGlobal ? [] : [zone]),
+    `SELECT * FROM players WHERE ${zoneFilter} ${field} > 0 ORDER BY ${field} DESC, uid LIMIT ${MAX_ROWS}`,
+    ...parameters,
   );
-  return rows.map((row) => {
+  const rankData = rows.map((row) => {
     const rank = new GenUserRankData();
     rank.userInfo = getPublicInfo({ ...row, state: parseState(row) });
     rank.rankValue = row[field];
     return rank;
   });
+  return { rankData };
 }
+
 /** Returns the player's own rank, which is 0 without a score. */
-function getOwnRank({ player: { uid, zone, state }, now, server }: RequestContext, type: number) {
-  const field = scoreFieldOf(type);
+function getOwnRank({ player, now, server }: RequestContext, { rankType }: { rankType: number }) {
+  const { uid, zone, state } = player;
+  const field = scoreFieldOf(rankType);
   updateBots(server, zone, now);
   const rankValue = state[field] ?? 0;
+  const rank = { rankValue, rankExt: 0, updateTime: 0, myRank: 0 };
+  if (rankValue === 0) return rank;
   const countBetterSql = `SELECT COUNT(*) AS count FROM players
     WHERE zone = ?1 AND (${field} > ?2 OR (${field} = ?2 AND uid < ?3))`;
-  const myRank =
-    rankValue > 0
-      ? server.store.db.get<{ count: number }>(countBetterSql, zone, rankValue, uid)!.count + 1
-      : 0;
-  return { rankValue, rankExt: 0, updateTime: 0, myRank };
+  const { count } = server.store.db.get<{ count: number }>(countBetterSql, zone, rankValue, uid)!;
+  return { ...rank, myRank: count + 1 };
 }
 
 export const rankingHandlers = {
-  GenGetRankList: (context, { rankType, isGlobalData }) => ({
-    rankData: getRanking(context, rankType, isGlobalData),
-  }),
-  GenGetUserCurRankInfo: (context, { rankType }) => getOwnRank(context, rankType),
-  GenChatGetRankList: (context, { rankType, isGlobalData }) => ({
-    rankData: getRanking(context, rankType, isGlobalData),
-  }),
-  GenChatGetUserCurRankInfo: (context, { rankType }) => getOwnRank(context, rankType),
+  GenGetRankList: getRankList,
+  GenGetUserCurRankInfo: getOwnRank,
+  // The protocol has each request twice.
+  GenChatGetRankList: getRankList,
+  GenChatGetUserCurRankInfo: getOwnRank,
 } satisfies RequestHandlers;
