@@ -1,12 +1,10 @@
 // Cheats of the debug panel.
 
 import { randArray } from '../../src/base/randomUtil';
-import { sameFormationCareerNum, TeamMaxHeroNum } from '../../src/data/careers';
 import { Cheat, NO_SKILL } from '../../src/data/cheats';
-import { HeroData } from '../../src/data/heroData';
 import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
-import { Heroes, Level, PlayerValues, Teams } from '../../src/data/storedValues';
+import { countedMaterials, Heroes, Level, PlayerValues, Teams } from '../../src/data/storedValues';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import type { TransactionContext } from '../net/requestContext';
 import { checkInteger, type RequestHandlers, throwRequestError } from '../net/requestHandler';
@@ -14,24 +12,10 @@ import { findResultForReplay, findStartParam, gzipParam, startBattle } from './b
 import { raiseTaskTo, TaskType } from './common/counters';
 import { grant, parseItems, pay } from './common/materials';
 import { updateShops } from './common/shops';
-import { teamOf } from './common/strength';
+import { pickTeam, teamOf } from './common/strength';
 
-/** Limit for items that are stored individually. */
+/** Limit for items that are stored individually, not as a count. */
 const MAX_SINGLE_ITEMS = 999;
-/** Material types up to this one are stored as a count, so their number isn't limited. */
-const LAST_COUNTED_TYPE = 3;
-
-/** Picks random heroes, with no more of each career than a team can have. */
-function createRandomTeam(ownedIds: number[]): number[] {
-  const careerCounts = new Map<number, number>();
-  return randArray(ownedIds, Math.random)
-    .filter((id) => {
-      const { heroType } = HeroData.getHeroCfg(id)!;
-      careerCounts.set(heroType, (careerCounts.get(heroType) ?? 0) + 1);
-      return careerCounts.get(heroType)! <= sameFormationCareerNum;
-    })
-    .slice(0, TeamMaxHeroNum);
-}
 
 /** Returns the level with the ID in `text`. */
 function parseLevel(text: string): number {
@@ -62,12 +46,13 @@ type CheatHandler = (context: TransactionContext, text: string, option?: string)
 const cheats: Partial<Record<number, CheatHandler>> = {
   /** The panel sends a single item, with a negative count to take it away. */
   [Cheat.GIVE](context, reward) {
-    if (reward.includes(':-')) {
+    const isTakenAway = reward.includes(':-');
+    if (isTakenAway) {
       pay(context, reward.replace(':-', ':'));
       return;
     }
     for (const { materialType, count } of parseItems(reward))
-      if (materialType > LAST_COUNTED_TYPE) checkInteger(count, { max: MAX_SINGLE_ITEMS });
+      if (!countedMaterials[materialType]) checkInteger(count, { max: MAX_SINGLE_ITEMS });
     grant(context, reward);
   },
   [Cheat.LEVEL](context, text) {
@@ -89,7 +74,7 @@ const cheats: Partial<Record<number, CheatHandler>> = {
     };
   },
   [Cheat.RANDOM_TEAM]({ player }) {
-    const heroIdList = createRandomTeam(player.ids(Heroes));
+    const heroIdList = pickTeam(randArray(player.ids(Heroes), Math.random));
     player.set(Teams.byId(player.get(PlayerValues.selectedTeam)), { ...teamOf(player), heroIdList });
   },
 };

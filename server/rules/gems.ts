@@ -40,10 +40,11 @@ function removeGems(player: Player, gId: number, count: number): void {
 }
 
 function insertGem(player: Player, gem: GemStack): void {
+  if (gem.wearFlag) throwRequestError(`gem ${gem.gId} is already inserted`);
+  if (!equippedIn(player, gem.type)) throwRequestError(`no equipment for gem ${gem.gId}`);
   const insertedGems = stacksOf(player).filter(({ type, wearFlag }) => type === gem.type && wearFlag);
-  if (gem.wearFlag || !equippedIn(player, gem.type)) throwRequestError(`gem ${gem.gId} can't be inserted`);
-  if (insertedGems.length >= EQUIP_GEM_LIMIT || insertedGems.some(({ entryId }) => entryId === gem.entryId))
-    throwRequestError('no free slot, or duplicate effect');
+  if (insertedGems.length >= EQUIP_GEM_LIMIT) throwRequestError('no free slot');
+  if (insertedGems.some(({ entryId }) => entryId === gem.entryId)) throwRequestError('duplicate effect');
   updateGem(player, gem.gId, { wearFlag: 1 });
 }
 
@@ -58,7 +59,8 @@ function takeGems(player: Player, stacks: readonly GemStack[], count: number): v
 }
 /**
  * Merges several gems of the same type and quality into one of the next quality, and continues with the results. Returns
- * the new gems that aren't merged again.
+ * the new gems that aren't merged again. For example, 21 gems become 7 of the next quality, and 6 of those become 2 of the
+ * one after it.
  */
 function mergeGems(player: Player, stacks: readonly GemStack[], type: number): string[] {
   const { gemCombineCount: mergeSize } = GemData.defaultCfg;
@@ -70,10 +72,10 @@ function mergeGems(player: Player, stacks: readonly GemStack[], type: number): s
     const ownedCount = candidates.reduce((sum, { unusedCount }) => sum + unusedCount, 0);
     const mergeCount = Math.floor((ownedCount + newCount) / mergeSize);
     const usedCount = mergeCount * mergeSize;
-    // New gems are used first.
-    const usedNewCount = Math.min(newCount, usedCount);
-    if (newCount > usedNewCount) rewards.push(formatGems(type, quality, newCount - usedNewCount));
-    takeGems(player, candidates, usedCount - usedNewCount);
+    // New gems are used before owned ones.
+    const remainingNewCount = newCount - usedCount;
+    if (remainingNewCount > 0) rewards.push(formatGems(type, quality, remainingNewCount));
+    else takeGems(player, candidates, usedCount - newCount);
     newCount = mergeCount;
   }
   if (newCount > 0) rewards.push(formatGems(type, MAX_MERGE_QUALITY + 1, newCount));
@@ -83,19 +85,31 @@ function mergeGems(player: Player, stacks: readonly GemStack[], type: number): s
 export const gemHandlers = requireFeature(FeatureId.RoleGem, {
   GemEquip({ player }, { gemId, opFlag, exchangeGemId }) {
     const gem = requireStack(player, gemId);
-    if (opFlag === GemOperation.remove) {
-      if (!gem.wearFlag) throwRequestError(`gem ${gemId} is not inserted`);
-      updateGem(player, gemId, { wearFlag: 0 });
-    } else if (opFlag === GemOperation.insert) insertGem(player, gem);
-    else if (opFlag === GemOperation.lock) updateGem(player, gemId, { lockFlag: 1 });
-    else if (opFlag === GemOperation.unlock) updateGem(player, gemId, { lockFlag: 0 });
-    else if (opFlag === GemOperation.replace) {
-      const previousGem = requireStack(player, exchangeGemId);
-      if (!previousGem.wearFlag || previousGem.type !== gem.type)
-        throwRequestError(`gem ${exchangeGemId} can't be replaced`);
-      updateGem(player, exchangeGemId, { wearFlag: 0 });
-      insertGem(player, gem);
-    } else throwRequestError(`no operation ${opFlag}`);
+    switch (opFlag) {
+      case GemOperation.insert:
+        insertGem(player, gem);
+        break;
+      case GemOperation.remove:
+        if (!gem.wearFlag) throwRequestError(`gem ${gemId} is not inserted`);
+        updateGem(player, gemId, { wearFlag: 0 });
+        break;
+      case GemOperation.replace: {
+        const previousGem = requireStack(player, exchangeGemId);
+        if (!previousGem.wearFlag || previousGem.type !== gem.type)
+          throwRequestError(`gem ${exchangeGemId} can't be replaced`);
+        updateGem(player, exchangeGemId, { wearFlag: 0 });
+        insertGem(player, gem);
+        break;
+      }
+      case GemOperation.lock:
+        updateGem(player, gemId, { lockFlag: 1 });
+        break;
+      case GemOperation.unlock:
+        updateGem(player, gemId, { lockFlag: 0 });
+        break;
+      default:
+        throwRequestError(`no operation ${opFlag}`);
+    }
   },
 
   GemCombine(context) {

@@ -24,24 +24,29 @@ export function startWeeklyActivity({ player, now }: RequestContext): void {
     player.set(counter, 0);
 }
 
-/** Adds points and mails the rewards that were reached. The next round starts after the last reward. */
-function addScore({ player, now }: RequestContext, points: number): void {
-  const activity = WeeklyTargetData.getBasicCfgByType(player.get(WeeklyTarget.targetId));
-  if (!activity || points <= 0) return;
+/**
+ * Adds points if `kind` is this week's target, and mails the rewards that were reached. The next round starts after the
+ * last reward.
+ */
+function addScore({ player, now }: RequestContext, kind: number, points: number): void {
+  const activity = WeeklyTargetData.getBasicCfgByType(kind);
+  if (player.get(WeeklyTarget.targetId) !== kind || !activity || points <= 0) return;
   const targets = WeeklyTargetData.getRewardCfgsByActId(activity.id);
   const maxDemand = targets.at(-1)!.demand;
   let round = player.get(WeeklyTarget.round);
   let scoreBefore = player.get(WeeklyTarget.score);
   let total = scoreBefore + points;
-  for (;;) {
+  const mailReachedRewards = (): void => {
     for (const { demand, des, reward } of targets)
       if (demand > scoreBefore && demand <= total)
         sendMail(player, now, '每周目标奖励', `恭喜你完成目标：${des}`, reward);
-    const isLastRound = round + 1 >= activity.round;
-    if (total < maxDemand || isLastRound) break;
+  };
+  mailReachedRewards();
+  while (total >= maxDemand && round + 1 < activity.round) {
+    round++;
     total -= maxDemand;
     scoreBefore = 0;
-    round++;
+    mailReachedRewards();
   }
   player.set(WeeklyTarget.round, round);
   player.set(WeeklyTarget.rewardCount, targets.filter(({ demand }) => demand <= total).length);
@@ -50,22 +55,15 @@ function addScore({ player, now }: RequestContext, points: number): void {
 
 /** Adds the points for the heroes in a reward, if heroes count this week. */
 export function addHeroPoints(context: RequestContext, reward: string): void {
-  if (context.player.get(WeeklyTarget.targetId) !== WeeklyTargetKind.heroes) return;
-  const { getHeroPoints } = WeeklyTargetData;
-  addScore(
-    context,
-    parseItems(reward).reduce((sum, { materialId, count }) => sum + getHeroPoints(materialId) * count, 0),
-  );
+  let points = 0;
+  for (const { materialId, count } of parseItems(reward))
+    points += WeeklyTargetData.getHeroPoints(materialId) * count;
+  addScore(context, WeeklyTargetKind.heroes, points);
 }
 /** Adds the points for the ore in a reward, if ore counts this week. */
 export function addOrePoints(context: RequestContext, reward: string): void {
-  if (context.player.get(WeeklyTarget.targetId) !== WeeklyTargetKind.mine) return;
-  const { getOrePoints } = WeeklyTargetData;
-  addScore(
-    context,
-    parseItems(reward).reduce(
-      (sum, { materialType, materialId, count }) => sum + getOrePoints(materialType, materialId) * count,
-      0,
-    ),
-  );
+  let points = 0;
+  for (const { materialType, materialId, count } of parseItems(reward))
+    points += WeeklyTargetData.getOrePoints(materialType, materialId) * count;
+  addScore(context, WeeklyTargetKind.mine, points);
 }

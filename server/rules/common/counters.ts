@@ -22,9 +22,12 @@ export function raiseTaskTo(context: RequestContext, taskType: number, value: nu
   addTaskProgress(context, taskType, value - counterOf(context.player, taskType));
 }
 
+/** Types of daily counters are 101 to 199, and those of monthly ones 201 to 299. */
+const MAX_TYPES = 100;
+
 /** Resets the daily or monthly counters, whose types start at `DAILY_COUNTER_OFFSET` or `MONTHLY_COUNTER_OFFSET`. */
 export function clearCounters(player: Player, firstType: number): void {
   for (const type of player.ids(TaskProgress))
-    if (type >= firstType && type < firstType + 100 && counterOf(player, type) !== 0)
+    if (type >= firstType && type < firstType + MAX_TYPES && counterOf(player, type) !== 0)
       player.set(TaskProgress.byId(type), 0);
 }

@@ -107,7 +107,10 @@ function clampFutureTimes({ player, now }: RequestContext): void {
     }
 }
 
-/** `lastDayStart` is the start of the last day on which the player was online. */
+/**
+ * Mails unclaimed rewards, then resets what is limited per day, week or month. `lastDayStart` is the start of the last day on
+ * which the player was online.
+ */
 function resetDay(context: TransactionContext, lastDayStart: number): void {
   const { player, now } = context;
   const isNewWeek = lastDayStart < DateUtil.getCurWeekZeroTime(now);
@@ -120,6 +123,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
     clearCounters(player, MONTHLY_COUNTER_OFFSET);
   }
   mailDailyRewards(context, lastDayStart);
+
   clearCounters(player, DAILY_COUNTER_OFFSET);
   for (const storedValue of dailyValues) resetValue(player, storedValue);
   if (player.has(Medal.level)) player.set(Medal.levelAtDayStart, player.get(Medal.level));
@@ -127,14 +131,22 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
     player.set(LotteryPools.byId(id), { ...pool, drawCount: 0, freeDrawCount: 0 });
   updateShops(player, { isNewDay: true, isNewWeek, isNewMonth });
   removeExpiredPurchaseCounts(player, now);
-  // Refill the daily tickets up to their initial count. Players keep surplus tickets, because `grant` ignores
-  // negative counts.
-  const { item, challengeTimes } = settingsOf('constantSetting');
-  for (const { materialType, materialId, count } of parseItems(item, challengeTimes))
-    grant(context, `${materialType}:${materialId}:${count - countOf(player, materialType, materialId)}`);
+
+  refillTowerTickets(context);
   addTaskProgress(context, TaskType.login);
   offerPack(context, OfferTrigger.NEW_DAY);
 }
+
+/** Refills the tickets up to their daily count. Players keep surplus ones. */
+function refillTowerTickets(context: TransactionContext): void {
+  const { item, challengeTimes } = settingsOf('constantSetting');
+  for (const { materialType, materialId, count } of parseItems(item, challengeTimes)) {
+    const missingCount = count - countOf(context.player, materialType, materialId);
+    if (missingCount > 0) grant(context, `${materialType}:${materialId}:${missingCount}`);
+  }
+}
+
+const DAILY_LOGIN = DAILY_COUNTER_OFFSET + TaskType.login;
 
 /**
  * Mails unclaimed rewards of completed tasks and paid cards. The task "log in" is excluded, because it requires
@@ -144,9 +156,7 @@ function mailDailyRewards(context: RequestContext, lastDayStart: number): void {
   const { player, now } = context;
   const claimedIds = player.get(ClaimedTasks.daily);
   const isReached = ({ id, type, demand }: DailyTaskRow): boolean =>
-    type !== DAILY_COUNTER_OFFSET + TaskType.login &&
-    counterOf(player, type) >= demand &&
-    !claimedIds.includes(id);
+    type !== DAILY_LOGIN && counterOf(player, type) >= demand && !claimedIds.includes(id);
   const tasks = isFeatureUnlocked(player, FeatureId.Task) ? rowsOf('dailyTaskSetting').filter(isReached) : [];
   const reward = joinRewards(
     ...tasks.map((task) => task.reward),

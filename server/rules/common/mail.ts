@@ -50,10 +50,12 @@ export function mailUnclaimedReward(
   reward: string,
 ): void {
   if (!reward) return;
-  const existingMail = player
-    .entries(Mails)
-    .find(([, mail]) => mail.t === title && hasUnclaimedReward(mail))?.[1];
-  sendMail(player, now, title, text, joinRewards(existingMail?.a ?? '', reward), existingMail?.id);
+  const mails = player.entries(Mails).map(([, mail]) => mail);
+  const existingMail = mails.find((mail) => mail.t === title && hasUnclaimedReward(mail));
+  const allRewards = joinRewards(existingMail?.a ?? '', reward);
+  // A mail with the ID of the existing one replaces it.
+  const id = existingMail?.id ?? player.getUnusedId(Mails);
+  sendMail(player, now, title, text, allRewards, id);
 }
 
 export function deleteExpiredMails(player: Player, now: number): void {

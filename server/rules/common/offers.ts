@@ -11,8 +11,9 @@ const COOLDOWN_DAYS = 3;
 
 /** Offers a pack, unless it was already offered within `COOLDOWN_DAYS`. */
 export function offerPack({ player, now }: RequestContext, packageId: number): void {
-  const { packageEndTime } = player.get(PopupOffers.byId(packageId)) ?? { packageEndTime: 0 };
-  if (!isFeatureUnlocked(player, FeatureId.PushGift) || now < packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS)
-    return;
+  if (!isFeatureUnlocked(player, FeatureId.PushGift)) return;
+  const lastOffer = player.get(PopupOffers.byId(packageId));
+  // The cooldown includes the day of the offer itself.
+  if (lastOffer && now < lastOffer.packageEndTime + (COOLDOWN_DAYS - 1) * DAY_MS) return;
   player.set(PopupOffers.byId(packageId), { packageId, packageEndTime: now + DAY_MS });
 }

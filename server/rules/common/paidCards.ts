@@ -42,11 +42,8 @@ export function claimMissedRewards(player: Player, lastDayStart: number, now: nu
     if (card.endTime <= lastDayStart) return [];
     const remainingRewards = countRewardsLeft(card, lastDayStart);
     const rewards: string[] = [];
-    for (
-      let day = lastDayStart;
-      day < Math.min(today, card.endTime) && rewards.length < remainingRewards;
-      day += DAY_MS
-    )
+    const end = Math.min(today, card.endTime);
+    for (let day = lastDayStart; day < end && rewards.length < remainingRewards; day += DAY_MS)
       if (!DateUtil.checkSameDay(card.lastTakeRewardTime, day)) rewards.push(cardRow(id)!.cycleReward);
     player.set(PaidCards.byId(id), { ...card, rewardsLeft: remainingRewards - rewards.length });
     return rewards;

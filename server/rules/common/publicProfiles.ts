@@ -2,7 +2,7 @@
 
 import { DAY_MS, DateUtil } from '../../../src/base/dateUtil';
 import { createSeededRandom, randArray } from '../../../src/base/randomUtil';
-import { careers, sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
+import { careers, TeamMaxHeroNum } from '../../../src/data/careers';
 import { EQUIPPED } from '../../../src/data/equipData';
 import { FeatureId } from '../../../src/data/features';
 import { HeroData } from '../../../src/data/heroData';
@@ -28,7 +28,7 @@ import type { PlayerRow } from '../../player/store';
 import { MIN_PROFILE_PICTURE_QUALITY } from './materials';
 import { isFeatureUnlocked } from './modules';
 import { generateNames } from './names';
-import { updateScores } from './strength';
+import { pickTeam, updateScores } from './strength';
 
 export const PROFILE_IMAGE_PREFIX = 'customPhoto://';
 export const PROFILE_FRAME_PREFIX = 'customPhotoFrame://';
@@ -97,12 +97,11 @@ export function updateBots(server: ServerContext, zone: number, now: number): vo
   if (firstBot && parseState(firstBot).day === today) return;
   for (let i = 0; i < BOTS_PER_ZONE; i++) {
     const account = `${BOT_PREFIX}${i}`;
-    const row =
-      store.findPlayer(account, zone) ??
-      store.findByUid(store.createPlayer(account, zone, generateNames(store, 1)[0], now))!;
-    const { uid, createdAt } = row;
+    if (!store.findPlayer(account, zone)) store.createPlayer(account, zone, generateNames(store, 1)[0], now);
+    const row = store.findPlayer(account, zone)!;
+    const { uid, createdAt, nickname } = row;
     // Rewrite the state, because it may be corrupt. Everything in it is recomputed below.
-    store.saveState(uid, row.nickname, parseState(row));
+    store.saveState(uid, nickname, parseState(row));
     const bot = server.player(uid)!;
     const days = (today - DateUtil.getLocalDayStartTime(Clock.clampToNow(createdAt))) / DAY_MS;
     // The exponent makes beginners more frequent than veterans.
@@ -118,20 +117,15 @@ export function updateBots(server: ServerContext, zone: number, now: number): vo
  * stand for players who have continued since then. The divisors are levels per step: a new star every 7 levels.
  */
 function setUpBot(player: Player, level: number): void {
-  const chosenCareers: number[] = [];
   const bestQuality = 2 + Math.floor(level / 12);
   // Seed with the ID, so that a bot always prefers the same heroes.
   const random = createSeededRandom(player.uid);
-  const team = randArray(HeroData.heroMetarialIds.slice(), () => random.nextFloat()).filter((id) => {
-    const { heroType, heroQuality } = HeroData.getHeroCfg(id)!;
-    const isSuitable =
-      // The table maps the grade of a hero to its quality.
-      HeroQualityToColorArr[heroQuality] <= bestQuality &&
-      chosenCareers.filter((career) => career === heroType).length < sameFormationCareerNum;
-    if (isSuitable) chosenCareers.push(heroType);
-    return isSuitable;
-  });
-  const heroIdList = team.slice(0, Math.min(TeamMaxHeroNum, 4 + Math.floor(level / 8)));
+  const shuffledIds = randArray([...HeroData.heroMetarialIds], () => random.nextFloat());
+  const availableIds = shuffledIds.filter(
+    // The table maps the grade of a hero to its quality.
+    (id) => HeroQualityToColorArr[HeroData.getHeroCfg(id)!.heroQuality] <= bestQuality,
+  );
+  const heroIdList = pickTeam(availableIds, Math.min(TeamMaxHeroNum, 4 + Math.floor(level / 8)));
   for (const id of heroIdList) {
     const maxStars = HeroData.getHeroMaxStarNum(HeroData.getHeroCfg(id)!.heroQuality);
     const heroStar = Math.min(1 + Math.floor(level / 7), maxStars);
@@ -142,7 +136,7 @@ function setUpBot(player: Player, level: number): void {
   if (level >= FIRST_LEVEL_WITH_TOWER) player.set(Tower.highestFloor, Math.floor((level - 16) / 2));
   player.set(Teams.byId(0), { ...Teams.byId(0).defaultValue(), heroIdList });
   player.state.level = 1 + Math.floor(level / 2);
-  const [portraitHero] = heroIdList.filter(
+  const portraitHero = heroIdList.find(
     (id) => HeroData.getHeroCfg(id)!.heroQuality >= MIN_PROFILE_PICTURE_QUALITY,
   );
   if (portraitHero) player.state.headPortrait = `${PROFILE_IMAGE_PREFIX}${profilePictureOf(portraitHero)}`;

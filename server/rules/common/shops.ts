@@ -10,7 +10,7 @@ export function updateShops(
   player: Player,
   { isNewDay = false, isNewWeek = false, isNewMonth = false } = {},
 ): void {
-  const isOver: Record<number, boolean> = {
+  const hasPeriodEnded: Record<number, boolean> = {
     [RepeatPeriod.DAY]: isNewDay,
     [RepeatPeriod.WEEK]: isNewWeek,
     [RepeatPeriod.MONTH]: isNewMonth,
@@ -20,7 +20,7 @@ export function updateShops(
     const availableGoods = goods.filter(({ functionOpenID }) => isFeatureUnlocked(player, functionOpenID));
     const { shopItemBuyInfoMap } = player.get(Shops.byId(ID));
     const keptPurchases = Object.entries(shopItemBuyInfoMap).filter(([id]) =>
-      goods.some((row) => row.id === Number(id) && !isOver[row.buyType]),
+      goods.some((row) => row.id === Number(id) && !hasPeriodEnded[row.buyType]),
     );
     player.set(Shops.byId(ID), {
       shopId: ID,

@@ -1,6 +1,7 @@
 // Strength of heroes in battles. `src/data/strength.ts` computes the part that screens also show.
 
 import { type BonusSums, sumBonuses } from '../../../src/data/bonuses';
+import { sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
 import { GemData } from '../../../src/data/equipData';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
@@ -26,12 +27,26 @@ export const teamOf = (player: Player, index = player.get(PlayerValues.selectedT
   player.get(Teams.byId(index));
 export const heroOf = (player: Player, id: number) => player.get(Heroes.byId(id));
 
+/** Returns the first heroes of a list that can form a team, which has a limit for each career. */
+export function pickTeam(heroIds: readonly number[], maxHeroes = TeamMaxHeroNum): number[] {
+  const careerOf = (id: number): number => HeroData.getHeroCfg(id)!.heroType;
+  const team: number[] = [];
+  for (const id of heroIds) {
+    const sameCareer = team.filter((other) => careerOf(other) === careerOf(id));
+    if (team.length < maxHeroes && sameCareer.length < sameFormationCareerNum) team.push(id);
+  }
+  return team;
+}
+
 /** Returns the IDs of battle rules that the player's research has unlocked. */
 export function researchRulesOf(player: Player): number[] {
-  return rowsOf('forgeSetting').flatMap(({ id, battleValue }) => {
+  const rules: number[] = [];
+  for (const { id, battleValue } of rowsOf('forgeSetting')) {
     const level = player.get(ResearchLevels.byId(id));
-    return splitNumbers(battleValue)[level - 1] ?? [];
-  });
+    const ruleByLevel = splitNumbers(battleValue);
+    if (level > 0 && level <= ruleByLevel.length) rules.push(ruleByLevel[level - 1]);
+  }
+  return rules;
 }
 
 /** Returns the bonuses of inserted gems for heroes of a career, in basis points. They only apply in battles. */
@@ -54,11 +69,12 @@ const MAX_RESONANT = 5;
 /** Returns the resonance bonus: heroes of high quality in any team strengthen everyone in battle. */
 export function getResonanceBonuses(player: Player): BonusSums {
   const deployedIds = new Set(player.ids(Teams).flatMap((index) => teamOf(player, index).heroIdList));
-  const qualities = [...deployedIds].flatMap((id) =>
-    heroOf(player, id) ? HeroData.getHeroCfg(id)!.heroQuality : [],
-  );
+  const qualities = [...deployedIds]
+    .filter((id) => heroOf(player, id))
+    .map((id) => HeroData.getHeroCfg(id)!.heroQuality);
   return sumBonuses(
     RESONANT_QUALITIES.map((minQuality): BonusSums => {
+      // Mythic heroes also count as legendary ones.
       const count = qualities.filter((quality) => quality >= minQuality).length;
       // "Yade" is the resonance of heroes. Its table contains percentages.
       const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MAX_RESONANT), minQuality);
@@ -95,18 +111,22 @@ export function createHeroStrengthGetter(player: Player): (id: number) => HeroSt
 export const getHeroStrength = (player: Player, id: number): HeroStrength =>
   createHeroStrengthGetter(player)(id);
 
-/** Updates the stored power of the teams, and the scores of the rankings. */
-export function updateScores(player: Player): void {
-  const { state } = player;
-  state.lastWonLevel = player.get(Level.lastWonLevel);
-  // Without a record, the value is 1 by default.
-  state.highestFloor = player.has(Tower.highestFloor) ? player.get(Tower.highestFloor) : undefined;
+function updateTeamPower(player: Player): void {
   const strengthOf = createHeroStrengthGetter(player);
   for (const index of player.ids(Teams)) {
     const team = teamOf(player, index);
     const battleForce = team.heroIdList.reduce((sum, id) => sum + strengthOf(id).power, 0);
     if (battleForce !== team.battleForce) player.set(Teams.byId(index), { ...team, battleForce });
   }
+}
+
+/** Updates the stored power of the teams, and the scores of the rankings. */
+export function updateScores(player: Player): void {
+  const { state } = player;
+  state.lastWonLevel = player.get(Level.lastWonLevel);
+  // Without a record, the value is 1 by default.
+  state.highestFloor = player.has(Tower.highestFloor) ? player.get(Tower.highestFloor) : undefined;
+  updateTeamPower(player);
   const power = teamOf(player).battleForce;
   if (power === (state.power ?? 0)) return;
   state.power = power;
