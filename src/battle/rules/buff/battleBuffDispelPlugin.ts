@@ -46,7 +46,8 @@ export class BattleBuffDispelPlugin extends BattlePluginModels {
     this._buffModel.traversalRoleBuff(roleId, (buff) => {
       const info = buff.getBuffInfo();
       if (info?.dispelType !== DISPELLABLE || info.isBad !== isBad) return;
-      if (dispelEffectList.includes(info.effectType) !== revertDispel) matchingBuffs.push(buff);
+      const isListed = dispelEffectList.includes(info.effectType);
+      if (isListed !== revertDispel) matchingBuffs.push(buff);
     });
     for (const buff of matchingBuffs) this._buffModel.removeBuff(buff);
   }

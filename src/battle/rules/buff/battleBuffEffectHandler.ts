@@ -5,6 +5,7 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { BattleBuff, BuffInfo } from '../../model/battleBuff';
 import { type BuffEffectBase, buildBuffEffect } from './buffEffects';
 
+/** Returns 0 for missing and invalid times, because scripts compute them. */
 const toDuration = (time: number | undefined): number => (Number.isFinite(time) ? time! : 0);
 
 /**
@@ -18,12 +19,12 @@ export class BattleBuffEffectHandler {
   private readonly _target: BattleSceneRole | undefined;
   /** Time between two effects in ms. 0 if there is only one. */
   private readonly _interval: number;
-  /** Number of times that a buff with `BuffStacking.refresh` was added. Each one strengthens the effect. */
+  // `BuffStacking.refresh` has a number of stacks with one timer, `BuffStacking.stack` has a timer for each stack.
   private _refreshCount = 0;
-  /** Remaining times in ms, one per stack for `BuffStacking.stack`. */
+  /** Remaining times in ms. */
   private readonly _timers: number[] = [];
   private _timeUntilTrigger: number;
-  /** True if the next step triggers the effect. */
+  /** True if the interval has passed, and the effect must be triggered. */
   private _isDue = false;
   private _isExpired = false;
 
@@ -51,18 +52,16 @@ export class BattleBuffEffectHandler {
   addBuff(): void {
     const info = this._info;
     const time = toDuration(info.endTriggerParam.fixedTime);
-    this._isDue = info.triggerType !== BuffTrigger.interval;
-    if (info.endTriggerType === BuffEnd.fixedTime && time > 0)
-      this._timers.push(this.adjustDuration(time, info.isBad));
+    const hasFixedTime = info.endTriggerType === BuffEnd.fixedTime;
+    if (hasFixedTime && time > 0) this._timers.push(this.adjustDuration(time, info.isBad));
     if (info.composeType === BuffStacking.refresh) this._refreshCount = 1;
     this.updateEffect();
-    if (this.isBound() && this._isDue) {
-      this._effect.takeEffect(this.getEffectTimes());
-      this._isDue = false;
-    }
-    if (!this.isBound()) return; // The effect has removed the buff.
-    if (info.endTriggerType === BuffEnd.once || (info.endTriggerType === BuffEnd.fixedTime && time <= 0))
-      this._isExpired = true;
+    const takesEffectNow = info.triggerType !== BuffTrigger.interval;
+    if (this.isBound() && takesEffectNow) this._effect.takeEffect(this.getEffectTimes());
+    // The effect may have removed the buff.
+    if (!this.isBound()) return;
+    const endsNow = info.endTriggerType === BuffEnd.once || (hasFixedTime && time <= 0);
+    if (endsNow) this._isExpired = true;
   }
 
   /** Adds the same buff again. The duration of the first one applies, not that in `newInfo`. */

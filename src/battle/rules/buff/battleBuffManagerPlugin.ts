@@ -8,6 +8,9 @@ import { ObjectLimit } from '../limit';
 import { BattleBuffEffectHandler } from './battleBuffEffectHandler';
 import { blocksBuff } from './buffEffects';
 
+/** IDs of 0 or less request a separate buff. Also returns false for NaN. */
+const hasId = ({ defineId }: BuffInfo): boolean => defineId > 0;
+
 /** Adds, combines, runs and removes buffs. */
 export class BattleBuffManagerPlugin extends BattlePluginModels {
   /** ID for the next buff without one. Each ID is used once. */
@@ -28,25 +31,27 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
 
   private onAddBuff({ data }: AppEvent<{ buffInfo: BuffInfo }>): void {
     const info = data.buffInfo;
-    const { targetRoleId, masterBuffId } = info;
-    if (!this._roleModel.getAliveRoleById(targetRoleId)) return;
-    if (!effectOf(info.effectType)) {
-      reportError(`buff ${info.defineId} has no effect of type ${info.effectType}`);
-      return;
-    }
-    if (this.isBlocked(info)) return;
-    if (masterBuffId > 0 && !this._buffModel.getRoleBuff(targetRoleId, masterBuffId)) return;
-    if (this.stackWithExisting(info) || this.isFull(targetRoleId)) return;
-    this._buffModel.traversalRoleBuff(targetRoleId, (existingBuff) => {
-      const existingInfo = existingBuff.getBuffInfo();
-      if (existingInfo && blocksBuff(info.effectType, existingInfo)) this._buffModel.removeBuff(existingBuff);
-    });
+    if (!this.canAdd(info)) return;
+    if (this.stackWithExisting(info)) return;
+    if (this.isFull(info.targetRoleId)) return;
+    this.removeBlockedBuffs(info);
     // Callbacks of the removed buffs may have killed the role, or added the same buff.
-    if (!this._roleModel.getAliveRoleById(targetRoleId) || this.stackWithExisting(info)) return;
-    // `!(…)` is also true for NaN.
-    if (!(info.defineId > 0)) info.defineId = this._nextUniqueId--;
+    if (!this._roleModel.getAliveRoleById(info.targetRoleId)) return;
+    if (this.stackWithExisting(info)) return;
+    if (!hasId(info) || this.hasIdOfOtherBuff(info)) info.defineId = this._nextUniqueId--;
     this._addedBuffCount++;
     this._buffModel.addBuff(new BattleBuff(info));
+  }
+  private canAdd(info: BuffInfo): boolean {
+    const { targetRoleId, masterBuffId } = info;
+    if (!this._roleModel.getAliveRoleById(targetRoleId)) return false;
+    if (!effectOf(info.effectType)) {
+      reportError(`buff ${info.defineId} has no effect of type ${info.effectType}`);
+      return false;
+    }
+    if (this.isBlocked(info)) return false;
+    const isMasterMissing = masterBuffId > 0 && !this._buffModel.getRoleBuff(targetRoleId, masterBuffId);
+    return !isMasterMissing;
   }
   /** Whether an existing buff of the role prevents the new one. */
   private isBlocked(info: BuffInfo): boolean {
@@ -55,35 +60,40 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     }
     return false;
   }
+  /** Removes the existing buffs that the new one prevents. */
+  private removeBlockedBuffs(info: BuffInfo): void {
+    this._buffModel.traversalRoleBuff(info.targetRoleId, (existingBuff) => {
+      const existingInfo = existingBuff.getBuffInfo();
+      if (existingInfo && blocksBuff(info.effectType, existingInfo)) this._buffModel.removeBuff(existingBuff);
+    });
+  }
   /** Adds the buff to an existing one. Returns false if there is none. */
   private stackWithExisting(info: BuffInfo): boolean {
     const handler = this.findExisting(info)?.handler;
-    handler?.compose(info);
-    return Boolean(handler);
+    if (!handler) return false;
+    handler.compose(info);
+    return true;
   }
   private isFull(roleId: number): boolean {
     const buffCount = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
     return this._limit.checkReached(Math.max(buffCount, this._addedBuffCount));
   }
 
-  /**
-   * Finds the buff that the new one is added to. IDs of table buffs are computed from their row and owner, and two
-   * such pairs can have the same ID. The second buff then gets a unique ID.
-   */
+  /** Finds the buff that the new one is added to. Buffs of the buff table are found by their row and owner. */
   private findExisting(info: BuffInfo): BattleBuff | undefined {
     const { targetRoleId, ownerRoleId, configId } = info;
-    // `!(…)` is also true for NaN.
-    if (!(info.defineId > 0)) return undefined;
-    const buffWithSameId = this._buffModel.getRoleBuff(targetRoleId, info.defineId);
-    if (configId === undefined) return buffWithSameId;
-    // Also finds buffs with a unique ID, even if the buff with their computed ID has ended.
+    if (!hasId(info)) return undefined;
+    if (configId === undefined) return this._buffModel.getRoleBuff(targetRoleId, info.defineId);
     for (const existingBuff of this._buffModel.getRoleBuffMap(targetRoleId)?.values() ?? []) {
       const other = existingBuff.getBuffInfo();
       if (other?.configId === configId && other.ownerRoleId === ownerRoleId) return existingBuff;
     }
-    // Another buff has the same ID. 0 is replaced by a unique one.
-    if (buffWithSameId) info.defineId = 0;
     return undefined;
+  }
+  /** IDs of table buffs are computed from their row and owner, and two such pairs can have the same ID. */
+  private hasIdOfOtherBuff(info: BuffInfo): boolean {
+    const hasTakenId = this._buffModel.getRoleBuff(info.targetRoleId, info.defineId) !== undefined;
+    return hasTakenId && !this.findExisting(info);
   }
 
   private onBuffAdded({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {
@@ -92,17 +102,21 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     const handler = new BattleBuffEffectHandler(this.model, buff);
     buff.handler = handler;
     info.buffCallback?.onAddBuff?.(buff);
-    const master = info.masterBuffId > 0 && this._buffModel.getRoleBuff(info.targetRoleId, info.masterBuffId);
-    const masterInfo = master ? master.getBuffInfo() : null;
-    if (masterInfo) {
-      masterInfo.subBufIds ??= [];
-      masterInfo.subBufIds.push(info.defineId);
-    }
+    this.addToMaster(info);
     // Callbacks and effects can remove the buff again, which unbinds its handler.
     if (handler.isBound()) handler.addBuff();
     if (!handler.isBound()) return;
     this._buffModel.notifyAfterBuffAdded(buff);
     if (handler.isBound() && handler.isExpired()) this._buffModel.removeBuff(buff);
+  }
+
+  /** Lets the buff end with the one that it depends on, if any. */
+  private addToMaster({ masterBuffId, targetRoleId, defineId }: BuffInfo): void {
+    if (masterBuffId <= 0) return;
+    const master = this._buffModel.getRoleBuff(targetRoleId, masterBuffId)?.getBuffInfo();
+    if (!master) return;
+    master.subBufIds ??= [];
+    master.subBufIds.push(defineId);
   }
 
   private onBuffRemoved({ data }: AppEvent<{ battleBuff: BattleBuff }>): void {

@@ -14,20 +14,20 @@ export class BattleRoleBuffTagBurstPlugin extends BattlePluginModels {
     this.dispatcher[method]('BE_burstRoleTagBuff', this.onBurst, this);
   }
 
-  /** Ends all buffs with a tag, after triggering their remaining effects immediately. */
   private onBurst({ data }: AppEvent<BurstRequest>): void {
     const { sourceRole, targetRole, buffTagType } = data;
     const buffs = this._buffModel.getRoleTagBuffList(targetRole.getInfo().id, buffTagType) ?? [];
-    let total = 0;
+    let totalTimes = 0;
     for (const buff of [...buffs]) {
       if (!buff.handler) continue;
       const times = buff.handler.getLeftCanTriggerTimes();
       if (times > 0) {
-        total += times;
+        totalTimes += times;
         buff.handler.forceTakeEffect(times);
       }
       this._buffModel.removeBuff(buff);
     }
-    if (total > 0) this.dispatcher.fire('BE_onBurstRoleTagBuff', { sourceRole, targetRole, buffTagType });
+    if (totalTimes > 0)
+      this.dispatcher.fire('BE_onBurstRoleTagBuff', { sourceRole, targetRole, buffTagType });
   }
 }

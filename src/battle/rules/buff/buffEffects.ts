@@ -2,7 +2,7 @@
 
 import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
-import { BASIS_POINT } from '../../core/prop/propertyComplexInfo';
+import { BASIS_POINT, type PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { AmountType } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
@@ -63,6 +63,7 @@ export class BuffEffectBase {
   protected createRequestBase() {
     const { ownerRoleId, targetRoleId, defineId, skillInfo, effectType } = this._info;
     return {
+      // Damage and heals need a source on the field. If the owner has left, the target is its own source.
       sourceRoleId: this.owner ? ownerRoleId : targetRoleId,
       targetRoleId,
       buffDefineId: defineId,
@@ -71,13 +72,12 @@ export class BuffEffectBase {
     };
   }
   protected causeDamage(damage: number, realDamageType: number, overrides?: Partial<DamageRequest>): void {
-    const buffType = this._info.buffTagType;
     const request: DamageRequest = {
       ...this.createRequestBase(),
       damage,
       realDamageType,
       retLostHp: 0,
-      buffType,
+      buffType: this._info.buffTagType,
       ...overrides,
     };
     this._model.dispatcher.fire('RDE_buffCauseDamage', request);
@@ -111,7 +111,6 @@ class BuffEffectChangeProp extends BuffEffectBase {
   override takeEffect(times: number): void {
     const info = this._target?.getInfo();
     if (!info) return;
-    const { propParamType, propParamValue } = this.params;
     const propType = Number(this.params.propType);
     // Every hit sets the base value of the hit points. The change would be added again each time, and could kill the
     // role without a death event.
@@ -122,20 +121,27 @@ class BuffEffectChangeProp extends BuffEffectBase {
       return;
     }
     const prop = info.getPropInfo(propType);
-    const oldMaxHp = propType === Attr.maxHp ? prop.value : 0;
-    const change = times * propParamValue;
+    const oldValue = prop.value;
+    const change = times * this.params.propParamValue;
+    this.changeProp(prop, change);
+    if (this.isShield() && times > 0)
+      this._model.dispatcher.fire('RE_addShield', {
+        sceneRole: this._target!,
+        addShieldValue: Math.floor(change),
+      });
+    if (propType === Attr.maxHp && oldValue > 0) this.adjustHp(prop.value - oldValue);
+  }
+
+  /** The value is ((base * A) + B) * C * D + E. The same key replaces the previous change, but `base` adds up. */
+  private changeProp(prop: PropertyComplexInfo, change: number): void {
+    const { propParamType } = this.params;
     const key = this._buff.buffKey;
-    // The value is ((base * A) + B) * C * D + E. The same key replaces the previous change, but `base` adds up.
     switch (propParamType) {
       case 'a':
         prop.setParamA(key, change);
         break;
       case 'b':
         prop.setParamB(key, change);
-        if (propType === Attr.shield && times > 0 && this._target) {
-          const addShieldValue = Math.floor(change);
-          this._model.dispatcher.fire('RE_addShield', { sceneRole: this._target, addShieldValue });
-        }
         break;
       case 'c':
         prop.setParamC(key, change);
@@ -152,7 +158,6 @@ class BuffEffectChangeProp extends BuffEffectBase {
       default:
         reportError(`can't find prop param type:${propParamType}`);
     }
-    if (oldMaxHp > 0) this.adjustHp(prop.value - oldMaxHp);
   }
 
   /** Heals by an increase of the maximum, or removes hit points above a lower maximum. */
@@ -164,10 +169,14 @@ class BuffEffectChangeProp extends BuffEffectBase {
       this.causeDamage(excessHp, /* realDamageType */ 0, { noShow: true });
   }
 
+  /** Parameter B of `Attr.shield` is the number of hits that the shield absorbs. */
+  private isShield(): boolean {
+    const { propType, propParamType } = this.params;
+    return Number(propType) === Attr.shield && propParamType === 'b';
+  }
   /** A shield ends when its last charge is used up. */
   override checkEffectEnd(): boolean {
-    const { propType, propParamType } = this.params;
-    if (Number(propType) !== Attr.shield || propParamType !== 'b' || !this._target) return false;
+    if (!this._target || !this.isShield()) return false;
     return !this._target.getInfo().getPropInfo(Attr.shield).getParamB().getValueItem(this._buff.buffKey);
   }
   override effectEnd(): void {
@@ -207,11 +216,8 @@ class BuffEffectKill extends BuffEffectBase {
     if (!(times > 0)) return;
     const { kill_DieType: dieType, killType, realKillType } = this.params;
     const target = this._target?.getInfo();
-    if (dieType === DIES_BY_CHANCE && target) {
-      const killChance =
-        (this.owner?.getPropValue(Attr.addKill) ?? 0) - target.getPropValue(Attr.killResistance);
-      if (this._model.random() >= BASIS_POINT * killChance) return;
-    }
+    if (dieType === DIES_BY_CHANCE && target && !this.rollKill(target)) return;
+    // For kills, 0 means all hit points.
     let damage = 0;
     if (killType === KillDamage.hp) damage = target?.hp ?? 0;
     if (killType === KillDamage.maxHp) damage = target?.maxHp ?? 0;
@@ -224,6 +230,12 @@ class BuffEffectKill extends BuffEffectBase {
       buffDieEffectType: dieType,
     };
     this._model.dispatcher.fire('RDE_buffKill', request);
+  }
+
+  private rollKill(target: SceneRoleInfo): boolean {
+    const ownerBonus = this.owner?.getPropValue(Attr.addKill) ?? 0;
+    const killChance = BASIS_POINT * (ownerBonus - target.getPropValue(Attr.killResistance));
+    return this._model.random() < killChance;
   }
 }
 
@@ -300,12 +312,8 @@ export function buildBuffEffect(model: BattleModel, buff: BattleBuff): BuffEffec
 /** Checks whether a buff with this effect blocks another one. If it is added later, it removes the other one. */
 export function blocksBuff(effectType: number, other: BuffInfo): boolean {
   const { blockedEffects, blocksSlows } = effects[effectOf(effectType) ?? 'none'];
-  const name = effectOf(other.effectType);
-  if (name && blockedEffects?.includes(name)) return true;
-  return (
-    Boolean(blocksSlows) &&
-    name === 'prop' &&
-    other.isBad &&
-    Number(other.effectParam.propType) === Attr.moveSpeed
-  );
+  const otherEffect = effectOf(other.effectType);
+  if (otherEffect && blockedEffects?.includes(otherEffect)) return true;
+  if (!blocksSlows) return false;
+  return otherEffect === 'prop' && other.isBad && Number(other.effectParam.propType) === Attr.moveSpeed;
 }
