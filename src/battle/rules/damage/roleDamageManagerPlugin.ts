@@ -84,25 +84,27 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     const source = sourceRole.getInfo();
     const target = targetRole.getInfo();
     if (target.getBuffState().isInvincible()) return;
-    if (!info.mustHit) {
-      const hitChance = BASIS_POINT * source.getPropValue(Attr.addDodgeOff) + info.addHit / 100;
-      const finalChance = Math.max(
-        hitChance - BASIS_POINT * target.getPropValue(Attr.addDodge),
-        MIN_HIT_CHANCE,
-      );
-      // `!(…)` is also true for NaN.
-      if (!(this.model.random() <= finalChance)) {
-        request.retMiss = info.retMis = true;
-        this.dispatcher.fire('RDE_damageMiss', info);
-        return;
-      }
+    if (!info.mustHit && !this.rollHit(source, target, info.addHit)) {
+      info.retMis = true;
+      request.retMiss = true;
+      this.dispatcher.fire('RDE_damageMiss', info);
+      return;
     }
-    const critChance = BASIS_POINT * (source.getPropValue(Attr.addCrit) - target.getPropValue(Attr.addDcrit));
-    const isRandomCrit = this.model.random() < critChance + info.addCrit / 100;
-    info.isCritical = isRandomCrit || info.mustCrit;
+    info.isCritical = this.rollCritical(source, target, info.addCrit) || info.mustCrit;
     if (!this.fireCancellable('RDE_beforeCalcRoleDamage', info)) return;
     request.retCritical = info.isCritical;
     this.applyDamage(request, info);
+  }
+
+  // Properties are in basis points (0.01 %), the parameters `addHit` and `addCrit` in percent.
+  private rollHit(source: SceneRoleInfo, target: SceneRoleInfo, addHit: number): boolean {
+    const hitChance = BASIS_POINT * source.getPropValue(Attr.addDodgeOff) + addHit / 100;
+    const dodgeChance = BASIS_POINT * target.getPropValue(Attr.addDodge);
+    return this.model.random() <= Math.max(hitChance - dodgeChance, MIN_HIT_CHANCE);
+  }
+  private rollCritical(source: SceneRoleInfo, target: SceneRoleInfo, addCrit: number): boolean {
+    const critChance = BASIS_POINT * (source.getPropValue(Attr.addCrit) - target.getPropValue(Attr.addDcrit));
+    return this.model.random() < critChance + addCrit / 100;
   }
 
   /** Damage by buffs and snares. It uses no random numbers, and doesn't hurt invincible roles. */
@@ -129,10 +131,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       roles.targetRole,
     );
     if (!this.fireCancellable('RDE_onStartCalcRoleDamage', info)) return;
-    const { hp } = info.targetRole.getInfo();
-    info.causeDamage = info.damage || hp;
-    info.damage = request.retLostHp = Math.min(hp, info.causeDamage);
-    this.causeFinalDamage(info);
+    this.causeFinalDamage(request, info, info.damage || info.targetRole.getInfo().hp);
   }
 
   private findRoles(request: DamageRequest) {
@@ -159,7 +158,8 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     targetRole: BattleSceneRole,
   ): DamageInfo {
     const { addHit, addCrit, mustHit, isSpecAtk, buffType } = request as Partial<DamageRequest>;
-    const isFromBuff = reason === DamageReason.buff || reason === DamageReason.buffKill;
+    const isFromEffect =
+      reason === DamageReason.buff || reason === DamageReason.buffKill || reason === DamageReason.snare;
     return {
       sourceRoleId: request.sourceRoleId,
       sourceRole,
@@ -177,8 +177,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       isDefense: false,
       noShow: false,
       skillInfo: request.skillInfo ?? null,
-      extraInfo:
-        isFromBuff || reason === DamageReason.snare ? { buffDefineId: request.buffDefineId, buffType } : {},
+      extraInfo: isFromEffect ? { buffDefineId: request.buffDefineId, buffType } : {},
       mustHit: Boolean(mustHit),
       mustCrit: Boolean(request.mustCrit),
       addHit: finiteOrZero(addHit),
@@ -200,42 +199,37 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   private applyDamage(request: DamageRequest, info: DamageInfo): void {
     const source = info.sourceRole.getInfo();
     const target = info.targetRole.getInfo();
-    info.damage = calcFinalDamage(source, target, finiteOrZero(info.damage), info.realDamageType);
+    let damage = calcFinalDamage(source, target, finiteOrZero(info.damage), info.realDamageType);
     // The property is in basis points (0.01 %).
-    if (info.isCritical) info.damage *= BASIS_POINT * source.getPropValue(Attr.addCritDamage);
-    info.damage = this.handleRoleShield(info.targetRole, info);
+    if (info.isCritical) damage *= BASIS_POINT * source.getPropValue(Attr.addCritDamage);
+    damage = this.handleRoleShield(info.targetRole, ceilOrZero(damage));
     // The shield has absorbed the whole damage.
-    if (info.damage <= 0) info.isDefense = true;
-    info.causeDamage = info.damage;
-    info.damage = request.retLostHp = Math.min(target.hp, info.damage);
-    this.causeFinalDamage(info);
+    if (damage <= 0) info.isDefense = true;
+    this.causeFinalDamage(request, info, damage);
   }
 
-  /** Shields consist of charges. The oldest one absorbs a whole hit of any size. */
-  private handleRoleShield(sceneRole: BattleSceneRole, info: DamageInfo): number {
-    const incomingDamage = info.damage;
+  /** Returns the damage that remains. Shields consist of charges, and the oldest one absorbs a whole hit of any size. */
+  private handleRoleShield(sceneRole: BattleSceneRole, damage: number): number {
     // Parameter B of the attribute has one modifier per shield: the number of hits that it still absorbs.
     const charges = sceneRole.getInfo().getPropInfo(Attr.shield).getParamB();
-    if (charges.hasEntries) {
-      const charge = charges.getValueList().find(({ value }) => value > 0);
-      if (charge) {
-        info.damage = 0;
-        charges.setValue(charge.key, charge.value - 1);
-      }
-    }
-    const atkValue = ceilOrZero(incomingDamage - info.damage);
-    if (atkValue > 0) this.dispatcher.fire('RE_shieldAttacked', { sceneRole, atkValue });
-    return ceilOrZero(info.damage);
+    if (!charges.hasEntries) return damage;
+    const charge = charges.getValueList().find(({ value }) => value > 0);
+    if (!charge) return damage;
+    charges.setValue(charge.key, charge.value - 1);
+    if (damage > 0) this.dispatcher.fire('RE_shieldAttacked', { sceneRole, atkValue: damage });
+    return 0;
   }
 
   /** Applies the damage, unless a listener cancels it, and reports the death of the target. */
-  private causeFinalDamage(info: DamageInfo): void {
+  private causeFinalDamage(request: DamageRequest, info: DamageInfo, damage: number): void {
     const { targetRole } = info;
     const target = targetRole.getInfo();
-    info.damage = ceilOrZero(info.damage);
+    const lostHp = Math.min(target.hp, damage);
+    request.retLostHp = lostHp;
+    info.causeDamage = damage;
+    info.damage = ceilOrZero(lostHp);
     info.isDeathblow = target.hp <= info.damage;
     info.deltHp = -info.damage;
-    info.isInvalid = false;
     if (!this.fireCancellable('RDE_beforeRoleDamage', info) || !target.isAlive()) return;
     if (info.isDeathblow && (!this.fireCancellable('RDE_beforeDeathblow', info) || !target.isAlive())) return;
     this._roleModel.causeRoleDamage(info);
