@@ -59,14 +59,16 @@ export abstract class SkillItemManagerBase<T extends SkillItem> extends BattlePl
   }
 
   /** Removes all avatars when the battle enters the background, and creates them again when it returns. */
-  protected onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
+  protected onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     if (!this._uiModel) return;
+    const isInBackground = data.isBack;
     for (const item of this._itemModel.getItemByType<T>(this._itemType) ?? []) {
       if (isInBackground) item.disposeAvatar();
-      else if (!item.getAvatarProxy()) {
-        const { appearance, scaleX, scaleY } = this.getAppearance(item) ?? {};
-        if (appearance) item.setupAvatar(this.buildView(appearance, scaleX, scaleY));
-      }
+      else if (!item.getAvatarProxy()) this.restoreAvatar(item);
     }
+  }
+  private restoreAvatar(item: T): void {
+    const look = this.getAppearance(item);
+    if (look) item.setupAvatar(this.buildView(look.appearance, look.scaleX, look.scaleY));
   }
 }

@@ -100,7 +100,7 @@ function returnAtEdge(handler: SceneBulletHandler, dt: number): void {
   handler.onEdgeReached();
 }
 
-/** Movements of a `straight` bullet, by its first parameter. They differ at the edge of the field. */
+/** What a `straight` bullet does at the edge of the field, by its first parameter, from 0 to 3. */
 const EDGE_MOVES = [moveStraight, endAtEdge, bounceAtEdge, returnAtEdge];
 
 /** Turns to its target in every tick. */
@@ -133,9 +133,11 @@ function riseAndFall(handler: SceneBulletHandler, dt: number): void {
 function fallFromSky({ info }: SceneBulletHandler): void {
   const angle = (info.moveParam[0] * Math.PI) / 180;
   const velocity = info.getVelocity().setTo(sin(angle), cos(angle));
-  // A horizontal fall would start infinitely far away.
+  // A horizontal fall would start infinitely far away. Also replaces NaN, if the angle is missing.
   if (!(Math.abs(velocity.y) > 0.001)) velocity.setTo(0, 1);
-  info.resetPos(info.targetX - ((info.targetY - FALL_START_Y) * velocity.x) / velocity.y, FALL_START_Y);
+  const fallHeight = info.targetY - FALL_START_Y;
+  const drift = (fallHeight * velocity.x) / velocity.y;
+  info.resetPos(info.targetX - drift, FALL_START_Y);
 }
 
 /** Flies along an arc to the target. */

@@ -110,15 +110,22 @@ export class SceneBulletHandler {
     // The bullet ends at roles that stop piercing bullets.
     if (!target.getBuffState().canUpierce() && !info.irresistible) info.throughTimes = 0;
     if (target.isAlive() && this._skill && !this._skill.canAtkJob(target.roleJob)) return;
+    // A percentage of the attack, or a fixed amount.
     const effectAmount = info.effectParam[0];
-    if (info.effectType === SkillItemEffect.damage)
-      this.causeDamage(target.id, Math.ceil((atk * effectAmount) / 100));
-    else if (info.effectType === SkillItemEffect.heal)
-      this.causeHeal(target.id, Math.floor((atk * effectAmount) / 100));
-    else if (info.effectType === SkillItemEffect.fixedDamage)
-      this.causeDamage(target.id, Math.ceil(effectAmount));
-    else if (info.effectType === SkillItemEffect.fixedHeal)
-      this.causeHeal(target.id, Math.ceil(effectAmount));
+    switch (info.effectType) {
+      case SkillItemEffect.damage:
+        this.causeDamage(target.id, Math.ceil((atk * effectAmount) / 100));
+        break;
+      case SkillItemEffect.heal:
+        this.causeHeal(target.id, Math.floor((atk * effectAmount) / 100));
+        break;
+      case SkillItemEffect.fixedDamage:
+        this.causeDamage(target.id, Math.ceil(effectAmount));
+        break;
+      case SkillItemEffect.fixedHeal:
+        this.causeHeal(target.id, Math.ceil(effectAmount));
+        break;
+    }
   }
   private causeDamage(targetRoleId: number, damage: number): void {
     const request: DamageRequest = {
@@ -165,39 +172,15 @@ export class SceneBulletHandler {
   /** Shoots new bullets from the hit role at the nearest other enemies. */
   private reflectToEnemies(hitRole: BattleSceneRole): void {
     const { info } = this;
-    const record = info.getInfoData()!;
-    const position = info.getPosition();
-    const clock = this._model.getModel('clockModel');
-    let lifeTime = record.defineData.maxLifeTime;
-    if (record.defineData.lifeTimeNotReset) {
-      lifeTime = info.maxLifeTime - (clock.getLogicTime() - info.createTime);
+    const { defineData } = info.getInfoData()!;
+    let lifeTime = defineData.maxLifeTime;
+    if (defineData.lifeTimeNotReset) {
+      const now = this._model.getModel('clockModel').getLogicTime();
+      lifeTime = info.maxLifeTime - (now - info.createTime);
       if (lifeTime <= 0) return;
     }
-    const targets = this._roleModel.aliveRolesOfOtherTeams(info.teamId).filter((role) => role !== hitRole);
-    for (const role of targets) {
-      const target = role.getInfo();
-      target.tmpSortData = PointUtils.distance2(target.getPosition(), position);
-    }
-    targets.sort((a, b) => a.getInfo().tmpSortData - b.getInfo().tmpSortData);
-    for (const role of targets.slice(0, info.reflectCount)) {
-      const target = role.getInfo();
-      const targetPosition = target.getPosition();
-      const nextBullet: BulletRecord = {
-        baseInfo: {
-          ...record.baseInfo,
-          moveParam: [...info.moveParam],
-          effectParam: [...info.effectParam],
-          reflectTimes: (record.baseInfo.reflectTimes ?? 0) + 1,
-          atkTargetId: target.id,
-          // Prevents another hit of the same role.
-          triggeredMap: { [hitRole.getInfo().id]: true },
-          x: position.x,
-          y: position.y,
-          vx: targetPosition.x - position.x,
-          vy: targetPosition.y - position.y,
-        },
-        defineData: { ...record.defineData, reflectTimes: info.reflectTimes - 1, maxLifeTime: lifeTime },
-      };
+    for (const target of this.findNearestEnemies(hitRole)) {
+      const nextBullet = this.createReflection(hitRole, target, lifeTime);
       info.bulletCb?.beforeReflect?.(this.bullet, nextBullet);
       if (nextBullet.baseInfo.isInvalid) continue;
       this._model.dispatcher.fire('BBE_addBulletByInfo', {
@@ -206,6 +189,43 @@ export class SceneBulletHandler {
         skillInfo: this._skill,
       });
     }
+  }
+  /** Returns up to `reflectCount` enemies without the hit role. */
+  private findNearestEnemies(hitRole: BattleSceneRole): BattleSceneRole[] {
+    const { info } = this;
+    const enemies = this._roleModel.aliveRolesOfOtherTeams(info.teamId).filter((role) => role !== hitRole);
+    for (const role of enemies) {
+      const enemy = role.getInfo();
+      enemy.tmpSortData = PointUtils.distance2(enemy.getPosition(), info.getPosition());
+    }
+    enemies.sort((a, b) => a.getInfo().tmpSortData - b.getInfo().tmpSortData);
+    return enemies.slice(0, info.reflectCount);
+  }
+  private createReflection(
+    hitRole: BattleSceneRole,
+    target: BattleSceneRole,
+    maxLifeTime: number | undefined,
+  ): BulletRecord {
+    const { info } = this;
+    const { baseInfo, defineData } = info.getInfoData()!;
+    const { x, y } = info.getPosition();
+    const targetPosition = target.getInfo().getPosition();
+    return {
+      baseInfo: {
+        ...baseInfo,
+        moveParam: [...info.moveParam],
+        effectParam: [...info.effectParam],
+        reflectTimes: (baseInfo.reflectTimes ?? 0) + 1,
+        atkTargetId: target.getInfo().id,
+        // Prevents another hit of the same role.
+        triggeredMap: { [hitRole.getInfo().id]: true },
+        x,
+        y,
+        vx: targetPosition.x - x,
+        vy: targetPosition.y - y,
+      },
+      defineData: { ...defineData, reflectTimes: info.reflectTimes - 1, maxLifeTime },
+    };
   }
 }
 exposeToScripts(SceneBulletHandler, ['lastMiss', 'lastCrit', 'lastDeltHp', 'isExpired', 'markExpired']);

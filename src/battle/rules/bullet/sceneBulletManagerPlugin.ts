@@ -20,13 +20,20 @@ export interface BulletRequest {
   callback?: BulletCallback | null;
 }
 
+/** Checks the numbers that scripts compute for a bullet. */
+function hasValidNumbers({ baseInfo, defineData }: BulletRecord): boolean {
+  const { x, y, vx = 0, vy = 0, targetX = 0, targetY = 0 } = baseInfo;
+  // The sum is only finite if all numbers are.
+  return Number.isFinite(x + y + vx + vy + targetX + targetY + defineData.maxSpeed);
+}
+
 /** Creates and moves bullets, and detects which roles they hit. */
 export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBullet> {
   protected readonly _itemType = SceneObjectType.bullet;
   private readonly _handlers: SceneBulletHandler[] = [];
   /** Reused list for `hitCollidingRoles`. */
   private readonly _collidingRoles: BattleSceneRole[] = [];
-  // Cached data of the living roles, in parallel arrays. Each bullet checks all roles in every tick.
+  // Cached data of the living roles: one array for each value, because each bullet reads all roles in every tick.
   private _roles: readonly BattleSceneRole[] = [];
   private _positions: Point[] = [];
   private _diameters: number[] = [];
@@ -45,10 +52,10 @@ export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBu
     const { bulletInfo, skillInfo, callback } = data;
     const { baseInfo, defineData } = bulletInfo;
     const movement = BULLET_MOVES[baseInfo.moveType];
-    const { x, y, vx = 0, vy = 0, targetX = 0, targetY = 0 } = baseInfo;
-    if (!movement || !Number.isFinite(x + y + vx + vy + targetX + targetY + defineData.maxSpeed)) {
+    if (!movement || !hasValidNumbers(bulletInfo)) {
       const skill = skillInfo?.skillInfo.skillId;
-      reportError(`invalid bullet: skill ${skill}, move type ${baseInfo.moveType}, from ${x},${y}`);
+      const { moveType, x, y } = baseInfo;
+      reportError(`invalid bullet: skill ${skill}, move type ${moveType}, from ${x},${y}`);
       return;
     }
     if (this.isFull()) return;
@@ -63,11 +70,9 @@ export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBu
     this._itemModel.addItem(bullet);
   }
   private onItemAdded({ data }: AppEvent<{ item: SkillItem }>): void {
-    const info = data.item.getInfo();
-    if (info.type === SceneObjectType.bullet) {
-      const bullet = data.item as BattleSceneBullet;
-      bullet.getInfo().bulletCb?.onBulletAdded?.(bullet);
-    }
+    if (data.item.getInfo().type !== SceneObjectType.bullet) return;
+    const bullet = data.item as BattleSceneBullet;
+    bullet.getInfo().bulletCb?.onBulletAdded?.(bullet);
   }
   protected override getAppearance(bullet: BattleSceneBullet) {
     const record = bullet.getInfo().getInfoData();

@@ -6,6 +6,7 @@ import { BattlePluginModels } from '../battlePluginModels';
 import { type MoveStep, ROLE_MOVES } from './roleMoves';
 
 export interface MoveRequest {
+  /** Role that causes the move. */
   fromRole: BattleSceneRole;
   /** Role that is moved. */
   sourceRoleId: number;
@@ -29,20 +30,21 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
   }
 
   private onMove({ data }: AppEvent<MoveRequest>): void {
-    const { fromRole, sourceRoleId, moveType, moveParam } = data;
-    const role = this._roleModel.getAliveRoleById(sourceRoleId);
+    const { fromRole, sourceRoleId: movedRoleId, moveType, moveParam } = data;
+    const role = this._roleModel.getAliveRoleById(movedRoleId);
     const createMove = ROLE_MOVES[moveType];
-    if (!role || !createMove || this._activeMoves.get(sourceRoleId)) return;
+    if (!role || !createMove || this._activeMoves.get(movedRoleId)) return;
     const info = role.getInfo();
     const state = info.getBuffState();
     // Houses can't be moved.
     if (info.isHouse || !state.canMove()) return;
     const isMovedByEnemy = fromRole.getInfo().campId !== info.campId;
-    if (isMovedByEnemy && (state.isImmuneControl() || state.isInvincible() || state.isUnTeleport())) return;
+    const resistsEnemies = state.isImmuneControl() || state.isInvincible() || state.isUnTeleport();
+    if (isMovedByEnemy && resistsEnemies) return;
     const step = createMove(role, moveParam as never, this.model);
     if (!step) return;
     state.move.setLock(LOCK_KEY, true);
-    this._activeMoves.set(sourceRoleId, { role, step });
+    this._activeMoves.set(movedRoleId, { role, step });
   }
   private onTick(): void {
     if (this._activeMoves.size === 0) return;
@@ -64,6 +66,7 @@ export class BattleRoleMovePlugin extends BattlePluginModels {
     if (!move) return;
     this._activeMoves.remove(roleId);
     const info = move.role.getInfo();
+    // Dead roles keep the lock, because they don't move any more.
     if (info.isAlive()) info.getBuffState().move.setLock(LOCK_KEY, false);
   }
 

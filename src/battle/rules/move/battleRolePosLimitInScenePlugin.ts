@@ -12,6 +12,7 @@ export class BattleRolePosLimitInScenePlugin extends BattlePluginModels {
     const { battleLogicWidth, battleLogicHeight } = this._infoModel.getSceneSizeInfo();
     for (const role of this._roleModel.aliveRoles()) {
       const info = role.getInfo();
+      // Roles that are still appearing can't use skills yet.
       if (!info.canUseSkill) continue;
       const position = info.getPosition();
       position.x = clampToRange(position.x, battleLogicWidth);

@@ -22,44 +22,39 @@ const canBeStruck = (state: SceneRoleBuffState): boolean => !state.isImmuneContr
 /** Flight of a role that was knocked into the air, along a parabola. */
 class StrikeFly {
   hasEnded = false;
-  private _shouldReportFall: boolean;
   // Times in s, speeds and gravity per s.
   private _elapsed = 0;
-  private readonly _duration: number;
-  private readonly _height: number;
-  private readonly _speed: number;
-  private readonly _gravity: number;
+  private _duration = 0;
+  private _height = 0;
+  private _speed = 0;
+  private _gravity = 0;
 
   constructor(
     readonly role: BattleSceneRole,
     movesRight: boolean,
     [height, distance, duration]: number[],
-    delay: number,
+    /** True until the plugin has reported the fall. */
+    public mustReportFall: boolean,
   ) {
-    // See `StrikeFlyRequest.strikeFlyDelay`. A missing delay counts as negative.
-    this._shouldReportFall = delay >= 0;
     const isValid = Number.isFinite(height + distance) && duration > 0 && Number.isFinite(duration);
-    // Invalid parameters end the flight immediately, at its start position.
-    this._duration = isValid ? 0.001 * duration : 0;
-    this._height = isValid ? height : 0;
-    this._speed = isValid ? (movesRight ? distance : -distance) / this._duration : 0;
+    // Without a duration, the flight ends in its first tick, at its start position.
+    if (!isValid) return;
+    this._duration = 0.001 * duration;
+    this._height = height;
+    this._speed = (movesRight ? distance : -distance) / this._duration;
     // With this gravity, the role reaches `height` halfway through the flight.
-    this._gravity = isValid ? (8 * height) / (this._duration * this._duration) : 0;
+    this._gravity = (8 * height) / (this._duration * this._duration);
   }
 
-  /** Moves the role. Returns true in the first tick of flights that break skills off, to report their fall once. */
-  tick(dt: number): boolean {
+  tick(dt: number): void {
     const info = this.role.getInfo();
     const remainingSeconds = this._duration - this._elapsed;
     const step = Math.min(0.001 * dt, remainingSeconds);
-    this.hasEnded = 0.001 * dt >= remainingSeconds;
-    this._elapsed = this.hasEnded ? this._duration : this._elapsed + step;
+    this._elapsed += step;
+    this.hasEnded = step === remainingSeconds;
     info.getPosition().x += this._speed * step;
-    if (this._height !== 0)
-      info.z = this.hasEnded ? 0 : -0.5 * this._gravity * this._elapsed * (this._duration - this._elapsed);
-    const shouldReport = this._shouldReportFall;
-    this._shouldReportFall = false;
-    return shouldReport;
+    if (this._height === 0) return;
+    info.z = this.hasEnded ? 0 : -0.5 * this._gravity * this._elapsed * (this._duration - this._elapsed);
   }
 }
 
@@ -82,19 +77,22 @@ export class BattleRoleStrikeFlyPlugin extends BattlePluginModels {
     const state = role?.getInfo().getBuffState();
     if (!role || !state || !canBeStruck(state) || strikeFlyType !== PARABOLA) return;
     this.endStrikeFly(roleId);
+    // False if the delay is missing.
     const breaksSkills = strikeFlyDelay >= 0;
     if (breaksSkills) this.dispatcher.fire('SE_roleSkillBreak', { roleId });
-    this._strikeFlies.set(
-      roleId,
-      new StrikeFly(role, sourceRole.getInfo().faceRight, effectParam, strikeFlyDelay),
-    );
+    const movesRight = sourceRole.getInfo().faceRight;
+    this._strikeFlies.set(roleId, new StrikeFly(role, movesRight, effectParam, breaksSkills));
     state.dizzy.setLock(LOCK_KEY, true);
   }
   private onTick(): void {
     if (this._strikeFlies.size === 0) return;
     const dt = this._clockModel.getDeltTime();
     this._strikeFlies.forEach((sceneRoleId, strikeFly) => {
-      if (strikeFly.tick(dt)) this.dispatcher.fire('RE_roleBeginFallDown', { sceneRoleId });
+      strikeFly.tick(dt);
+      if (strikeFly.mustReportFall) {
+        strikeFly.mustReportFall = false;
+        this.dispatcher.fire('RE_roleBeginFallDown', { sceneRoleId });
+      }
       if (strikeFly.hasEnded) this.endStrikeFly(sceneRoleId);
     });
   }

@@ -11,7 +11,7 @@ import { isSceneObject } from '../../define/object/sceneObjects';
 
 /** Moves the role for one tick. Returns true when the move has ended. */
 export type MoveStep = (dt: number) => boolean;
-/** Creates the move for a role. Returns null if the parameters are invalid. */
+/** Called when the move of a role starts. Returns its steps, or null if the parameters are invalid. */
 type MoveFactory<Params extends unknown[]> = (
   role: BattleSceneRole,
   params: Params,
@@ -58,7 +58,10 @@ function createTimedMove(duration: number, move: (time: number) => void): MoveSt
 }
 
 /** Moves a distance at an angle to the direction that the role faces. Positive angles turn upwards. */
-const fixedDirection: MoveFactory<[number, number, number]> = (role, [angle, speed, distance]) => {
+const fixedDirection: MoveFactory<[angle: number, speed: number, distance: number]> = (
+  role,
+  [angle, speed, distance],
+) => {
   if (!Number.isFinite(angle)) return reject('arg set error!', angle);
   if (!Number.isFinite(speed)) return reject('speed set error!', speed);
   if (!isDistance(distance)) return reject('distance set error!', distance);
@@ -73,23 +76,27 @@ const fixedDirection: MoveFactory<[number, number, number]> = (role, [angle, spe
 };
 
 /** Places the role at an offset from the target, mirrored if the target faces left. */
-const offsetFromTarget: MoveFactory<[Target, number, number]> = (role, [target, offsetX, offsetY]) => {
+const offsetFromTarget: MoveFactory<[target: Target, offsetX: number, offsetY: number]> = (
+  role,
+  [target, offsetX, offsetY],
+) => {
   const getPosition = createPositionGetter(target);
   if (!getPosition) return reject('moveToTarget set error!', target);
   if (!Number.isFinite(offsetX + offsetY)) return reject('offsetXY set error!', `${offsetX},${offsetY}`);
   return () => {
     const { x, y } = getPosition();
     const isMirrored = isSceneObject(target) && !target.getInfo().faceRight;
-    role
-      .getInfo()
-      .getPosition()
-      .setTo(x + (isMirrored ? -offsetX : offsetX), y + offsetY);
+    const position = role.getInfo().getPosition();
+    position.setTo(x + (isMirrored ? -offsetX : offsetX), y + offsetY);
     return true;
   };
 };
 
 /** Pulls the role towards the target, or pushes it away at a negative speed. */
-const towardsTarget: MoveFactory<[Target, number, number]> = (role, [target, speed, distance]) => {
+const towardsTarget: MoveFactory<[target: Target, speed: number, distance: number]> = (
+  role,
+  [target, speed, distance],
+) => {
   const getPosition = createPositionGetter(target);
   if (!getPosition) return reject('move param error! need scenePlayer or pt!', target);
   if (!Number.isFinite(speed)) return reject('speed set error!', speed);
@@ -99,7 +106,7 @@ const towardsTarget: MoveFactory<[Target, number, number]> = (role, [target, spe
     const position = role.getInfo().getPosition();
     PointUtils.substract(getPosition(), position, offsetToTarget);
     const { length } = offsetToTarget;
-    // Pulls stop at the target instead of passing it. The limit also slows down pushes near the target.
+    // Pulls stop at the target instead of passing it. Pushes have the same limit, so they start slowly near the target.
     const step = Math.max(-length, Math.min(length, speed * time * 0.001));
     position.add(offsetToTarget.normalize().mul(step));
   });
@@ -107,7 +114,7 @@ const towardsTarget: MoveFactory<[Target, number, number]> = (role, [target, spe
 
 const ARRIVAL_RADIUS_SQUARED = 10;
 /** Moves to a position on the field. */
-const toPoint: MoveFactory<[number, number, number]> = (role, [x, y, speed], model) => {
+const toPoint: MoveFactory<[x: number, y: number, speed: number]> = (role, [x, y, speed], model) => {
   if (!Number.isFinite(x + y + speed)) return reject('move to point set error!', `${x},${y},${speed}`);
   const destination = clampToField({ x, y }, model);
   return (dt) => {
@@ -118,7 +125,7 @@ const toPoint: MoveFactory<[number, number, number]> = (role, [x, y, speed], mod
 };
 
 /** Moves in a random direction for some time, and can bounce off the edges of the screen. */
-const randomDirection: MoveFactory<[number, number, number]> = (
+const randomDirection: MoveFactory<[speed: number, moveTime: number, canBounce: number]> = (
   role,
   [speed, moveTime, canBounce],
   model,
@@ -141,7 +148,7 @@ const randomDirection: MoveFactory<[number, number, number]> = (
 };
 
 /** Moves up to a target or through it. If the target is an enemy, the role attacks it afterwards. */
-const dashToTarget: MoveFactory<[Target, number, number, number]> = (
+const dashToTarget: MoveFactory<[target: Target, offset: number, addsBodySizes: number, speed: number]> = (
   role,
   [target, offset, addsBodySizes, speed],
   model,
@@ -172,11 +179,8 @@ const dashToTarget: MoveFactory<[Target, number, number, number]> = (
       model,
     );
     info.dirLookPos(destination);
-    const hasArrived = PointUtils.moveToTarget(
-      position,
-      destination,
-      speed > 0 ? speed * dt * 0.001 : Number.POSITIVE_INFINITY,
-    );
+    const step = speed > 0 ? speed * dt * 0.001 : Number.POSITIVE_INFINITY;
+    const hasArrived = PointUtils.moveToTarget(position, destination, step);
     if (hasArrived && targetInfo && targetInfo.campId !== info.campId)
       info.lockCntlr.setSkillChooseTarget(targetInfo.id);
     return hasArrived;

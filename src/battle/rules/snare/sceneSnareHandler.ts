@@ -11,17 +11,21 @@ import type { RoleModel } from '../../model/roleModel';
 
 /** Returns the first error of a snare, or null. Without its times, a snare would never end. */
 export function validateSnare({ baseInfo }: SnareRecord): string | null {
-  const { moveType, moveParam, moveTarget, triggerType, triggerParam, effectType, x, y } = baseInfo;
+  const { moveParam, moveTarget, triggerParam, x, y } = baseInfo;
+  // Scripts may contain these numbers as text.
+  const moveType = Number(baseInfo.moveType);
+  const triggerType = Number(baseInfo.triggerType);
+  const effectType = Number(baseInfo.effectType);
+  const [delay, interval, lifetime] = triggerParam ?? [];
   if (!Number.isFinite(x + y)) return `has the position ${x},${y}`;
-  if (Number(moveType) !== SnareMove.stay && Number(moveType) !== SnareMove.follow)
-    return `has the move type ${moveType}`;
-  if (Number(moveType) === SnareMove.follow && moveTarget && !Number.isFinite(moveParam?.[0]))
-    return 'has no speed';
-  if (Number(triggerType) !== SnareTrigger.interval) return `has the trigger type ${triggerType}`;
-  if (![0, 1, 2].every((i) => Number.isFinite(triggerParam?.[i]))) return `has the times ${triggerParam}`;
-  return (Object.values(SkillItemEffect) as number[]).includes(Number(effectType))
-    ? null
-    : `has the effect ${effectType}`;
+  if (moveType !== SnareMove.stay && moveType !== SnareMove.follow)
+    return `has the move type ${baseInfo.moveType}`;
+  if (moveType === SnareMove.follow && moveTarget && !Number.isFinite(moveParam?.[0])) return 'has no speed';
+  if (triggerType !== SnareTrigger.interval) return `has the trigger type ${baseInfo.triggerType}`;
+  if (!Number.isFinite(delay + interval + lifetime)) return `has the times ${triggerParam}`;
+  const effectTypes: number[] = Object.values(SkillItemEffect);
+  if (!effectTypes.includes(effectType)) return `has the effect ${baseInfo.effectType}`;
+  return null;
 }
 
 /** Moves a snare, and regularly applies it to the roles that its script selects. */
@@ -30,8 +34,7 @@ export class SceneSnareHandler {
   private readonly _roleModel: RoleModel;
   private readonly _offsetToTarget = new Point();
   private _elapsed = 0;
-  private _timeSinceTrigger = 0;
-  private _hasStarted = false;
+  private _nextTriggerTime: number;
   private _hasTriggered = false;
   private _isExpired = false;
   private _isDisposed = false;
@@ -43,6 +46,8 @@ export class SceneSnareHandler {
   ) {
     this._info = _snare.getInfo();
     this._roleModel = _model.getModel('roleModel');
+    const [delay] = this._info.triggerParam;
+    this._nextTriggerTime = delay;
   }
   /** True if the snare took effect in this tick. */
   hasTakeEffect(): boolean {
@@ -81,14 +86,8 @@ export class SceneSnareHandler {
     this._elapsed += dt;
     if (this._elapsed < delay) return false;
     if (this._elapsed >= lifetime) this._isExpired = true;
-    if (!this._hasStarted) {
-      this._hasStarted = true;
-      this._timeSinceTrigger = this._elapsed - delay;
-      return true;
-    }
-    this._timeSinceTrigger += dt;
-    if (this._timeSinceTrigger < interval) return false;
-    this._timeSinceTrigger -= interval;
+    if (this._elapsed < this._nextTriggerTime) return false;
+    this._nextTriggerTime += interval;
     return true;
   }
 
@@ -98,12 +97,13 @@ export class SceneSnareHandler {
     const effect = Number(info.effectType);
     if (!owner || effect === SkillItemEffect.none) return;
     const element = info.realDamageType;
-    const effectAmount = info.effectParam[0];
-    const { atk } = owner;
-    let amount = effectAmount;
-    if (effect === SkillItemEffect.damage)
-      amount = Math.floor((BattleRoleUtil.me.countElementAtkValue(owner, element, atk) * effectAmount) / 100);
-    if (effect === SkillItemEffect.heal) amount = Math.floor((atk * effectAmount) / 100);
+    // A percentage of the attack, or a fixed amount.
+    let amount = info.effectParam[0];
+    if (effect === SkillItemEffect.damage) {
+      const elementAtk = BattleRoleUtil.me.countElementAtkValue(owner, element, owner.atk);
+      amount = Math.floor((elementAtk * amount) / 100);
+    }
+    if (effect === SkillItemEffect.heal) amount = Math.floor((owner.atk * amount) / 100);
     const isDamage = effect === SkillItemEffect.damage || effect === SkillItemEffect.fixedDamage;
     for (const role of info.getSelectTarget()) {
       if (role.hasDisposed()) continue;

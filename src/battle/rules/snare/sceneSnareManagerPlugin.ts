@@ -47,10 +47,8 @@ export class SceneSnareManagerPlugin extends SkillItemManagerBase<BattleSceneSna
     if (this.isFull()) return;
     snareInfo.baseInfo.id = this._itemModel.getNewItemId();
     const info = SceneItemDataFactory.buildSnareInfo(snareInfo);
-    const snare = SceneItemFactory.buildSceneSnare(
-      this.buildView({ ...snareInfo.defineData, loop: true }, scaleX, scaleY),
-      info,
-    );
+    const view = this.buildView(snareInfo.defineData, scaleX, scaleY);
+    const snare = SceneItemFactory.buildSceneSnare(view, info);
     info.updateSelectTargetFunc(selectTargetFunc ?? null, selectTargetThisObj);
     info.handler = new SceneSnareHandler(this.model, snare, skillInfo ?? null);
     info.callback = callback ?? null;
@@ -63,7 +61,7 @@ export class SceneSnareManagerPlugin extends SkillItemManagerBase<BattleSceneSna
   }
   protected override getAppearance(snare: BattleSceneSnare) {
     const appearance = snare.getInfo().getDefineInfo();
-    return appearance && { appearance: { ...appearance, loop: true } };
+    return appearance && { appearance };
   }
 
   private onTick(): void {
@@ -74,17 +72,16 @@ export class SceneSnareManagerPlugin extends SkillItemManagerBase<BattleSceneSna
     for (let i = snares.length - 1; i >= 0; i--) {
       const snare = snares[i];
       const handler = snare.getInfo().handler!;
-      let isOver = false;
       try {
         handler.tick(dt);
         if (handler.hasTakeEffect()) snare.getInfo().callback?.afterEffect?.(snare);
-        isOver = handler.isExpired();
-        if (isOver) snare.getInfo().callback?.onDispose?.(snare);
+        if (!handler.isExpired()) continue;
+        snare.getInfo().callback?.onDispose?.(snare);
       } catch (error) {
         reportError(`snare of role ${snare.getInfo().ownerId}`, error);
-        isOver = true;
       }
-      if (isOver) this.endSnare(snare, handler);
+      // The snare has expired, or an error ends it.
+      this.endSnare(snare, handler);
     }
   }
   private endSnare(snare: BattleSceneSnare, handler: SnareHandler): void {
