@@ -55,6 +55,8 @@ export class SkillModel extends BattleModelBase {
   removeRoleSkillInfoAll(roleId: number): Map<number, SceneRoleSkillInfo> | undefined {
     const skills = this._skillsByRole.get(roleId);
     this._skillsByRole.delete(roleId);
+    this._nextSkillByRole.delete(roleId);
+    this._runningSkillByRole.delete(roleId);
     this.invalidateLists(roleId);
     return skills;
   }

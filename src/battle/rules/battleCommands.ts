@@ -51,6 +51,7 @@ export class FixAssetPathCommand extends BattleCommandBase {
   }
 }
 
+/** Separate from `BattleModels`, where the client declares its own class for `uiModel`. */
 interface ViewModels {
   /** The view. Undefined in headless battles. */
   uiModel?: BattleUIModel;
@@ -100,6 +101,7 @@ export class RegisterModelCommand extends RegisterModelCommandBase {
   }
 }
 
+/** Starts the clock. */
 export class BattleLogicDrivePlugin extends BattlePluginModels {
   override onActive(): void {
     this._clockModel.startBattle();
@@ -138,7 +140,7 @@ export class GeneralRegisterPluginCommand extends RegisterPluginCommand {
   protected initRogueEffectPlugins(): void {}
   protected addGeneralUIPlugin(): void {}
   protected addCustomPlugin(): void {}
-  /** Starts the clock. Registered last, so that all other plugins are already listening. */
+  /** The clock starts last, so that all other plugins are already listening. */
   protected addClockDrivePlugin(): void {
     this.registerPlugin(BattleLogicDrivePlugin);
   }

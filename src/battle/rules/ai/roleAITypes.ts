@@ -56,14 +56,13 @@ const deadState = createState(AIStateDead, AIDeadAction)();
 /** Roles never leave these states. */
 const finalStates = [winLoseState, deadState];
 
-// Only roles with `StaticRoleAI` die while a script controls them. The others die when it releases them.
-
 /** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */
 export const StaticRoleAI: RoleStateEntry[] = [
   bornState,
   createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
   createSkillState(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
   hitState,
+  // Dies while a script controls it. The roles below only die when the script releases them.
   createManualState(RoleDeadMonitor, ManualCtrl2IdleMonitor),
   ...finalStates,
 ];

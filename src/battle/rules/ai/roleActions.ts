@@ -60,13 +60,13 @@ export class AIBornAction extends RoleAction {
     this._elapsed = 0;
     role.animState = AnimState.born;
     info.setSpeed(0);
-    // Points backwards, which has no effect: characters turn by `x` alone, and the first move overwrites both. Only skill
-    // scripts can read the value.
+    // Only visible to skill scripts: the first move overwrites it.
     info.getVelocity().y = info.campId === PLAYER_CAMP ? 1 : -1;
-    const job = info.roleJob;
-    if (job === SpecialJob.leader) this.setVisible(role, false);
+    const isLeader = info.roleJob === SpecialJob.leader;
+    const isHouse = info.roleJob === SpecialJob.house;
+    if (isLeader) this.setVisible(role, false);
     // A light shows where soldiers of the player enter the field ("shangzhen").
-    else if (job !== SpecialJob.house && info.campId === PLAYER_CAMP)
+    if (info.campId === PLAYER_CAMP && !isLeader && !isHouse)
       this.showEffect('spn', `${COMMON_EFFECTS_PATH}.json`, 'qizi_shangzhen');
     this.setProtected(role, true);
   }
@@ -271,7 +271,8 @@ export class AIDeadAction extends RoleAction {
   }
   override stopAction(): void {
     const role = this.roleState.sceneRole;
-    const avatar = role?.hasDisposed() ? null : role?.getAvatarProxy();
+    if (!role || role.hasDisposed()) return;
+    const avatar = role.getAvatarProxy();
     if (avatar) tryUpdateView(() => this.restore(avatar));
   }
   private restore(avatar: AvatarProxy): void {

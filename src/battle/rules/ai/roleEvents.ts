@@ -31,14 +31,18 @@ export class RoleEvents {
 
   static of(dispatcher: BattleDispatcher): RoleEvents {
     let events = RoleEvents._instances.get(dispatcher);
-    if (!events) RoleEvents._instances.set(dispatcher, (events = new RoleEvents(dispatcher)));
+    if (!events) {
+      events = new RoleEvents(dispatcher);
+      RoleEvents._instances.set(dispatcher, events);
+    }
     return events;
   }
 
   on(type: RoleEvent, roleId: number, listener: RoleEventListener): void {
     let listenersByRole = this._listeners.get(type);
     if (!listenersByRole) {
-      this._listeners.set(type, (listenersByRole = new Map()));
+      listenersByRole = new Map();
+      this._listeners.set(type, listenersByRole);
       this._dispatcher.addEventListener(type, this.dispatchToRole, this);
     }
     // Two monitors of a state must not listen to the same event, because only the last one would be called.

@@ -56,6 +56,7 @@ export type RoleStateEntry = StateEntry<AIRoleStateBase>;
 
 type RoleStateClass = new (machine: AIStateMachine) => AIRoleStateBase;
 
+/** Creates a class, because the state machine creates the states itself. */
 const createStateClass = (id: string): RoleStateClass =>
   class extends AIRoleStateBase {
     constructor(machine: AIStateMachine) {

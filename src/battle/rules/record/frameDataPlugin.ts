@@ -19,12 +19,8 @@ const createObjectSnapshot = (info: SceneObjectInfo) => ({
  * result of the previous tick.
  */
 export class FrameDataPlugin extends BattlePluginModels {
-  private _isListening = false;
-
   protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
-    const needsSwitch = isOn ? battleDebug.recordFrame : this._isListening;
-    if (!needsSwitch) return;
-    this._isListening = isOn;
+    if (isOn && !battleDebug.recordFrame) return;
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);
   }
   private onTick(): void {

@@ -13,7 +13,7 @@ import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { SceneItemDataFactory, SceneItemFactory } from '../../define/object/sceneItemFactory';
 import { BattlePluginModels } from '../battlePluginModels';
 
-/** Time in ms after which dead roles are removed from the field. */
+/** Dead roles are removed from the field after this time. */
 const DEAD_ROLE_LIFETIME_MS = 5000;
 // Visual effects of deaths. Unused by the view so far.
 const NORMAL_DEATH_EFFECT = 0;
@@ -81,11 +81,12 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
 
   private onRolePropChange(info: SceneRoleInfo, prop: PropertyComplexInfo): void {
     const { dispatcher } = this;
-    // Properties change very often, and mostly nobody listens.
+    // Checked first, because properties change very often, and mostly nobody listens.
     const isHpProp = prop.propKey === Attr.hp || prop.propKey === Attr.maxHp;
     const hasHpListeners = isHpProp && dispatcher.has('RE_roleHpMpChange');
     const hasPropListeners = dispatcher.has('RE_rolePropChange');
-    if (!(hasHpListeners || hasPropListeners) || this.isBattleOver()) return;
+    if (!hasHpListeners && !hasPropListeners) return;
+    if (this.isBattleOver()) return;
     if (hasHpListeners) dispatcher.fire('RE_roleHpMpChange', { sceneRoleId: info.id });
     if (hasPropListeners) dispatcher.fire('RE_rolePropChange', { sceneRoleId: info.id, prop });
   }
@@ -144,8 +145,9 @@ export class SceneRoleManagerPlugin extends BattlePluginModels {
   }
 
   /** Removes all avatars when the battle enters the background, and creates them again when it returns. */
-  private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
+  private onBackground({ data }: AppEvent<{ isBack: boolean }>): void {
     if (!this._uiModel) return;
+    const isInBackground = data.isBack;
     const aliveRoles = this._roleModel.aliveRoles();
     if (isInBackground) {
       for (const role of [...aliveRoles, ...this._roleModel.getAllDeadRoles()]) role.disposeAvatar();

@@ -131,10 +131,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   private checkRoleSkill(role: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     if (skill.isPassive) return;
     const info = role.getInfo();
-    if (skill.isRunning && skill.testEffectEnd()) {
-      skill.endEffect();
-      fireSkillEnd(this.dispatcher, this._skillModel, info.id, skill);
-    }
+    if (skill.isRunning && skill.testEffectEnd()) this.endSkill(info.id, skill);
     if (skill.disabled || skill.hasDisposed()) return;
     const cd = skill.skillCD;
     const isReadySooner = this._nextCooldown > 0 && cd < this._nextCooldown;
@@ -142,9 +139,15 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     if (cd > 0 && !isReadySooner) return;
     const { skillType } = skill.skillInfo;
     if (!canUseSkillType(info.getBuffState(), skillType) || !this.skillCanAtkTarget(info, skill)) return;
-    if (this.tryRoleUseSkill(role, skill) || !isReadySooner) return;
-    this._nextSkill = skill;
-    this._nextCooldown = cd;
+    if (this.tryRoleUseSkill(role, skill)) return;
+    if (isReadySooner) {
+      this._nextSkill = skill;
+      this._nextCooldown = cd;
+    }
+  }
+  private endSkill(roleId: number, skill: SceneRoleSkillInfo): void {
+    skill.endEffect();
+    fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill);
   }
 
   private skillCanAtkTarget(info: SceneRoleInfo, skill: SceneRoleSkillInfo): boolean {
@@ -161,10 +164,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     // Roles don't attack allies that heal them, or bewitched allies that hit them.
     if (target && target.campId !== info.campId) target.lockCntlr.onEventHit(info.id);
     fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
-    if (skill.isRunning && skill.testEffectEnd()) {
-      skill.endEffect();
-      fireSkillEnd(this.dispatcher, this._skillModel, info.id, skill);
-    }
+    if (skill.isRunning && skill.testEffectEnd()) this.endSkill(info.id, skill);
     return true;
   }
 

@@ -4,7 +4,7 @@ import { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { RoleModel } from '../../model/roleModel';
 import type { SkillModel } from '../../model/skillModel';
-import { SkillEffectFactory } from './skillEffectFactory';
+import { SCRIPT_TYPE, SkillEffectFactory } from './skillEffectFactory';
 
 export interface SkillReplacement {
   sourceRoleId: number;
@@ -32,9 +32,11 @@ export class RoleSkillCntrl {
     if (this._skillModel.getRoleSkillInfo(roleId, record.skillId)) return;
     record.skillAwaken ??= SkillTier.normal;
     const skill = new SceneRoleSkillInfo();
-    // Type 1, the only one so far, runs the script of the skill.
-    skill.trigger = SkillEffectFactory.buildSkillTrigger(record.triggerType || 1, this._battleModel);
-    skill.effect = SkillEffectFactory.buildSkillEffect(record.effectType || 1);
+    skill.trigger = SkillEffectFactory.buildSkillTrigger(
+      record.triggerType || SCRIPT_TYPE,
+      this._battleModel,
+    );
+    skill.effect = SkillEffectFactory.buildSkillEffect(record.effectType || SCRIPT_TYPE);
     skill.skillInfo = record;
     skill.bindRole(this._battleModel, role);
     skill.trigger.bind(role, skill);
@@ -52,8 +54,6 @@ export class RoleSkillCntrl {
   }
   /** Removes all skills of a role. */
   removeRoleSkill(roleId: number): void {
-    this._skillModel.updateNextCanUseSkillInfo(roleId, null);
-    this._skillModel.updateRoleUsingSkillInfo(roleId, null);
     for (const skill of this._skillModel.removeRoleSkillInfoAll(roleId)?.values() ?? []) skill.dispose();
   }
   isSkillRunning(roleId: number, skillId: number): boolean {
@@ -77,7 +77,7 @@ export class RoleSkillCntrl {
     if (this._pendingReplacements.length === 0) return;
     const replacements = this._pendingReplacements;
     this._pendingReplacements = [];
-    // From the last to the first, because the order of the skills affects the battle.
+    // From the last to the first, because the order of the skills affects the battle. Skills that still run keep their order.
     for (const replacement of replacements.reverse())
       if (!this.tryReplace(replacement)) this._pendingReplacements.unshift(replacement);
   }

@@ -3,9 +3,10 @@ import type { BattleModel } from '../../core/scene/battleModel';
 import type { RoleSkillEffectBase, RoleSkillTriggerBase } from '../../define/info/skillParts';
 import { TimelineBasedSkillEffect, TimelineBasedSkillTrigger } from './timelineSkill';
 
-const SCRIPT_TYPE = 1;
+/** Type of triggers and effects that run the script of the skill. There are no others so far. */
+export const SCRIPT_TYPE = 1;
 
-/** Reports unknown types. All skills are run by a script. */
+/** Reports unknown types, which also run the script. */
 function checkType(part: string, type: number): void {
   if (type !== SCRIPT_TYPE) reportError(`unknown type of skill ${part}: ${type}`);
 }

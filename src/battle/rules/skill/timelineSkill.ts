@@ -95,24 +95,25 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   private _player: TimelinePlayer | null = null;
   private _effectProcedure: ProcedureAction | null = null;
   private _breakProcedure: ProcedureAction | null = null;
-  /** Undefined before the first search, null if the script has none. */
-  private _specialProcedure: ProcedureAction | null | undefined;
   /** Number of failed runs when the skill started. */
   private _failedRunsAtStart = 0;
 
   override startEffect(): void {
-    if (!this._player && this._skill?.player) {
-      this._player = this._skill.player;
-      this._effectProcedure = findProcedure(this._player, '_skillEffectFunc_');
-      this._breakProcedure = findProcedure(this._player, '_skillBreakFunc_');
-    }
+    if (!this._player) this.findProcedures();
+    const player = this._player;
     const procedure = this._effectProcedure;
     // Activated first, because the script may break the skill off immediately.
     super.startEffect();
-    if (!procedure) return;
-    this._player!.setEnv(END_FLAG, false);
-    this._failedRunsAtStart = this._player!.failedRuns;
+    if (!player || !procedure) return;
+    player.setEnv(END_FLAG, false);
+    this._failedRunsAtStart = player.failedRuns;
     procedure.startProcedure();
+  }
+  private findProcedures(): void {
+    this._player = this._skill?.player ?? null;
+    if (!this._player) return;
+    this._effectProcedure = findProcedure(this._player, '_skillEffectFunc_');
+    this._breakProcedure = findProcedure(this._player, '_skillBreakFunc_');
   }
   /** Failed runs also end the skill, because they may never set the flag. */
   override testEffectEnd(): boolean {
@@ -129,18 +130,14 @@ export class TimelineBasedSkillEffect extends RoleSkillEffectBase {
   }
   override dispose(): void {
     this._player = null;
-    this._effectProcedure = this._breakProcedure = null;
-    this._specialProcedure = null;
+    this._effectProcedure = null;
+    this._breakProcedure = null;
     super.dispose();
   }
 
   // All below is unused so far, meant for scripts that repeat an attack in another form (`util.triggerRoleSpecSkill`).
   override tryUseSpecSkillEffect(loopTimes = 0): boolean {
-    const player = this._player;
-    if (!player) return false;
-    if (this._specialProcedure === undefined)
-      this._specialProcedure = findProcedure(player, '_specSkillEffectFunc_');
-    const procedure = this._specialProcedure;
+    const procedure = this._player && findProcedure(this._player, '_specSkillEffectFunc_');
     if (!procedure) return false;
     procedure.startProcedure({ _isSpecSkillAttack_: true, _specSkillLoopTimes_: loopTimes });
     return true;

@@ -57,19 +57,21 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   /** Makes the enemy's house a possible target if it is close enough. */
   private checkCanLockHouse(info: SceneRoleInfo, house: SceneRoleInfo | undefined): void {
     if (info.isHouse) return;
-    let nearHouseId = 0;
-    let houseIdInRange = 0;
-    if (house) {
-      const position = info.getPosition();
-      const housePosition = house.getPosition();
-      const dx = housePosition.x - position.x;
-      const dy = housePosition.y - position.y;
-      const lockRange = info.getDefineInfo()?.lockRange ?? 0;
-      if (dx * dx + dy * dy < lockRange * lockRange) houseIdInRange = house.id;
-      if (Math.abs(dy) < HOUSE_NEAR_DISTANCE_Y) nearHouseId = house.id;
+    const lock = info.lockCntlr;
+    if (!house) {
+      lock.setHouseTarget(0);
+      lock.setHouseSkillTarget(0);
+      return;
     }
-    info.lockCntlr.setHouseTarget(nearHouseId);
-    info.lockCntlr.setHouseSkillTarget(houseIdInRange);
+    const position = info.getPosition();
+    const housePosition = house.getPosition();
+    const dx = housePosition.x - position.x;
+    const dy = housePosition.y - position.y;
+    const lockRange = info.getDefineInfo()?.lockRange ?? 0;
+    const isNear = Math.abs(dy) < HOUSE_NEAR_DISTANCE_Y;
+    const isInRange = dx * dx + dy * dy < lockRange * lockRange;
+    lock.setHouseTarget(isNear ? house.id : 0);
+    lock.setHouseSkillTarget(isInRange ? house.id : 0);
   }
 
   private findTarget(
@@ -80,14 +82,14 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
     const lock = info.lockCntlr;
     const targetId = lock.getLockRole();
     const type = lock.getLockType(/* shouldUpdate */ false);
-    // Targets of higher priority, such as one chosen by a skill, are kept until they die.
+    // Lower types have a higher priority. Their targets, such as one chosen by a skill, are kept until they die.
     if (targetId !== 0 && type < lock.findAgainType) {
       if (this._roleModel.getAliveRoleById(targetId)) return;
       lock.clearLockType(type);
     }
     const state = info.getBuffState();
-    const isTaunted = state.isSneer();
-    if (isTaunted) return;
+    // A taunted role keeps its target.
+    if (state.isSneer()) return;
     const candidates = state.bewitch.isLock() ? allies : enemies;
     if (candidates.length > 0) this.selectRepression(info, candidates);
   }
