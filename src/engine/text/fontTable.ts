@@ -21,9 +21,10 @@ interface EmbeddedFont {
   data: string;
 }
 
-/** Fonts for the title screen, embedded, and the files for the other characters of the game. */
 export interface StartupFonts {
+  /** Embedded fonts with the characters of the title screen. */
   fonts: EmbeddedFont[];
+  /** Font files with the other characters of the game. */
   families: FontFamily[];
 }
 
@@ -38,7 +39,10 @@ export function parseCssRanges(text: string): CodeRange[] {
   });
 }
 
-/** Encodes each range in base 36, as its distance from the end of the previous range, and its length if it isn't 0. */
+/**
+ * Encodes each range in base 36, as its distance from the end of the previous range, and its length if it isn't 0:
+ * [[36, 40], [41, 41]] becomes "10-4,1".
+ */
 export function encodeRanges(ranges: CodeRange[]): string {
   let previousEnd = 0;
   return ranges

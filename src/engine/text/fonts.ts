@@ -1,5 +1,6 @@
 // Loads fonts in subsets of characters. Texts request their subsets before they are drawn, and are redrawn when the
-// subsets have loaded.
+// subsets have loaded. The font table comes in three parts: embedded fonts with the characters of the title screen, files
+// with the common characters, and files with rare ones, whose list loads only when a text needs it.
 
 import { reportError, reportOnce } from '../../base/report';
 import { isBitmapFont } from './bitmapFont';
@@ -76,6 +77,7 @@ export async function setStartupFonts(
     fonts.map(async ({ family, weight, chars, data }) => {
       const ranges = [...chars].map((char): CodeRange => [char.codePointAt(0)!, char.codePointAt(0)!]);
       addFace(await createFace(family, weight, ranges, `url(data:font/woff2;base64,${data})`));
+      // Registered like a subset that has loaded, so that `ensureFonts` finds its characters.
       addSubsets(family, [{ ranges, files: {}, state: new Map([[weight, 'ready']]) }]);
     }),
   );
@@ -124,7 +126,10 @@ export function ensureFonts(font: string | undefined, weight: number, text: stri
   if (typeof document === 'undefined') return true;
   const key = `${font || fontSettings.defaultFont} ${weight}`;
   let drawable = drawableChars.get(key);
-  if (!drawable) drawableChars.set(key, (drawable = new Set()));
+  if (!drawable) {
+    drawable = new Set();
+    drawableChars.set(key, drawable);
+  }
   let isComplete = true;
   for (const char of text) {
     // Spaces have no glyph to wait for.
@@ -139,25 +144,30 @@ export function ensureFonts(font: string | undefined, weight: number, text: stri
   }, FONT_TIMEOUT_MS);
   return false;
 }
+
+/** Returns true if the first family that contains the character can draw it. Otherwise loads its subset. */
 function ensureChar(families: string[], textWeight: number, char: string): boolean {
-  const code = char.codePointAt(0)!;
   const mainWeight = weightOf(families, textWeight);
   for (const family of families) {
     // Display fonts have only the weight 400. Characters that they lack are drawn in the body font, which has no such
     // weight.
     const weight = family === BODY_FAMILY && families.length > 1 ? REGULAR_BODY_WEIGHT : mainWeight;
-    const subset = subsetsByFamily
-      .get(family)
-      ?.find(
-        ({ ranges, files, state }) =>
-          (files[weight] || state.has(weight)) && ranges.some(([from, to]) => code >= from && code <= to),
-      );
+    const subset = findSubset(family, weight, char);
     if (!subset) continue;
     if (!subset.state.has(weight)) void loadSubset(family, weight, subset);
     return subset.state.get(weight) === 'ready';
   }
+  // Characters that are in no font, such as emoji, are drawn in device fonts when all families are known.
   requestRemainingFonts?.();
   return requestRemainingFonts === null;
+}
+
+function findSubset(family: string, weight: number, char: string): FontSubset | undefined {
+  const code = char.codePointAt(0)!;
+  return subsetsByFamily.get(family)?.find(({ ranges, files, state }) => {
+    const hasWeight = files[weight] !== undefined || state.has(weight);
+    return hasWeight && ranges.some(([from, to]) => code >= from && code <= to);
+  });
 }
 
 async function loadSubset(
@@ -174,7 +184,9 @@ async function loadSubset(
     reportError(`font ${family}: ${files[weight]} can't be loaded`, error);
   }
   state.set(weight, 'ready');
-  if (--pendingLoads > 0) return;
+  pendingLoads--;
+  if (pendingLoads > 0) return;
+  // The cached glyphs are those of device fonts.
   if (usesDeviceFonts) evictGlyphs();
   usesDeviceFonts = false;
   redrawWaitingTexts();

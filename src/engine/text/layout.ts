@@ -43,14 +43,17 @@ const OPENING_MARK = /[（《【「『“‘(]$/;
 /** A stat with its bonus, which stay together: "攻击+5%", "攻击：+2.06万". */
 const STAT_BONUS = /(\p{sc=Han}{1,6}[：:]?\+\d[\d.]*[%万亿秒]?)/u;
 
-/** Yields the parts of a text between which a line may break. */
-function* splitBreakUnits(text: string): Generator<string> {
+/**
+ * Yields the words of a text, and "\n" for line breaks. A line may break between any two words. Most words are a single
+ * Chinese character, a Latin word or a space: "say 你好！" has the words "say", " ", "你" and "好！".
+ */
+function* splitWords(text: string): Generator<string> {
   // `split` returns the matches of the pattern at odd indexes.
   for (const [i, part] of text.split(STAT_BONUS).entries())
     if (i % 2 === 1) yield part;
-    else yield* splitWords(part);
+    else yield* splitPlainWords(part);
 }
-function* splitWords(text: string): Generator<string> {
+function* splitPlainWords(text: string): Generator<string> {
   let word = '';
   for (const char of text) {
     if (word && canBreakBetween(word, char)) {
@@ -73,27 +76,32 @@ function canBreakBetween(word: string, char: string): boolean {
   return char === '\n' || isSeparate(char) || isSeparate(word);
 }
 
-/** Text that stays together on a line. Its parts may have different styles. */
-interface BreakUnit {
-  parts: { text: string; run: TextRun; width: number }[];
+/** Text or an image that stays together on a line. Its parts may have different styles. */
+interface Word {
+  parts: WordPart[];
   width: number;
 }
-const unitText = ({ parts }: BreakUnit): string => parts.map(({ text }) => text).join('');
+interface WordPart {
+  text: string;
+  run: TextRun;
+  width: number;
+}
+const wordText = ({ parts }: Word): string => parts.map(({ text }) => text).join('');
 /** True for a line with a single character, not counting closing punctuation. */
-const isOrphan = (line: BreakUnit[]): boolean =>
-  line.length === 1 && /^[\p{L}\p{N}]$/u.test(unitText(line[0]).replace(CLOSING_END, ''));
+const isOrphan = (line: Word[]): boolean =>
+  line.length === 1 && /^[\p{L}\p{N}]$/u.test(wordText(line[0]).replace(CLOSING_END, ''));
 
-/** Moves a word or character down from the previous line if the last line is a single character. */
-function avoidOrphan(previousLine: BreakUnit[], lastLine: BreakUnit[], maxWidth: number): void {
+/** Moves a word down from the previous line if the last line is a single character. */
+function avoidOrphan(previousLine: Word[], lastLine: Word[], maxWidth: number): void {
   if (!isOrphan(lastLine) || previousLine.length <= 2) return;
-  const movedUnit = previousLine.at(-1)!;
-  const fits = lastLine[0].width + movedUnit.width <= maxWidth;
-  if (fits && !WHITESPACE.test(unitText(movedUnit))) lastLine.unshift(previousLine.pop()!);
+  const movedWord = previousLine.at(-1)!;
+  const fits = lastLine[0].width + movedWord.width <= maxWidth;
+  if (fits && !WHITESPACE.test(wordText(movedWord))) lastLine.unshift(previousLine.pop()!);
 }
 
-function buildLine(lineUnits: BreakUnit[], options: LayoutOptions): Line {
+function buildLine(words: Word[], options: LayoutOptions): Line {
   const line: Line = { spans: [], width: 0, size: 0, y: 0 };
-  for (const { text, run, width } of lineUnits.flatMap(({ parts }) => parts)) {
+  for (const { text, run, width } of words.flatMap(({ parts }) => parts)) {
     const size = run.image ? run.image.height : (run.style.size ?? options.size);
     const lastSpan = line.spans.at(-1);
     if (lastSpan && !run.image && !lastSpan.image && lastSpan.style === run.style) {
@@ -103,45 +111,43 @@ function buildLine(lineUnits: BreakUnit[], options: LayoutOptions): Line {
     line.width += width;
     line.size = Math.max(line.size, size);
   }
-  line.size ||= options.size;
+  // Empty lines are as high as those with text.
+  if (line.size === 0) line.size = options.size;
   return line;
 }
 
 type MeasureFunction = LayoutOptions['measure'];
 
-/** Splits runs into paragraphs, and these into words. */
-function splitParagraphs(runs: TextRun[], measure: MeasureFunction): BreakUnit[][] {
-  const paragraphs: BreakUnit[][] = [[]];
-  /** Parts of the current word, which may continue in the next run. */
-  let parts: BreakUnit['parts'] = [];
-  const endWord = (): void => {
-    const width = parts.reduce((sum, part) => sum + part.width, 0);
-    if (parts.length > 0) paragraphs.at(-1)!.push({ parts, width });
-    parts = [];
-  };
+/** Splits runs into paragraphs, and these into words, which may continue in the next run. */
+function splitParagraphs(runs: TextRun[], measure: MeasureFunction): Word[][] {
+  let paragraph: Word[] = [];
+  const paragraphs = [paragraph];
+  const addWord = (part: WordPart): void => void paragraph.push({ parts: [part], width: part.width });
   for (const run of runs) {
     if (run.image) {
-      endWord();
-      parts.push({ text: '', run, width: run.image.width });
+      addWord({ text: '', run, width: run.image.width });
       continue;
     }
-    for (const text of splitBreakUnits(run.text.replace(/\r\n?/g, '\n'))) {
+    for (const text of splitWords(run.text.replace(/\r\n?/g, '\n'))) {
       if (text === '\n') {
-        endWord();
-        paragraphs.push([]);
+        paragraph = [];
+        paragraphs.push(paragraph);
         continue;
       }
-      const staysAttached = CLOSING_MARK.test(text) || OPENING_MARK.test(parts.at(-1)?.text ?? '');
-      if (!staysAttached) endWord();
-      parts.push({ text, run, width: measure(text, run.style) });
+      const part = { text, run, width: measure(text, run.style) };
+      const lastWord = paragraph.at(-1);
+      const lastText = lastWord?.parts.at(-1)?.text ?? '';
+      if (lastWord && (CLOSING_MARK.test(text) || OPENING_MARK.test(lastText))) {
+        lastWord.parts.push(part);
+        lastWord.width += part.width;
+      } else addWord(part);
     }
   }
-  endWord();
   return paragraphs;
 }
 
 /** Splits a word into its characters and images. */
-const splitCharacters = ({ parts }: BreakUnit, measure: MeasureFunction): BreakUnit[] =>
+const splitCharacters = ({ parts }: Word, measure: MeasureFunction): Word[] =>
   parts.flatMap((part) => {
     const { run } = part;
     if (run.image) return { parts: [part], width: part.width };
@@ -152,15 +158,15 @@ const splitCharacters = ({ parts }: BreakUnit, measure: MeasureFunction): BreakU
   });
 
 /** Breaks a paragraph into lines. */
-function breakLines(words: BreakUnit[], maxWidth: number, measure: MeasureFunction): BreakUnit[][] {
-  const lines: BreakUnit[][] = [];
-  let line: BreakUnit[] = [];
+function breakLines(words: Word[], maxWidth: number, measure: MeasureFunction): Word[][] {
+  const lines: Word[][] = [];
+  let line: Word[] = [];
   let lineWidth = 0;
   /** True if the last line break replaced a space. */
   let droppedSpace = false;
-  const addUnit = (unit: BreakUnit): void => {
-    line.push(unit);
-    lineWidth += unit.width;
+  const addWord = (word: Word): void => {
+    line.push(word);
+    lineWidth += word.width;
   };
   const endLine = (): void => {
     lines.push(line);
@@ -172,17 +178,17 @@ function breakLines(words: BreakUnit[], maxWidth: number, measure: MeasureFuncti
   for (const word of words) {
     if (word.width > 0 && lineWidth + word.width > maxWidth) {
       if (lineWidth > 0) endLine();
-      droppedSpace = WHITESPACE.test(unitText(word));
+      droppedSpace = WHITESPACE.test(wordText(word));
       if (droppedSpace) continue;
     }
     if (word.width <= maxWidth) {
-      addUnit(word);
+      addWord(word);
       continue;
     }
     // Break words between characters if they are wider than a line.
     for (const character of splitCharacters(word, measure)) {
       if (lineWidth > 0 && lineWidth + character.width > maxWidth) endLine();
-      addUnit(character);
+      addWord(character);
     }
   }
 
@@ -191,7 +197,10 @@ function breakLines(words: BreakUnit[], maxWidth: number, measure: MeasureFuncti
   return lines;
 }
 
-/** Breaks runs into lines, and computes the position of each line. */
+/**
+ * Breaks runs into lines, and computes the position of each line. `splitsNumber` is true if a number is wider than a line,
+ * so that it is split.
+ */
 export function layoutText(
   runs: TextRun[],
   options: LayoutOptions,
@@ -202,16 +211,16 @@ export function layoutText(
   const paragraphs = splitParagraphs(runs, measure);
   const lines = paragraphs
     .flatMap((words) => breakLines(words, maxWidth, measure))
-    .map((units) => buildLine(units, options));
+    .map((words) => buildLine(words, options));
   let y = 0;
   let width = 0;
   for (const line of lines) {
     line.y = y;
     y += line.size + leading;
-    width = Math.max(width, line.width - (line.width > 0 ? letterSpacing : 0));
+    // The last character of a line needs no space after it.
+    if (line.width > 0) width = Math.max(width, line.width - letterSpacing);
   }
-  const splitsNumber = paragraphs
-    .flat()
-    .some((word) => word.width > maxWidth && word.parts.some(({ text }) => /^-?\d|\+\d/.test(text)));
+  const hasNumber = ({ parts }: Word): boolean => parts.some(({ text }) => /^-?\d|\+\d/.test(text));
+  const splitsNumber = paragraphs.flat().some((word) => word.width > maxWidth && hasNumber(word));
   return { lines, width, height: y - leading, splitsNumber };
 }

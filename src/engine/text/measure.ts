@@ -10,6 +10,7 @@ const CLUSTER_PATTERN = new RegExp(
   'gu',
 );
 
+/** Splits "hi👍🏽" into "h", "i" and "👍🏽". */
 function clustersOf(text: string): string[] {
   return text.match(CLUSTER_PATTERN) ?? [];
 }
@@ -31,21 +32,28 @@ interface FontMetrics {
 const metricsByFont = new Map<string, FontMetrics>();
 /** Value of `fontsVersion()` for these metrics. */
 let metricsVersion = 0;
+/** Created for the first text. Null without a browser (tests, server). */
 let context: CanvasRenderingContext2D | null | undefined;
 let currentFont = '';
 
+/** Returns the width of a text in a CSS font, without the cache. */
 function measureRaw(text: string, font: string): number {
   if (context === undefined) {
     context = typeof document === 'undefined' ? null : document.createElement('canvas').getContext('2d');
   }
-  // Without a canvas (tests, server), Chinese characters are square, and others half as wide.
-  if (!context)
-    return [...text].reduce(
-      (sum, char) => sum + (char.charCodeAt(0) > 255 ? REFERENCE_SIZE : REFERENCE_SIZE / 2),
-      0,
-    );
-  if (font !== currentFont) context.font = currentFont = font;
+  if (!context) return estimateWidth(text);
+  if (font !== currentFont) {
+    context.font = font;
+    currentFont = font;
+  }
   return context.measureText(text).width;
+}
+
+/** Estimates Chinese characters as square, and others as half as wide. */
+function estimateWidth(text: string): number {
+  let width = 0;
+  for (const char of text) width += char.charCodeAt(0) > 255 ? REFERENCE_SIZE : REFERENCE_SIZE / 2;
+  return width;
 }
 
 /** Returns the width of a text. Calls `onCluster` with each character cluster and its offset. */
@@ -85,9 +93,12 @@ export function measureText(
   return x;
 }
 
-/** Returns the kerning of a pair of letters with a total width of `widthWithoutKerning`. */
+/** Returns the kerning of a pair of letters, such as "AV": its width minus `widthWithoutKerning`. */
 function getKerning(pair: string, widthWithoutKerning: number, { css, kernings }: FontMetrics): number {
   let kerning = kernings.get(pair);
-  if (kerning === undefined) kernings.set(pair, (kerning = measureRaw(pair, css) - widthWithoutKerning));
+  if (kerning === undefined) {
+    kerning = measureRaw(pair, css) - widthWithoutKerning;
+    kernings.set(pair, kerning);
+  }
   return kerning;
 }
