@@ -14,6 +14,12 @@ const bounceOut = (t: number): number => {
   if (t < 2.5 / divisor) return steepness * (t - 2.25 / divisor) ** 2 + 0.9375;
   return steepness * (t - 2.625 / divisor) ** 2 + 0.984375;
 };
+/** Swings around 1 with a period of 0.3, and becomes weaker. */
+const elasticOut = (t: number): number => {
+  if (t === 0 || t === 1) return t;
+  const strength = 2 ** (-10 * t);
+  return strength * Math.sin((t * 10 - 0.75) * ((2 * Math.PI) / 3)) + 1;
+};
 const easeInOut = (easeIn: (t: number) => number) => (t: number) =>
   t < 0.5 ? easeIn(2 * t) / 2 : 1 - easeIn(2 - 2 * t) / 2;
 const quadIn = (t: number) => t * t;
@@ -37,8 +43,7 @@ export const Ease: Record<EaseName, Ease> = {
   backOut: (t) => 1 - backIn(1 - t),
   backInOut: easeInOut(backIn),
   bounceOut,
-  elasticOut: (t) =>
-    t === 0 || t === 1 ? t : 2 ** (-10 * t) * Math.sin((t * 10 - 0.75) * ((2 * Math.PI) / 3)) + 1,
+  elasticOut,
 };
 
 interface AnimationOptions {
@@ -74,6 +79,7 @@ export function animate(
       step(ease(time / options.ms));
       return true;
     }
+    // Stops first, because an error in a callback would repeat this frame endlessly.
     stop();
     step(1);
     onEnd?.();

@@ -10,9 +10,9 @@ import { UIGroup } from './uiGroup';
 import type { UIObject } from './uiObject';
 
 /** Builds a component. Its class's hooks run last, when children, controllers and transitions exist. */
-export function constructComponent(owner: UIComponent, item: ComponentItem, packageId: string): void {
+export function constructComponent(owner: UIComponent, item: ComponentItem, url: string): void {
   owner.isUnderConstruction = true;
-  owner.resourceURL = `ui://${packageId}${item.id}`;
+  owner.resourceURL = url;
   owner.designWidth = item.size[0];
   owner.designHeight = item.size[1];
   owner.setSize(...item.size);
@@ -20,8 +20,9 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
   owner.isUnderConstruction = false;
   owner.scrollPane?.onContentChanged();
   try {
-    // Despite its name, this hook gets the package data.
+    // Generated classes store their children in fields here. Despite the name, the hook gets the package data.
     owner.constructFromXML(item);
+    // Handwritten classes initialise themselves here.
     owner.onConstruct();
   } catch (error) {
     // An error in one cell must not break the whole screen.
@@ -29,39 +30,47 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, pack
   }
 }
 
-/**
- * Builds everything in the component. The order matters: constraints and state bindings need all siblings, groups need the
- * final sizes, and controllers change the finished children.
- */
+/** Builds everything in the component. The order matters, because most steps need the results of earlier ones. */
 function buildParts(owner: UIComponent, item: ComponentItem): void {
   if (item.pivot) owner.setPivot(item.pivot[0], item.pivot[1], item.anchor ?? false);
   if (item.blocksTouches === false) owner.blocksTouches = false;
   owner.controllers = (item.controllers ?? []).map((data) => new StateController(owner, data));
   if (item.overflow === 'hidden') owner.clip();
 
-  const builtChildren: [UIObject, ChildData][] = [];
-  for (const data of item.children) {
+  const builtChildren: BuiltChild[] = item.children.map((data) => {
     const child = createChild(data);
     child.setup(data);
-    owner.addChild(child);
-    builtChildren.push([child, data]);
-  }
-  for (const [child, data] of builtChildren) {
+    return { child: owner.addChild(child), data };
+  });
+  // Constraints refer to siblings.
+  for (const { child, data } of builtChildren) {
     addConstraints(owner, child, data);
     addStateBindings(owner, child, data);
   }
-  for (const [child, { size }] of builtChildren) if (size) child.applyMeasuredSize(size);
-  for (const [group] of builtChildren) {
-    if (!(group instanceof UIGroup)) continue;
-    const members = builtChildren.filter(([, data]) => data.group === group.name);
-    group.setMembers(members.map(([child]) => child));
-  }
-  for (const [child, data] of builtChildren) child.setupAfterSiblings(data);
+  // Siblings follow auto-sized texts, if these are larger or smaller than estimated.
+  for (const { child, data } of builtChildren) if (data.size) child.applyMeasuredSize(data.size);
+  // Groups measure and align members of their final size.
+  addGroupMembers(builtChildren);
+  for (const { child, data } of builtChildren) child.setupAfterSiblings(data);
+  // Initial states change the finished children.
   for (const controller of owner.controllers) owner.applyController(controller, /* isInitial */ true);
   if (item.overflow === 'scroll' && item.scroll) owner.setupScroll(item.scroll);
   if (item.mask) owner.setMask(owner.getChild(item.mask));
   if (item.transitions) owner.setupTransitions(item.transitions.map((data) => new Transition(owner, data)));
   owner.setupControl(item);
+}
+
+interface BuiltChild {
+  child: UIObject;
+  data: ChildData;
+}
+
+function addGroupMembers(builtChildren: BuiltChild[]): void {
+  for (const { child: group } of builtChildren) {
+    if (!(group instanceof UIGroup)) continue;
+    const members = builtChildren.filter(({ data }) => data.group === group.name);
+    group.setMembers(members.map(({ child }) => child));
+  }
 }
 
 /** Lets a child follow its siblings or the component. */

@@ -1,41 +1,50 @@
+import { EDGE_FRACTION, type EdgeName } from '../display/edges';
 import type { NodeEvents } from '../display/nodeEvents';
 import type { ConstraintKind } from './format';
 import { withoutStateBindings } from './stateBindings';
 import { SIZE_CHANGED, type UIObject, XY_CHANGED } from './uiObject';
 
-/** How an edge or length of the owner follows its target. */
+/** A parsed `ConstraintKind`. Edges are fractions of a length: 0 is the start, 0.5 the centre, 1 the end. */
 interface Rule {
   vertical: boolean;
-  /**
-   * Followed position within the target: 0 is its start, 0.5 its centre, 1 its end. Null if the rule follows the
-   * target's length.
-   */
-  targetFraction: number | null;
-  /** 1 if the owner moves with the followed position. */
+  /** True for "width" and "height", which follow the target's length instead of an edge. */
+  followsLength: boolean;
+  /** Followed edge of the target. */
+  targetEdge: number;
+  /** Edge of the owner that stays in place when code resizes it. */
+  fixedEdge: number;
+  /** 1 if the owner moves with the followed edge. */
   move: number;
   /** 1 if the owner's length grows with the followed value, -1 if it shrinks. */
   stretch: number;
 }
 
-const ANCHORS: Record<string, number> = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 const VERTICAL = /^(top|middle|bottom|height)/;
 
 function parseRule(kind: ConstraintKind): Rule {
   const [ownEdge, targetEdge] = kind.split('-');
-  const vertical = VERTICAL.test(ownEdge);
-  if (!targetEdge) return { vertical, targetFraction: null, move: 0, stretch: 1 };
-  const targetFraction = ANCHORS[targetEdge];
-  // "Edge" moves only this edge, so that the object is extended. At the left and top, its position changes, too.
-  if (ownEdge === 'leftEdge' || ownEdge === 'topEdge')
-    return { vertical, targetFraction, move: 1, stretch: -1 };
-  if (ownEdge.endsWith('Edge')) return { vertical, targetFraction, move: 0, stretch: 1 };
-  return { vertical, targetFraction, move: 1, stretch: 0 };
+  const rule = {
+    vertical: VERTICAL.test(ownEdge),
+    followsLength: !targetEdge,
+    targetEdge: EDGE_FRACTION[targetEdge as EdgeName] ?? 0,
+    fixedEdge: 0,
+  };
+  // "width" and "rightEdge-right" resize the owner at its end.
+  if (rule.followsLength || ownEdge === 'rightEdge' || ownEdge === 'bottomEdge')
+    return { ...rule, move: 0, stretch: 1 };
+  // "leftEdge-right" moves only the left edge: if it moves to the right, the owner shrinks.
+  if (ownEdge === 'leftEdge' || ownEdge === 'topEdge') return { ...rule, move: 1, stretch: -1 };
+  // "right-center" moves the whole owner.
+  return { ...rule, fixedEdge: EDGE_FRACTION[ownEdge as EdgeName], move: 1, stretch: 0 };
 }
 
 const rules = new Map<ConstraintKind, Rule>();
 function getRule(kind: ConstraintKind): Rule {
   let rule = rules.get(kind);
-  if (!rule) rules.set(kind, (rule = parseRule(kind)));
+  if (!rule) {
+    rule = parseRule(kind);
+    rules.set(kind, rule);
+  }
   return rule;
 }
 
@@ -51,16 +60,16 @@ class Constraint {
     const { target } = this;
     // Siblings with an anchor grow around it.
     const hasAnchor = target.pivotAsAnchor && target !== this._constraintSet.owner.parent;
-    const [pivotX, pivotY] = hasAnchor ? [target.pivotX, target.pivotY] : [0, 0];
-    this._constraintSet.applyOffset(this, ({ targetFraction, vertical }) => {
-      if (targetFraction === null) return vertical ? dHeight : dWidth;
-      return vertical ? (targetFraction - pivotY) * dHeight : (targetFraction - pivotX) * dWidth;
+    const [anchorX, anchorY] = hasAnchor ? [target.pivotX, target.pivotY] : [0, 0];
+    this._constraintSet.applyOffset(this, ({ vertical, followsLength, targetEdge }) => {
+      const growth = vertical ? dHeight : dWidth;
+      return followsLength ? growth : (targetEdge - (vertical ? anchorY : anchorX)) * growth;
     });
   }
 
   onMoved({ data: { dx, dy } }: { data: NodeEvents['handleXYChanged'] }): void {
-    this._constraintSet.applyOffset(this, ({ targetFraction, vertical }) => {
-      if (targetFraction === null) return 0;
+    this._constraintSet.applyOffset(this, ({ vertical, followsLength }) => {
+      if (followsLength) return 0;
       return vertical ? dy : dx;
     });
   }
@@ -86,24 +95,36 @@ export class ConstraintSet {
 
   /** Keeps the right edge, bottom edge or centre in place when the owner is resized, if they follow a target. */
   onOwnerResized(dWidth: number, dHeight: number): void {
+    // The new size comes from a target, together with the new position.
     if (this._followedTarget) return;
     const { owner } = this;
-    const hasKind = (pattern: RegExp) =>
-      this._constraints.some((constraint) => constraint.kinds.some((kind) => pattern.test(kind)));
-    const growthFraction = (farEdge: RegExp, center: RegExp, pivot: number): number => {
-      const anchor = owner.pivotAsAnchor ? pivot : 0;
-      if (hasKind(farEdge)) return 1 - anchor;
-      return hasKind(center) ? 0.5 - anchor : 0;
-    };
-    const dx = -dWidth * growthFraction(/^right-/, /^center-/, owner.pivotX);
-    const dy = -dHeight * growthFraction(/^bottom-/, /^middle-/, owner.pivotY);
+    const [anchorX, anchorY] = owner.pivotAsAnchor ? [owner.pivotX, owner.pivotY] : [0, 0];
+    const fixedX = this.getFixedEdge(/* vertical */ false);
+    const fixedY = this.getFixedEdge(/* vertical */ true);
+    const dx = fixedX > 0 ? (anchorX - fixedX) * dWidth : 0;
+    const dy = fixedY > 0 ? (anchorY - fixedY) * dHeight : 0;
     if (dx !== 0 || dy !== 0) owner.setXY(owner.x + dx, owner.y + dy);
   }
 
+  /** Returns the edge that stays in place when the owner is resized. Edges at the end take precedence. */
+  private getFixedEdge(vertical: boolean): number {
+    let fixedEdge = 0;
+    for (const { kinds } of this._constraints) {
+      for (const kind of kinds) {
+        const rule = getRule(kind);
+        if (rule.vertical === vertical) fixedEdge = Math.max(fixedEdge, rule.fixedEdge);
+      }
+    }
+    return fixedEdge;
+  }
+
+  /** Moves and resizes the owner. `getOffset` returns by how much the edge or length that a rule follows has changed. */
   applyOffset(constraint: Constraint, getOffset: (rule: Rule) => number): void {
     const { owner } = this;
-    // If two objects follow each other, the one that code has moved doesn't follow back.
-    if (this._followedTarget || constraint.target.isFollowing(owner)) return;
+    // The owner is being changed already, and objects that follow it have changed the target.
+    if (this._followedTarget) return;
+    // Owner and target follow each other. Code has changed the owner, which doesn't follow back.
+    if (constraint.target.isFollowing(owner)) return;
     let { xMin: left, yMin: top, width, height } = owner;
     for (const kind of constraint.kinds) {
       const rule = getRule(kind);

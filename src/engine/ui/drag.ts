@@ -13,7 +13,7 @@ export class Drag {
   /** Distance from the pointer to the object, in the parent's coordinates. */
   private _offset = { x: 0, y: 0 };
   private _lastPointer: { x: number; y: number };
-  /** Position after the last drag event. If the object is elsewhere now, code has moved it. */
+  /** Position of the object after the last move. */
   private _lastPosition = { x: 0, y: 0 };
 
   /** `_bounds` limits the area of the object, in the parent's coordinates. */
@@ -39,16 +39,21 @@ export class Drag {
   private onMove(): void {
     const object = this._object;
     const { mouseX, mouseY } = this._stage;
+    // The press has become a drag, so its release is no click.
     if (Math.hypot(mouseX - this._pressPosition.x, mouseY - this._pressPosition.y) > TOUCH_SLOP)
       gesture.cancelPress(this._stage);
-    if (object.x !== this._lastPosition.x || object.y !== this._lastPosition.y) this.updateOffset();
+    const wasMovedByCode = object.x !== this._lastPosition.x || object.y !== this._lastPosition.y;
+    // Needs the pointer position of the last move, so it must precede the update of `_lastPointer`.
+    if (wasMovedByCode) this.updateOffset();
     const pointer = this.getPointer();
     this._lastPointer = pointer;
     const bounds = this._bounds;
     let x = pointer.x + this._offset.x;
     let y = pointer.y + this._offset.y;
     if (bounds) {
-      const [left, top] = [bounds.x + object.x - object.xMin, bounds.y + object.y - object.yMin];
+      // The position isn't the top left corner if the object has an anchor.
+      const left = bounds.x + object.x - object.xMin;
+      const top = bounds.y + object.y - object.yMin;
       x = clamp(x, left, left + bounds.width - object.width);
       y = clamp(y, top, top + bounds.height - object.height);
     }

@@ -77,12 +77,15 @@ export class ListLayout {
 
   /** Returns the start of the line closest to a scroll offset. */
   nearestLine(offset: number): number {
-    const line = Math.min(this.lineAt(offset), Math.max(0, this._lineCount - 1));
-    const [start, end] = [this._lineStarts[line], this._lineStarts[line + 1]];
-    return line + 1 < this._lineCount && end - offset < offset - start ? end : start;
+    const lastLine = Math.max(0, this._lineCount - 1);
+    const line = Math.min(this.lineAt(offset), lastLine);
+    const start = this._lineStarts[line];
+    if (line === lastLine) return start;
+    const nextStart = this._lineStarts[line + 1];
+    return nextStart - offset < offset - start ? nextStart : start;
   }
 
-  /** Returns the index of the line at a scroll offset. */
+  /** Returns the index of the line at a scroll offset, or the number of lines behind the last one. Binary search. */
   private lineAt(offset: number): number {
     let low = 0;
     let high = this._lineCount;
@@ -110,23 +113,30 @@ export class ListLayout {
     const availableLength = (vertical ? options.view.width : options.view.height) + 0.5;
     let line = 0;
     let cellsInLine = 0;
+    /** Position of the next cell within the line. */
     let crossOffset = 0;
+    /** Start of the line. */
     let mainOffset = 0;
+    /** Length of the line's largest cell in the scroll direction. */
     let thickness = 0;
+    /** Length of the longest line. */
     let maxLength = 0;
     _firstCells[0] = 0;
     _lineStarts[0] = 0;
     for (let i = 0; i < this._cellCount; i++) {
       const size = (sizes.size > 0 && sizes.get(i)) || defaultSize;
       const length = vertical ? size.width : size.height;
-      const isLineFull = maxPerLine
-        ? cellsInLine >= maxPerLine
-        : cellsInLine > 0 && crossOffset + length > availableLength;
+      const isLineFull =
+        maxPerLine > 0
+          ? cellsInLine >= maxPerLine
+          : cellsInLine > 0 && crossOffset + length > availableLength;
       if (isLineFull) {
         mainOffset += thickness + mainGap;
         _firstCells[++line] = i;
         _lineStarts[line] = mainOffset;
-        cellsInLine = crossOffset = thickness = 0;
+        cellsInLine = 0;
+        crossOffset = 0;
+        thickness = 0;
       }
       crossPositions[i] = crossOffset;
       mainPositions[i] = mainOffset;

@@ -47,7 +47,7 @@ export class ListSelection {
     if (this.mode !== 'none' && cell instanceof UIButton) cell.selected = this._selectedIndexes.has(index);
   }
 
-  /** Deselects items that don't exist any more. */
+  /** Deselects items that don't exist any more. Needn't update their cells, because these are removed, too. */
   deselectFrom(count: number): void {
     for (const selectedIndex of [...this._selectedIndexes])
       if (selectedIndex >= count) this._selectedIndexes.delete(selectedIndex);

@@ -4,7 +4,7 @@ import type { StateBinding, TransitionStep, UIClipData, Vec2 } from './format';
 import type { UIObject } from './uiObject';
 
 type PropName = StateBinding['prop'] | TransitionStep['prop'];
-/** A property, or a member that is a part of one. */
+/** A property, or a member that is part of another one, such as "frame" of "clip". */
 type PartName = PropName | keyof UIClipData;
 
 interface PropAccessor {
@@ -73,6 +73,7 @@ export function interpolateValues(from: unknown, to: unknown, progress: number):
   );
 }
 
+/** Interpolates each channel: halfway from "#ff0000" to "#0000ff" is "#800080". */
 function interpolateColors(from: string, to: string, progress: number): string {
   const channel = (index: number): string => {
     const [a, b] = [from, to].map((color) => Number.parseInt(color.slice(index, index + 2), 16));

@@ -29,7 +29,7 @@ interface Press {
   currentPosition: Vec2;
   /** Scroll offset at the start of the drag. */
   startOffset: Vec2;
-  /** Recent pointer positions, to measure the velocity. */
+  /** Recent pointer positions, to measure the velocity. In pixels of the content. */
   samples: { x: number; y: number; time: number }[];
 }
 
@@ -109,6 +109,7 @@ export class ScrollInput {
     press.currentPosition = [stageX, stageY];
     if (!this.isDragged && !this.tryStartDrag(press)) return;
     const pane = this._pane;
+    /** Stage pixels per pixel of the content. */
     const scale = this._owner.node.getStageRect().width / (this._owner.width || 1) || 1;
     press.samples.push({ x: stageX / scale, y: stageY / scale, time: performance.now() });
     if (press.samples.length > MAX_SAMPLES) press.samples.shift();
@@ -162,11 +163,12 @@ export class ScrollInput {
   /** Returns the scroll velocity in pixels per ms. Uses at least two samples, because slow devices report few moves. */
   private measureVelocity(samples: Press['samples']): Vec2 {
     const last = samples.at(-1);
+    const hasPaused = !last || performance.now() - last.time > FLING_TIMEOUT_MS;
+    if (hasPaused) return [0, 0];
     const first =
-      samples.find((sample) => last!.time - sample.time < VELOCITY_WINDOW_MS && sample !== last) ??
+      samples.find((sample) => sample !== last && last.time - sample.time < VELOCITY_WINDOW_MS) ??
       samples.at(-2);
-    if (!first || !last || last.time <= first.time || performance.now() - last.time > FLING_TIMEOUT_MS)
-      return [0, 0];
+    if (!first || last.time <= first.time) return [0, 0];
     const elapsedMs = last.time - first.time;
     const clampSpeed = (speed: number): number => Math.max(-MAX_SPEED, Math.min(MAX_SPEED, speed));
     return [clampSpeed((first.x - last.x) / elapsedMs), clampSpeed((first.y - last.y) / elapsedMs)];

@@ -15,6 +15,8 @@ export const ScrollEvent = {
 
 /** Duration of animated scrolling. */
 const SCROLL_MS = 250;
+/** Fraction of a page by which a gesture must move it to turn it. */
+const MIN_PAGE_TURN = 0.3;
 /** Below this speed, in pixels per ms, the content counts as stopped. */
 const MIN_MOVING_SPEED = 0.1;
 
@@ -50,6 +52,7 @@ export class ScrollPane {
     this._input = new ScrollInput(this, _owner);
     this.updateViewport();
   }
+
   get isDragged(): boolean {
     return this._input.isDragged;
   }
@@ -222,12 +225,6 @@ export class ScrollPane {
     const restOffset = clampToContent(restPosition(this._x, speedX), restPosition(this._y, speedY));
     if (snap === 'item')
       return clampToContent(...this._owner.nearestSnapOffset(restOffset[0], restOffset[1], this._vertical));
-    // A gesture turns at most one page, and only if it would move the page by more than 30 %.
-    const snapToPage = (offset: number, startOffset: number, pageLength: number): number => {
-      const startPage = Math.round(startOffset / (pageLength || 1));
-      const pagesMoved = offset / (pageLength || 1) - startPage;
-      return (startPage + (Math.abs(pagesMoved) > 0.3 ? Math.sign(pagesMoved) : 0)) * pageLength;
-    };
     return clampToContent(
       snapToPage(restOffset[0], from[0], this.viewWidth),
       snapToPage(restOffset[1], from[1], this.viewHeight),
@@ -273,6 +270,15 @@ export class ScrollPane {
   }
 }
 
+/** Returns the start of the page at which a gesture from `startOffset` ends. It turns at most one page. */
+function snapToPage(offset: number, startOffset: number, pageLength: number): number {
+  if (pageLength === 0) return 0;
+  const startPage = Math.round(startOffset / pageLength);
+  const pagesMoved = offset / pageLength - startPage;
+  const turnsPage = Math.abs(pagesMoved) > MIN_PAGE_TURN;
+  return (turnsPage ? startPage + Math.sign(pagesMoved) : startPage) * pageLength;
+}
+
 function clamp(value: number, max: number): number {
   return Math.min(max, Math.max(0, value));
 }
@@ -285,6 +291,8 @@ function offsetIntoView(
   viewLength: number,
   alignToStart: boolean,
 ): number {
-  if (alignToStart || position < offset || length > viewLength) return position;
-  return position + length > offset + viewLength ? position + length - viewLength : offset;
+  const isBeforeView = position < offset;
+  if (alignToStart || isBeforeView || length > viewLength) return position;
+  const isBehindView = position + length > offset + viewLength;
+  return isBehindView ? position + length - viewLength : offset;
 }

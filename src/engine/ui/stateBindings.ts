@@ -55,15 +55,16 @@ export class StateBindings {
       const state = binding.controller.selectedIndex;
       const value = readProp(this._owner, prop);
       const { states, values } = binding.data;
-      // Most properties have a value per state, but `touchable` a list of the states in which it is true. `visible` isn't
-      // stored, because objects have a separate `visibleInState`.
-      if (values)
+      if (values) {
         getWritableData(binding).values![state] = pickMembers(value, binding.data.fallback) as BoundValue;
-      else if (states && prop === 'touchable' && states.includes(state) !== value) {
-        getWritableData(binding).states = value
-          ? [...states, state]
-          : states.filter((other) => other !== state);
+        continue;
       }
+      // `touchable` has a list of the states in which it is true. So has `visible`, but it isn't stored, because objects
+      // have a separate `visibleInState`.
+      if (!states || prop !== 'touchable' || states.includes(state) === value) continue;
+      getWritableData(binding).states = value
+        ? [...states, state]
+        : states.filter((other) => other !== state);
     }
   }
 
@@ -90,11 +91,7 @@ export class StateBindings {
     const owner = this._owner;
     const state = controller.selectedIndex;
     if (data.prop === 'visible') {
-      owner.visibleInState = this._bindings.every(
-        (other) =>
-          other.data.prop !== 'visible' ||
-          (other.data.states?.includes(other.controller.selectedIndex) ?? true),
-      );
+      owner.visibleInState = this.isVisibleInAllStates();
       return;
     }
     if (data.prop === 'touchable' && data.states) {
@@ -117,6 +114,15 @@ export class StateBindings {
       binding.stop = null;
     };
   }
+
+  /** True unless the selected state of any controller hides the object. */
+  private isVisibleInAllStates(): boolean {
+    for (const { data, controller } of this._bindings) {
+      if (data.prop === 'visible' && data.states && !data.states.includes(controller.selectedIndex))
+        return false;
+    }
+    return true;
+  }
 }
 
 /** Changes an object without storing the values for the current state. */
@@ -135,7 +141,10 @@ function getWritableData(binding: ActiveBinding): StateBinding {
   return binding.data;
 }
 
-/** Removes the members of a value that the binding doesn't control. */
+/**
+ * Removes the members of a value that the binding doesn't control. With the template `{ alpha: 1 }`, it returns only the
+ * opacity of an appearance.
+ */
 function pickMembers(value: unknown, template: BoundValue | undefined): unknown {
   if (typeof template !== 'object' || Array.isArray(template)) return value;
   return Object.fromEntries(Object.entries(value as object).filter(([key]) => key in template));

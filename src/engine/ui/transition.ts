@@ -62,7 +62,7 @@ export class Transition {
     private readonly _data: TransitionData,
   ) {
     this.name = _data.name;
-    this.items = _data.steps.flatMap((step) => createItems(step, _owner));
+    this.items = _data.steps.map((step) => createItem(step, _owner)).filter((item) => item !== null);
     this._duration = Math.max(0, ...this.items.map((item) => item.time + item.durationMs));
   }
 
@@ -130,14 +130,15 @@ export class Transition {
   }
 
   private setUpdating(isUpdating: boolean): void {
-    if (isUpdating === (this._stopUpdates !== null)) return;
-    this._stopUpdates?.();
-    this._stopUpdates = isUpdating
-      ? runEveryFrame((ms) => {
-          this.advance(ms * this.timeScale);
-          return this._isPlaying;
-        })
-      : null;
+    if (!isUpdating) {
+      this._stopUpdates?.();
+      this._stopUpdates = null;
+      return;
+    }
+    this._stopUpdates ??= runEveryFrame((ms) => {
+      this.advance(ms * this.timeScale);
+      return this._isPlaying;
+    });
   }
 
   private restart(time: number): void {
@@ -155,14 +156,20 @@ export class Transition {
       if (!this._isPlaying) return;
     }
     if (this._time < this._duration || this.items.some((item) => item.state !== 'done')) return;
-    if (--this._remainingRepeats <= 0) {
+    this._remainingRepeats--;
+    if (this._remainingRepeats <= 0) {
       this._isPlaying = false;
       this.setUpdating(false);
       this.takeCallback()?.();
       return;
     }
-    this.restart(this._duration > 0 ? (this._time - this._duration) % this._duration : 0);
-    if (this._duration > 0) this.advance(0);
+    if (this._duration === 0) {
+      // Repeats in the next frame, because it would never end otherwise.
+      this.restart(0);
+      return;
+    }
+    this.restart((this._time - this._duration) % this._duration);
+    this.advance(0);
   }
 
   private updateItem(item: TransitionItem, elapsedMs: number): void {
@@ -173,7 +180,8 @@ export class Transition {
       return;
     }
     const cycles = elapsedMs / ms;
-    const progress = yoyo && Math.floor(cycles) % 2 === 1 ? 1 - (cycles % 1) : cycles % 1;
+    const isBackwards = yoyo && Math.floor(cycles) % 2 === 1;
+    const progress = isBackwards ? 1 - (cycles % 1) : cycles % 1;
     this.writeValue(item, interpolateValues(item.startValue, item.endValue, Ease[ease](progress)));
   }
 
@@ -195,8 +203,8 @@ export class Transition {
 
   private finalValueOf({ step, startValue, endValue }: TransitionItem): unknown {
     const { ms = 0, repeat = 1, yoyo } = step;
-    if (ms === 0) return endValue;
-    return yoyo && repeat % 2 === 0 && startValue !== undefined ? startValue : endValue;
+    const endsAtStart = ms > 0 && yoyo && repeat % 2 === 0;
+    return endsAtStart && startValue !== undefined ? startValue : endValue;
   }
 
   /** Returns `_onEnd` and clears it, because it may start the transition again. */
@@ -216,27 +224,25 @@ export class Transition {
   }
 }
 
-/** Returns a list with the item of a step, or an empty list if its target doesn't exist. */
-function createItems(step: TransitionStep, owner: UIComponent): TransitionItem[] {
+/** Returns null and reports an error if the target of the step doesn't exist. */
+function createItem(step: TransitionStep, owner: UIComponent): TransitionItem | null {
   const { startMs, prop, from, to, ms = 0, repeat = 1 } = step;
   const target = step.target === undefined ? owner : owner.getChild(step.target);
   if (!target) {
     reportOnce(`transition of ${owner.resourceURL}: target "${step.target}" not found`);
-    return [];
+    return null;
   }
-  const durationMs = ms > 0 && repeat < 0 ? Number.POSITIVE_INFINITY : ms * repeat;
-  return [
-    {
-      time: startMs,
-      type: STEP_TYPE[prop],
-      target,
-      startValue: from,
-      endValue: to,
-      step,
-      durationMs: durationMs,
-      state: 'waiting',
-    },
-  ];
+  const isEndless = ms > 0 && repeat < 0;
+  return {
+    time: startMs,
+    type: STEP_TYPE[prop],
+    target,
+    startValue: from,
+    endValue: to,
+    step,
+    durationMs: isEndless ? Number.POSITIVE_INFINITY : ms * repeat,
+    state: 'waiting',
+  };
 }
 
 function nestedTransition({ target, step }: TransitionItem): Transition | null {

@@ -15,6 +15,8 @@ const PRESS_MS = 60;
 const RELEASE_MS = 120;
 /** A released button briefly grows to this scale. */
 const RELEASE_SCALE = 1.04;
+/** Fraction of `RELEASE_MS` after which the button has reached this scale. */
+const PEAK_PROGRESS = 0.6;
 const DEFAULT_PRESS_EFFECT_VALUES = { none: 0, scale: 0.94, dark: 0.2 };
 
 /** A button. In check and radio mode, it can be selected. Its children "title" and "icon" show its text and icon. */
@@ -38,7 +40,7 @@ export class UIButton extends UIComponent {
   private _pressedStage: Stage | null = null;
   private _stopAnimation: (() => void) | null = null;
   private readonly _onRelease = () => this.release(RELEASE_SCALE);
-  private readonly _onCancel = () => this.release(1);
+  private readonly _onCancel = () => this.release(/* peakScale */ 1);
 
   override setupControl(item: ComponentItem): void {
     const data = item.button ?? {};
@@ -70,7 +72,7 @@ export class UIButton extends UIComponent {
   set title(value: string) {
     this._title = String(value ?? '');
     this.showTitle();
-    if (this.hasStateBindings) this.stateBindings.storeValue('text');
+    this.storeInState('text');
   }
   override get text(): string {
     return this._title;
@@ -84,7 +86,7 @@ export class UIButton extends UIComponent {
   override set icon(value: string | null) {
     this._icon = value ?? '';
     this.showIcon();
-    if (this.hasStateBindings) this.stateBindings.storeValue('icon');
+    this.storeInState('icon');
   }
 
   get selected(): boolean {
@@ -128,9 +130,12 @@ export class UIButton extends UIComponent {
     const controller = this.relatedController;
     if (!controller || controller.isChanging) return;
     const { state } = this._stateLink!;
-    if (this._selected || this.mode === 'common') controller.selectedIndex = state;
+    if (this._selected || this.mode === 'common') {
+      controller.selectedIndex = state;
+      return;
+    }
     // Deselecting a check button selects state 0, or state 1 if state 0 is linked.
-    else if (this.mode === 'check' && controller.selectedIndex === state)
+    if (this.mode === 'check' && controller.selectedIndex === state)
       controller.selectedIndex = state === 0 ? 1 : 0;
   }
 
@@ -155,11 +160,12 @@ export class UIButton extends UIComponent {
     this.showState();
     if (this.pressEffect === 'dark') this.container.setMixedColor(0);
     else if (this.pressEffect === 'scale')
-      this.animateScale(RELEASE_MS, (from, progress) =>
-        progress < 0.6
-          ? from + (peakScale - from) * Ease.sineOut(progress / 0.6)
-          : peakScale + (1 - peakScale) * Ease.sineInOut((progress - 0.6) / 0.4),
-      );
+      this.animateScale(RELEASE_MS, (from, progress) => {
+        if (progress < PEAK_PROGRESS)
+          return from + (peakScale - from) * Ease.sineOut(progress / PEAK_PROGRESS);
+        const progressAfterPeak = (progress - PEAK_PROGRESS) / (1 - PEAK_PROGRESS);
+        return peakScale + (1 - peakScale) * Ease.sineInOut(progressAfterPeak);
+      });
   }
 
   private endPress(): void {
@@ -172,7 +178,7 @@ export class UIButton extends UIComponent {
 
   private onHover(event: { type: string }): void {
     this._isHovered = event.type === PointerType.OVER;
-    if (!this._isHovered) this.release(1);
+    if (!this._isHovered) this.release(/* peakScale */ 1);
     this.showState();
   }
 
@@ -197,12 +203,12 @@ export class UIButton extends UIComponent {
     const controller = this.getController('button');
     if (!controller) return;
     const isDown = this._selected || this._pressedStage !== null;
-    const stateNames = [
-      this.grayed && 'disabled',
-      this._isHovered && (isDown ? 'selectedOver' : 'over'),
-      isDown ? 'down' : 'up',
-    ];
-    const state = stateNames.find((name) => name && controller.states.includes(name));
+    const matchingStates: string[] = [];
+    if (this.grayed) matchingStates.push('disabled');
+    if (this._isHovered) matchingStates.push(isDown ? 'selectedOver' : 'over');
+    matchingStates.push(isDown ? 'down' : 'up');
+    // Most buttons define only some of the states.
+    const state = matchingStates.find((name) => controller.states.includes(name));
     if (state) controller.selectedState = state;
   }
 

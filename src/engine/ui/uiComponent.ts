@@ -46,6 +46,7 @@ export class UIComponent extends UIObject {
 
   addChildAt<T extends UIObject>(child: T, index: number): T {
     child.parent?.detach(child);
+    // After `detach`, because the child may have been in this list.
     const insertIndex = Math.max(0, Math.min(index, this._children.length));
     this._children.splice(insertIndex, 0, child);
     child.parent = this;
@@ -76,12 +77,9 @@ export class UIComponent extends UIObject {
   }
   /** Finds a child, "title", or a nested child, "head.title". */
   getChildByPath(path: string): UIObject | null {
-    return path
-      .split('.')
-      .reduce<UIObject | null>(
-        (object, name) => (object instanceof UIComponent ? object.getChild(name) : null),
-        this,
-      );
+    let object: UIObject | null = this;
+    for (const name of path.split('.')) object = object instanceof UIComponent ? object.getChild(name) : null;
+    return object;
   }
   getChildAt(index: number): UIObject | null {
     return this._children[index] ?? null;
@@ -113,7 +111,7 @@ export class UIComponent extends UIObject {
   override set text(value: string | null) {
     const child = this.getChild('title');
     if (child) child.text = value;
-    if (this.hasStateBindings) this.stateBindings.storeValue('text');
+    this.storeInState('text');
   }
   override get icon(): string | null {
     return this.getChild('icon')?.icon ?? null;
@@ -121,7 +119,7 @@ export class UIComponent extends UIObject {
   override set icon(value: string | null) {
     const child = this.getChild('icon');
     if (child) child.icon = value;
-    if (this.hasStateBindings) this.stateBindings.storeValue('icon');
+    this.storeInState('icon');
   }
 
   override setupAfterSiblings(data: ChildData): void {
@@ -145,7 +143,7 @@ export class UIComponent extends UIObject {
     }
   }
 
-  /** Hook for component classes, called with the package data. Children, controllers and transitions exist. */
+  /** Hook for generated classes, called with the package data. Children, controllers and transitions exist. */
   constructFromXML(_data: ComponentItem): void {}
   /** Hook for components with logic. Called last. */
   onConstruct(): void {}
@@ -244,7 +242,11 @@ export class UIComponent extends UIObject {
     const firstIndex = this.getChildIndex(first);
     const secondIndex = this.getChildIndex(second);
     if (firstIndex < 0 || secondIndex < 0) return;
-    this.setChildIndex(firstIndex < secondIndex ? second : first, Math.min(firstIndex, secondIndex));
-    this.setChildIndex(firstIndex < secondIndex ? first : second, Math.max(firstIndex, secondIndex));
+    if (firstIndex > secondIndex) {
+      this.swapChildren(second, first);
+      return;
+    }
+    this.setChildIndex(second, firstIndex);
+    this.setChildIndex(first, secondIndex);
   }
 }

@@ -1,4 +1,5 @@
 import { Texture } from 'pixi.js';
+import { EDGE_FRACTION } from '../display/edges';
 import { type ImageAsset, ImageNode } from '../display/imageNode';
 import type { UIDynamicImageData, Vec2 } from './format';
 import { UIClip } from './uiClip';
@@ -8,8 +9,6 @@ import { UIObject } from './uiObject';
 import { UIPackage } from './uiPackage';
 
 type Fit = NonNullable<UIDynamicImageData['fit']>;
-/** Free space before the content, as a fraction of all free space. */
-const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 
 const PLACEHOLDER: ImageAsset = { texture: Texture.WHITE, width: 1, height: 1 };
 
@@ -47,8 +46,8 @@ export class UIDynamicImage extends UIObject {
     const url = value ?? '';
     if (url === this._url || this.isDisposed) return;
     this._url = url;
-    if (this.hasStateBindings) this.stateBindings.storeValue('icon');
-    const item = UIPackage.isPackageUrl(url) ? UIPackage.find(url)?.item : null;
+    this.storeInState('icon');
+    const item = UIPackage.findItem(url);
     if (item?.type === 'component') this.showObject(UIFactory.createObjectFromURL(url));
     else if (item?.type === 'clip') {
       const clip = new UIClip();
@@ -130,30 +129,31 @@ export class UIDynamicImage extends UIObject {
     const node = this._content?.node ?? this._image;
     const [width, height] = this._contentSize;
     if (!node.parent || width <= 0 || height <= 0) return;
-    const [x, y] = getScale(this.fit, this.width / width, this.height / height);
-    if (node === this._image) this._image.setSize(width * x, height * y);
+    const [scaleX, scaleY] = getScale(this.fit, this.width / width, this.height / height);
+    // Images are resized instead of scaled, so that nine-slices keep their corners.
+    if (node === this._image) this._image.setSize(width * scaleX, height * scaleY);
     else {
-      node.scaleX = x;
-      node.scaleY = y;
+      node.scaleX = scaleX;
+      node.scaleY = scaleY;
     }
-    node.x = (this.width - width * x) * ALIGN_FACTOR[this.align];
-    node.y = (this.height - height * y) * ALIGN_FACTOR[this.valign];
+    node.x = (this.width - width * scaleX) * EDGE_FRACTION[this.align];
+    node.y = (this.height - height * scaleY) * EDGE_FRACTION[this.valign];
   }
 }
 
-/** Returns the scale of the content. `x` and `y` are the scales at which it would fill the object. */
-function getScale(fit: Fit, x: number, y: number): Vec2 {
+/** Returns the scale of the content, which would fill the object with the scales `fillX` and `fillY`. */
+function getScale(fit: Fit, fillX: number, fillY: number): Vec2 {
   switch (fit) {
     case 'fill':
-      return [x, y];
+      return [fillX, fillY];
     case 'contain':
-      return [Math.min(x, y), Math.min(x, y)];
+      return [Math.min(fillX, fillY), Math.min(fillX, fillY)];
     case 'cover':
-      return [Math.max(x, y), Math.max(x, y)];
+      return [Math.max(fillX, fillY), Math.max(fillX, fillY)];
     case 'width':
-      return [x, x];
+      return [fillX, fillX];
     case 'height':
-      return [y, y];
+      return [fillY, fillY];
     default:
       return [1, 1];
   }

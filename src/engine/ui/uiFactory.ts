@@ -22,30 +22,29 @@ import { UIRichText, UIText } from './uiText';
 
 export type UIComponentClass = new () => UIComponent;
 
+/** Registered classes by component URL, in the form with IDs. */
 const customClasses = new Map<string, UIComponentClass>();
 
-// Functions, because circular imports may load this module before the classes.
-const getControlClasses = (): Record<NonNullable<ComponentItem['controlType']>, UIComponentClass> => ({
-  button: UIButton,
-  progress: UIProgressBar,
-  slider: UISlider,
-  label: UILabel,
-  // Unused so far: combo boxes are buttons whose list is opened by code.
-  combo: UIButton,
-});
-
-const getChildClasses = (): Record<Exclude<ChildData['type'], 'component'>, new () => UIObject> => ({
-  image: UIImage,
-  shape: UIShape,
-  text: UIText,
-  richtext: UIRichText,
-  input: UIInput,
-  dynamicImage: UIDynamicImage,
-  clip: UIClip,
-  group: UIGroup,
-  list: UIList,
-});
-let childClasses: ReturnType<typeof getChildClasses> | null = null;
+// Functions instead of classes, because circular imports may load this module before the classes.
+const CREATE_CONTROL: Record<NonNullable<ComponentItem['controlType']>, () => UIComponent> = {
+  button: () => new UIButton(),
+  progress: () => new UIProgressBar(),
+  slider: () => new UISlider(),
+  label: () => new UILabel(),
+  // Unused so far: meant for buttons whose code opens a list.
+  combo: () => new UIButton(),
+};
+const CREATE_CHILD: Record<Exclude<ChildData['type'], 'component'>, () => UIObject> = {
+  image: () => new UIImage(),
+  shape: () => new UIShape(),
+  text: () => new UIText(),
+  richtext: () => new UIRichText(),
+  input: () => new UIInput(),
+  dynamicImage: () => new UIDynamicImage(),
+  clip: () => new UIClip(),
+  group: () => new UIGroup(),
+  list: () => new UIList(),
+};
 
 export const UIFactory = {
   /** Sets the class of a component. Replaces an earlier one. */
@@ -66,19 +65,20 @@ export const UIFactory = {
   },
 };
 
-function buildComponent(pkg: UIPackage, item: ComponentItem, customClass?: UIComponentClass): UIComponent {
-  const cls =
-    customClass ??
-    customClasses.get(`ui://${pkg.id}${item.id}`) ??
-    (item.controlType ? getControlClasses()[item.controlType] : UIComponent);
-  const object = new cls();
-  constructComponent(object, item, pkg.id);
-  return object;
+function buildComponent(pkg: UIPackage, item: ComponentItem, cls?: UIComponentClass): UIComponent {
+  const url = pkg.urlOf(item);
+  const component = createComponent(item, cls ?? customClasses.get(url));
+  constructComponent(component, item, url);
+  return component;
+}
+
+function createComponent({ controlType }: ComponentItem, customClass?: UIComponentClass): UIComponent {
+  if (customClass) return new customClass();
+  return controlType ? CREATE_CONTROL[controlType]() : new UIComponent();
 }
 
 export function createChild(data: ChildData): UIObject {
-  childClasses ??= getChildClasses();
-  if (data.type !== 'component') return new childClasses[data.type]();
+  if (data.type !== 'component') return CREATE_CHILD[data.type]();
   // Missing components are replaced by an empty one.
   return UIFactory.createObjectFromURL(data.src) ?? new UIComponent();
 }

@@ -15,7 +15,8 @@ export class UIImage extends UIObject {
   override setup(data: UIImageData): void {
     super.setup(data);
     if (data.color) this.color = data.color;
-    if (data.flip) this.node.setFlip(data.flip !== 'y', data.flip !== 'x');
+    const { flip } = data;
+    if (flip) this.node.setFlip(flip === 'x' || flip === 'both', flip === 'y' || flip === 'both');
     if (data.fill) this.node.fill = data.fill;
     this.icon = data.src;
   }
@@ -28,14 +29,21 @@ export class UIImage extends UIObject {
     const src = value ?? '';
     if (src === this._src) return;
     this._src = src;
-    if (this.hasStateBindings) this.stateBindings.storeValue('icon');
-    const item = this.width === 0 && UIPackage.isPackageUrl(src) ? UIPackage.find(src)?.item : null;
+    this.storeInState('icon');
+    if (!src) {
+      this.node.image = null;
+      return;
+    }
+    if (this.width === 0) this.applyImageSize(src);
+    UIPackage.loadImage(src, (image) => {
+      // Ignores images that load after the URL has changed.
+      if (!this.isDisposed && src === this._src) this.node.image = image;
+    });
+  }
+  /** Sets the size from the package, before the image itself has loaded. */
+  private applyImageSize(src: string): void {
+    const item = UIPackage.findItem(src);
     if (item?.type === 'image') this.setSize(...item.size);
-    if (!src) this.node.image = null;
-    else
-      UIPackage.loadImage(src, (image) => {
-        if (!this.isDisposed && src === this._src) this.node.image = image;
-      });
   }
 
   override get color(): string {
@@ -43,7 +51,7 @@ export class UIImage extends UIObject {
   }
   override set color(value: string) {
     this.node.color = value;
-    if (this.hasStateBindings) this.stateBindings.storeValue('color');
+    this.storeInState('color');
   }
 
   get fillAmount(): number {

@@ -13,6 +13,7 @@ export class UIInput extends UIObject {
   }
 
   override setup(data: UITextData): void {
+    // Unlike other texts, inputs have a single line by default.
     Object.assign(this.node.options, data.input, { multiline: data.singleLine === false });
     this.node.setFormat({ valign: 'middle', ...toTextFormat(data) });
     super.setup(data);
@@ -55,6 +56,7 @@ export class UIInput extends UIObject {
   }
   set promptText(value: string) {
     this.node.options.placeholder = value;
+    // Draws the new placeholder.
     this.node.setFormat({});
   }
   get editable(): boolean {

@@ -2,6 +2,7 @@
 
 import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
+import { EDGE_FRACTION } from '../display/edges';
 import { type PointerData, PointerType } from '../display/pointer';
 import { CellPool } from './cellPool';
 import type { UIListData, Vec2 } from './format';
@@ -32,8 +33,6 @@ declare module '../display/nodeEvents' {
 }
 
 type LineOptions = Pick<UIListData, 'layout' | 'gap' | 'perLine'>;
-/** Free space before the cells, as a fraction of all free space. */
-const ALIGN_FACTOR = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
 /** Limits for repeated layouts and scrolls, because cells may change their size each time. */
 const MAX_LAYOUT_ATTEMPTS = 8;
 const MAX_SCROLL_ATTEMPTS = 4;
@@ -68,7 +67,8 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
     this.defaultCellUrl = data.cellUrl;
     this.selection.mode = data.selection ?? 'single';
     super.setup(data);
-    if (data.overflow === 'scroll' || (data.scroll && !data.overflow)) {
+    const { overflow = data.scroll ? 'scroll' : 'visible' } = data;
+    if (overflow === 'scroll') {
       this.setupScroll({
         direction: this.vertical ? 'vertical' : 'horizontal',
         padding: data.padding,
@@ -76,7 +76,7 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
         ...data.scroll,
       });
       this.on(ScrollEvent.SCROLL, this.onScroll, this);
-    } else if (data.overflow === 'hidden') this.clip();
+    } else if (overflow === 'hidden') this.clip();
     this._isUpdating = true;
     for (const cell of data.cells ?? []) this.addCell(cell);
     this._isUpdating = false;
@@ -104,8 +104,11 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
     }
     this._isUpdating = true;
     while (this.numChildren > newCount) this.recycleCell(this.numChildren - 1);
-    while (this.numChildren < newCount)
-      if (!this.addItemFromPool(this.cellUrlProvider?.(this.numChildren))) break;
+    while (this.numChildren < newCount) {
+      const cell = this.addItemFromPool(this.cellUrlProvider?.(this.numChildren));
+      // The component doesn't exist.
+      if (!cell) break;
+    }
     for (const [i, cell] of [...this.children].entries()) this.renderCell(i, cell);
     this._isUpdating = false;
     this.positionCells();
@@ -125,13 +128,11 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
   /** Renders the visible items again, and updates the layout. */
   refreshVirtualList(): void {
     if (!this._virtual) return;
-    const item = UIPackage.isPackageUrl(this.defaultCellUrl)
-      ? UIPackage.find(this.defaultCellUrl)?.item
-      : null;
+    const item = UIPackage.findItem(this.defaultCellUrl);
     if (item?.type === 'component')
       this._defaultSize = this.fitCellSize({ width: item.size[0], height: item.size[1] });
     this.updateLayout(this._itemCount);
-    this.showVisibleItems(true);
+    this.showVisibleItems(/* renderAll */ true);
   }
 
   addItemFromPool(url?: string): UIComponent | null {
@@ -190,11 +191,14 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
 
   override onChildBoundsChanged(child: UIObject): void {
     if (this._isUpdating || this.isDisposing) return;
-    if (!this._virtual) this.positionCells();
-    else if (child.parent === this && this.updateCellSize(this.getChildIndex(child))) {
-      this.updateLayout(this._itemCount);
-      this.showVisibleItems(false);
+    if (!this._virtual) {
+      this.positionCells();
+      return;
     }
+    const isRemoved = child.parent !== this;
+    if (isRemoved || !this.updateCellSize(this.getChildIndex(child))) return;
+    this.updateLayout(this._itemCount);
+    this.showVisibleItems(/* renderAll */ false);
   }
 
   override contentSize(): Vec2 {
@@ -239,7 +243,7 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
       gap,
       cellsPerLine,
       view: { width: pane?.viewWidth ?? this.width, height: pane?.viewHeight ?? this.height },
-      align: [ALIGN_FACTOR[align], ALIGN_FACTOR[valign]],
+      align: [EDGE_FRACTION[align], EDGE_FRACTION[valign]],
     };
     this._layout.update(count, layoutOptions, this._defaultSize, this._sizes);
     pane?.setContentSize(this._layout.contentWidth, this._layout.contentHeight);
@@ -263,7 +267,7 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
   }
 
   private onScroll(): void {
-    if (this._virtual) this.showVisibleItems(false);
+    if (this._virtual) this.showVisibleItems(/* renderAll */ false);
   }
 
   /** Updates the cells of a virtual list to the items that are visible now. */

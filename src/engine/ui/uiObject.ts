@@ -4,7 +4,7 @@ import type { NodeEvents } from '../display/nodeEvents';
 import { PointerType } from '../display/pointer';
 import { ConstraintSet } from './constraints';
 import { Drag } from './drag';
-import type { ChildData } from './format';
+import type { ChildData, StateBinding } from './format';
 import { StateBindings } from './stateBindings';
 import type { StateController } from './stateController';
 import { UIBox } from './uiBox';
@@ -196,6 +196,10 @@ export class UIObject extends UIBox {
   }
   get hasStateBindings(): boolean {
     return this._stateBindings !== null;
+  }
+  /** Called when code has changed a property, because controllers of the parent may change it, too. */
+  protected storeInState(prop: StateBinding['prop']): void {
+    this._stateBindings?.storeValue(prop);
   }
   get constraints(): ConstraintSet {
     this._constraints ??= new ConstraintSet(this);

@@ -70,21 +70,30 @@ export class UIPackage {
   /** Returns null and reports an error if the URL leads nowhere. */
   static find(url: string): PackageItem | null {
     const pkg = UIPackage.getByUrl(url);
+    if (!pkg) {
+      reportOnce(`no package loaded for "${url}"`);
+      return null;
+    }
     const slash = url.indexOf('/', URL_PREFIX.length);
     const item =
       slash < 0
-        ? pkg?._itemsById.get(url.slice(URL_PREFIX.length + ID_LENGTH))
-        : pkg?._itemsByName.get(url.slice(slash + 1));
-    if (pkg && item) return { pkg, item };
-    reportOnce(pkg ? `no item "${url}" in package ${pkg.name}` : `no package loaded for "${url}"`);
+        ? pkg.getItem(url.slice(URL_PREFIX.length + ID_LENGTH))
+        : pkg.getItemByName(url.slice(slash + 1));
+    if (item) return { pkg, item };
+    reportOnce(`no item "${url}" in package ${pkg.name}`);
     return null;
+  }
+
+  /** Returns the item of a "ui://" URL, or null for file paths. */
+  static findItem(url: string): ItemData | null {
+    return UIPackage.isPackageUrl(url) ? (UIPackage.find(url)?.item ?? null) : null;
   }
 
   /** Converts a URL to the form with IDs. */
   static normalize(url: string): string {
-    if (!url.includes('/', URL_PREFIX.length)) return url;
-    const packageItem = UIPackage.find(url);
-    return packageItem ? `${URL_PREFIX}${packageItem.pkg.id}${packageItem.item.id}` : url;
+    const hasNames = url.includes('/', URL_PREFIX.length);
+    const packageItem = hasNames ? UIPackage.find(url) : null;
+    return packageItem ? packageItem.pkg.urlOf(packageItem.item) : url;
   }
 
   /** Loads an image by its path or "ui://" URL. Calls back with null if it can't be loaded. */
@@ -100,6 +109,10 @@ export class UIPackage {
     else callback(null);
   }
 
+  /** Returns the URL of an item, in the form with IDs. */
+  urlOf(item: ItemData): string {
+    return `${URL_PREFIX}${this.id}${item.id}`;
+  }
   getItem(id: string): ItemData | null {
     return this._itemsById.get(id) ?? null;
   }
@@ -122,7 +135,10 @@ export class UIPackage {
 
   /** Calls back when all frames have loaded. Frames that can't be loaded have no texture. */
   clip(item: ItemData, callback: (frames: ClipFrame[], rate: number) => void): void {
-    if (item.type !== 'clip') return callback([], 1);
+    if (item.type !== 'clip') {
+      callback([], 1);
+      return;
+    }
     const frames: ClipFrame[] = [];
     const onLoaded = waitForAll(item.frames.length, () => callback(frames, item.frameRate));
     item.frames.forEach((data, i) => {
@@ -141,7 +157,10 @@ export class UIPackage {
       return;
     }
     const cached = this._fonts.get(item.id);
-    if (cached) return callback(cached);
+    if (cached) {
+      callback(cached);
+      return;
+    }
     const { fontSize, lineHeight, tint } = item;
     const font: BitmapFont = { fontSize, lineHeight, tint, glyphs: new Map() };
     const onLoaded = waitForAll(item.glyphs.length, () => {
@@ -159,10 +178,17 @@ export class UIPackage {
   /** Cuts an image out of its atlas, and calls back with null if the atlas can't be loaded. */
   loadSprite(data: SpriteData, callback: (texture: Texture | null) => void): void {
     const cached = this._textures.get(data);
-    if (cached) return callback(cached);
+    if (cached) {
+      callback(cached);
+      return;
+    }
     const atlas = this.data.atlases[data.atlas];
     loadTexture(atlas.file, (atlasTexture) => {
-      if (!atlasTexture) return callback(null);
+      if (!atlasTexture) {
+        callback(null);
+        return;
+      }
+      // Another call may have created the texture while the atlas was loading.
       const texture = this._textures.get(data) ?? createSpriteTexture(atlasTexture.source, atlas, data);
       this._textures.set(data, texture);
       callback(texture);

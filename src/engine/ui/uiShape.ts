@@ -44,7 +44,9 @@ export class UIShape extends UIObject {
     const { _data: data, node, width, height } = this;
     if (!data) return;
     node.clear();
-    const style = { color: data.color || !data.line ? this._color : undefined, line: data.line };
+    // Shapes with a line are only filled if they have a colour, too.
+    const isFilled = !data.line || Boolean(data.color);
+    const style = { color: isFilled ? this._color : undefined, line: data.line };
     if (this.isStretched) node.drawRect(0, 0, 1, 1, style).stretch(width, height);
     else if (data.shape === 'rect') node.drawRect(0, 0, width, height, style, data.radius);
     else if (data.shape === 'ellipse') node.drawEllipse(width / 2, height / 2, width / 2, height / 2, style);

@@ -27,6 +27,7 @@ export class UISlider extends UIProgressBar {
 
   private onPress(event: { data: PointerData }): void {
     const { stage } = this.node;
+    // A second finger doesn't start another drag.
     if (!stage || this._dragStage) return;
     this._dragStage = stage;
     // Prevents the container from scrolling during the drag.

@@ -32,6 +32,14 @@ export function toTextFormat(data: UITextData): Partial<TextFormat> {
   return format;
 }
 
+/** Replaces placeholders by their values: "{count=0} coins" with `{ count: '5' }` becomes "5 coins". */
+function fillPlaceholders(text: string, values: Record<string, string>): string {
+  return text.replace(
+    /\{([^{}=]+)(?:=([^{}]*))?\}/g,
+    (_match, name, defaultValue) => values[name] ?? defaultValue ?? '',
+  );
+}
+
 /** Plain text. Markup isn't parsed, unless the package enables it. */
 export class UIText extends UIObject {
   declare readonly node: TextNode;
@@ -48,6 +56,7 @@ export class UIText extends UIObject {
   }
 
   override setup(data: UITextData): void {
+    // Rich texts already parse all markup.
     if (data.bbCode) this._markup ??= { bbCode: true, html: false };
     if (data.template) this._placeholders = {};
     this.node.setFormat(toTextFormat(data));
@@ -73,7 +82,7 @@ export class UIText extends UIObject {
     this._text = String(value ?? '');
     this._hasMarkup = hasMarkup;
     this.updateNode();
-    if (this.hasStateBindings) this.stateBindings.storeValue('text');
+    this.storeInState('text');
   }
   /** Sets the value of a placeholder, {name=default}. `flushVars` shows it. */
   setVar(name: string, value: unknown): this {
@@ -82,9 +91,10 @@ export class UIText extends UIObject {
   }
   /** Shows the values of the placeholders, and reports those that the text lacks. */
   flushVars(): void {
-    for (const name of Object.keys(this._placeholders ?? {}))
+    for (const name of Object.keys(this._placeholders ?? {})) {
       if (!this._text.includes(`{${name}`))
         reportOnce(`${this.name} has no placeholder "${name}": ${this._text}`);
+    }
     this.updateNode();
   }
 
@@ -95,15 +105,16 @@ export class UIText extends UIObject {
   }
   override set color(value: string) {
     const [top, bottom] = value.split(',');
+    // Unlike `setFormat` of this class, doesn't update the size, which is independent of colours.
     this.node.setFormat(bottom ? { gradient: [top, bottom] } : { color: value, gradient: undefined });
-    if (this.hasStateBindings) this.stateBindings.storeValue('color');
+    this.storeInState('color');
   }
   get fontSize(): number {
     return this.node.format.fontSize;
   }
   set fontSize(value: number) {
     this.setFormat({ fontSize: value });
-    if (this.hasStateBindings) this.stateBindings.storeValue('fontSize');
+    this.storeInState('fontSize');
   }
   get font(): string {
     return this.node.format.font;
@@ -149,6 +160,7 @@ export class UIText extends UIObject {
     this.setFormat({ autoSize: value });
   }
 
+  /** Changes the format, and the size of an auto-sized text with it. */
   setFormat(format: Partial<TextFormat>): void {
     this.node.setFormat(format);
     this.syncSize();
@@ -169,13 +181,7 @@ export class UIText extends UIObject {
   }
 
   private updateNode(): void {
-    const vars = this._placeholders;
-    const text = vars
-      ? this._text.replace(
-          /\{([^{}=]+)(?:=([^{}]*))?\}/g,
-          (_match, name, fallback) => vars[name] ?? fallback ?? '',
-        )
-      : this._text;
+    const text = this._placeholders ? fillPlaceholders(this._text, this._placeholders) : this._text;
     this.node.setText(text, this._hasMarkup ? ALL_MARKUP : this._markup);
     this.syncSize();
   }
