@@ -12,6 +12,8 @@ import { type BadgeName, badges } from './badges';
 export const RedPointTypeIds = Object.fromEntries(
   Object.keys(badges).map((name, id) => [name, id]),
 ) as Record<BadgeName, number>;
+/** Instance ID of badges without separate instances. */
+const NO_INSTANCE = 0;
 const nodeIdOf = (name: BadgeName, instanceId?: number): number =>
   RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name], instanceId);
 
@@ -32,7 +34,7 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
     if (_badge.intervalMs) EnterFrameDispatcher.instance.addTimeListener(this, _badge.intervalMs);
     this.scheduleRefresh();
   }
-  /** Does nothing: the base class calls this before `_badge` is set. */
+  /** Does nothing, because the base class calls this before `_badge` is set. The constructor starts the updates. */
   override init(): void {}
 
   onEnterFrame(): void {
@@ -57,20 +59,18 @@ export const RedPointInitNavigator = {
   init(): void {
     const manager = RedPointManager.instance;
     // The numbers can't collide, because there are fewer than 1000 badge types.
-    manager.setDefaultType2IdFunc((type, subId) =>
-      subId === undefined ? type : 1_000_000 * subId + 1000 * type,
-    );
+    manager.setDefaultType2IdFunc((type, instanceId = NO_INSTANCE) => 1000 * instanceId + type);
     const addedNames = new Set<BadgeName>();
+    /** Adds a badge after its parent, which must exist first. */
     const addBadge = (name: BadgeName): void => {
       if (addedNames.has(name)) return;
       addedNames.add(name);
       const badge = badges[name];
       const { parent } = badge;
-      // The parent must exist before its children are added.
       if (parent) addBadge(parent);
-      for (const instanceId of badge.instanceIds?.() ?? [undefined]) {
-        const node = badge.isActive ? new BadgeLeaf(badge, instanceId ?? 0) : new RedPointNode();
-        const parentId = parent ? nodeIdOf(parent, badge.parentInstanceId?.(instanceId ?? 0)) : NO_PARENT;
+      for (const instanceId of badge.instanceIds?.() ?? [NO_INSTANCE]) {
+        const node = badge.isActive ? new BadgeLeaf(badge, instanceId) : new RedPointNode();
+        const parentId = parent ? nodeIdOf(parent, badge.parentInstanceId?.(instanceId)) : NO_PARENT;
         manager.registerRedNode(nodeIdOf(name, instanceId), node, parentId);
       }
     };

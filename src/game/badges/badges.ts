@@ -33,25 +33,24 @@ function canDig(): boolean {
   const watchedAds = serviceOf('MineCaveService').adTimes;
   return (
     MINE_TOOLS.some((tool) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, tool) > 0) ||
-    maxAds.some((count, index) => count > (watchedAds[index] ?? 0))
+    maxAds.some((maxCount, toolIndex) => (watchedAds[toolIndex] ?? 0) < maxCount)
   );
 }
 /** Returns whether the player has spent enough for a reward that isn't claimed yet. */
 function hasRechargeReward(): boolean {
   const taskType = ActivityData.getRechargeCfg(RECHARGE_ACTIVITY_ID)?.taskType;
   const paidAmount = taskType === undefined ? 0 : serviceOf('TaskService').getTaskProgress(taskType);
-  return (ActivityData.getRechargeActCfgByActId(RECHARGE_ACTIVITY_ID) ?? []).some(
-    ({ id, need }) =>
-      paidAmount >= need &&
-      serviceOf('GiftActivityService').getRechargeBuyLimit(RECHARGE_ACTIVITY_ID, id) === 0, // 0: not claimed.
-  );
+  const isClaimed = (rewardId: number): boolean =>
+    serviceOf('GiftActivityService').getRechargeBuyLimit(RECHARGE_ACTIVITY_ID, rewardId) > 0;
+  const rewards = ActivityData.getRechargeActCfgByActId(RECHARGE_ACTIVITY_ID) ?? [];
+  return rewards.some(({ id, need }) => paidAmount >= need && !isClaimed(id));
 }
 
 const createLotteryBadge = (lotteryType: number) => ({
   events: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], itemEvents] as const,
   instanceIds: () => [lotteryType],
-  isActive: () => {
-    const info = serviceOf('LotteryService').getLotteryInfo(lotteryType);
+  isActive: (pool: number) => {
+    const info = serviceOf('LotteryService').getLotteryInfo(pool);
     return Boolean(info?.canAdLottery || info?.canLottery);
   },
 });

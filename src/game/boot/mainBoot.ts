@@ -1,4 +1,4 @@
-// Boot commands of the main part of the game.
+// Boot commands of the main part of the game. `MainBootCommandGeneral`, the last class, lists them in order.
 
 import { AppCommandGroup, AppSimpleCommand } from '../../base/commands';
 import { getTimer } from '../../base/getTimer';
@@ -78,14 +78,29 @@ function initTables(): void {
 /** Registers the scripts of skills. The other battle files are avatars, which `AssetManager` loads from the cache. */
 function registerScripts(): void {
   // Empties the list, so that the other files can be garbage collected.
-  const scripts = BootTaskUtils.battleFiles.splice(0) as [string, SkillScript][];
-  TimelineLibrary.add(Object.fromEntries(scripts.filter(([, file]) => file.fileType === 'timelineConfig')));
+  const battleFiles = BootTaskUtils.battleFiles.splice(0) as [string, SkillScript][];
+  const scripts = battleFiles.filter(([, file]) => file.fileType === 'timelineConfig');
+  TimelineLibrary.add(Object.fromEntries(scripts));
 }
 
 let resolveLobbyOpen: () => void;
+/** The remaining code loads after this promise, so that it doesn't delay the lobby. */
 const lobbyOpen = new Promise<void>((resolve) => {
   resolveLobbyOpen = resolve;
 });
+/** Loads the code and layouts of battles and most screens. */
+async function loadDeferredModules(): Promise<void> {
+  const screens = new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done, 'res/ui/screens.bin'));
+  try {
+    const code = importCode(() => import('./deferredModules'));
+    const [{ addDeferredModules }] = await Promise.all([code, screens]);
+    addDeferredModules();
+  } catch (error) {
+    showStartupFailure('deferredModules', error);
+    // Never resolves, because only a page reload can load the code.
+    await new Promise(() => {});
+  }
+}
 
 /** Registers all screens. */
 class InitModuleCommand extends AppSimpleCommand {
@@ -144,7 +159,8 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
   override execute(): void {
     this.log('正在初始化大厅...');
     const opensBattle = startsInBattle();
-    const packages = (opensBattle ? [] : LOBBY_PACKAGES).flatMap((name) => UIPackage.getByName(name) ?? []);
+    const packageNames = opensBattle ? [] : LOBBY_PACKAGES;
+    const packages = packageNames.map((name) => UIPackage.getByName(name)).filter((pkg) => pkg !== null);
     const onLoaded = waitForAll(packages.length, () => {
       FloatTipsManager.instance.setTipsCount(MAX_TOASTS);
       // Toasts keep the style of the title screen until this texture has loaded.
@@ -163,23 +179,28 @@ class InitLobbyServiceCommand extends AppSimpleCommand {
   }
 }
 
-async function loadDeferredModules(): Promise<void> {
-  const screens = new Promise<void>((done) => BootTaskUtils.loadFGuiPkg(done, 'res/ui/screens.bin'));
-  try {
-    const code = importCode(() => import('./deferredModules'));
-    const [{ addDeferredModules }] = await Promise.all([code, screens]);
-    addDeferredModules();
-  } catch (error) {
-    showStartupFailure('deferredModules', error);
-    // Never resolves, because only a page reload can load the code.
-    await new Promise(() => {});
-  }
-}
-
 const LOADING_CHECK_INTERVAL_MS = 16;
 const LOAD_TIMEOUT_MS = 5000;
 /** Files that don't delay the lobby: characters, effects, and textures of battles and of the tutorial. */
 const NON_BLOCKING_FILES = /^res\/(battle|ani)\/|\/(Guide|Battle|Common_battle)\w*\.webp$/;
+
+function isLobbyLoading(): boolean {
+  return (
+    AssetManager.instance.loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path)) || areFontsLoading()
+  );
+}
+
+/** Downloads files that players will need soon. Called after the code has loaded, because downloads would delay it. */
+function startBackgroundDownloads(): void {
+  const getFiles = (packageNames: string[]): string[] =>
+    packageNames.flatMap((name) => UIPackage.getByName(name)?.atlasFiles ?? []);
+  ResBackgroundLoader.addFirst(getFiles(BATTLE_PACKAGES), [
+    ...PRELOADED_FILES,
+    // In the order in which new players need them. `Common` has textures of most other screens.
+    ...getFiles(['BattleResult', ...LOBBY_PACKAGES, 'Common']),
+  ]);
+  ResBackgroundLoader.enable = true;
+}
 
 /** Closes the loading screen once the fonts and images of the lobby have loaded, or after `LOAD_TIMEOUT_MS`. */
 class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
@@ -188,41 +209,34 @@ class CloseLoadingCommand extends AppSimpleCommand<BootContext> {
 
   override execute(): void {
     this._startTime ||= getTimer();
-    const { loadingView } = this.content;
+    const hasTimedOut = getTimer() - this._startTime >= LOAD_TIMEOUT_MS;
     const opensBattle = startsInBattle();
-    const { loadingPaths } = AssetManager.instance;
-    const isLoading = loadingPaths.some((path) => !NON_BLOCKING_FILES.test(path)) || areFontsLoading();
-    if (isLoading && !opensBattle && getTimer() - this._startTime < LOAD_TIMEOUT_MS) {
+    if (!opensBattle && !hasTimedOut && isLobbyLoading()) {
       setTimeout(() => this.execute(), LOADING_CHECK_INTERVAL_MS);
       return;
     }
+    const { loadingView } = this.content;
     // From now on, commands no longer update the progress bar.
     delete this.content.loadingView;
-    const close = (): void => {
-      // The lobby opens after the battle, or now if the server refused the battle.
-      if (opensBattle && !serviceOf('BattleEventService').hasBattleForeground()) {
-        GameModuleMgr.me.openModule(FeatureId.Lobby);
-        MusicConst.playMusic('bglobby');
-      }
+    const closeLoadingView = (): void => {
       loadingView?.destroy();
       this._isPlayable = true;
     };
-    if (opensBattle) GuideMgr.me.onFirstBattleShown(close);
-    else close();
+    if (opensBattle)
+      GuideMgr.me.onFirstBattleShown(() => {
+        // The lobby opens after the battle, or now if the server refused the battle.
+        if (!serviceOf('BattleEventService').hasBattleForeground()) {
+          GameModuleMgr.me.openModule(FeatureId.Lobby);
+          MusicConst.playMusic('bglobby');
+        }
+        closeLoadingView();
+      });
+    else closeLoadingView();
     resolveLobbyOpen();
-    runAfterDeferredCode(() => {
-      const filesOf = (name: string): string[] => UIPackage.getByName(name)?.atlasFiles ?? [];
-      // In the order in which new players need them. `Common` has textures of most other screens.
-      const lowPriorityFiles = ['BattleResult', ...LOBBY_PACKAGES, 'Common'].flatMap(filesOf);
-      ResBackgroundLoader.addFirst(BATTLE_PACKAGES.flatMap(filesOf), [
-        ...PRELOADED_FILES,
-        ...lowPriorityFiles,
-      ]);
-      // Starts only now, so that its downloads don't delay the code.
-      ResBackgroundLoader.enable = true;
-    });
+    runAfterDeferredCode(startBackgroundDownloads);
     this.success();
   }
+  /** True once the player sees the lobby or the first battle. The startup isn't complete before. */
   override hasSuccess(): boolean {
     return this._isPlayable;
   }

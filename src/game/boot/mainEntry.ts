@@ -32,19 +32,6 @@ export class BootCommandFactory {
   }
 }
 
-/**
- * Returns the open screens with their data, to restore them after a hot reload in development. Items of the player are
- * stored by ID. Screens with any other object as data are skipped, because it is lost with the page.
- */
-const getOpenScreens = () =>
-  [...GameModuleMgr.me.$cntlr.openModuleMap].flatMap(([id, { openData: data }]): [number, unknown][] => {
-    if (data instanceof UserUniqueMaterial && data.gId > 0) return [[id, [data.materialType, data.gId]]];
-    return data !== null && typeof data === 'object' ? [] : [[id, data]];
-  });
-/** Returns the opening data of a screen. An array is the type and ID of an item of the player. */
-const restoreData = (data: unknown): unknown =>
-  Array.isArray(data) ? getMaterialService(data[0])?.getMyMaterialById(data[1]) : data;
-
 /** Starts the main part of the game, from the login to the open lobby. */
 export class MainEntry {
   private _cmd: BootCommand | null = null;
@@ -67,7 +54,6 @@ export class MainEntry {
     this._cmd.execute();
   }
   onBootSuccess(): void {
-    // After a hot reload in development, opens the same screens again.
     if (import.meta.hot)
       resumeScreens(getOpenScreens, (id, data) =>
         GameModuleMgr.me.openUntyped(id as FeatureId, restoreData(data)),
@@ -84,4 +70,30 @@ export class MainEntry {
     this._cmd?.off('ACE_FAILED', this.onBootFailed, this);
     this._cmd = null;
   }
+}
+
+// Hot reload in development: the same screens open again.
+
+/** Replaces an item of the player in the data of a screen, because objects are lost with the page. */
+interface ItemReference {
+  materialType: number;
+  gId: number;
+}
+const isObject = (data: unknown): data is object => typeof data === 'object' && data !== null;
+
+/** Returns the open screens with their data. Skips screens with objects as data, except for items of the player. */
+function getOpenScreens(): [id: number, data: unknown][] {
+  const screens: [id: number, data: unknown][] = [];
+  for (const [id, { openData: data }] of GameModuleMgr.me.$cntlr.openModuleMap) {
+    if (data instanceof UserUniqueMaterial && data.gId > 0) {
+      const reference: ItemReference = { materialType: data.materialType, gId: data.gId };
+      screens.push([id, reference]);
+    } else if (!isObject(data)) screens.push([id, data]);
+  }
+  return screens;
+}
+function restoreData(data: unknown): unknown {
+  if (!isObject(data)) return data;
+  const { materialType, gId } = data as ItemReference;
+  return getMaterialService(materialType)?.getMyMaterialById(gId);
 }

@@ -20,6 +20,12 @@ type ModuleClasses = Partial<Record<string, ModuleClass>>;
 /** Screens that the lobby needs immediately. The others load later. */
 const lobbyClasses: ModuleClasses = { LobbyModule, ChallengeModule };
 
+type ServiceClass = new () => ServiceBase;
+function getServiceClass({ id, service }: (typeof screenTable)[number]): ServiceClass | null {
+  if (!service) return null;
+  return service === 'StatelessService' ? createStatelessService(id) : serviceClasses[service];
+}
+
 /** Creates all services and modules from their tables. */
 export class RegisterModule {
   static readonly me = new RegisterModule();
@@ -34,10 +40,9 @@ export class RegisterModule {
   }
   /** Passes all screens of the table to `registrar`. Tests pass one that creates no services. */
   registerAll(registrar: Pick<RegisterModule, 'registerModule'>): void {
-    for (const { id, name, parent, service } of screenTable) {
-      const Service =
-        service === 'StatelessService' ? createStatelessService(id) : service && serviceClasses[service];
-      registrar.registerModule(id, lobbyClasses[`${name}Module`] ?? PlaceholderModule, Service, parent);
+    for (const screen of screenTable) {
+      const Module = lobbyClasses[`${screen.name}Module`] ?? PlaceholderModule;
+      registrar.registerModule(screen.id, Module, getServiceClass(screen), screen.parent);
     }
   }
   /** Registers the developer screens. */
@@ -48,7 +53,7 @@ export class RegisterModule {
   registerModule(
     id: FeatureId,
     Module: ModuleClass,
-    Service: (new () => ServiceBase) | null = null,
+    Service: ServiceClass | null = null,
     parentId: FeatureId | null = null,
   ): void {
     if (Service) ServiceMgr.me.register(new Service());
@@ -60,13 +65,11 @@ export class RegisterModule {
   /** Replaces each `PlaceholderModule` by the loaded screen. Called when the deferred code has loaded. */
   addScreens(classes: ModuleClasses): void {
     const { $cntlr } = GameModuleMgr.me;
-    const screens = [...screenTable, ...debugScreens].flatMap(({ id, name }) => {
+    for (const { id, name } of [...screenTable, ...debugScreens]) {
       const placeholder = $cntlr.moduleMap.get(id);
-      return placeholder instanceof PlaceholderModule
-        ? { placeholder, module: new classes[`${name}Module`]!() }
-        : [];
-    });
-    for (const { placeholder, module } of screens) $cntlr.replace(placeholder, module);
+      if (placeholder instanceof PlaceholderModule)
+        $cntlr.replace(placeholder, new classes[`${name}Module`]!());
+    }
     // Opens the screens that the player requested while the code was loading, in the same order.
     for (const placeholder of [...$cntlr.openModuleMap.values()])
       if (placeholder instanceof PlaceholderModule) placeholder.openReplacement();

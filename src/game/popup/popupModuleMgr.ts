@@ -36,8 +36,11 @@ function isOfferAvailable(id: FeatureId): boolean {
 function findCandidates(): Offer[] {
   const offers = new Map<FeatureId, Offer>();
   const addOffer = (moduleId: FeatureId, weight: number, open: () => void): void => {
-    // Checked again, because the player may have bought the offer while it was waiting.
-    offers.set(moduleId, { moduleId, weight, open: () => isOfferAvailable(moduleId) && open() });
+    const openIfAvailable = (): void => {
+      // Checked again, because the player may have bought the offer while it was waiting.
+      if (isOfferAvailable(moduleId)) open();
+    };
+    offers.set(moduleId, { moduleId, weight, open: openIfAvailable });
   };
   // `push` is the weight of a feature whose dialog opens automatically, and an empty string for the others.
   for (const { id, push } of ModuleOpenData.getAllModuleList())
@@ -53,6 +56,23 @@ function isOutsideBattle(): boolean {
   return (
     ['none', 'over', 'resultShown'].includes(battleService.stage) && !battleService.hasBattleForeground()
   );
+}
+
+function createPanelTask(createPanel: () => AsyncLoadPanel, data: unknown): PopupTask {
+  return {
+    open(onClosed) {
+      const panel = createPanel();
+      panel.isAnnouncement = true;
+      panel.showWithCallback(data, onClosed);
+    },
+  };
+}
+function createModuleTask(moduleId: FeatureId, data: unknown): PopupTask {
+  runAfterDeferredCode(() => {
+    const { view } = GameModuleMgr.me.getModule(moduleId)?.cntlr ?? {};
+    if (view) view.isAnnouncement = true;
+  });
+  return { moduleId, open: () => GameModuleMgr.me.openUntyped(moduleId, data) };
 }
 
 /** Decides which dialogs open automatically, and when. */
@@ -111,24 +131,9 @@ export class PopupModuleMgr {
   showAnnouncement<Name extends ScreenName>(moduleId: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void;
   showAnnouncement(createPanel: () => AsyncLoadPanel): void;
   showAnnouncement(target: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
-    if (typeof target === 'function')
-      this._announcements.tasks.push({
-        open(onClosed) {
-          const panel = target();
-          panel.isAnnouncement = true;
-          panel.showWithCallback(data, onClosed);
-        },
-      });
-    else {
-      runAfterDeferredCode(() => {
-        const { view } = GameModuleMgr.me.getModule(target)?.cntlr ?? {};
-        if (view) view.isAnnouncement = true;
-      });
-      this._announcements.tasks.push({
-        moduleId: target,
-        open: () => GameModuleMgr.me.openUntyped(target, data),
-      });
-    }
+    const task =
+      typeof target === 'function' ? createPanelTask(target, data) : createModuleTask(target, data);
+    this._announcements.tasks.push(task);
     this._announcements.start();
   }
 

@@ -5,7 +5,7 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../registry/gameModuleMgr';
 
 export interface PopupTask {
-  /** Module that opens. Panels without a module call `onClosed` themselves. */
+  /** Module that the task opens, and whose close event ends it. Without a module, the task calls `onClosed`. */
   moduleId?: FeatureId;
   open: (onClosed: () => void) => void;
 }
@@ -35,10 +35,11 @@ export class PopupQueue<Task extends PopupTask = PopupTask> {
     this.openFirst();
   }
   private openFirst(): void {
-    for (let [head] = this.tasks; head && this._canOpen(); [head] = this.tasks) {
-      const { moduleId } = head;
+    while (this.tasks.length > 0 && this._canOpen()) {
+      const [task] = this.tasks;
       // A dialog that a battle has closed before it was seen stays in the queue.
-      head.open(() => this.openNext(this._canOpen()));
+      task.open(() => this.openNext(/* wasSeen */ this._canOpen()));
+      const { moduleId } = task;
       if (moduleId === undefined) return;
       this._isLoading = Boolean(GameModuleMgr.me.getModule(moduleId)?.isLoading);
       if (GameModuleMgr.me.isOpen(moduleId)) return;
@@ -56,10 +57,11 @@ export class PopupQueue<Task extends PopupTask = PopupTask> {
   }
   private onModuleClosed({ data }: AppEvent<FeatureId>): void {
     if (!this._isRunning || data !== this.tasks[0]?.moduleId) return;
-    this.openNext(!this._isLoading);
+    this.openNext(/* wasSeen */ !this._isLoading);
   }
-  private openNext(isHeadDone: boolean): void {
-    if (isHeadDone) this.tasks.shift();
+  /** Continues after the first dialog has closed. If the player hasn't seen it, it opens again. */
+  private openNext(wasSeen: boolean): void {
+    if (wasSeen) this.tasks.shift();
     EnterFrameDispatcher.instance.callNextFrame(() => this.openFirst());
   }
 }

@@ -85,7 +85,8 @@ export class GameCntlr<U extends UIComponent = UIComponent, D = undefined> exten
       SystemPanels.closeLoading(this.uiName);
       done();
     }, this.backgrounds);
-    // The loading indicator doesn't block input, so that the player can choose another screen.
+    // `loadAtlases` calls back immediately if the textures are cached. The loading indicator doesn't block input, so that
+    // the player can choose another screen.
     if (!isLoaded) SystemPanels.showLoading(this.uiName, /* timeoutMs */ undefined, /* blocks */ false);
   }
   protected override onBuilt(): void {

@@ -7,6 +7,7 @@ import type { ScreenName } from './screenTable';
 export interface ScreenRegistry {}
 
 type DataArgs<Data> = undefined extends Data ? [data?: Data] : [data: Data];
+/** Arguments of `openModule` after the ID: the screen's data, or none if its controller needs no data. */
 export type ScreenArgs<Name extends ScreenName> = DataArgs<
   Parameters<InstanceType<ScreenRegistry['classes'][`${Name}Module`]>['open']>[0]
 >;

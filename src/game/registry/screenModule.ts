@@ -6,7 +6,10 @@ import { GameModule } from './gameModule';
 import { serviceOf } from './serviceMgr';
 import type { ServiceEvents, ServiceName } from './serviceNames';
 
-/** Binds an event of a service to a method of the screen's controller, while the screen is open. */
+/**
+ * Binds an event of a service to a method of the screen's controller, while the screen is open. For example,
+ * `['MailService', 'GME_mailAdded', 'refreshList']` calls `refreshList` for each new mail.
+ */
 type ServiceEventBinding<C> = {
   [S in ServiceName]: {
     [K in keyof ServiceEvents<S>]: readonly [

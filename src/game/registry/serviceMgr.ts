@@ -8,7 +8,7 @@ import { UserGenericData } from '../../protocol/records/userGenericData';
 import { serviceIds } from './screenTable';
 import type { ServiceEventList, ServiceName, ServiceNamed } from './serviceNames';
 
-/** Registry of all services. */
+/** Registry of all services. Doesn't extend `BaseServiceMgr`, because its `getService` has other parameters. */
 export class ServiceMgr {
   static readonly me = new ServiceMgr();
   private readonly _mgr = new BaseServiceMgr();
@@ -60,7 +60,7 @@ export function serviceOf<Name extends ServiceName>(name: Name): ServiceNamed<Na
   return service;
 }
 
-/** Adds or removes a listener for all of these events. */
+/** Adds a listener for all of these events if `method` is `on`, and removes it if it is `off`. */
 export function toggleListeners(
   eventLists: readonly ServiceEventList[],
   method: ListenerMethod,
