@@ -1,14 +1,16 @@
 // Compiles expression trees to closures. Operands that are plain variables are read after the operations in the other
 // operands: "a + (a = 5)" is 10. "&&" and "||" always run both sides. Existing scripts may rely on both rules.
 
-import { CALL_NODE, type ExprNode, INDEX_NODE } from './parse';
+import type { ExprNode, NodeOf } from './parse';
 import { createMemberReader, readMember, writeMember } from './scriptAccess';
-import { FIRST_OPERATOR, Op, OperandKind } from './tokens';
+import { Op } from './tokens';
 import { slotOf, type Variables } from './variables';
 
 export type CompiledExpression = (variables: Variables) => unknown;
 
 const isNullish = (value: unknown): boolean => value === null || value === undefined;
+const isObject = (value: unknown): boolean =>
+  typeof value === 'function' || (typeof value === 'object' && value !== null);
 
 /** Throws when the script runs, not when it is compiled. */
 function fail(message: string): never {
@@ -20,8 +22,7 @@ function fail(message: string): never {
  * numbers, as JavaScript does.
  */
 function requirePrimitive(value: unknown): number {
-  if (typeof value === 'object' ? value !== null : typeof value === 'function')
-    fail('an object is not a number');
+  if (isObject(value)) fail('an object is not a number');
   return value as number;
 }
 
@@ -29,8 +30,7 @@ function requirePrimitive(value: unknown): number {
 function looseEqual(a: unknown, b: unknown): boolean {
   if (a === b) return true;
   if (isNullish(a) || isNullish(b)) return isNullish(a) && isNullish(b);
-  if (typeof a === 'object' || typeof b === 'object' || typeof a === 'function' || typeof b === 'function')
-    return false;
+  if (isObject(a) || isObject(b)) return false;
   // biome-ignore lint/suspicious/noDoubleEquals: strings equal their numbers, true equals 1
   return a == b;
 }
@@ -61,37 +61,63 @@ const COMPOUND_OPERATORS: Record<number, number> = {
   [Op.ASSIGN_MOD]: Op.MOD,
 };
 
-const isOperation = ({ type }: ExprNode): boolean => type >= FIRST_OPERATOR;
-const isAssign = ({ type }: ExprNode): boolean => type >= Op.ASSIGN && type <= Op.ASSIGN_MOD;
-const isIncrement = ({ type }: ExprNode): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
+const isOperation = ({ kind }: ExprNode): boolean => kind !== 'literal' && kind !== 'variable';
 
 /** Whether evaluating the node can change anything. */
-function hasSideEffect(node: ExprNode | undefined): boolean {
-  if (!node || !isOperation(node)) return false;
-  return (
-    node.type === CALL_NODE ||
-    isAssign(node) ||
-    isIncrement(node) ||
-    hasSideEffect(node.left) ||
-    hasSideEffect(node.right)
-  );
+function hasSideEffect(node: ExprNode): boolean {
+  switch (node.kind) {
+    case 'call':
+    case 'assignment':
+    case 'increment':
+      return true;
+    case 'member':
+      return hasSideEffect(node.object) || hasSideEffect(node.member);
+    case 'index':
+      return hasSideEffect(node.object) || hasSideEffect(node.key);
+    case 'unary':
+      return hasSideEffect(node.operand);
+    case 'binary':
+      return hasSideEffect(node.left) || hasSideEffect(node.right);
+    default:
+      return false;
+  }
 }
 
-type OperandsEvaluator = (variables: Variables) => unknown[];
+/** Compiles an expression tree to a function that evaluates it. */
+export function compileNode(node: ExprNode): CompiledExpression {
+  switch (node.kind) {
+    case 'literal':
+      return () => node.value;
+    case 'variable':
+      return compileVariable(node);
+    case 'member':
+      return compileMember(node);
+    case 'index':
+      return compileBinary(node.object, node.key, readMember);
+    case 'call':
+      return compileCall(node);
+    case 'assignment':
+      return compileAssignment(node);
+    case 'increment':
+      return compileIncrement(node);
+    case 'unary':
+      return UNARY_OPERATORS[node.operator](compileNode(node.operand));
+    case 'binary':
+      return compileBinaryOperator(node);
+  }
+}
 
-/** Evaluates several operands: operations first, then variables and literals. */
-function compileOperands(nodes: ExprNode[]): OperandsEvaluator {
-  const operands = nodes.map((node, index) => ({
-    index,
-    isLeaf: !isOperation(node),
-    run: compileNode(node),
-  }));
-  operands.sort((a, b) => Number(a.isLeaf) - Number(b.isLeaf));
-  return (variables) => {
-    const values = new Array(operands.length);
-    for (const { index, run } of operands) values[index] = run(variables);
-    return values;
-  };
+function compileVariable({ name }: NodeOf<'variable'>): CompiledExpression {
+  const slot = slotOf(name);
+  return (variables) => variables.read(slot);
+}
+
+function compileBinaryOperator({ operator, left, right }: NodeOf<'binary'>): CompiledExpression {
+  if (operator === Op.AND || operator === Op.OR) return compileLogic(operator, left, right);
+  if (operator === Op.EQ) return compileBinary(left, right, looseEqual);
+  if (operator === Op.NE) return compileBinary(left, right, (a, b) => !looseEqual(a, b));
+  const combine = BINARY_OPERATORS[operator];
+  return compileBinary(left, right, (a, b) => combine(requirePrimitive(a), requirePrimitive(b)));
 }
 
 /** Compiles a binary operation. Reads a variable on the left after side effects on the right: see above. */
@@ -110,44 +136,77 @@ function compileBinary(
   return (variables) => combine(evalLeft(variables), evalRight(variables));
 }
 
-const isMember = ({ type }: ExprNode): boolean => type === Op.MEMBER || type === Op.SAFE_MEMBER;
+/**
+ * Compiles "&&" and "||". In this language, both sides always run. As an optimization, the right side is skipped if it
+ * has no side effects.
+ */
+function compileLogic(operator: number, left: ExprNode, right: ExprNode): CompiledExpression {
+  const isAnd = operator === Op.AND;
+  if (hasSideEffect(right)) return compileBinary(left, right, isAnd ? (a, b) => a && b : (a, b) => a || b);
+  const evalLeft = compileNode(left);
+  const evalRight = compileNode(right);
+  if (isAnd) return (variables) => evalLeft(variables) && evalRight(variables);
+  return (variables) => evalLeft(variables) || evalRight(variables);
+}
 
-/** Compiles a member access. If the right side isn't a name, the script throws when it runs. */
-function compileReader({ type, right }: ExprNode): (object: unknown) => unknown {
-  const isOptional = type === Op.SAFE_MEMBER;
-  if (right!.type !== OperandKind.VARIABLE) return () => fail(`a${isOptional ? '?.' : '.'}b b is not var!`);
-  const read = createMemberReader(right!.value as string);
+type OperandsEvaluator = (variables: Variables) => unknown[];
+
+/** Evaluates several operands: operations first, then variables and literals. Returns the values in their order. */
+function compileOperands(nodes: ExprNode[]): OperandsEvaluator {
+  const operands = nodes.map((node, index) => ({
+    index,
+    isLeaf: !isOperation(node),
+    run: compileNode(node),
+  }));
+  operands.sort((a, b) => Number(a.isLeaf) - Number(b.isLeaf));
+  return (variables) => {
+    const values = new Array(operands.length);
+    for (const { index, run } of operands) values[index] = run(variables);
+    return values;
+  };
+}
+
+/** Returns a function that reads the member of an object. If it isn't a name, the script throws when it runs. */
+function compileReader({ member, isOptional }: NodeOf<'member'>): (object: unknown) => unknown {
+  if (member.kind !== 'variable') return () => fail(`a${isOptional ? '?.' : '.'}b b is not var!`);
+  const read = createMemberReader(member.name);
   return isOptional ? (object) => (isNullish(object) ? null : read(object)) : read;
 }
 
-function compileMember(node: ExprNode): CompiledExpression {
+function compileMember(node: NodeOf<'member'>): CompiledExpression {
   const read = compileReader(node);
-  if (node.left!.type === OperandKind.VARIABLE) {
-    const slot = slotOf(node.left!.value as string);
+  // Shortcut for the most frequent case, a member of a variable.
+  if (node.object.kind === 'variable') {
+    const slot = slotOf(node.object.name);
     return (variables) => read(variables.read(slot));
   }
-  const evalObject = compileNode(node.left!);
+  const evalObject = compileNode(node.object);
   return (variables) => read(evalObject(variables));
 }
 
-/**
- * Compiles an assignment target to [owner, key, old value]. The old value is read before the new one is computed.
- */
-function compileReference(node: ExprNode): OperandsEvaluator {
-  if (isMember(node)) {
-    const evalObject = compileNode(node.left!);
+/** Target of an assignment: "a.b" or "a[b]", where `owner` is a and `key` is b. */
+interface Target {
+  owner: unknown;
+  key: unknown;
+  oldValue: unknown;
+}
+
+/** Compiles an assignment target. Its old value is read before the new one is computed. */
+function compileTarget(node: ExprNode): (variables: Variables) => Target {
+  if (node.kind === 'member') {
+    const evalObject = compileNode(node.object);
     const read = compileReader(node);
-    const key = node.right!.value;
+    const key = node.member.kind === 'variable' ? node.member.name : null;
     return (variables) => {
       const owner = evalObject(variables);
-      return [owner, key, read(owner)];
+      return { owner, key, oldValue: read(owner) };
     };
   }
-  if (node.type === INDEX_NODE) {
-    const evalOperands = compileOperands([node.left!, node.right!]);
+  if (node.kind === 'index') {
+    const evalOperands = compileOperands([node.object, node.key]);
     return (variables) => {
       const [owner, key] = evalOperands(variables);
-      return [owner, key, readMember(owner, key)];
+      return { owner, key, oldValue: readMember(owner, key) };
     };
   }
   const evaluate = compileNode(node);
@@ -158,22 +217,23 @@ function compileReference(node: ExprNode): OperandsEvaluator {
 }
 
 /** Compiles assignments: "a = 5", "a.b += 5". */
-function compileAssign({ type, left, right }: ExprNode): CompiledExpression {
-  const evalValue = compileNode(right!);
-  const combine = BINARY_OPERATORS[COMPOUND_OPERATORS[type]];
-  if (left!.type !== OperandKind.VARIABLE) {
-    const evalTarget = compileReference(left!);
+function compileAssignment({ operator, target, value }: NodeOf<'assignment'>): CompiledExpression {
+  const evalValue = compileNode(value);
+  // Undefined for "=".
+  const combine = BINARY_OPERATORS[COMPOUND_OPERATORS[operator]];
+  if (target.kind !== 'variable') {
+    const evalTarget = compileTarget(target);
     return (variables) => {
-      const [owner, key, oldValue] = evalTarget(variables);
+      const { owner, key, oldValue } = evalTarget(variables);
       const operand = evalValue(variables);
       const newValue = combine ? combine(requirePrimitive(oldValue), requirePrimitive(operand)) : operand;
       writeMember(owner, key, newValue);
       return newValue;
     };
   }
-  const slot = slotOf(left!.value as string);
+  const slot = slotOf(target.name);
   const evaluate = combine
-    ? compileBinary(left!, right!, (oldValue, operand) =>
+    ? compileBinary(target, value, (oldValue, operand) =>
         combine(requirePrimitive(oldValue), requirePrimitive(operand)),
       )
     : evalValue;
@@ -185,99 +245,82 @@ function compileAssign({ type, left, right }: ExprNode): CompiledExpression {
 }
 
 /** Compiles "++a", "a++", "--a" and "a--". */
-function compileIncrement({ type, left }: ExprNode): CompiledExpression {
-  const isIncrementing = type === Op.PRE_INC || type === Op.POST_INC;
-  const isPrefix = type === Op.PRE_INC || type === Op.PRE_DEC;
-  if (left!.type === OperandKind.VARIABLE) {
-    const slot = slotOf(left!.value as string);
+function compileIncrement({ operator, target }: NodeOf<'increment'>): CompiledExpression {
+  const isIncrementing = operator === Op.PRE_INC || operator === Op.POST_INC;
+  const returnsNewValue = operator === Op.PRE_INC || operator === Op.PRE_DEC;
+  if (target.kind === 'literal') return () => fail("a literal can't be incremented");
+  if (target.kind === 'variable') {
+    const slot = slotOf(target.name);
     return (variables) => {
       const oldValue = requirePrimitive(variables.read(slot));
       const newValue = isIncrementing ? oldValue + 1 : oldValue - 1;
       variables.write(slot, newValue);
-      return isPrefix ? newValue : oldValue;
+      return returnsNewValue ? newValue : oldValue;
     };
   }
-  if (!isOperation(left!)) return () => fail("a literal can't be incremented");
-  const evalTarget = compileReference(left!);
+  const evalTarget = compileTarget(target);
   return (variables) => {
-    const [owner, key, value] = evalTarget(variables);
+    const { owner, key, oldValue: value } = evalTarget(variables);
     const oldValue = requirePrimitive(value);
     const newValue = isIncrementing ? oldValue + 1 : oldValue - 1;
     writeMember(owner, key, newValue);
-    return isPrefix ? newValue : oldValue;
+    return returnsNewValue ? newValue : oldValue;
   };
 }
 
-/** Compiles a call. Methods get their object as `this`. Most calls have at most one argument, which needs no array. */
-function compileCall({ left, args }: ExprNode): CompiledExpression {
-  const failNotCallable = (): never => fail(`"${left!.right?.value ?? left!.value ?? ''}" is not a function`);
-  if (isMember(left!)) {
-    const evalObject = compileNode(left!.left!);
-    const read = compileReader(left!);
-    if (args!.length < 2) {
-      const evalArgument = args!.length === 1 ? compileNode(args![0]) : null;
-      return (variables) => {
-        const owner = evalObject(variables);
-        const callee = read(owner);
-        if (typeof callee !== 'function') return failNotCallable();
-        return evalArgument === null ? callee.call(owner) : callee.call(owner, evalArgument(variables));
-      };
-    }
-    const evalArgs = compileOperands(args!);
+function compileCall({ callee, args }: NodeOf<'call'>): CompiledExpression {
+  if (callee.kind === 'member') return compileMethodCall(callee, args);
+  if (callee.kind === 'index') return compileIndexedCall(callee, args);
+  return compileFunctionCall(callee, args);
+}
+
+/** Compiles "a.b(c)". The method gets its object as `this`. */
+function compileMethodCall(callee: NodeOf<'member'>, args: ExprNode[]): CompiledExpression {
+  const evalObject = compileNode(callee.object);
+  const read = compileReader(callee);
+  // Most calls have at most one argument, which needs no array.
+  if (args.length < 2) {
+    const evalArgument = args.length === 1 ? compileNode(args[0]) : null;
     return (variables) => {
       const owner = evalObject(variables);
-      const callee = read(owner);
-      const argValues = evalArgs(variables);
-      return typeof callee === 'function' ? callee.apply(owner, argValues) : failNotCallable();
+      const method = read(owner);
+      if (typeof method !== 'function') return failNotCallable(callee.member);
+      return evalArgument === null ? method.call(owner) : method.call(owner, evalArgument(variables));
     };
   }
-  if (left!.type === INDEX_NODE) {
-    const evalTarget = compileReference(left!);
-    const evalArgs = compileOperands(args!);
-    return (variables) => {
-      const [owner, , callee] = evalTarget(variables);
-      const argValues = evalArgs(variables);
-      return typeof callee === 'function' ? callee.apply(owner, argValues) : failNotCallable();
-    };
-  }
-  const evalOperands = compileOperands([left!, ...args!]);
+  const evalArgs = compileOperands(args);
   return (variables) => {
-    const [callee, ...argValues] = evalOperands(variables);
-    return typeof callee === 'function' ? callee(...argValues) : failNotCallable();
+    const owner = evalObject(variables);
+    const method = read(owner);
+    const argValues = evalArgs(variables);
+    return typeof method === 'function' ? method.apply(owner, argValues) : failNotCallable(callee.member);
   };
 }
 
-/**
- * Compiles "&&" and "||". In this language, both sides always run. As an optimization, the right side is skipped if it
- * has no side effects.
- */
-function compileLogic({ type, left, right }: ExprNode): CompiledExpression {
-  const isAnd = type === Op.AND;
-  if (hasSideEffect(right)) return compileBinary(left!, right!, isAnd ? (a, b) => a && b : (a, b) => a || b);
-  const evalLeft = compileNode(left!);
-  const evalRight = compileNode(right!);
-  if (isAnd) return (variables) => evalLeft(variables) && evalRight(variables);
-  return (variables) => evalLeft(variables) || evalRight(variables);
+/** Compiles "a[b](c)". The method gets its object as `this`. */
+function compileIndexedCall(callee: NodeOf<'index'>, args: ExprNode[]): CompiledExpression {
+  const evalMethod = compileTarget(callee);
+  const evalArgs = compileOperands(args);
+  return (variables) => {
+    const { owner, oldValue: method } = evalMethod(variables);
+    const argValues = evalArgs(variables);
+    return typeof method === 'function' ? method.apply(owner, argValues) : failNotCallable(callee.key);
+  };
 }
 
-/** Compiles an expression tree to a function that evaluates it. */
-export function compileNode(node: ExprNode): CompiledExpression {
-  const { type, value, left, right } = node;
-  if (type === OperandKind.VARIABLE) {
-    const slot = slotOf(value as string);
-    return (variables) => variables.read(slot);
-  }
-  if (!isOperation(node)) return () => value;
-  if (isMember(node)) return compileMember(node);
-  if (type === INDEX_NODE) return compileBinary(left!, right!, readMember);
-  if (type === CALL_NODE) return compileCall(node);
-  if (isAssign(node)) return compileAssign(node);
-  if (isIncrement(node)) return compileIncrement(node);
-  if (type === Op.AND || type === Op.OR) return compileLogic(node);
-  if (type === Op.EQ) return compileBinary(left!, right!, looseEqual);
-  if (type === Op.NE) return compileBinary(left!, right!, (a, b) => !looseEqual(a, b));
-  const compileUnary = UNARY_OPERATORS[type];
-  if (compileUnary) return compileUnary(compileNode(left!));
-  const combine = BINARY_OPERATORS[type];
-  return compileBinary(left!, right!, (a, b) => combine(requirePrimitive(a), requirePrimitive(b)));
+/** Compiles "f(a, b)". */
+function compileFunctionCall(callee: ExprNode, args: ExprNode[]): CompiledExpression {
+  const evalOperands = compileOperands([callee, ...args]);
+  return (variables) => {
+    const [func, ...argValues] = evalOperands(variables);
+    return typeof func === 'function' ? func(...argValues) : failNotCallable(callee);
+  };
+}
+
+/** `name` is the node that names the function in the script. */
+function failNotCallable(name: ExprNode): never {
+  let text = '';
+  if (name.kind === 'variable') text = name.name;
+  else if (name.kind === 'literal') text = String(name.value ?? '');
+  return fail(`"${text}" is not a function`);
 }

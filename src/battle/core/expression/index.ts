@@ -13,6 +13,7 @@ export type Expression = CompiledExpression;
  * separated by ";".
  */
 export const ExpressionCalculator = {
+  /** Returns a function that runs the statements, and returns the value of the last one. */
   parse(text: string): Expression {
     const statements = tokenize(text).map((tokens) => compileNode(parseStatement(tokens)));
     if (statements.length === 0)
@@ -40,7 +41,10 @@ const cache = new Map<string, Expression>();
 export const ExpressionParseCache = {
   parse(text: string): Expression {
     let expression = cache.get(text);
-    if (!expression) cache.set(text, (expression = ExpressionCalculator.parse(text)));
+    if (!expression) {
+      expression = ExpressionCalculator.parse(text);
+      cache.set(text, expression);
+    }
     return expression;
   },
   clear(): void {

@@ -1,20 +1,42 @@
 // Shunting-yard parser: builds an expression tree with a stack of values and a stack of operators.
 
-import { FIRST_OPERATOR, isOperandEnd, isValue, Op, OperandKind, PRECEDENCE, type Token } from './tokens';
+import {
+  isAssignment,
+  isIncrement,
+  isOperandEnd,
+  isPrefix,
+  isValue,
+  Op,
+  OperandKind,
+  PRECEDENCE,
+  type Token,
+} from './tokens';
 
-/** A literal, a variable, or an operation with its operands. */
-export interface ExprNode {
-  type: number;
-  value?: unknown;
-  left?: ExprNode;
-  right?: ExprNode;
-  args?: ExprNode[];
-}
-// Node types in addition to those of the operators.
-export const INDEX_NODE = 1000;
-export const CALL_NODE = 1100;
+/** Expression tree. `operator` is a value of `Op`. */
+export type ExprNode =
+  | { kind: 'literal'; value: unknown }
+  | { kind: 'variable'; name: string }
+  /** "a.b" or "a?.b". Valid scripts only have a variable as `member`, which is the name. */
+  | { kind: 'member'; object: ExprNode; member: ExprNode; isOptional: boolean }
+  /** "a[b]" */
+  | { kind: 'index'; object: ExprNode; key: ExprNode }
+  /** "a(b, c)" */
+  | { kind: 'call'; callee: ExprNode; args: ExprNode[] }
+  /** "a = b", "a += b" */
+  | { kind: 'assignment'; operator: number; target: ExprNode; value: ExprNode }
+  /** "a++", "--a" */
+  | { kind: 'increment'; operator: number; target: ExprNode }
+  /** "!a", "-a" */
+  | { kind: 'unary'; operator: number; operand: ExprNode }
+  /** "a * b", "a && b" */
+  | { kind: 'binary'; operator: number; left: ExprNode; right: ExprNode };
 
-/** `index` is the position among the tokens. It shows on which side of an operator a value is. */
+/** Node of a certain kind. */
+export type NodeOf<Kind extends ExprNode['kind']> = Extract<ExprNode, { kind: Kind }>;
+
+/**
+ * `index` is the position among the tokens. It shows on which side of an operator a value is, so that "a b +" is an error.
+ */
 interface PositionedNode {
   node: ExprNode;
   index: number;
@@ -31,9 +53,6 @@ interface Stacks {
   operators: Operator[];
 }
 
-const isAssign = (type: number): boolean => type >= Op.ASSIGN && type <= Op.ASSIGN_MOD;
-const isPrefix = (type: number): boolean => type >= Op.NOT && type <= Op.PRE_DEC;
-const isUnary = (type: number): boolean => type >= Op.NOT && type <= Op.POST_DEC;
 const isOpening = (type: number): boolean => type === Op.OPEN_PAREN || type === Op.OPEN_INDEX;
 
 /** Parses one statement. Returns its expression tree. */
@@ -41,9 +60,9 @@ export function parseStatement(tokens: Token[]): ExprNode {
   const stacks: Stacks = { values: [], operators: [] };
   const { values, operators } = stacks;
   for (const [index, token] of tokens.entries()) {
-    const { type, value } = token;
+    const { type } = token;
     if (isValue(token)) {
-      values.push({ node: { type, value }, index });
+      values.push({ node: createValueNode(token), index });
     } else if (type === Op.CLOSE_INDEX) {
       closeIndex(stacks);
     } else if (type === Op.CLOSE_PAREN) {
@@ -62,14 +81,21 @@ export function parseStatement(tokens: Token[]): ExprNode {
   return values[0].node;
 }
 
+function createValueNode({ type, value }: Token): ExprNode {
+  return type === OperandKind.VARIABLE
+    ? { kind: 'variable', name: value as string }
+    : { kind: 'literal', value };
+}
+
 /** Reduces the operators that bind at least as strongly as the incoming one. */
 function reduceBefore(incomingOperator: number, stacks: Stacks): void {
   const { operators } = stacks;
   while (operators.length > 0) {
     const { type } = operators.at(-1)!;
     if (isOpening(type)) return;
-    // Of the prefix operators, only "!" can precede another one: "!-a" is valid, "-!a" is an error.
-    const rightToLeft = isAssign(type) || type === Op.NOT;
+    // Assignments and "!" wait for an equal operator on their right: "a = b = 3", "!!a". The other prefix operators
+    // don't, so "- -a" is an error.
+    const rightToLeft = isAssignment(type) || type === Op.NOT;
     const bindsStronger = rightToLeft
       ? PRECEDENCE[type] > PRECEDENCE[incomingOperator]
       : PRECEDENCE[type] >= PRECEDENCE[incomingOperator];
@@ -82,12 +108,15 @@ function reduceBefore(incomingOperator: number, stacks: Stacks): void {
 function reduce({ values, operators }: Stacks): void {
   const { type, index } = operators.pop()!;
   if (isOpening(type)) throw new Error("[ or ( can't reduce!");
-  if (isUnary(type)) {
+  if (isPrefix(type) || isIncrement(type)) {
     const operand = values.pop();
     if (!operand) throw new Error(`${type}need at least 1 param!`);
     // Prefix operators are in front of their operand, postfix operators behind it.
     if (isPrefix(type) !== operand.index > index) throw new Error(`${type}param pos error!`);
-    values.push({ node: { type, left: operand.node }, index });
+    const node: ExprNode = isIncrement(type)
+      ? { kind: 'increment', operator: type, target: operand.node }
+      : { kind: 'unary', operator: type, operand: operand.node };
+    values.push({ node, index });
     return;
   }
   const right = values.pop();
@@ -103,11 +132,16 @@ function reduce({ values, operators }: Stacks): void {
     values.push(right);
     return;
   }
-  const target = left.node.type;
+  values.push({ node: createBinaryNode(type, left.node, right.node), index: left.index });
+}
+
+function createBinaryNode(operator: number, left: ExprNode, right: ExprNode): ExprNode {
+  if (operator === Op.MEMBER || operator === Op.SAFE_MEMBER)
+    return { kind: 'member', object: left, member: right, isOptional: operator === Op.SAFE_MEMBER };
+  if (!isAssignment(operator)) return { kind: 'binary', operator, left, right };
   // Other invalid targets, such as `(a + b) = 3`, fail when the script runs.
-  if (isAssign(type) && target !== OperandKind.VARIABLE && target < FIRST_OPERATOR)
-    throw new Error('a ?= b a need to be var!');
-  values.push({ node: { type, left: left.node, right: right.node }, index: left.index });
+  if (left.kind === 'literal') throw new Error('a ?= b a need to be var!');
+  return { kind: 'assignment', operator, target: left, value: right };
 }
 
 /** Adds an argument, unless the previous comma has added it. */
@@ -125,6 +159,7 @@ function closeBracket(openingType: number, missingMessage: string, stacks: Stack
   return operators.pop()!;
 }
 
+/** Replaces the object and the key of "a[b]" by their node. */
 function closeIndex(stacks: Stacks): void {
   const { values } = stacks;
   const openBracket = closeBracket(Op.OPEN_INDEX, '] need [ !', stacks);
@@ -133,9 +168,10 @@ function closeIndex(stacks: Stacks): void {
   if (!key || !object) throw new Error('a[b] value stack empty!');
   if (object.index > openBracket.index || key.index < openBracket.index)
     throw new Error('a[b] param pos error!');
-  values.push({ node: { type: INDEX_NODE, left: object.node, right: key.node }, index: object.index });
+  values.push({ node: { kind: 'index', object: object.node, key: key.node }, index: object.index });
 }
 
+/** Ends a group, "(a + b)", or replaces a function and its arguments by their node. */
 function closeParenthesis(stacks: Stacks): void {
   const { values } = stacks;
   const { args, index } = closeBracket(Op.OPEN_PAREN, ') need ( !', stacks);
@@ -151,6 +187,10 @@ function closeParenthesis(stacks: Stacks): void {
   }
   const callee = values.pop();
   if (!callee) throw new Error('func(value) missing func!');
-  const node = { type: CALL_NODE, left: callee.node, args: args.map((argument) => argument.node) };
+  const node: ExprNode = {
+    kind: 'call',
+    callee: callee.node,
+    args: args.map((argument) => argument.node),
+  };
   values.push({ node, index: callee.index });
 }

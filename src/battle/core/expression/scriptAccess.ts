@@ -2,8 +2,15 @@
 // of other objects.
 
 type Members = Record<string, unknown>;
-const readableMembers = new Map<unknown, Set<string>>();
-const writableMembers = new Map<unknown, Set<string>>();
+/** Names of the members that scripts can access. */
+interface AccessRules {
+  readable: Set<string>;
+  writable: Set<string>;
+}
+/** Rules by prototype, without inherited members. */
+const ownRules = new Map<object, AccessRules>();
+/** Rules by prototype, including inherited members. */
+const accessRulesCache = new Map<object, AccessRules>();
 const FORBIDDEN_NAMES = new Set(['__proto__', 'constructor', 'prototype']);
 
 /** Lets scripts access members of a class and its subclasses. */
@@ -12,26 +19,22 @@ export function exposeToScripts(
   readableNames: string[],
   writableNames: string[] = [],
 ): void {
-  readableMembers.set(
-    cls.prototype,
-    new Set([...(readableMembers.get(cls.prototype) ?? []), ...readableNames, ...writableNames]),
-  );
-  writableMembers.set(
-    cls.prototype,
-    new Set([...(writableMembers.get(cls.prototype) ?? []), ...writableNames]),
-  );
+  const { readable, writable } = ownRules.get(cls.prototype) ?? { readable: [], writable: [] };
+  ownRules.set(cls.prototype, {
+    readable: new Set([...readable, ...readableNames, ...writableNames]),
+    writable: new Set([...writable, ...writableNames]),
+  });
   accessRulesCache.clear();
 }
 
-/** Accessible members by prototype, including inherited ones. */
-const accessRulesCache = new Map<object, { readable: Set<string>; writable: Set<string> }>();
-function accessRulesOf(prototype: object): { readable: Set<string>; writable: Set<string> } {
-  let rules = accessRulesCache.get(prototype);
-  if (rules) return rules;
-  rules = { readable: new Set(), writable: new Set() };
+function accessRulesOf(prototype: object): AccessRules {
+  const cachedRules = accessRulesCache.get(prototype);
+  if (cachedRules) return cachedRules;
+  const rules: AccessRules = { readable: new Set(), writable: new Set() };
   for (let ancestor: object | null = prototype; ancestor; ancestor = Object.getPrototypeOf(ancestor)) {
-    for (const name of readableMembers.get(ancestor) ?? []) rules.readable.add(name);
-    for (const name of writableMembers.get(ancestor) ?? []) rules.writable.add(name);
+    const inheritedRules = ownRules.get(ancestor);
+    for (const name of inheritedRules?.readable ?? []) rules.readable.add(name);
+    for (const name of inheritedRules?.writable ?? []) rules.writable.add(name);
   }
   accessRulesCache.set(prototype, rules);
   return rules;
@@ -58,18 +61,17 @@ export function readMember(object: unknown, key: unknown): unknown {
   throw new Error(`"${String(key)}" of ${prototype.constructor?.name} is not open to scripts`);
 }
 
-/** Longest gap that an assignment beyond the end of an array may leave. */
-const MAX_ARRAY_GAP = 1000;
 /** Creates a `readMember` for one key. Repeated objects of the same class are read faster. */
 export function createMemberReader(key: string): (object: unknown) => unknown {
   // Plain objects inherit members such as "toString", which `readMember` hides from scripts.
   const isObjectMember = key in Object.prototype;
+  /** Class of the last object whose member was accessible. */
   let lastPrototype: object | null = null;
   return (object) => {
     if (typeof object === 'object' && object !== null) {
       const prototype = Object.getPrototypeOf(object);
-      if (prototype === lastPrototype || (prototype === Object.prototype && !isObjectMember))
-        return (object as Members)[key];
+      const isAccessible = prototype === lastPrototype || (prototype === Object.prototype && !isObjectMember);
+      if (isAccessible) return (object as Members)[key];
       const value = readMember(object, key);
       if (!isPlainPrototype(prototype)) lastPrototype = prototype;
       return value;
@@ -78,18 +80,25 @@ export function createMemberReader(key: string): (object: unknown) => unknown {
   };
 }
 
+/** Longest gap that an assignment beyond the end of an array may leave. */
+const MAX_ARRAY_GAP = 1000;
 /** Writes a member of an object for a script. Throws if scripts have no access to it. */
 export function writeMember(object: unknown, key: unknown, value: unknown): void {
   // In an assignment "a.b=c" or "a[b]=c", `object` is a and `key` is b.
   if (object === null || object === undefined || key === null || key === undefined)
     throw new Error('a.b/a[b]=c missing a or b');
   const name = String(key);
-  const prototype = typeof object === 'object' ? Object.getPrototypeOf(object) : undefined;
-  const isWritable =
-    prototype !== undefined && (isPlainPrototype(prototype) || accessRulesOf(prototype).writable.has(name));
-  if (!isWritable || FORBIDDEN_NAMES.has(name)) throw new Error(`"${name}" can't be written by scripts`);
-  // Prevents one assignment from creating an array with millions of elements.
-  if (Array.isArray(object) && !(Number(key) >= 0 && Number(key) <= object.length + MAX_ARRAY_GAP))
-    throw new Error(`"${name}" is not a valid array index`);
+  if (!canWrite(object, name)) throw new Error(`"${name}" can't be written by scripts`);
+  if (Array.isArray(object)) {
+    const index = Number(key);
+    // Prevents one assignment from creating an array with millions of elements.
+    const isValidIndex = index >= 0 && index <= object.length + MAX_ARRAY_GAP;
+    if (!isValidIndex) throw new Error(`"${name}" is not a valid array index`);
+  }
   (object as Members)[name] = value;
+}
+function canWrite(object: unknown, name: string): boolean {
+  if (typeof object !== 'object' || FORBIDDEN_NAMES.has(name)) return false;
+  const prototype = Object.getPrototypeOf(object);
+  return isPlainPrototype(prototype) || accessRulesOf(prototype).writable.has(name);
 }

@@ -5,7 +5,7 @@ export const OperandKind = { BOOL: 0, NUMBER: 1, TEXT: 2, VARIABLE: 3, NULL: 4, 
 
 /** Lowest token code of an operator. */
 export const FIRST_OPERATOR = 100;
-/** Token codes of operators. */
+/** Token codes of operators. Related ones are next to each other, because the functions below check ranges. */
 export const Op = {
   ADD: 100,
   SUB: 110,
@@ -42,6 +42,12 @@ export const Op = {
   OPEN_PAREN: 520,
   CLOSE_PAREN: 530,
 } as const;
+
+export const isAssignment = (type: number): boolean => type >= Op.ASSIGN && type <= Op.ASSIGN_MOD;
+/** True for "++" and "--", on either side of their operand. */
+export const isIncrement = (type: number): boolean => type >= Op.PRE_INC && type <= Op.POST_DEC;
+/** True for operators in front of their only operand. */
+export const isPrefix = (type: number): boolean => type >= Op.NOT && type <= Op.PRE_DEC;
 
 /**
  * Operators with a higher number are evaluated first. Unlike in JavaScript, "==" binds more strongly than "!=", and "!"
@@ -83,7 +89,8 @@ export const PRECEDENCE: Record<number, number> = {
   [Op.CLOSE_PAREN]: 1000,
 };
 
-const OPERATORS: [string, number][] = [
+/** The first match counts, so "==" must be before "=". */
+const OPERATORS: [symbol: string, type: number][] = [
   ['==', Op.EQ],
   ['>=', Op.GE],
   ['<=', Op.LE],
@@ -121,7 +128,8 @@ export interface Token {
   value: unknown;
 }
 
-const TOKEN_PATTERNS: [RegExp, (match: string) => Token][] = [
+/** Formats of values, with functions that create their tokens. The first match counts. */
+const VALUE_PATTERNS: [RegExp, (match: string) => Token][] = [
   [/null(?!\w)/y, () => ({ type: OperandKind.NULL, value: null })],
   [/(?:true|false)(?!\w)/y, (match) => ({ type: OperandKind.BOOL, value: match === 'true' })],
   [/\d+\.\d+(?:[eE][+-]?\d+)?/y, (match) => ({ type: OperandKind.NUMBER, value: Number(match) })],
@@ -129,7 +137,7 @@ const TOKEN_PATTERNS: [RegExp, (match: string) => Token][] = [
   [/"[^\r\n]*?"/y, (match) => ({ type: OperandKind.TEXT, value: match.slice(1, -1) })],
   [/[a-zA-Z_]\w*/y, (match) => ({ type: OperandKind.VARIABLE, value: match })],
 ];
-const WHITESPACE = /\s*/y;
+const WHITESPACE = /\s+/y;
 
 export const isValue = (token: Token | undefined): boolean =>
   token !== undefined && token.type < FIRST_OPERATOR;
@@ -139,38 +147,44 @@ export function isOperandEnd(token: Token | undefined): boolean {
   return isValue(token) || token?.type === Op.CLOSE_INDEX || token?.type === Op.CLOSE_PAREN;
 }
 
-/** The same signs have another meaning in front of a value. */
-const PREFIX_FORMS: Record<number, number> = { [Op.POST_INC]: Op.PRE_INC, [Op.POST_DEC]: Op.PRE_DEC };
+// These symbols have another meaning in front of a value: "a - b" and "-b", "a++" and "++a".
 const UNARY_FORMS: Record<number, number> = { [Op.ADD]: Op.PLUS, [Op.SUB]: Op.MINUS };
+const PREFIX_FORMS: Record<number, number> = { [Op.POST_INC]: Op.PRE_INC, [Op.POST_DEC]: Op.PRE_DEC };
 
 /** Distinguishes unary and prefix operators from binary and postfix ones by the previous token. */
 function classify(type: number, previousToken: Token | undefined): number {
+  if (isOperandEnd(previousToken)) return type;
   const followsPostfix = previousToken?.type === Op.POST_INC || previousToken?.type === Op.POST_DEC;
-  if (UNARY_FORMS[type] && !isOperandEnd(previousToken) && !followsPostfix) return UNARY_FORMS[type];
-  if (PREFIX_FORMS[type] && !isOperandEnd(previousToken)) return PREFIX_FORMS[type];
-  return type;
+  if (UNARY_FORMS[type] && !followsPostfix) return UNARY_FORMS[type];
+  return PREFIX_FORMS[type] ?? type;
+}
+
+/** Returns the text that a sticky pattern matches at an offset. */
+function matchAt(pattern: RegExp, text: string, offset: number): string | undefined {
+  pattern.lastIndex = offset;
+  return pattern.exec(text)?.[0];
 }
 
 /** Returns the value that starts at an offset, and its length. Null if an operator starts there. */
 function readValue(text: string, offset: number): { token: Token; length: number } | null {
-  for (const [pattern, createToken] of TOKEN_PATTERNS) {
-    pattern.lastIndex = offset;
-    const match = pattern.exec(text)?.[0];
+  for (const [pattern, createToken] of VALUE_PATTERNS) {
+    const match = matchAt(pattern, text, offset);
     if (match) return { token: createToken(match), length: match.length };
   }
   return null;
 }
 
-/** Splits a text into statements, each a list of tokens. */
+/** Splits a text into statements, each a list of tokens: "a = 5; b" has the tokens a, =, 5 and the token b. */
 export function tokenize(text: string): Token[][] {
   const statements: Token[][] = [];
   let current: Token[] = [];
   let offset = 0;
-  const skipWhitespace = (): void => {
-    WHITESPACE.lastIndex = offset;
-    offset += WHITESPACE.exec(text)![0].length;
-  };
-  for (skipWhitespace(); offset < text.length; skipWhitespace()) {
+  while (offset < text.length) {
+    const whitespace = matchAt(WHITESPACE, text, offset);
+    if (whitespace) {
+      offset += whitespace.length;
+      continue;
+    }
     const value = readValue(text, offset);
     if (value) {
       if (isValue(current.at(-1))) throw new Error('value value need operator!');
@@ -185,7 +199,9 @@ export function tokenize(text: string): Token[][] {
     if (type === Op.SEMICOLON) {
       statements.push(current);
       current = [];
-    } else current.push({ type: classify(type, current.at(-1)), value: symbol });
+    } else {
+      current.push({ type: classify(type, current.at(-1)), value: symbol });
+    }
   }
   if (current.length > 0) statements.push(current);
   return statements;

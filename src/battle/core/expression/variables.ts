@@ -5,7 +5,10 @@ const slots = new Map<string, number>();
 
 export function slotOf(name: string): number {
   let slot = slots.get(name);
-  if (slot === undefined) slots.set(name, (slot = slots.size));
+  if (slot === undefined) {
+    slot = slots.size;
+    slots.set(name, slot);
+  }
   return slot;
 }
 
