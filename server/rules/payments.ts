@@ -1,13 +1,14 @@
 // Orders, purchases with vouchers, and their rewards.
 
 import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
-import { ProductKind } from '../../src/data/products';
+import { PaidCardType, ProductKind } from '../../src/data/products';
+import type { ShopProductRow } from '../../src/data/rows';
 import { ActivityData, ConventionShopData, FirstPayData, PayData } from '../../src/data/shopData';
 import { FirstPay, FreePacks, LevelGifts, RechargeRewards } from '../../src/data/storedValues';
 import { byId } from '../../src/data/tables';
 import type { GameServer } from '../game';
 import { logLine } from '../log';
-import type { RequestContext } from '../net/requestContext';
+import type { RequestContext, TransactionContext } from '../net/requestContext';
 import { type RequestHandlers, ResultCode, throwRequestError } from '../net/requestHandler';
 import { takesPayments } from '../settings';
 import { counterOf } from './common/counters';
@@ -24,6 +25,7 @@ import {
 } from './common/purchases';
 
 interface PaymentOrder {
+  id: number;
   uid: number;
   billId: number;
   /** Price at the time of the order, in 0.01 yuan. Null in orders of early versions. */
@@ -38,6 +40,13 @@ const MAX_UNPAID_ORDERS = 1000;
 const rechargeRow = byId('addRechargeSetting');
 
 const requireProduct = (id: number) => PayData.getCfgById(id) ?? throwRequestError(`no product ${id}`);
+/** Returns a product. Throws if the player can't buy it now. */
+function requireAvailableProduct(context: RequestContext, id: number): ShopProductRow {
+  const row = requireProduct(id);
+  const purchaseError = findPurchaseError(context, row);
+  if (purchaseError) throwRequestError(purchaseError);
+  return row;
+}
 /** Replaces the row of a product that is no longer sold. Its price is converted to diamonds. */
 const DISCONTINUED_PRODUCT = {
   functionID1: ProductKind.diamonds,
@@ -45,22 +54,28 @@ const DISCONTINUED_PRODUCT = {
   buyLimit: '-1',
   useProduct: '',
 };
-/** Names that are shown before the payment, by kind of product and `functionID2`. Index 0 is the default. */
-const PRODUCT_NAMES: Record<number, string[]> = {
-  [ProductKind.card]: ['月卡', '特权月卡'],
-  [ProductKind.pass]: ['王者通行证', '', '勇士通行证'],
-  [ProductKind.piggyBank]: ['钻石圣杯'],
-  [ProductKind.levelGift]: ['庆功礼包'],
-  [ProductKind.firstPay]: ['三日豪礼'],
-};
-const productNameOf = (id: number): string => {
-  const row = requireProduct(id);
-  const { functionID1: kind, functionID2: target, price } = row;
-  if (kind === ProductKind.pack) return ActivityData.getActCfgById(target)?.name ?? '礼包';
-  return kind === ProductKind.diamonds
-    ? `${(price / 100) * DIAMONDS_PER_YUAN}钻石`
-    : (PRODUCT_NAMES[kind][target] ?? PRODUCT_NAMES[kind][0]);
-};
+/** Track of the monthly pass that costs less than the other one. */
+const BASIC_TRACK = 2;
+
+/** Returns the name that is shown before the payment. `functionID2` is the card, track or pack that the product contains. */
+function productNameOf({ functionID1: kind, functionID2: target, price }: ShopProductRow): string {
+  switch (kind) {
+    case ProductKind.diamonds:
+      return `${(price / 100) * DIAMONDS_PER_YUAN}钻石`;
+    case ProductKind.card:
+      return target === PaidCardType.privilege ? '特权月卡' : '月卡';
+    case ProductKind.pass:
+      return target === BASIC_TRACK ? '勇士通行证' : '王者通行证';
+    case ProductKind.piggyBank:
+      return '钻石圣杯';
+    case ProductKind.levelGift:
+      return '庆功礼包';
+    case ProductKind.firstPay:
+      return '三日豪礼';
+    default:
+      return ActivityData.getActCfgById(target)?.name ?? '礼包';
+  }
+}
 
 /**
  * Creates an order for each attempt to pay, and returns its ID. Platforms may reject a repeated ID, and a second payment may
@@ -80,27 +95,27 @@ function createOrder({ player, now, server }: RequestContext, billId: number, pr
   return id;
 }
 
+/** Grants a paid order. `paidAmount` is in yuan. */
+function fulfilOrder(context: TransactionContext, order: PaymentOrder, paidAmount: number): void {
+  const { id, billId } = order;
+  const price = order.price ?? requireProduct(billId).price;
+  if (paidAmount !== price / 100) throwRequestError(`${paidAmount} instead of ${price / 100} yuan`);
+  context.server.store.db.run('UPDATE orders SET fulfilledAt = CURRENT_TIMESTAMP WHERE id = ?', id);
+  const row = PayData.getCfgById(billId) ?? DISCONTINUED_PRODUCT;
+  // The price may have changed since the order.
+  fulfilPurchase(context, { ...row, id: billId, price }, { orderId: id });
+}
+
 /**
  * Fulfils an order for which the platform has received `paidAmount`, in yuan. Returns true if the player has received the
  * purchase, also when it is confirmed again.
  */
 export function confirmOrder(game: GameServer, id: number, paidAmount: number): boolean {
-  const { db } = game.store;
-  const order = db.get<PaymentOrder>('SELECT * FROM orders WHERE id = ?', id);
+  const order = game.store.db.get<PaymentOrder>('SELECT * FROM orders WHERE id = ?', id);
   if (order?.fulfilledAt) return true;
-  const error = order
-    ? game.runForPlayer(order.uid, `order ${id}`, (context) => {
-        const { billId } = order;
-        const price = order.price ?? requireProduct(billId).price;
-        if (paidAmount !== price / 100) throwRequestError(`${paidAmount} instead of ${price / 100} yuan`);
-        db.run('UPDATE orders SET fulfilledAt = CURRENT_TIMESTAMP WHERE id = ?', id);
-        fulfilPurchase(
-          context,
-          { ...DISCONTINUED_PRODUCT, ...PayData.getCfgById(billId), id: billId, price },
-          { orderId: id },
-        );
-      }).error
-    : new Error('unknown order');
+  const { error } = order
+    ? game.runForPlayer(order.uid, `order ${id}`, (context) => fulfilOrder(context, order, paidAmount))
+    : { error: new Error('unknown order') };
   // The player may have paid, so the operator must be able to find out why nothing was delivered.
   if (error) logLine('payment not confirmed', `order ${id}, ${paidAmount} yuan: ${(error as Error).message}`);
   return !error;
@@ -110,24 +125,20 @@ export const paymentHandlers = {
   GenGetOrderInfo(context, { billId }) {
     const { server } = context;
     if (!takesPayments(server.settings)) throwRequestError('no platform to confirm payments');
-    const row = requireProduct(billId);
-    const purchaseError = findPurchaseError(context, row);
-    if (purchaseError) throwRequestError(purchaseError);
+    const row = requireAvailableProduct(context, billId);
     return {
       payParam: JSON.stringify({
         orderId: createOrder(context, billId, row.price),
         price: row.price / 100,
-        productName: productNameOf(billId),
+        productName: productNameOf(row),
         billId,
       }),
     };
   },
   /** Buys a product for vouchers. `useProduct` is the price, and empty or "-1" if only money is accepted. */
   GenBuyByVoucher(context, { billId }) {
-    const row = requireProduct(billId);
-    const purchaseError = findPurchaseError(context, row);
-    if (purchaseError || !row.useProduct || row.useProduct === '-1')
-      throwRequestError(purchaseError ?? 'only for money');
+    const row = requireAvailableProduct(context, billId);
+    if (!row.useProduct || row.useProduct === '-1') throwRequestError('only for money');
     pay(context, row.useProduct);
     fulfilPurchase(context, row, { useProduct: true });
   },
@@ -188,7 +199,7 @@ export const paymentHandlers = {
     // `typeParameter` is the price in yuan.
     if (!row || !offer || row.typeParameter > 0) return throwRequestError(`no free pack ${packageId}`);
     if (!isOffered(player, packageId)) throwRequestError('not on offer now', ResultCode.UNAVAILABLE);
-    const { counterId, limit } = getPurchaseLimit(player, offer.buyLimit, packageId, packageId, now);
+    const { counterId, limit } = getPurchaseLimit(player, offer, now);
     const claimedCount = player.get(FreePacks.byId(counterId));
     if (claimedCount >= limit) throwRequestError('purchase limit reached');
     player.set(FreePacks.byId(counterId), claimedCount + 1);

@@ -279,19 +279,20 @@ const dailyRewards: DailyReward[] = [
 ];
 it('free packs and products have the limits of their tables, and each order is paid once', () => {
   const wrongLimits: unknown[] = [];
-  const check = (id: number, text: string, activity: number, buy: () => boolean): void => {
-    const { player } = game;
-    const { limit } = getPurchaseLimit(player, text, id, activity, Clock.now());
-    const allowed = isOffered(player, activity) ? limit : 0;
+  const check = (row: { id: number; buyLimit: string }, isForSale: boolean, buy: () => boolean): void => {
+    const { limit } = getPurchaseLimit(game.player, row, Clock.now());
+    const allowed = isForSale ? limit : 0;
     let count = 0;
     while (count <= allowed && buy()) count++;
-    if (count !== allowed) wrongLimits.push({ id, count, allowed });
+    if (count !== allowed) wrongLimits.push({ id: row.id, count, allowed });
   };
-  for (const { id, buyLimit } of rowsOf('conventionShopItemsSetting'))
-    check(id, buyLimit, id, () => isSuccess('BuyCommonPackage', { packageId: id }));
-  for (const { id: billId, buyLimit, functionID1, functionID2 } of rowsOf('shopProductSetting')) {
-    if (splitNumbers(buyLimit, ':')[0] === -1) continue;
-    check(billId, buyLimit, functionID1 === ProductKind.pack ? functionID2 : 0, () => {
+  for (const row of rowsOf('conventionShopItemsSetting'))
+    check(row, isOffered(game.player, row.id), () => isSuccess('BuyCommonPackage', { packageId: row.id }));
+  for (const row of rowsOf('shopProductSetting')) {
+    const { id: billId, buyLimit, functionID1, functionID2 } = row;
+    if (buyLimit === '-1') continue;
+    const isForSale = functionID1 !== ProductKind.pack || isOffered(game.player, functionID2);
+    check(row, isForSale, () => {
       const { result, payParam } = game.ask('GenGetOrderInfo', { billId });
       if (result !== 0) return false;
       const { orderId, price } = JSON.parse(payParam);

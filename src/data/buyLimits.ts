@@ -5,6 +5,18 @@ import { DateUtil } from '../base/dateUtil';
 /** Periods of purchase limits. */
 export const LimitPeriod = { none: -1, day: 1, week: 2, permanent: 3, month: 4, activity: 5 } as const;
 
+/**
+ * Parses a purchase limit. For example, "1:5" means 5 per `LimitPeriod.day`. "-1" means no limit, which is returned as
+ * Infinity.
+ */
+export function parseBuyLimit(text: string | number = LimitPeriod.none): {
+  period: number;
+  maxCount: number;
+} {
+  const [period, maxCount = Number.POSITIVE_INFINITY] = String(text).split(':').map(Number);
+  return { period, maxCount };
+}
+
 export const GenBuyLimitUtils = {
   getDataIdDay: (id: number, now?: number): number => 100 * DateUtil.getLocalDayStartTime(now) + id,
   getDataIdWeek: (id: number, now?: number): number => 10 * DateUtil.getCurWeekZeroTime(now) + id,

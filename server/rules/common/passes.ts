@@ -2,8 +2,10 @@
 
 import { FeatureId } from '../../../src/data/features';
 import { PermitsGroup } from '../../../src/data/products';
+import type { PassRow } from '../../../src/data/rows';
 import { PermitsData } from '../../../src/data/shopData';
 import { Passes, type StoredPass, TaskProgress } from '../../../src/data/storedValues';
+import { byId, rowsOf, splitNumbers } from '../../../src/data/tables';
 import type { RequestContext } from '../../net/requestContext';
 import { throwRequestError } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
@@ -12,18 +14,38 @@ import { counterOf } from './counters';
 import { mailUnclaimedReward } from './mail';
 import { joinRewards } from './materials';
 import { isFeatureUnlocked } from './modules';
-import { unlockedTracks } from './purchases';
 
 /** Table columns with the rewards, in the order of the tracks. */
 const REWARD_COLUMNS = ['freeReward', 'lowReward', 'highReward'] as const;
+const trackRow = byId('energyPassportActivityId');
+
+/** Returns the bought tracks of the monthly pass, whose level rises with spent stamina ("physical"). */
+export const unlockedTracks = (player: Player): readonly number[] =>
+  player.get(Passes.byId(PermitsGroup.Physical)).passportActiveList ?? [];
+
+/** Unlocks a track of the monthly pass and adds its initial points. */
+export function unlockTrack(player: Player, id: number): void {
+  const pass = player.get(Passes.byId(PermitsGroup.Physical));
+  player.set(Passes.byId(PermitsGroup.Physical), {
+    ...pass,
+    passportActiveList: [...unlockedTracks(player), id],
+  });
+  const { counterType } = parseResetNeed(rowsOf('energyPassportBasic')[0]);
+  const initialPoints = trackRow(id)?.firstReward ?? 0;
+  player.set(TaskProgress.byId(counterType), counterOf(player, counterType) + initialPoints);
+}
+
+/** Parses the requirement for another round, such as "210:600": 600 points, which the task counter 210 counts. */
+function parseResetNeed({ resetNeed }: PassRow): { counterType: number; roundPrice: number } {
+  const [counterType, roundPrice] = splitNumbers(resetNeed, ':');
+  return { counterType, roundPrice };
+}
 
 interface PassStatus {
   /** Rewards that are unlocked, but not claimed. */
   rewards: string[];
   /** Highest claimed level by track. */
   claimedLevels: Record<string, number>;
-  /** Type of the task counter that raises the level. */
-  counterType: number;
   /** Points beyond the current level. */
   surplusPoints: number;
   isMaxLevel: boolean;
@@ -32,8 +54,7 @@ interface PassStatus {
 function getPassStatus(player: Player, group: number, pass: StoredPass): PassStatus {
   const passRow = PermitsData.getPermitsBasicCfg(group) ?? throwRequestError(`no pass ${group}`);
   const rows = PermitsData.getPermitsRewardCfg(group)!;
-  const counterType = Number(passRow.resetNeed.split(':')[0]);
-  const progress = counterOf(player, counterType);
+  const progress = counterOf(player, parseResetNeed(passRow).counterType);
   const reachedRow = rows.findLast(({ needNum }) => Number(needNum) <= progress);
   const level = reachedRow?.level ?? 0;
   const claimedLevels = { ...pass.passportRewardInfo };
@@ -51,7 +72,6 @@ function getPassStatus(player: Player, group: number, pass: StoredPass): PassSta
   return {
     rewards,
     claimedLevels,
-    counterType,
     surplusPoints: progress - Number(reachedRow?.needNum ?? 0),
     isMaxLevel: reachedRow !== undefined && reachedRow === rows.at(-1),
   };
@@ -68,14 +88,14 @@ export function claimPass(player: Player, group: number): string {
 /** Restarts the pass at the first level with the surplus points. Returns false if that isn't possible yet. */
 export function startPassRound(player: Player, group: number): boolean {
   const pass = player.get(Passes.byId(group));
-  const { rewards, counterType, surplusPoints, isMaxLevel } = getPassStatus(player, group, pass);
-  const { resetNeed, resetTimes } = PermitsData.getPermitsBasicCfg(group)!;
-  // Format: "counter:points".
-  const price = Number(resetNeed.split(':')[1]);
+  const { rewards, surplusPoints, isMaxLevel } = getPassStatus(player, group, pass);
+  const passRow = PermitsData.getPermitsBasicCfg(group)!;
+  const { counterType, roundPrice } = parseResetNeed(passRow);
   const resetCount = pass.resetCount ?? 0;
-  if (!isMaxLevel || surplusPoints < price || resetCount >= resetTimes || rewards.length > 0) return false;
+  if (!isMaxLevel || surplusPoints < roundPrice) return false;
+  if (resetCount >= passRow.resetTimes || rewards.length > 0) return false;
   player.set(Passes.byId(group), { ...pass, resetCount: resetCount + 1, passportRewardInfo: {} });
-  player.set(TaskProgress.byId(counterType), surplusPoints - price);
+  player.set(TaskProgress.byId(counterType), surplusPoints - roundPrice);
   return true;
 }
 
@@ -87,9 +107,9 @@ export function mailPassRewards(context: RequestContext): void {
   const { player, server } = context;
   const isEligible = takesPayments(server.settings) || unlockedTracks(player).length > 0;
   if (!isEligible || !isFeatureUnlocked(player, FeatureId.PhysicalPermits)) return;
-  const rewards: string[] = [];
-  do rewards.push(claimPass(player, PermitsGroup.Physical));
-  while (startPassRound(player, PermitsGroup.Physical));
+  const rewards = [claimPass(player, PermitsGroup.Physical)];
+  while (startPassRound(player, PermitsGroup.Physical))
+    rewards.push(claimPass(player, PermitsGroup.Physical));
   const text = '通行证已经更新，这是你还没有领取的奖励。';
   mailUnclaimedReward(context, '通行证奖励', text, joinRewards(...rewards));
 }

@@ -1,42 +1,36 @@
-// Effects and limits of purchased products.
+// Limits and effects of purchased products.
 
 import type { DeepReadonly } from '../../../src/base/ids';
 import { ActivityDateCheckUtil, OfferDateCheckUtil } from '../../../src/data/activityTime';
-import { GenBuyLimitUtils, LimitPeriod } from '../../../src/data/buyLimits';
+import { GenBuyLimitUtils, LimitPeriod, parseBuyLimit } from '../../../src/data/buyLimits';
 import { FeatureId } from '../../../src/data/features';
 import { diamonds } from '../../../src/data/items';
 import { MaterialType } from '../../../src/data/materialType';
-import { PackKind, PaidCardType, PermitsGroup, PlatformPack, ProductKind } from '../../../src/data/products';
-import {
-  ActivityData,
-  GemGobletData,
-  LevelGiftData,
-  type PayData,
-  ShopData,
-} from '../../../src/data/shopData';
+import { PackKind, PaidCardType, PlatformPack, ProductKind } from '../../../src/data/products';
+import type { ShopProductRow } from '../../../src/data/rows';
+import { ActivityData, GemGobletData, LevelGiftData, ShopData } from '../../../src/data/shopData';
 import {
   Fashions,
   FirstPay,
   FreePacks,
   type LevelGift,
   LevelGifts,
-  Passes,
   PiggyBank,
   PopupOffers,
   PurchaseCounts,
   Purchases,
-  TaskProgress,
   WeeklyTarget,
 } from '../../../src/data/storedValues';
-import { byId, rowsOf } from '../../../src/data/tables';
+import { byId, rowsOf, splitList } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { getZones } from '../../content';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
 import type { Player } from '../../player/player';
-import { addTaskProgress, counterOf, TaskType } from './counters';
+import { addTaskProgress, TaskType } from './counters';
 import { grant, joinRewards, parseItems } from './materials';
 import { isFeatureUnlocked } from './modules';
 import { extendCard } from './paidCards';
+import { unlockedTracks, unlockTrack } from './passes';
 
 export const DIAMONDS_PER_YUAN = 10;
 /** Profile frame that comes with the monthly card. */
@@ -46,10 +40,7 @@ const MAX_RECENT_PURCHASES = 10;
 /** A purchased offer is stored as expired this long ago, because the client's clock may be behind. */
 const EXPIRY_TOLERANCE_MS = 60_000;
 
-type ProductRow = NonNullable<ReturnType<typeof PayData.getCfgById>>;
-
 const paidCardRow = byId('monthlyCardBasic');
-const passTrackRow = byId('energyPassportActivityId');
 
 /** Returns the start of an activity's current period for this player, or null if it isn't active. */
 function findPeriodStart(
@@ -88,17 +79,19 @@ export function isOffered(player: Player, packId: number): boolean {
 }
 
 /**
- * Returns the purchase limit, and the ID of the counter for purchases in the current period. `text` is the limit in
- * the form "kind:count".
+ * Returns the purchase limit, and the ID of the counter for purchases in the current period. `row` is a product, or a free
+ * pack, which has no `functionID2`.
  */
-export function getPurchaseLimit(player: Player, text: string, id: number, activity: number, now: number) {
-  const [kind, limit] = String(text).split(':').map(Number);
-  const start = kind === LimitPeriod.activity ? findPeriodStart(player, activity) : null;
-  const counterId =
-    start !== null
-      ? GenBuyLimitUtils.getDataIdActivity(id, start)
-      : (GenBuyLimitUtils.getDataId(kind, id, now) ?? id);
-  return { counterId, limit: kind === LimitPeriod.none ? Number.POSITIVE_INFINITY : limit };
+export function getPurchaseLimit(
+  player: Player,
+  row: Pick<ShopProductRow, 'id' | 'buyLimit'> & { functionID2?: number },
+  now: number,
+): { counterId: number; limit: number } {
+  const { id, buyLimit, functionID2: activity = id } = row;
+  const { period, maxCount: limit } = parseBuyLimit(buyLimit);
+  const start = period === LimitPeriod.activity ? findPeriodStart(player, activity) : null;
+  if (start !== null) return { counterId: GenBuyLimitUtils.getDataIdActivity(id, start), limit };
+  return { counterId: GenBuyLimitUtils.getDataId(period, id, now) ?? id, limit };
 }
 
 /** Counters with this ID or higher count the purchases of a single period. */
@@ -106,17 +99,13 @@ const FIRST_PERIOD_ID = 1e9;
 
 /** Deletes the purchase counts of past periods. */
 export function removeExpiredPurchaseCounts(player: Player, now: number): void {
-  for (const id of player.ids(FreePacks).filter((counterId) => counterId >= FIRST_PERIOD_ID)) {
-    const isCurrentPeriod = rowsOf('conventionShopItemsSetting').some(
-      (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.id, now).counterId === id,
-    );
-    if (!isCurrentPeriod) player.set(FreePacks.byId(id), null);
-  }
-  for (const id of player.ids(PurchaseCounts).filter((counterId) => counterId >= FIRST_PERIOD_ID)) {
-    const isCurrentPeriod = rowsOf('shopProductSetting').some(
-      (row) => getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now).counterId === id,
-    );
-    if (!isCurrentPeriod) player.set(PurchaseCounts.byId(id), null);
+  for (const [counters, rows] of [
+    [FreePacks, rowsOf('conventionShopItemsSetting')],
+    [PurchaseCounts, rowsOf('shopProductSetting')],
+  ] as const) {
+    const currentIds = rows.map((row) => getPurchaseLimit(player, row, now).counterId);
+    for (const id of player.ids(counters))
+      if (id >= FIRST_PERIOD_ID && !currentIds.includes(id)) player.set(counters.byId(id), null);
   }
 }
 
@@ -130,29 +119,48 @@ export function findLevelGift(
   return null;
 }
 
-const diamondsFor = ({ price }: ProductRow): string => diamonds((price / 100) * DIAMONDS_PER_YUAN);
-
 /** Returns the pushed offer that contains a product. Products without one are always available. */
-const offerOf = (row: ProductRow): number | undefined =>
+const offerOf = (row: ShopProductRow): number | undefined =>
   rowsOf('pushGiftSetting').find(({ productID }) => productID === row.id)?.id;
 
-/** Returns the bought tracks of the monthly pass, whose level rises with spent stamina ("physical"). */
-export const unlockedTracks = (player: Player): readonly number[] =>
-  player.get(Passes.byId(PermitsGroup.Physical)).passportActiveList ?? [];
+const containsOwnedFashion = (player: Player, packId: number): boolean =>
+  parseItems(ActivityData.getActCfgById(packId)?.reward ?? '').some(
+    ({ materialType, materialId }) =>
+      materialType === MaterialType.FASHION && player.has(Fashions.byId(materialId)),
+  );
 
-/** Unlocks a track of the monthly pass and adds its initial points. */
-function unlockTrack(player: Player, id: number): void {
-  const pass = player.get(Passes.byId(PermitsGroup.Physical));
-  player.set(Passes.byId(PermitsGroup.Physical), {
-    ...pass,
-    passportActiveList: [...unlockedTracks(player), id],
-  });
-  const counter = Number(rowsOf('energyPassportBasic')[0].resetNeed.split(':')[0]);
-  player.set(TaskProgress.byId(counter), counterOf(player, counter) + (passTrackRow(id)?.firstReward ?? 0));
+/** Returns true if the purchase limit is reached or the product would grant nothing. */
+function isSoldOut({ player, now }: RequestContext, row: ShopProductRow): boolean {
+  // The ID of the card, track, pack or gift that the product contains.
+  const { functionID1: kind, functionID2: target } = row;
+  const { counterId, limit } = getPurchaseLimit(player, row, now);
+  if (player.get(PurchaseCounts.byId(counterId)) >= limit) return true;
+  if (kind === ProductKind.pack && containsOwnedFashion(player, target)) return true;
+  if (kind === ProductKind.pass) return unlockedTracks(player).includes(target);
+  // Only a full piggy bank can be bought.
+  if (kind === ProductKind.piggyBank)
+    return player.get(PiggyBank.diamondCount) < GemGobletData.basicCfg.limitNum;
+  return kind === ProductKind.levelGift && findLevelGift(player, target)?.gift.buyFlag !== 0;
 }
 
+/** Returns the reason why a product can't be bought now, or null if it can. */
+export function findPurchaseError(context: RequestContext, row: ShopProductRow): string | null {
+  const { player, now } = context;
+  if (isSoldOut(context, row)) return 'sold out, or not available yet';
+  const { functionID1: kind, functionID2: target } = row;
+  if (kind === ProductKind.pack && !isOffered(player, target)) return 'not on offer now';
+  const offerId = offerOf(row);
+  if (offerId && (player.get(PopupOffers.byId(offerId))?.packageEndTime ?? 0) <= now)
+    return 'the offer has ended';
+  if (kind === ProductKind.levelGift && findLevelGift(player, target)!.gift.endTime <= now)
+    return 'the gift has ended';
+  return null;
+}
+
+const diamondsFor = ({ price }: ShopProductRow): string => diamonds((price / 100) * DIAMONDS_PER_YUAN);
+
 /** Applies the effect of a product, and returns its reward text. */
-type ProductEffect = (context: TransactionContext, row: ProductRow) => string;
+type ProductEffect = (context: TransactionContext, row: ShopProductRow) => string;
 
 /** Effects by `functionID1`. `functionID2` is the card, track, pack or gift that the product contains. */
 const productEffects: Partial<Record<number, ProductEffect>> = {
@@ -190,18 +198,20 @@ const productEffects: Partial<Record<number, ProductEffect>> = {
     return diamonds(storedDiamonds);
   },
   [ProductKind.levelGift]({ player }, { functionID2: packageId }) {
-    const levelGift = findLevelGift(player, packageId);
-    if (levelGift) player.set(LevelGifts.byId(levelGift.id), { ...levelGift.gift, buyFlag: 1 });
-    const cfg = LevelGiftData.getGiftCfg(packageId);
-    const choices = cfg?.choiceReward.split('#') ?? [];
-    return joinRewards(cfg?.basicReward ?? '', choices[levelGift?.gift.rewardIndex ?? 0] ?? '');
+    // The gift exists, because otherwise the product would be sold out.
+    const { id, gift } = findLevelGift(player, packageId)!;
+    player.set(LevelGifts.byId(id), { ...gift, buyFlag: 1 });
+    const row = LevelGiftData.getGiftCfg(packageId);
+    if (!row) return '';
+    const choices = splitList(row.choiceReward);
+    return joinRewards(row.basicReward, choices[gift.rewardIndex ?? 0]);
   },
   [ProductKind.firstPay]({ player, now }) {
     player.set(FirstPay.payTime, now);
     return '';
   },
 };
-const grantProduct = (context: TransactionContext, row: ProductRow): string =>
+const grantProduct = (context: TransactionContext, row: ShopProductRow): string =>
   productEffects[row.functionID1]?.(context, row) ?? '';
 
 /**
@@ -210,11 +220,11 @@ const grantProduct = (context: TransactionContext, row: ProductRow): string =>
  */
 export function fulfilPurchase(
   context: TransactionContext,
-  row: ProductRow,
+  row: ShopProductRow,
   { orderId = 0, useProduct = false } = {},
 ): void {
   const { player, now, server } = context;
-  const { counterId } = getPurchaseLimit(player, row.buyLimit, row.id, row.functionID2, now);
+  const { counterId } = getPurchaseLimit(player, row, now);
   // If the player has received the product since the order, the money is converted to diamonds.
   const productReward = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
   player.set(Purchases.byId(row.id), player.get(Purchases.byId(row.id)) + 1);
@@ -244,37 +254,4 @@ export function fulfilPurchase(
       chargeConfigId: row.functionID1 === ProductKind.diamonds ? row.functionID2 : 0,
       reward,
     });
-}
-
-const containsOwnedFashion = (player: Player, packId: number): boolean =>
-  parseItems(ActivityData.getActCfgById(packId)?.reward ?? '').some(
-    ({ materialType, materialId }) =>
-      materialType === MaterialType.FASHION && player.has(Fashions.byId(materialId)),
-  );
-
-/** Returns true if the purchase limit is reached or the product would grant nothing. */
-function isSoldOut({ player, now }: RequestContext, row: ProductRow): boolean {
-  // The ID of the card, track, pack or gift that the product contains.
-  const { functionID1: kind, functionID2: target } = row;
-  const { counterId, limit } = getPurchaseLimit(player, row.buyLimit, row.id, target, now);
-  if (player.get(PurchaseCounts.byId(counterId)) >= limit) return true;
-  if (kind === ProductKind.pack && containsOwnedFashion(player, target)) return true;
-  if (kind === ProductKind.pass) return unlockedTracks(player).includes(target);
-  if (kind === ProductKind.piggyBank)
-    return player.get(PiggyBank.diamondCount) < GemGobletData.basicCfg.limitNum;
-  return kind === ProductKind.levelGift && findLevelGift(player, target)?.gift.buyFlag !== 0;
-}
-
-/** Returns the reason why a product can't be bought now, or null if it can. */
-export function findPurchaseError(context: RequestContext, row: ProductRow): string | null {
-  const { player, now } = context;
-  if (isSoldOut(context, row)) return 'sold out, or not available yet';
-  const { functionID1: kind, functionID2: target } = row;
-  if (kind === ProductKind.pack && !isOffered(player, target)) return 'not on offer now';
-  const offerId = offerOf(row);
-  if (offerId && (player.get(PopupOffers.byId(offerId))?.packageEndTime ?? 0) <= now)
-    return 'the offer has ended';
-  if (kind === ProductKind.levelGift && findLevelGift(player, target)!.gift.endTime <= now)
-    return 'the gift has ended';
-  return null;
 }

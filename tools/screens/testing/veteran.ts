@@ -135,8 +135,8 @@ function buyItems({ player, now }: TransactionContext): void {
     });
     player.set(Shops.byId(shopId), { ...shop, shopItemBuyInfoMap: Object.fromEntries(purchases) });
   }
-  for (const { id, buyLimit, functionID2 } of rowsOf('shopProductSetting')) {
-    const { counterId, limit } = getPurchaseLimit(player, buyLimit, id, functionID2, now);
+  for (const row of rowsOf('shopProductSetting')) {
+    const { counterId, limit } = getPurchaseLimit(player, row, now);
     if (Number.isFinite(limit)) player.set(PurchaseCounts.byId(counterId), limit);
   }
   player.set(FirstPay.claimedDays, FirstPayData.firstPayBasicCfg.length);

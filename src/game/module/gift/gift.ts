@@ -2,6 +2,7 @@
 
 import { BonusWrapper } from '../../../base/bonus';
 import { DAY_MS, DateUtil } from '../../../base/dateUtil';
+import { parseBuyLimit } from '../../../data/buyLimits';
 import { FeatureId } from '../../../data/features';
 import { PackKind, ProductKind, SpecialPrice } from '../../../data/products';
 import type { PackRow } from '../../../data/rows';
@@ -16,7 +17,6 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { parseBuyLimit } from '../../services/shop/buyLimits';
 import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -40,7 +40,7 @@ function getPackState({ id, typeParameter: priceInYuan }: PackRow) {
   const boughtCount = isPaid
     ? giftActivityService().getBillBuyLimit(product?.id ?? id)
     : giftActivityService().getActBuyLimit(id);
-  const limit = parseBuyLimit(isPaid ? product?.buyLimit : freeItem?.buyLimit);
+  const { maxCount: limit } = parseBuyLimit(isPaid ? product?.buyLimit : freeItem?.buyLimit);
   // One price for each purchase in the period. The last one also applies to further purchases.
   const prices = splitList(freeItem?.buyType);
   const price = prices[boughtCount] ?? prices.at(-1);

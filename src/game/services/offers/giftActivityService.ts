@@ -2,7 +2,7 @@ import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
-import { GenBuyLimitUtils, LimitPeriod } from '../../../data/buyLimits';
+import { GenBuyLimitUtils, LimitPeriod, parseBuyLimit } from '../../../data/buyLimits';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { PackKind, ProductKind, SpecialPrice } from '../../../data/products';
@@ -16,7 +16,6 @@ import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { FeatureService, type RewardResultCallback } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
-import { parseBuyLimit } from '../shop/buyLimits';
 
 /** A page of the screen with packs. */
 interface GiftTab {
@@ -97,14 +96,12 @@ export class GiftActivityService extends FeatureService {
 
   /** Number of purchases of a free pack in the current period. */
   getActBuyLimit(packId: number): number {
-    const limitKind = Number(
-      String(ConventionShopData.getConventionShopItem(packId)?.buyLimit ?? '').split(':')[0],
-    );
+    const { period } = parseBuyLimit(ConventionShopData.getConventionShopItem(packId)?.buyLimit);
     const id =
-      limitKind === LimitPeriod.activity
+      period === LimitPeriod.activity
         ? // Each pack is an activity of its own.
           this.billService.getDataIdActivity(/* activityId */ packId, /* billId */ packId)
-        : GenBuyLimitUtils.getDataId(limitKind, packId);
+        : GenBuyLimitUtils.getDataId(period, packId);
     return id === null ? 0 : this.read(FreePacks.byId(id));
   }
   /** Returns the number of purchases of a paid product in the current period. */
@@ -115,11 +112,12 @@ export class GiftActivityService extends FeatureService {
   getRemainingPurchases(packId: number): number {
     if (containsOwnedFashion(packId)) return 0;
     if (!this.isPaid(packId)) {
-      const limit = parseBuyLimit(ConventionShopData.getConventionShopItem(packId)?.buyLimit);
-      return Math.max(0, limit - this.getActBuyLimit(packId));
+      const { maxCount } = parseBuyLimit(ConventionShopData.getConventionShopItem(packId)?.buyLimit);
+      return Math.max(0, maxCount - this.getActBuyLimit(packId));
     }
     const product = this.getProduct(packId);
-    return product ? Math.max(0, parseBuyLimit(product.buyLimit) - this.getBillBuyLimit(product.id)) : 0;
+    if (!product) return 0;
+    return Math.max(0, parseBuyLimit(product.buyLimit).maxCount - this.getBillBuyLimit(product.id));
   }
   hasBuyActivityGiftFull(packId: number): boolean {
     return this.getRemainingPurchases(packId) === 0;

@@ -1,5 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { StoredValueType } from '../../../base/ids';
+import { parseBuyLimit } from '../../../data/buyLimits';
 import { FeatureId } from '../../../data/features';
 import { PayData } from '../../../data/shopData';
 import { PurchaseCounts, Purchases, Settings } from '../../../data/storedValues';
@@ -7,7 +8,6 @@ import { GenProtoSendHelper, ProtoSendHelper } from '../../../projectCore/net/se
 import { runAfterDeferredCode } from '../../registry/deferredCode';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { createReplyHandler, showAward } from '../featureService';
-import { parseBuyLimit } from './buyLimits';
 import { GenBillService, type PaidBill, type ProductCfg } from './genBillService';
 
 /** Manages payments, and confirms each purchase with a dialog. Purchases are numbered. */
@@ -82,7 +82,7 @@ export class BillService extends GenBillService {
   }
 
   getPurchaseLimit(billId: number): number {
-    return parseBuyLimit(this.getShopCfg(billId)?.buyLimit);
+    return parseBuyLimit(this.getShopCfg(billId)?.buyLimit).maxCount;
   }
   hasReachedLimit(billId: number): boolean {
     return this.getBillBuyTimes(billId) >= this.getPurchaseLimit(billId);

@@ -5,7 +5,7 @@ import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
 import { ActivityDateCheckUtil } from '../../../data/activityTime';
-import { GenBuyLimitUtils, LimitPeriod } from '../../../data/buyLimits';
+import { GenBuyLimitUtils, LimitPeriod, parseBuyLimit } from '../../../data/buyLimits';
 import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { type MessageDialog, SystemPanels } from '../../../framework/panels/systemPanels';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -127,11 +127,11 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   getBillBuyTimes(billId: number): number {
     const product = this.getShopCfg(billId);
     if (!product) return 0;
-    const kind = Number(String(product.buyLimit).split(':')[0]);
+    const { period } = parseBuyLimit(product.buyLimit);
     const id =
-      kind === LimitPeriod.activity
+      period === LimitPeriod.activity
         ? this.getDataIdActivity(product.functionID2, billId)
-        : GenBuyLimitUtils.getDataId(kind, billId, DateUtil.getServerTimeInMs());
+        : GenBuyLimitUtils.getDataId(period, billId, DateUtil.getServerTimeInMs());
     if (id === null) return 0;
     return UserGenericData.instance.getData<number>(this.getBillBuyLimitGenDataType(), id) ?? 0;
   }
