@@ -40,9 +40,10 @@ export function unlockOutposts({ player, now }: RequestContext): void {
       saveOutpost(player, { adventureId: id, adventureLevel: 1, sendTaskHero: {}, lastTakeRewardTime: now });
 }
 
-/** Returns true if the player has passed the required level. A slot's condition has the form "1:level". */
+/** Returns true if the player has passed the required level. Slots start at 1, and their conditions are "1:level". */
 function isSlotOpen(player: Player, id: number, slot: number): boolean {
-  const condition = splitList(AdventureData.instance.getAdventureCfg(id)?.appointCondition)[slot - 1];
+  const conditions = splitList(AdventureData.instance.getAdventureCfg(id)?.appointCondition);
+  const condition = conditions[slot - 1];
   return condition !== undefined && mainLevel(player) >= Number(condition.split(':')[1]);
 }
 
@@ -62,9 +63,9 @@ const isConditionMet = (player: Player, condition: string): boolean => {
   const [kind, value] = condition.split(':').map(Number);
   if (kind === OutpostRequirement.campaignLevel) return mainLevel(player) >= value;
   if (kind === OutpostRequirement.playerLevel) return (player.state.level ?? 1) >= value;
-  return (
-    kind === OutpostRequirement.sawmill && (outpostOf(player, VentureType.FMC)?.adventureLevel ?? 0) >= value
-  );
+  if (kind === OutpostRequirement.sawmill)
+    return (outpostOf(player, VentureType.FMC)?.adventureLevel ?? 0) >= value;
+  return false;
 };
 
 export const adventureHandlers = {

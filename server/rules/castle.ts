@@ -8,7 +8,6 @@ import { toGoldCost } from '../../src/data/items';
 import { RoleData } from '../../src/data/roleData';
 import { Camps, type StoredCamp } from '../../src/data/storedValues';
 import { campLevel } from '../../src/data/strength';
-import { rowsOf } from '../../src/data/tables';
 import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
@@ -59,12 +58,16 @@ export const castleHandlers = {
     requireBuilding(player, campId);
     const levelBefore = campLevel(player, campId);
     let level = levelBefore;
-    let cost = costOf(campId, level) ?? throwRequestError('highest level');
-    do {
-      pay(context, cost);
+    const upgrade = (): void => {
+      pay(context, costOf(campId, level) ?? throwRequestError('highest level'));
       level++;
-      cost = costOf(campId, level) ?? '';
-    } while (oneKeyFlag === 1 && cost && canPay(player, cost));
+    };
+    const canUpgrade = (): boolean => {
+      const cost = costOf(campId, level);
+      return cost !== null && canPay(player, cost);
+    };
+    upgrade();
+    if (oneKeyFlag === 1) while (canUpgrade()) upgrade();
     updateCamp(player, campId, { campLevel: level });
     addTaskProgress(context, TaskType.upgradeBuildings, level - levelBefore);
   },
@@ -101,10 +104,10 @@ export const castleHandlers = {
     const row = requireSkill(player, skillId);
     const levels = storedCampOf(player, HOUSE).skillInfoMap ?? {};
     const level = levels[row.id] ?? 1;
-    const upgradeRow = CastleData.getBaseSkillLevelCfg(level);
-    if (!upgradeRow || level >= rowsOf('baseSkillLevelSetting').length)
-      return throwRequestError('highest level');
-    pay(context, upgradeRow.levelCost);
+    // The row of the highest level has no cost.
+    const cost = CastleData.getBaseSkillLevelCfg(level)?.levelCost;
+    if (!cost) throwRequestError('highest level');
+    pay(context, cost);
     updateCamp(player, HOUSE, { skillInfoMap: { ...levels, [row.id]: level + 1 } });
   },
 } satisfies RequestHandlers;

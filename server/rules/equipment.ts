@@ -18,6 +18,12 @@ const slotOf = (player: Player, type: number) => player.get(EquipmentSlots.byId(
 export const equippedIn = (player: Player, type: number): DeepReadonly<StoredEquipment> | null =>
   player.get(Equipment.byId(slotOf(player, type).equipmentId));
 
+/** Returns the quality of the equipped item, or 0 if the slot is empty. */
+function equippedQuality(player: Player, type: number): number {
+  const item = equippedIn(player, type);
+  return item ? itemRow(item.mId)!.quality : 0;
+}
+
 /** Returns an owned item. `gId` is its ID, whereas `mId` is the ID of its kind. */
 function requireEquip(player: Player, gId: number) {
   const item = player.get(Equipment.byId(gId)) ?? throwRequestError(`no equipment ${gId}`);
@@ -64,10 +70,11 @@ export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
       upgradeSlot(context, slotType);
       return;
     }
-    let type = nextSlotToUpgrade(player) ?? throwRequestError('no slot can be upgraded');
-    while (type) {
+    let type = nextSlotToUpgrade(player);
+    if (type === undefined) throwRequestError('no slot can be upgraded');
+    while (type !== undefined) {
       upgradeSlot(context, type);
-      type = nextSlotToUpgrade(player) ?? 0;
+      type = nextSlotToUpgrade(player);
     }
   },
 
@@ -80,10 +87,8 @@ export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
     }
     let hasChanged = false;
     for (const gId of player.ids(Equipment)) {
-      const { wearState, row } = requireEquip(player, gId);
-      const equippedItem = equippedIn(player, row.type);
-      if (wearState === EQUIPPED || row.quality <= (equippedItem ? itemRow(equippedItem.mId)!.quality : 0))
-        continue;
+      const { row } = requireEquip(player, gId);
+      if (row.quality <= equippedQuality(player, row.type)) continue;
       equip(player, gId);
       hasChanged = true;
     }

@@ -25,12 +25,14 @@ export const guestHandlers = requireFeature(FeatureId.Bartender, {
     if (guest.level >= row.maxLevel) throwRequestError('highest level');
     const food = priceOf(cost);
     if (food.length === 0) throwRequestError('no food');
-    const exp = food.reduce((sum, { materialType, materialId, count }) => {
+    let { exp } = guest;
+    for (const { materialType, materialId, count } of food) {
       if (materialType !== MaterialType.ITEM || !splitNumbers(row.cost).includes(materialId))
         throwRequestError('wrong food');
+      // `parameter` is the experience that one piece gives.
       const { parameter = 0 } = CommonItemTableData.getBasicItemTableInfo(materialId) ?? {};
-      return sum + parameter * checkInteger(count, { max: MAX_FOOD });
-    }, guest.exp);
+      exp += parameter * checkInteger(count, { max: MAX_FOOD });
+    }
     pay(context, serializeItems(food));
     player.set(Guests.byId(bartenderId), { ...guest, exp });
   },

@@ -48,6 +48,7 @@ export const heroHandlers = {
     const { player } = context;
     const hero = requireHero(player, heroId);
     const { heroQuality } = HeroData.getHeroCfg(heroId)!;
+    // The table also contains prices of stars that heroes of this quality can't reach.
     const cost = HeroData.getUpgradeStarCfg(heroQuality, hero.heroStar);
     if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality))
       return throwRequestError('highest star');

@@ -1,6 +1,5 @@
 // The mine: pickaxes regenerate over time, drills and bombs don't.
 
-import { randByWeight } from '../../src/base/randomUtil';
 import { getPickaxeRefill } from '../../src/data/economy';
 import { MineCaveData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
@@ -16,8 +15,9 @@ import { addTaskProgress, TaskType } from './common/counters';
 import { countOf, grant, joinRewards, pay } from './common/materials';
 import { isFeatureUnlocked, requireFeature } from './common/modules';
 import { broadcastNotice, Notice } from './common/notices';
+import { pickByWeight } from './common/random';
 import { regenerate, spendRegeneratingItem } from './common/regeneration';
-import { cellAt, cellsOfChest, createGrid, type MineGrid, scrollGrid } from './mineGrid';
+import { cellAt, cellsOfChest, createGrid, lastDepthOf, type MineGrid, scrollGrid } from './mineGrid';
 import { addOrePoints } from './weekly';
 
 const GOLDEN_CHEST = `${MaterialType.CHEST}:${Chest.gold}:1`;
@@ -29,7 +29,7 @@ function gridOf(player: Player): MineGrid {
 }
 /** Saves the grid. The depth must be set first, because the client needs it to read the rows. */
 function saveGrid(player: Player, grid: MineGrid): void {
-  player.set(Mine.depth, grid.at(-1)![0].depth);
+  player.set(Mine.depth, lastDepthOf(grid));
   grid.forEach((row, rowIndex) => {
     player.set(Mine.row(rowIndex), row);
   });
@@ -55,21 +55,17 @@ function spendPickaxe(context: TransactionContext): void {
   else pay(context, `${MaterialType.ITEM}:${Item.sparePickaxe}:1`);
 }
 
+const isChest = ({ configId }: MineCell): boolean => configId === CHEST_CONFIG_ID;
 const formatOre = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
 /** Opens a chest: removes its cells from the grid, and returns a random reward. */
 function openChest(grid: MineGrid, chest: MineCell): string {
   for (const cell of cellsOfChest(grid, chest)) cell.brokenNum = 0;
-  const rows = MineCaveData.treasureConfigs;
-  const index = randByWeight(
-    rows.map(({ weight }) => weight),
-    Math.random,
-  );
-  return rows[index].reward;
+  return pickByWeight(MineCaveData.treasureConfigs).reward;
 }
 
 /** Hits a cell with a pickaxe. Returns the ore if the cell breaks. */
 function hitCell(context: TransactionContext, cell: MineCell): string[] {
-  if (cell.brokenNum === 0 || cell.configId === CHEST_CONFIG_ID) throwRequestError('nothing to dig');
+  if (cell.brokenNum === 0 || isChest(cell)) throwRequestError('nothing to dig');
   spendPickaxe(context);
   cell.brokenNum--;
   if (cell.brokenNum > 0) return [];
@@ -81,24 +77,23 @@ function hitCell(context: TransactionContext, cell: MineCell): string[] {
 function blastCells(context: TransactionContext, grid: MineGrid, tool: number, hole: MineCell): string[] {
   if (hole.brokenNum > 0) throwRequestError('needs a hole');
   pay(context, `${MaterialType.ITEM}:${tool === MineTool.MANIS ? Item.drill : Item.bomb}:1`);
-  const lastDepth = grid.at(-1)![0].depth;
   const solidCells = grid.flat().filter((cell) => cell.brokenNum > 0);
-  const cellsInRange = solidCells.filter((cell) => isInToolRange(tool, hole, cell, lastDepth));
+  const cellsInRange = solidCells.filter((cell) => isInToolRange(tool, hole, cell, lastDepthOf(grid)));
   addTaskProgress(context, TaskType.digCells, cellsInRange.length);
-  const brokenCells = cellsInRange.filter((cell) => cell.configId !== CHEST_CONFIG_ID);
+
+  const brokenCells = cellsInRange.filter((cell) => !isChest(cell));
   for (const cell of brokenCells) cell.brokenNum = 0;
   // A chest covers four cells, and opens if the tool reaches any of them.
-  const chests = solidCells.filter((cell) => cell.configId === CHEST_CONFIG_ID);
-  const hitChests = chests.filter((chest) =>
-    cellsOfChest(grid, chest).some((cell) => cellsInRange.includes(cell)),
-  );
+  const hitChests = solidCells
+    .filter(isChest)
+    .filter((chest) => cellsOfChest(grid, chest).some((cell) => cellsInRange.includes(cell)));
   return [...brokenCells.map(formatOre), ...hitChests.map((chest) => openChest(grid, chest))];
 }
 
 /** Uses a tool on a cell and returns the rewards. `brokenNum` is the number of hits until a cell breaks, 0 for holes. */
 function dig(context: TransactionContext, grid: MineGrid, tool: number, target: MineCell): string[] {
   if (tool === MineTool.GAIN_BOX) {
-    if (target.configId !== CHEST_CONFIG_ID || target.brokenNum === 0) throwRequestError('no chest there');
+    if (!isChest(target) || target.brokenNum === 0) throwRequestError('no chest there');
     const isReachable = cellsOfChest(grid, target).some(({ reachable }) => reachable);
     if (!isReachable) throwRequestError('chest is not reachable');
     return [openChest(grid, target)];

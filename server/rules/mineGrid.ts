@@ -1,20 +1,21 @@
 // The visible rows of the mine, which scroll down while the player digs.
 
-import { randByWeight } from '../../src/base/randomUtil';
 import { CHEST_CONFIG_ID, VISIBLE_ROWS } from '../../src/data/mine';
 import type { MineCell } from '../../src/data/storedValues';
+import { pickByWeight } from './common/random';
 
 const COLUMN_COUNT = 7;
 const CellKind = { SOIL: 1, STONE: 2, SUN_IRON: 4, MOON_SILVER: 5 } as const;
 /** Probability of each kind of cell in percent, and the number of hits that it needs. */
-const CELL_KINDS: [kind: number, weight: number, hits: number][] = [
-  [CellKind.SOIL, 60, 1],
-  [CellKind.STONE, 20, 2],
-  [CellKind.SUN_IRON, 13, 1],
-  [CellKind.MOON_SILVER, 7, 1],
+const CELL_KINDS = [
+  { kind: CellKind.SOIL, weight: 60, hits: 1 },
+  { kind: CellKind.STONE, weight: 20, hits: 2 },
+  { kind: CellKind.SUN_IRON, weight: 13, hits: 1 },
+  { kind: CellKind.MOON_SILVER, weight: 7, hits: 1 },
 ];
 /** Distance between two rows with a chest. */
 const CHEST_ROW_INTERVAL = 6;
+const FIRST_CHEST_DEPTH = 4;
 /** Minimum number of visible rows below the deepest hole. */
 const ROWS_BELOW_HOLE = 3;
 
@@ -22,17 +23,10 @@ export type MineGrid = MineCell[][];
 
 function createRow(depth: number): MineCell[] {
   const row = Array.from({ length: COLUMN_COUNT }, (_, index): MineCell => {
-    const [kind, , hits] =
-      CELL_KINDS[
-        randByWeight(
-          CELL_KINDS.map(([, weight]) => weight),
-          Math.random,
-        )
-      ];
+    const { kind, hits } = pickByWeight(CELL_KINDS);
     return { depth, index, configId: kind, brokenNum: hits, reachable: depth === 0 };
   });
-  // The first chest is in the row at depth 4.
-  if (depth % CHEST_ROW_INTERVAL === CHEST_ROW_INTERVAL - 2) {
+  if (depth % CHEST_ROW_INTERVAL === FIRST_CHEST_DEPTH) {
     const index = Math.floor(Math.random() * (COLUMN_COUNT - 1));
     row[index] = { ...row[index], configId: CHEST_CONFIG_ID, brokenNum: 1 };
   }
@@ -44,6 +38,8 @@ export const createGrid = (): MineGrid =>
 
 export const cellAt = (grid: MineGrid, depth: number, index: number): MineCell | undefined =>
   grid[depth - grid[0][0].depth]?.[index];
+
+export const lastDepthOf = (grid: MineGrid): number => grid.at(-1)![0].depth;
 
 /** Returns the four cells that a chest covers: two in its own row and two in the one above. */
 export function cellsOfChest(grid: MineGrid, { depth, index }: MineCell): MineCell[] {
@@ -73,12 +69,10 @@ function markReachable(grid: MineGrid): void {
 /** Scrolls down after digging: removes rows at the top and adds new ones at the bottom. */
 export function scrollGrid(grid: MineGrid): MineGrid {
   const deepestHole = grid.findLastIndex((row) => row.some(({ brokenNum }) => brokenNum === 0));
-  const scrolledRows = Math.max(0, deepestHole + ROWS_BELOW_HOLE + 1 - VISIBLE_ROWS);
-  const lastDepth = grid.at(-1)![0].depth;
-  const newGrid = [
-    ...grid.slice(scrolledRows),
-    ...Array.from({ length: scrolledRows }, (_, i) => createRow(lastDepth + 1 + i)),
-  ];
+  const rowsBelowHole = VISIBLE_ROWS - 1 - deepestHole;
+  const scrolledRows = Math.max(0, ROWS_BELOW_HOLE - rowsBelowHole);
+  const newRows = Array.from({ length: scrolledRows }, (_, i) => createRow(lastDepthOf(grid) + 1 + i));
+  const newGrid = [...grid.slice(scrolledRows), ...newRows];
   markReachable(newGrid);
   return newGrid;
 }

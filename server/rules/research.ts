@@ -7,7 +7,7 @@ import { FeatureId } from '../../src/data/features';
 import { diamonds } from '../../src/data/items';
 import { ResearchBranch } from '../../src/data/research';
 import { Research, ResearchLevels } from '../../src/data/storedValues';
-import { splitList } from '../../src/data/tables';
+import { splitList, splitNumbers } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
@@ -31,13 +31,10 @@ const levelOf = (player: Player, id: number): number => player.get(ResearchLevel
 
 /** Returns true if all required research has its highest level, `stage`, and is itself unlocked. */
 function isUnlocked(player: Player, id: number): boolean {
-  return splitList(FurnaceData.getFurnaceConfigById(id)?.preconditions).every((entry) => {
-    // Entries are "id" or "id:…".
-    const requiredId = Number.parseInt(entry, 10);
-    return (
-      levelOf(player, requiredId) >= (FurnaceData.getFurnaceConfigById(requiredId)?.stage ?? 0) &&
-      isUnlocked(player, requiredId)
-    );
+  const requiredIds = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.preconditions);
+  return requiredIds.every((requiredId) => {
+    const highestLevel = FurnaceData.getFurnaceConfigById(requiredId)?.stage ?? 0;
+    return levelOf(player, requiredId) >= highestLevel && isUnlocked(player, requiredId);
   });
 }
 
@@ -75,17 +72,18 @@ export const researchHandlers = {
   ForgeUpgradeSpeedUp(context, { opType, technologyType: branch }) {
     const { player, now } = context;
     if (player.get(Research.running(branch)) === NO_RESEARCH) throwRequestError('no research is running');
-    const remainingMs = player.get(Research.finishTime(branch)) - now;
+    const finishTime = player.get(Research.finishTime(branch));
     const { forgeSpeedCost, freeAdTimes } = FurnaceData.basicConfig;
     const paysDiamonds = opType === 1;
     if (paysDiamonds) {
-      pay(context, diamonds(forgeSpeedCost * Math.max(0, Math.ceil(remainingMs / MINUTE_MS))));
+      const remainingMinutes = Math.max(0, Math.ceil((finishTime - now) / MINUTE_MS));
+      pay(context, diamonds(forgeSpeedCost * remainingMinutes));
       player.set(Research.finishTime(branch), now);
     } else {
       const watchedAds = player.get(Research.watchedAdCount);
       if (watchedAds >= freeAdTimes) throwRequestError('no more ads today');
       player.set(Research.watchedAdCount, watchedAds + 1);
-      player.set(Research.finishTime(branch), now + Math.max(0, remainingMs - AD_SPEEDUP_MS));
+      player.set(Research.finishTime(branch), finishTime - AD_SPEEDUP_MS);
     }
     finishDueResearch(context);
   },

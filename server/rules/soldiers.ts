@@ -1,6 +1,5 @@
 // The mercenary camp, which offers three hidden cards at a time.
 
-import { randByWeight } from '../../src/base/randomUtil';
 import { getSoldierRefreshMs } from '../../src/data/economy';
 import { SoldierStoreData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
@@ -10,6 +9,7 @@ import { throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
+import { pickByWeight } from './common/random';
 
 const CARD_COUNT = 3;
 
@@ -23,12 +23,10 @@ interface Card {
 function drawCards(): Card[] {
   const rows = [...SoldierStoreData.goodsCfgs];
   return Array.from({ length: CARD_COUNT }, () => {
-    const index = randByWeight(
-      rows.map(({ weight }) => weight),
-      Math.random,
-    );
-    const [{ id, reward }] = rows.splice(index, 1);
-    return { showFlag: false, buyFlag: false, reward, mercenaryCampId: id };
+    const row = pickByWeight(rows);
+    // Draw each card only once.
+    rows.splice(rows.indexOf(row), 1);
+    return { showFlag: false, buyFlag: false, reward: row.reward, mercenaryCampId: row.id };
   });
 }
 function requireCard(player: Player, index: number) {

@@ -22,26 +22,26 @@ export const tacticsHandlers = requireFeature(FeatureId.Tactics, {
     );
     if (!task || !row) return throwRequestError(`no task ${taskId}`);
     const requiredTactic = Number(row.condition);
-    const skill = tacticOf(player, row.id);
-    if (skill.completedTaskList.includes(taskId) || counterOf(player, task.type) < task.demand)
+    const tactic = tacticOf(player, row.id);
+    if (tactic.completedTaskList.includes(taskId) || counterOf(player, task.type) < task.demand)
       throwRequestError(`task ${taskId} can't be claimed`);
     if (requiredTactic > 0 && tacticOf(player, requiredTactic).level === 0)
       throwRequestError(`requires tactics ${requiredTactic}`);
-    const completedTaskList = [...skill.completedTaskList, taskId];
-    const isLearnt = splitNumbers(row.needTask).every((id) => completedTaskList.includes(id));
-    if (isLearnt && skill.level === 0) addToTeam(player, row.id);
-    // A tactic that a costume has granted before keeps its level.
-    player.set(Tactics.byId(row.id), { ...skill, completedTaskList, level: skill.level || Number(isLearnt) });
+    const completedTaskList = [...tactic.completedTaskList, taskId];
+    const areTasksDone = splitNumbers(row.needTask).every((id) => completedTaskList.includes(id));
+    // A costume may have granted the tactic before.
+    const isNew = areTasksDone && tactic.level === 0;
+    if (isNew) addToTeam(player, row.id);
+    player.set(Tactics.byId(row.id), { ...tactic, completedTaskList, level: isNew ? 1 : tactic.level });
     return { rewards: grant(context, task.reward) };
   },
   SkillLevelUp(context, { skillId }) {
     const { player } = context;
-    const skill = tacticOf(player, skillId);
-    const requiredExp = splitNumbers(HeroTacticsData.getAdvancedLevelCfg(skillId)?.proficiencyCost)[
-      skill.level - 1
-    ];
+    const tactic = tacticOf(player, skillId);
+    const expByLevel = splitNumbers(HeroTacticsData.getAdvancedLevelCfg(skillId)?.proficiencyCost);
+    const requiredExp = expByLevel[tactic.level - 1];
     if (!requiredExp) throwRequestError('unknown, or highest level');
-    if (skill.exp < requiredExp) throwRequestError('not enough practice');
-    player.set(Tactics.byId(skillId), { ...skill, level: skill.level + 1, exp: skill.exp - requiredExp });
+    if (tactic.exp < requiredExp) throwRequestError('not enough practice');
+    player.set(Tactics.byId(skillId), { ...tactic, level: tactic.level + 1, exp: tactic.exp - requiredExp });
   },
 });

@@ -43,12 +43,14 @@ export const taskHandlers = {
       counterOf(player, row.type) < row.demand
     )
       throwRequestError(`achievement ${taskId} can't be claimed`);
-    // Start a new list if the last one is full, because each change sends a whole list to the client.
-    const lastList = achievementLists.at(-1)!;
-    const isFull = lastList.claimedIds.length >= MAX_LIST_LENGTH;
-    const id = isFull ? lastList.id + 1 : lastList.id;
-    player.set(ClaimedTasks.achievements(id), isFull ? [row.id] : [...lastList.claimedIds, row.id]);
-    if (isFull) player.set(ClaimedTasks.lastAchievementListId, id);
+    const { id: lastListId, claimedIds } = achievementLists.at(-1)!;
+    if (claimedIds.length < MAX_LIST_LENGTH)
+      player.set(ClaimedTasks.achievements(lastListId), [...claimedIds, row.id]);
+    else {
+      // Start a new list, because each change sends a whole list to the client.
+      player.set(ClaimedTasks.achievements(lastListId + 1), [row.id]);
+      player.set(ClaimedTasks.lastAchievementListId, lastListId + 1);
+    }
     return { reward: grant(context, row.reward) };
   },
 

@@ -20,7 +20,7 @@ import { campLevel } from '../../src/data/strength';
 import { settingsOf } from '../../src/data/tables';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { InfoKey } from '../../src/protocol/records/userInfoData';
-import type { ServerContext } from '../net/requestContext';
+import type { RequestContext, ServerContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { isBannedFromChat } from './chat';
@@ -54,24 +54,22 @@ function requireDeveloper(server: ServerContext): void {
   if (!server.settings.isDeveloperMode) throwRequestError('requires DEVELOPER=1');
 }
 
-/** Rejects a profile picture or frame that the player doesn't own. Everyone owns the default one. */
+/** Rejects a profile picture or frame that the player doesn't own. */
 function requireOwnedImage(
-  player: Player,
-  now: number,
+  { player, now }: RequestContext,
   images: typeof ProfilePictures,
   id: number,
-  defaultId: number,
 ): void {
   const isOwned = player.entries(images).some(([, { mId, expiredTime }]) => mId === id && expiredTime > now);
-  if (id !== defaultId && !isOwned) throwRequestError(`no image ${id}`);
+  if (!isOwned) throwRequestError(`no image ${id}`);
 }
 
 function getHeroInfos(player: Player) {
   const strengthOf = createHeroStrengthGetter(player);
-  return teamOf(player).heroIdList.flatMap((heroId) => {
-    const hero = heroOf(player, heroId);
-    const career = HeroData.getHeroCfg(heroId)?.heroType;
-    if (!hero || !career) return [];
+  const heroIds = teamOf(player).heroIdList.filter((id) => heroOf(player, id) && HeroData.getHeroCfg(id));
+  return heroIds.map((heroId) => {
+    const hero = heroOf(player, heroId)!;
+    const career = HeroData.getHeroCfg(heroId)!.heroType;
     const { hp, atk, power } = strengthOf(heroId);
     return {
       heroId,
@@ -107,10 +105,11 @@ export const userHandlers = {
   GenGetUserGenData: ({ player }) => ({ userGenData: getStoredValues(player) }),
 
   GenUpdateUserInviteUserId({ player, server }, { inviteUserUID }) {
-    const inviter = server.player(inviteUserUID);
     // The player has opened the same invitation again.
-    if (inviter && inviter.uid === player.state.inviter) return;
-    if (!inviter || inviter === player || player.state.inviter) throwRequestError('no new invitation');
+    if (player.state.inviter === inviteUserUID) return;
+    if (player.state.inviter) throwRequestError('already invited by another player');
+    const inviter = server.player(inviteUserUID);
+    if (!inviter || inviter === player) throwRequestError(`${inviteUserUID} can't invite this player`);
     player.state.inviter = inviter.uid;
     inviter.set(PlayerValues.invitedCount, inviter.get(PlayerValues.invitedCount) + 1);
   },
@@ -170,13 +169,16 @@ export const userHandlers = {
     player.set(PlayerValues.renameCount, renameCount + 1);
     player.pushPublicField(InfoKey.NAME, nickname);
   },
-  SetHeadPortrait({ player, now }, { headPortrait }) {
-    requireOwnedImage(player, now, ProfilePictures, headPortrait, DEFAULT_PROFILE_IMAGE_ID);
+  SetHeadPortrait(context, { headPortrait }) {
+    const { player } = context;
+    if (headPortrait !== DEFAULT_PROFILE_IMAGE_ID) requireOwnedImage(context, ProfilePictures, headPortrait);
     player.state.headPortrait = PROFILE_IMAGE_PREFIX + headPortrait;
     player.pushPublicField(InfoKey.PROFILE_PICTURE, player.state.headPortrait);
   },
-  SetHeadPortraitFrame({ player, now }, { headPortraitFrame }) {
-    requireOwnedImage(player, now, ProfileFrames, headPortraitFrame, DEFAULT_PROFILE_FRAME_ID);
+  SetHeadPortraitFrame(context, { headPortraitFrame }) {
+    const { player } = context;
+    if (headPortraitFrame !== DEFAULT_PROFILE_FRAME_ID)
+      requireOwnedImage(context, ProfileFrames, headPortraitFrame);
     player.state.headPortraitFrame = PROFILE_FRAME_PREFIX + headPortraitFrame;
     player.pushPublicField(InfoKey.PROFILE_FRAME, player.state.headPortraitFrame);
   },
