@@ -7,7 +7,8 @@ import { gameState } from '../../data/gameState';
 import type { TutorialEvent, TutorialGroupRow, TutorialStepRow, TutorialStepType } from '../../data/rows';
 import { serviceOf } from '../registry/serviceMgr';
 import { showsStory } from '../services/player/guideService';
-import { type Rect, TutorialOverlay } from './overlay';
+import { TutorialOverlay } from './overlay';
+import type { Rect } from './rects';
 import type { StepResult, TutorialStep } from './steps';
 import * as steps from './steps';
 import { logProgress, logWaiting, warn } from './tutorialLog';
@@ -41,6 +42,11 @@ const OUTSIDE_BATTLES = 0;
 const guideService = () => serviceOf('GuideService');
 const findFirstBattleStep = (group: number): number =>
   GuideData.getGroupSteps(group).findIndex(({ scene }) => scene !== OUTSIDE_BATTLES);
+function getStepClass({ stepType, scene, funcId }: TutorialStepRow): StepClass {
+  if (stepType) return STEP_CLASSES[stepType];
+  if (scene !== OUTSIDE_BATTLES) return steps.BattleStep;
+  return Number(funcId) === DIALOG_FUNC_ID ? steps.ConfirmStep : steps.ScreenStep;
+}
 
 /**
  * Shows one step at a time. The result of a step decides what comes next. If several rows apply, the first one counts:
@@ -59,12 +65,13 @@ export class GuideMgr implements IFrameListener {
   static readonly me = new GuideMgr();
   private _overlay: TutorialOverlay | null = null;
   private _step: TutorialStep | null = null;
-  /** Next group to show. Its condition may not be met yet. */
+  /** Current group, or the next one, whose condition may not be met yet. */
   private _group: TutorialGroupRow | undefined;
   /** How often the player has closed the screens of the current group. */
   private _dismissalCount = 0;
   /** Time when the last group ended, from which the interval of the reminder counts. */
   private _idleSince = 0;
+  /** True if `_step` belongs to the reminder, not to `_group`. */
   private _isReminding = false;
   /** Closes the loading screen of a new player. */
   private _onFirstBattleShown: (() => void) | null = null;
@@ -74,12 +81,17 @@ export class GuideMgr implements IFrameListener {
 
   startup(): void {
     this._overlay = new TutorialOverlay();
-    const group = this.findUnfinishedGroup(FIRST_GROUP_ID);
-    // Stores that the group has begun. Some groups count as done from then on, so they are stored later.
-    if (group && !this.isDone(group, 0)) guideService().setGuideStep(group.id, 0);
-    this._group = group && (GuideData.getGroupConfigById(group.restartID) ?? group);
+    const unfinishedGroup = this.findUnfinishedGroup(FIRST_GROUP_ID);
+    this._group = unfinishedGroup;
+    if (unfinishedGroup) {
+      const { id, restartID } = unfinishedGroup;
+      // Stores that the group has begun. Some groups count as done from then on, so they are stored later.
+      if (!this.isDone(unfinishedGroup, /* storedStep */ 0)) guideService().setGuideStep(id, 0);
+      // After a reload, some groups resume with an earlier one.
+      this._group = GuideData.getGroupConfigById(restartID) ?? unfinishedGroup;
+    }
     // The loading screen needn't wait for a first battle that was won before a reload.
-    if (group?.id !== FIRST_GROUP_ID) this.notifyFirstBattleShown();
+    if (unfinishedGroup?.id !== FIRST_GROUP_ID) this.notifyFirstBattleShown();
     // When no group is left, the reminder starts immediately.
     this._idleSince = this._group ? getTimer() : Number.NEGATIVE_INFINITY;
     guideService().on('GUIDE_GOTO_STEP', ({ data }) => this.startGroup(data.group, data.step), this);
@@ -87,10 +99,11 @@ export class GuideMgr implements IFrameListener {
   }
   onEnterFrame(): void {
     if (!this._isEnabled) return;
+    // The next group may replace a reminder, but no step of another group.
     const canStartGroup = !this._step || this._isReminding;
     if (canStartGroup && this._group && this.isConditionMet(this._group)) this.startGroup(this._group.id, 0);
     else if (this._step) this._step.tick();
-    else this.startReminder();
+    else this.startReminderIfDue();
   }
 
   /** True if the tutorial starts with a battle, as for new players. */
@@ -162,15 +175,12 @@ export class GuideMgr implements IFrameListener {
     else this.startGroup(restartID, 0);
   }
   private createStep(row: TutorialStepRow, onEnd: (result: StepResult) => void): TutorialStep {
-    let defaultClass: StepClass = steps.BattleStep;
-    if (row.stepType) defaultClass = STEP_CLASSES[row.stepType];
-    else if (row.scene === OUTSIDE_BATTLES)
-      defaultClass = Number(row.funcId) === DIALOG_FUNC_ID ? steps.ConfirmStep : steps.ScreenStep;
-    const Step = this._stepClassesById.get(row.id) ?? defaultClass;
+    const Step = this._stepClassesById.get(row.id) ?? getStepClass(row);
     return new Step(row, this._overlay!, onEnd);
   }
   private startNextStep(group: TutorialGroupRow, previousStep: TutorialStepRow): void {
     const { id, step } = previousStep;
+    // The reminder has no progress to store.
     if (!this._isReminding) {
       if (id === group.completeID) return this.finish(group);
       guideService().setGuideStep(group.id, step);
@@ -188,13 +198,15 @@ export class GuideMgr implements IFrameListener {
     guideService().setGuideStep(group.id, DONE_STEP);
     this._group = this.findUnfinishedGroup(group.nextGroup);
   }
-  private startReminder(): void {
+  private startReminderIfDue(): void {
     const reminder = GuideData.groupLoopConfig;
     if (getTimer() - this._idleSince <= (reminder?.cd ?? MINUTE_MS)) return;
     if (!reminder) {
       warn('没有循环引导');
       this._idleSince = getTimer();
-    } else if (this.isConditionMet(reminder)) this.startStep(reminder, 0);
+      return;
+    }
+    if (this.isConditionMet(reminder)) this.startStep(reminder, 0);
   }
 
   // All below is unused so far, meant for screens that depend on the state of the tutorial, and for developers.

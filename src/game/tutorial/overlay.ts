@@ -10,15 +10,17 @@ import { darkensScreen, showsDialog, showsHand, showsStory } from '../services/p
 import { GuideBinder, GuideMain } from '../ui/Guide';
 import { ImagePathUtils } from '../utils/imagePathUtils';
 import { PrinterUtil } from '../utils/printerUtil';
+import {
+  centerOf,
+  closestPointIn,
+  containsPoint,
+  getStageRect,
+  type Point,
+  type Rect,
+  uniteRects,
+  withMargin,
+} from './rects';
 
-export interface Point {
-  x: number;
-  y: number;
-}
-export interface Rect extends Point {
-  width: number;
-  height: number;
-}
 export interface OverlayContent {
   row: TutorialStepRow;
   target: UIObject | null;
@@ -41,39 +43,15 @@ const HAND_WIDTH_PX = 58;
 /** Distance from the target to the wrist while the hand is lifted. */
 const HAND_HEIGHT_PX = 118;
 
-/** Returns the area of an object on the stage. The object can be mirrored. */
-function getStageRect(object: UIObject | Rect): Rect {
-  if (!('localToGlobal' in object)) return object;
-  const start = object.localToGlobal(0, 0);
-  const end = object.localToGlobal(object.width, object.height);
-  const [x, y] = [Math.min(start.x, end.x), Math.min(start.y, end.y)];
-  return { x, y, width: Math.abs(end.x - start.x), height: Math.abs(end.y - start.y) };
-}
-function uniteRects(a: Rect, b: Rect): Rect {
-  const [x, y] = [Math.min(a.x, b.x), Math.min(a.y, b.y)];
-  const right = Math.max(a.x + a.width, b.x + b.width);
-  return { x, y, width: right - x, height: Math.max(a.y + a.height, b.y + b.height) - y };
-}
-const withMargin = ({ x, y, width, height }: Rect): Rect => ({
-  x: x - CUTOUT_MARGIN_PX,
-  y: y - CUTOUT_MARGIN_PX,
-  width: width + 2 * CUTOUT_MARGIN_PX,
-  height: height + 2 * CUTOUT_MARGIN_PX,
-});
-const centerOf = ({ x, y, width, height }: Rect): Point => ({ x: x + width / 2, y: y + height / 2 });
-const containsPoint = (rect: Rect, { x, y }: Point): boolean =>
-  x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
-const closestPointIn = (rect: Rect, { x, y }: Point): Point => ({
-  x: Math.max(rect.x, Math.min(x, rect.x + rect.width - 1)),
-  y: Math.max(rect.y, Math.min(y, rect.y + rect.height - 1)),
-});
-
 /** Areas of everything that can be tapped, except backgrounds. */
 function findTapAreas(node: Node): Rect[] {
   if (!node.visible) return [];
   const { owner } = node;
-  const area = owner instanceof UIObject && owner.has(PointerType.CLICK) && getStageRect(owner);
-  if (area && area.height < LayerManager.instance.logicHeight / 2) return [area];
+  if (owner instanceof UIObject && owner.has(PointerType.CLICK)) {
+    const area = getStageRect(owner);
+    const isBackground = area.height >= LayerManager.instance.logicHeight / 2;
+    if (!isBackground) return [area];
+  }
   return node.children.flatMap(findTapAreas);
 }
 
@@ -95,29 +73,41 @@ export class TutorialOverlay {
   }
 
   show(content: OverlayContent): void {
-    const { row } = content;
-    const ui = this._ui;
     this._content = content;
     this._layoutKey = '';
-    ui.visible = true;
-    ui.sp_content.visible = darkensScreen(row); // The dark mask, which blocks taps outside of the cutout.
-    ui.sp_content.alpha = 1;
-    // Steps that end with an event let the player's gestures pass through the cutout.
-    ui.sp_content.blocksTouches = !row.endEvent;
-    for (const side of ui.sp_content.children) side.touchable = Boolean(row.endEvent);
-    ui.img_bg.visible = !['', '0'].includes(row.sceneBg); // Both mean no background image.
-    if (ui.img_bg.visible) ui.img_bg.url = ImagePathUtils.getFGuiBg('guide', row.sceneBg, 'jpg');
-    ui.sp_tips.visible = Boolean(row.dialogue) && showsDialog(row);
-    const hasStoryText = showsStory(row);
-    ui.txt_content.visible = Boolean(row.dialogue) && hasStoryText;
-    const textField = hasStoryText ? ui.txt_content : ui.sp_tips.txt_tips;
+    this._ui.visible = true;
+    this.showMask(content.row);
+    this.showText(content.row);
+    this.animateHand(content.row);
+    this.layout();
+  }
+  /** Shows the dark mask, which blocks taps outside of the cutout, and the background image. */
+  private showMask(row: TutorialStepRow): void {
+    const { sp_content: mask, img_bg: background } = this._ui;
+    mask.visible = darkensScreen(row);
+    mask.alpha = 1;
+    // Steps that end with an event let gestures pass through the cutout: only the four sides around it block them.
+    const isCutoutOpen = Boolean(row.endEvent);
+    mask.blocksTouches = !isCutoutOpen;
+    for (const side of mask.children) side.touchable = isCutoutOpen;
+    background.visible = !['', '0'].includes(row.sceneBg); // Both mean no background image.
+    if (background.visible) background.url = ImagePathUtils.getFGuiBg('guide', row.sceneBg, 'jpg');
+  }
+  private showText(row: TutorialStepRow): void {
+    const { sp_tips: tips, txt_content: storyText } = this._ui;
+    const hasText = Boolean(row.dialogue);
+    tips.visible = hasText && showsDialog(row);
+    storyText.visible = hasText && showsStory(row);
+    const textField = showsStory(row) ? storyText : tips.txt_tips;
     this._typewriterId = PrinterUtil.addPrinter(textField, row.dialogue);
-    const { tap, hold, img_ring } = ui.sp_hand;
-    img_ring.visible = row.endEvent === 'HERO_LONG_PRESS';
-    const [animation, otherAnimation] = img_ring.visible ? [hold, tap] : [tap, hold];
+  }
+  private animateHand(row: TutorialStepRow): void {
+    const { tap, hold, img_ring } = this._ui.sp_hand;
+    const isLongPress = row.endEvent === 'HERO_LONG_PRESS';
+    img_ring.visible = isLongPress;
+    const [animation, otherAnimation] = isLongPress ? [hold, tap] : [tap, hold];
     otherAnimation.stop();
     animation.play(/* onEnd */ null, REPEAT_FOREVER);
-    this.layout();
   }
   hide(): void {
     PrinterUtil.deletPrinter(this._typewriterId);
@@ -137,9 +127,11 @@ export class TutorialOverlay {
     this._ui.setSize(logicWidth, logicHeight);
     const targetRect = target && getStageRect(target);
     const dragRect = target && dragTarget && getStageRect(dragTarget);
-    const cutout = targetRect ? withMargin(dragRect ? uniteRects(targetRect, dragRect) : targetRect) : area;
+    let cutout = area;
+    if (targetRect)
+      cutout = withMargin(dragRect ? uniteRects(targetRect, dragRect) : targetRect, CUTOUT_MARGIN_PX);
     const key = JSON.stringify([cutout, logicWidth, logicHeight]);
-    if (key === this._layoutKey) return;
+    if (key === this._layoutKey) return; // Nothing has moved.
     this._layoutKey = key;
     const emptyCutout = { x: logicWidth / 2, y: 0, width: 0, height: 0 };
     this.drawCutout(cutout ?? emptyCutout, row.maskalpha / 100);
@@ -173,23 +165,19 @@ export class TutorialOverlay {
   }
   private drawCutout({ x, y, width, height }: Rect, alpha: number): void {
     const mask = this._ui.sp_content;
-    const [right, bottom] = [x + width, y + height];
-    const placeSide = (
-      side: UIObject,
-      left: number,
-      top: number,
-      sideWidth: number,
-      sideHeight: number,
-    ): void => {
+    const { width: screenWidth, height: screenHeight } = this._ui;
+    const right = x + width;
+    const bottom = y + height;
+    const placeSide = (side: UIObject, area: Rect): void => {
       side.alpha = alpha;
-      side.setXY(left, top);
-      side.setSize(Math.max(0, sideWidth), Math.max(0, sideHeight));
+      side.setXY(area.x, area.y);
+      side.setSize(Math.max(0, area.width), Math.max(0, area.height));
     };
     // The four sides don't overlap, because overlaps would be darker.
-    placeSide(mask.up, 0, 0, this._ui.width, y);
-    placeSide(mask.down, 0, bottom, this._ui.width, this._ui.height - bottom);
-    placeSide(mask.left, 0, y, x, height);
-    placeSide(mask.right, right, y, this._ui.width - right, height);
+    placeSide(mask.up, { x: 0, y: 0, width: screenWidth, height: y });
+    placeSide(mask.down, { x: 0, y: bottom, width: screenWidth, height: screenHeight - bottom });
+    placeSide(mask.left, { x: 0, y, width: x, height });
+    placeSide(mask.right, { x: right, y, width: screenWidth - right, height });
     for (const edge of [this._ui.img_corners, this._ui.img_light]) {
       edge.visible = mask.visible && width > 0 && alpha > 0;
       edge.setXY(x, y);
@@ -233,8 +221,10 @@ export class TutorialOverlay {
     const tapAreas = findTapAreas(LayerManager.instance.stage).filter(
       (area) => area.x < left + width && area.x + area.width > left,
     );
-    for (let textY = maxY; textY > 0; textY--)
-      if (tapAreas.every(({ y, height }) => textY >= y + height || textY + textHeight <= y)) return textY;
+    for (let textY = maxY; textY > 0; textY--) {
+      const isFree = tapAreas.every(({ y, height }) => textY >= y + height || textY + textHeight <= y);
+      if (isFree) return textY;
+    }
     return undefined;
   }
 
@@ -242,12 +232,15 @@ export class TutorialOverlay {
     if (!this._content) return;
     const point = { x: data.stageX, y: data.stageY };
     const { target, onPress } = this._content;
-    const targetRect = target && getStageRect(target);
-    if (!targetRect) {
+    if (!target) {
+      // The first tap completes the text.
       if (!this.showFullText()) onPress(point);
+      return;
     }
     // The margin of the cutout belongs to the target, also for a drag that starts there.
-    else if (containsPoint(withMargin(targetRect), point)) onPress(closestPointIn(targetRect, point));
+    const targetRect = getStageRect(target);
+    if (containsPoint(withMargin(targetRect, CUTOUT_MARGIN_PX), point))
+      onPress(closestPointIn(targetRect, point));
   }
   /**
    * Returns whether a tap ends a step that doesn't darken the screen. A tap outside of the target first completes the
@@ -255,7 +248,8 @@ export class TutorialOverlay {
    */
   handleTap(point: Point): boolean {
     const target = this._content?.target;
-    return (target && containsPoint(getStageRect(target), point)) || !this.showFullText();
+    if (target && containsPoint(getStageRect(target), point)) return true;
+    return !this.showFullText();
   }
   /** Shows the rest of the text immediately. Returns false if it was already complete. */
   private showFullText(): boolean {

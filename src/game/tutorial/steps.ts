@@ -34,7 +34,8 @@ import { darkensScreen } from '../services/player/guideService';
 import type { BattleUIMain } from '../ui/BattleUI';
 import { GEVT_CLICK_ITEM } from '../utils/clListComp';
 import { type FoundTarget, type PathStep, resolvePath } from '../utils/uiUtils';
-import type { Point, Rect, TutorialOverlay } from './overlay';
+import type { TutorialOverlay } from './overlay';
+import { centerOf, type Point, type Rect, withMargin } from './rects';
 import { logWaiting } from './tutorialLog';
 
 const FIRST_LEVEL = 1;
@@ -134,21 +135,26 @@ export abstract class TutorialStep {
     if (!this._isTriggered) this.logWaiting('特殊事件未完成，引导不能开启', this.row.startEvent);
     // The step waits while the connection is lost, because a dialog covers the screen.
     const canShow = this._isTriggered && NetManager.instance.hasLogin && this.checkReady();
-    if (canShow && !this._isShown) {
-      this._isShown = true;
-      this.overlay.show({
-        row: this.row,
-        target: this.foundTarget.target,
-        dragTarget: this.dragTarget,
-        area: this.area,
-        onPress: (point) => this.onPress(point),
-      });
-      const { dialogueSound } = this.row;
-      if (dialogueSound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(dialogueSound));
-      LayerManager.instance.stage.on(PointerType.DOWN, this.onAnyPress, this);
-      this.onShow();
-    } else if (!canShow && this._isShown) this.hide();
-    else if (canShow) this.overlay.layout();
+    if (!canShow) {
+      if (this._isShown) this.hide();
+      return;
+    }
+    if (this._isShown) this.overlay.layout();
+    else this.show();
+  }
+  private show(): void {
+    this._isShown = true;
+    this.overlay.show({
+      row: this.row,
+      target: this.foundTarget.target,
+      dragTarget: this.dragTarget,
+      area: this.area,
+      onPress: (point) => this.onPress(point),
+    });
+    const { dialogueSound } = this.row;
+    if (dialogueSound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(dialogueSound));
+    LayerManager.instance.stage.on(PointerType.DOWN, this.onAnyPress, this);
+    this.onShow();
   }
   /** Updates the targets. Returns whether the step can be shown. */
   protected checkReady(): boolean {
@@ -208,7 +214,9 @@ function isCovered(screen: Node): boolean {
   const panels = POPUP_LAYERS.flatMap((name) => LayerManager.instance.get2dLayerByType(name).children);
   let screenPanel: Node | null = screen;
   while (screenPanel && !panels.includes(screenPanel)) screenPanel = screenPanel.parent;
-  return panels.slice(screenPanel ? panels.indexOf(screenPanel) + 1 : 0).some((panel) => panel.visible);
+  // Without an own panel, the screen is below all of them.
+  const higherPanels = screenPanel ? panels.slice(panels.indexOf(screenPanel) + 1) : panels;
+  return higherPanels.some((panel) => panel.visible);
 }
 
 /** Tutorial step on a screen, completed by a tap on its target. */
@@ -263,8 +271,8 @@ abstract class FeatureIntroStep extends ScreenStep {
   override tick(): void {
     const { step, funcId } = this.row;
     // Step 0 is in the lobby, and leads to the dialog of the others.
-    this._dialogClosedMs =
-      step === 0 || GameModuleMgr.me.isOpen(funcId as FeatureId) ? 0 : this._dialogClosedMs + TICK_MS;
+    const isDialogMissing = step !== 0 && !GameModuleMgr.me.isOpen(funcId as FeatureId);
+    this._dialogClosedMs = isDialogMissing ? this._dialogClosedMs + TICK_MS : 0;
     if (!this.isDue) this.success();
     else if (this._dialogClosedMs > OPEN_TIMEOUT_MS) this.end('closed');
     else super.tick();
@@ -360,10 +368,10 @@ export class BattleStep extends TutorialStep {
     else super.tick();
   }
   protected get root(): BattleUIMain | null {
-    const ui = findBattle()?.battleModel.getModel('uiModel')?.getBattleUI() ?? null;
-    const isUncovered =
-      ui && !isCovered(ui.displayObject) && !PAUSING_PANELS.some((name) => this.clock?.isPausedBy(name));
-    return isUncovered && isOnScreen(ui) ? ui : null;
+    const ui = findBattle()?.battleModel.getModel('uiModel')?.getBattleUI();
+    if (!ui || !isOnScreen(ui) || isCovered(ui.displayObject)) return null;
+    const isPaused = PAUSING_PANELS.some((name) => this.clock?.isPausedBy(name));
+    return isPaused ? null : ui;
   }
   protected get clock(): ClockModel | undefined {
     return findBattle()?.battleModel.getModel('clockModel');
@@ -515,26 +523,25 @@ export class TacticStep extends BattleStep {
     const ui = this.root;
     // In the other states, cards or dice cover the tactics.
     if (ui?.cntlr_showCard.selectedState !== 'heroes' || !super.checkReady()) return false;
-    const enemyBoxes = this.roles!.aliveRolesOfCamp(ENEMY_CAMP).flatMap((role) => {
-      const avatar = role.getInfo().isHouse ? null : (role.getAvatarProxy() as RoleAvatar | null);
-      return avatar?.stageBox ?? [];
-    });
-    const centers = enemyBoxes.map(({ x, y, width, height }) => [x + width / 2, y + height / 2]);
-    const hitCounts = centers.map(
-      ([x, y]) =>
-        centers.filter(([otherX, otherY]) => Math.hypot(otherX - x, otherY - y) < TACTIC_RADIUS_PX).length,
-    );
+    const enemyBoxes = this.findEnemyBoxes();
+    const centers = enemyBoxes.map(centerOf);
+    const countHits = (target: Point): number =>
+      centers.filter(({ x, y }) => Math.hypot(x - target.x, y - target.y) < TACTIC_RADIUS_PX).length;
+    const hitCounts = centers.map(countHits);
     const maxHits = Math.max(0, ...hitCounts);
-    const targetBox = enemyBoxes[hitCounts.indexOf(maxHits)];
+    if (maxHits < MIN_ENEMIES) return false;
     // Highlights the whole area that the tactic hits.
-    this.dragTarget = targetBox
-      ? {
-          x: targetBox.x - TACTIC_RADIUS_PX,
-          y: targetBox.y - TACTIC_RADIUS_PX,
-          width: targetBox.width + 2 * TACTIC_RADIUS_PX,
-          height: targetBox.height + 2 * TACTIC_RADIUS_PX,
-        }
-      : null;
-    return maxHits >= MIN_ENEMIES;
+    this.dragTarget = withMargin(enemyBoxes[hitCounts.indexOf(maxHits)], TACTIC_RADIUS_PX);
+    return true;
+  }
+  /** Returns the bounding boxes of all enemies on the battlefield, without their house. */
+  private findEnemyBoxes(): Rect[] {
+    const boxes: Rect[] = [];
+    for (const role of this.roles!.aliveRolesOfCamp(ENEMY_CAMP)) {
+      if (role.getInfo().isHouse) continue;
+      const box = (role.getAvatarProxy() as RoleAvatar | null)?.stageBox;
+      if (box) boxes.push(box);
+    }
+    return boxes;
   }
 }

@@ -17,7 +17,8 @@ import { LayerManager } from '../../framework/panels/layerManager';
 import { GameModuleMgr } from '../registry/gameModuleMgr';
 import type { GuideMain } from '../ui/Guide';
 import { GuideMgr } from './guideMgr';
-import { type Rect, TutorialOverlay } from './overlay';
+import { TutorialOverlay } from './overlay';
+import type { Rect } from './rects';
 
 /** Won levels after which the next part of the tutorial begins. */
 const LEVELS = [1, 2, 3, 9, 10, 20];
