@@ -53,6 +53,14 @@ interface ChatOpenData {
   headFrame?: string;
   level?: number;
 }
+/** A text that the player sends, and where to. */
+interface Draft {
+  text: string;
+  /** Index of the tab. */
+  tab: number;
+  /** Receiver in the private tab, 0 for none. */
+  friendId: number;
+}
 export const isEmojiOwned = ({ isUnlock: requiredItem }: EmojiRow): boolean =>
   requiredItem <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, requiredItem) > 0;
 
@@ -206,11 +214,12 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private refreshConversations(): void {
     this._conversations.updateFriends();
-    // Keep a removed friend selected, so that the player's draft isn't sent to someone else.
-    if (this._friendId) this._isFriendChosen ||= !friendService().myFriendList.includes(this._friendId);
-    else {
+    if (!this._friendId) {
       this.pickConversation();
       if (this._friendId) this.showConversation();
+    } else if (!friendService().myFriendList.includes(this._friendId)) {
+      // Keep a removed friend selected, so that the player's draft isn't sent to someone else.
+      this._isFriendChosen = true;
     }
     this.showName();
     this._conversations.select(this._friendId);
@@ -248,15 +257,16 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (friend) friend.nickName = nickName;
     this._conversations.addOrUpdate(uid);
     this.pickConversation();
-    if (this._friendId !== previousFriendId) this.showConversation();
-    else {
-      if (uid === previousFriendId) {
-        chatService().changeRedTip(message);
-        this._privateMessages.add(message);
-        this.showName();
-      }
-      this._conversations.select(previousFriendId);
+    if (this._friendId !== previousFriendId) {
+      this.showConversation();
+      return;
     }
+    if (uid === this._friendId) {
+      chatService().changeRedTip(message); // Marks the message as read.
+      this._privateMessages.add(message);
+      this.showName();
+    }
+    this._conversations.select(this._friendId);
   }
   private onDelete(): void {
     // Ignore double clicks, which would delete the next conversation, too.
@@ -280,11 +290,12 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     else if (/^ +$/.test(text)) showPlainToast('请输入正确的文本');
     else if (chatService().checkChatCd(tab)) {
       chatService().addChatCd(tab);
-      this.checkAndSend(text, tab, this._friendId);
+      this.checkAndSend({ text, tab, friendId: this._friendId });
     }
   }
-  /** Checks a text and sends it to `friendId`, even if the player has opened another conversation by then. */
-  private checkAndSend(text: string, tab: number, friendId: number): void {
+  /** Checks a text and sends it, even if the player has opened another conversation by then. */
+  private checkAndSend(draft: Draft): void {
+    const { text } = draft;
     const emoji = chatService().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
     if (row && !isEmojiOwned(row)) {
@@ -295,39 +306,34 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     // Ignores the second half of a double tap, which would send an empty text.
     LayerManager.instance.stage.pointer.invalidateTarget(this.ui.btn_send.node);
     if (emoji && text === chatService().getEmojiText(emoji)) {
-      this.send(text, tab, friendId);
+      this.send(draft);
       return;
     }
     RandomNameUtils.checkMsgValid(text, CHAT_TEXT_CHECK, (code) => {
-      if (code === 0) this.send(text, tab, friendId);
-      else this.reject('您输入的内容包含敏感信息', text, tab, friendId);
+      if (code === 0) this.send(draft);
+      else this.reject(draft, '您输入的内容包含敏感信息');
     });
   }
-  private send(text: string, tab: number, friendId: number): void {
+  private send(draft: Draft): void {
+    const { text, tab, friendId } = draft;
     const onResponse = (result: number): void => {
-      if (result !== 0) this.restoreText(text, tab, friendId);
+      if (result !== 0) this.restoreText(draft);
     };
-    const reject = (reason: string): void => this.reject(reason, text, tab, friendId);
-    if (tab !== ChatTab.private)
-      chatService().sendPublicChat(
-        CHAT_TABS[tab].channel,
-        text,
-        /* chatType */ 0,
-        /* chatExt */ '',
-        onResponse,
-      );
-    else if (friendId <= 0) reject('先选择一个好友吧');
+    if (tab !== ChatTab.private) {
+      const { channel } = CHAT_TABS[tab];
+      chatService().sendPublicChat(channel, text, /* chatType */ 0, /* chatExt */ '', onResponse);
+    } else if (friendId <= 0) this.reject(draft, '先选择一个好友吧');
     // The established text, although it is the player who has blocked the friend.
-    else if (friendService().blackFriendList.includes(friendId)) reject('您已被拉黑');
-    else if (!friendService().myFriendList.includes(friendId)) reject('对方已不是您的好友');
+    else if (friendService().blackFriendList.includes(friendId)) this.reject(draft, '您已被拉黑');
+    else if (!friendService().myFriendList.includes(friendId)) this.reject(draft, '对方已不是您的好友');
     else chatService().sendPrivateChat(friendId, text, /* chatType */ 0, /* chatExt */ '', onResponse);
   }
-  private reject(reason: string, text: string, tab: number, friendId: number): void {
+  private reject(draft: Draft, reason: string): void {
     showPlainToast(reason);
-    this.restoreText(text, tab, friendId);
+    this.restoreText(draft);
   }
   /** Restores a rejected text in the input field, so that the player can edit it. */
-  private restoreText(text: string, tab: number, friendId: number): void {
+  private restoreText({ text, tab, friendId }: Draft): void {
     if (this.isShow && tab === this._tabIndex && friendId === this._friendId)
       this.ui.txt_content.text ||= text;
   }

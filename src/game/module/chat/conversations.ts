@@ -32,7 +32,7 @@ export class PrivateChatItem extends withCntlr(PrivateChatItemSkin, Conversation
 /** Lists the conversations with friends. */
 export class ConversationList {
   /** Rows by the ID of the friend. */
-  private _rows = new Map<number, PrivateChatItem>();
+  private readonly _rows = new Map<number, PrivateChatItem>();
 
   constructor(
     private readonly _panel: UIComponent,
@@ -44,14 +44,15 @@ export class ConversationList {
   }
   rebuild(): void {
     this._panel.removeChildren(0, -1, /* dispose */ true);
-    const friendIds = new Set(friendService().myFriendList);
-    const latestMessages = [...chatService().getPrivateChatInfoFromLocal()]
-      .flatMap(([uid, messages]) => {
-        const message = messages.at(-1);
-        return message && friendIds.has(uid) ? { uid, message } : [];
-      })
-      .sort((a, b) => b.message.sendTime - a.message.sendTime);
-    this._rows = new Map(latestMessages.map(({ uid, message }, i) => [uid, this.createRow(uid, message, i)]));
+    this._rows.clear();
+    const { myFriendList } = friendService();
+    const latestMessages: { uid: number; message: ChatInfoItem }[] = [];
+    for (const [uid, messages] of chatService().getPrivateChatInfoFromLocal()) {
+      const message = messages.at(-1);
+      if (message && myFriendList.includes(uid)) latestMessages.push({ uid, message });
+    }
+    latestMessages.sort((a, b) => b.message.sendTime - a.message.sendTime);
+    for (const { uid, message } of latestMessages) this.addRow(uid, message);
   }
   /** Shows the latest message of a conversation. Rows don't move under the pointer: new conversations come last. */
   addOrUpdate(uid: number): void {
@@ -59,28 +60,33 @@ export class ConversationList {
     const row = this._rows.get(uid);
     if (!message) return;
     if (row) row.cntlr.refresh(message);
-    else if (friendService().myFriendList.includes(uid))
-      this._rows.set(uid, this.createRow(uid, message, this._rows.size));
+    else if (friendService().myFriendList.includes(uid)) this.addRow(uid, message);
   }
   /** Adds rows of new friends, and removes those of former ones. The remaining rows keep their order. */
   updateFriends(): void {
     const { myFriendList } = friendService();
-    for (const [uid, row] of this._rows)
-      if (myFriendList.includes(uid)) row.cntlr.refresh(row.cntlr.data);
-      else {
-        this._rows.delete(uid);
-        row.dispose();
+    for (const [uid, row] of this._rows) {
+      if (myFriendList.includes(uid)) {
+        row.cntlr.refresh(row.cntlr.data); // The friend's name may have changed.
+        continue;
       }
+      this._rows.delete(uid);
+      row.dispose();
+    }
+    // Closes the gaps that removed rows have left.
+    for (const [i, row] of [...this._rows.values()].entries()) this.placeRow(row, i);
     for (const uid of myFriendList) if (!this._rows.has(uid)) this.addOrUpdate(uid);
-    for (const [i, row] of [...this._rows.values()].entries()) row.setXY(0, i * (row.height + ROW_GAP_PX));
   }
-  private createRow(uid: number, message: ChatInfoItem, index: number): PrivateChatItem {
+  private addRow(uid: number, message: ChatInfoItem): void {
     const row = PrivateChatItem.createInstance()!;
     row.cntlr.refresh(message);
-    row.setXY(0, index * (row.height + ROW_GAP_PX));
+    this.placeRow(row, this._rows.size);
     row.onClick(() => this._openCallback(uid));
     this._panel.addChild(row);
-    return row;
+    this._rows.set(uid, row);
+  }
+  private placeRow(row: PrivateChatItem, index: number): void {
+    row.setXY(0, index * (row.height + ROW_GAP_PX));
   }
   /** Highlights a conversation and hides its badge, because its messages are read. */
   select(selectedUid: number): void {

@@ -60,10 +60,12 @@ class EmojiCntlr extends ComponentCntlr<EmotionItemSkin, EmojiRow> {
   protected override onRefresh(): void {
     const { emoji, displayObject, width, height } = this._ui;
     const { emotionsRes, frameRate } = this._data;
-    this.onDispose();
-    const isAnimated = frameRate !== NO_ANIMATION;
-    emoji.url = isAnimated ? '' : ImagePathUtils.getEmojiImg(emotionsRes);
-    if (!isAnimated) return;
+    this.removeAnimation();
+    if (frameRate === NO_ANIMATION) {
+      emoji.url = ImagePathUtils.getEmojiImg(emotionsRes);
+      return;
+    }
+    emoji.url = '';
     const path = ImagePathUtils.getAniMcPath('emoji', `${emotionsRes}_mc`);
     this._animation = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'emoji');
     this._animation.x = width / 2;
@@ -71,14 +73,17 @@ class EmojiCntlr extends ComponentCntlr<EmotionItemSkin, EmojiRow> {
     this._animation.scaleX = this._animation.scaleY = width / EMOJI_WIDTH;
     displayObject.addChild(this._animation);
   }
-  protected override onDispose(): void {
+  private removeAnimation(): void {
     this._animation?.destroy();
     this._animation = null;
+  }
+  protected override onDispose(): void {
+    this.removeAnimation();
   }
 }
 export class EmotionItem extends withCntlr(EmotionItemSkin, EmojiCntlr) {}
 
-/** Message of a player, with the profile picture and name of the sender. */
+/** Message of a player, with the profile picture and name of the sender. The player's own messages are mirrored. */
 class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem> {
   protected override onInited(): void {
     this._ui.sp_roleHead.onClick(() => {
@@ -94,25 +99,27 @@ class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem
     ui.lbl_name.text = formatSenderName(this._data, isOwn);
     ui.lbl_name.align = isOwn ? 'right' : 'left';
     if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(getProfilePicture(senderInfo));
-    ui.sp_roleHead.x = isOwn
-      ? ui.width - PROFILE_PICTURE_SIZE - PROFILE_PICTURE_MARGIN
-      : PROFILE_PICTURE_MARGIN;
-    ui.lbl_name.x = isOwn ? ui.width - NAME_X - ui.lbl_name.width : NAME_X;
+    ui.sp_roleHead.x = this.getX(PROFILE_PICTURE_MARGIN, PROFILE_PICTURE_SIZE);
+    ui.lbl_name.x = this.getX(NAME_X, ui.lbl_name.width);
 
     const emoji = chatService().checkIsEmoji(msg);
     ui.img_emoji.visible = emoji > 0;
     ui.gp_cont.visible = emoji === 0;
-    if (emoji > 0) this.showEmoji(ChatData.emojiMap(emoji)!, isOwn);
-    else this.showText(BadWordChecker.replace(msg), isOwn);
+    if (emoji > 0) this.showEmoji(ChatData.emojiMap(emoji)!);
+    else this.showText(BadWordChecker.replace(msg));
   }
-  private showEmoji(emoji: EmojiRow, isOwn: boolean): void {
-    const { img_emoji, width } = this._ui;
+  /** Returns the position of an element at this distance from the sender's side: right for the player, else left. */
+  private getX(distance: number, width: number): number {
+    return isOwnMessage(this._data) ? this._ui.width - distance - width : distance;
+  }
+  private showEmoji(emoji: EmojiRow): void {
+    const { img_emoji } = this._ui;
     EmotionItem.of(img_emoji).refresh(emoji);
-    img_emoji.x = isOwn ? width - NAME_X - img_emoji.width : NAME_X;
+    img_emoji.x = this.getX(NAME_X, img_emoji.width);
     this._ui.height = EMOJI_HEIGHT;
   }
   /** Fits the bubble to the text, up to the maximum width. */
-  private showText(text: string, isOwn: boolean): void {
+  private showText(text: string): void {
     const { txt_content: label, img_bg, width } = this._ui;
     const maxWidth = width - PROFILE_PICTURE_SPACE - MESSAGE_MARGIN_PX;
     label.autoSize = 'both';
@@ -120,9 +127,9 @@ class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem
     if (label.width > maxWidth) {
       label.autoSize = 'height';
       label.width = maxWidth;
-      label.text = text;
+      label.text = text; // Measures the text again, now with line breaks.
     }
-    label.x = isOwn ? width - PROFILE_PICTURE_SPACE - label.width : PROFILE_PICTURE_SPACE;
+    label.x = this.getX(PROFILE_PICTURE_SPACE, label.width);
     img_bg.x = label.x - BUBBLE_PADDING.x;
     img_bg.setSize(label.width + 2 * BUBBLE_PADDING.x, label.height + 2 * BUBBLE_PADDING.y);
     this._ui.height = Math.max(
@@ -241,10 +248,8 @@ export class MessageList {
       this.appendRow(ChatTimeItem.createInstance()!, message.sendTime);
     }
     const isSystemMessage = message.msgType === SYSTEM_MESSAGE_TYPE;
-    this.appendRow(
-      (isSystemMessage ? SysChatItem.createInstance() : PlayerChatItem.createInstance())!,
-      message,
-    );
+    const row = isSystemMessage ? SysChatItem.createInstance()! : PlayerChatItem.createInstance()!;
+    this.appendRow(row, message);
   }
   private appendRow<D>(row: UIComponent & { cntlr: { refresh(data: D): void } }, data: D): void {
     row.width = this._panel.width;
