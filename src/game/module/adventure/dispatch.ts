@@ -100,12 +100,8 @@ export class AdventureHeroDispatchCntlr extends PopupCntlr<AdventureHeroDispatch
       active: row.addPercent === bonus,
     }));
     this._tierList.refresh(tiers);
-    this._tierList.scrollTo(
-      Math.max(
-        0,
-        tiers.findIndex(({ active }) => active),
-      ),
-    );
+    const activeIndex = tiers.findIndex(({ active }) => active);
+    this._tierList.scrollTo(Math.max(0, activeIndex)); // The first tier if none is active.
     ui.lb_power.text = String(power);
   }
   /** Sends a hero to a free slot, or in place of a weaker hero. */
@@ -158,10 +154,9 @@ class OutpostRowCntlr extends ComponentCntlr<AdventureQuickBar, number> implemen
     ui.imgIcon.url = ImagePathUtils.getAdventureIcon(id);
     ui.imgResType.url = getProductIcon(id);
     ui.txtResNum.text = `${service.getHouseMinuteResOutput(id)}/分钟`;
-    const bonus = service
-      .getHouseOutputModeList(id)
-      .reduce((sum, { type, value }) => (BONUS_KINDS.includes(type) ? sum + value : sum), 0);
-    // Basis points (0.01 %).
+    let bonus = 0; // In basis points (0.01 %).
+    for (const { type, value } of service.getHouseOutputModeList(id))
+      if (BONUS_KINDS.includes(type)) bonus += value;
     ui.txtUp.text = `${bonus / 100}%`;
     this.onSecond();
   }

@@ -44,7 +44,8 @@ const ANIMATIONS_PER_MINUTE = MINUTE_MS / PRODUCTION_INTERVAL_MS;
 
 /** A number that rises from an outpost: the items produced since the last animation. */
 class FloatingNumberCntlr extends ComponentCntlr<AdResFlyComp> {
-  startY = 0;
+  /** Vertical position from which the number rises. */
+  startY = 79;
   private _outpostId = 0;
 
   protected override onInited(): void {
@@ -104,8 +105,6 @@ class BubbleCntlr extends ComponentCntlr<AdventureBubbleComp> {
 export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, BubbleCntlr) {}
 
 type EntryHandler = (id: number) => void;
-/** Vertical position from which the number of produced items rises. */
-const NUMBER_START_Y = 79;
 
 /** An outpost on the map. */
 export class OutpostCntlr extends ComponentCntlr<AdventureEntryCBHWComp> {
@@ -127,24 +126,23 @@ export class OutpostCntlr extends ComponentCntlr<AdventureEntryCBHWComp> {
     const isOpen = service.ventureIsOpen(id);
     btn_entry.icon = ImagePathUtils.getAdventureIcon2(`venture_${id}`, isOpen ? 'open' : 'lock');
     flyNum.visible = comp_Bubble.visible = btn_entry.gp_level.visible = isOpen;
-    comp_red.visible =
-      isOpen &&
-      (service.checkVentrueUpgrade(id) ||
-        service.getHouseHeroSeatInfo(id).some(({ hero, unlock }) => unlock && !hero));
+    comp_red.visible = isOpen && (service.checkVentrueUpgrade(id) || this.hasFreeSlot);
     if (!isOpen) return;
     M_AdResFlyComp.of(flyNum).refresh();
     M_AdventureBubbleComp.of(comp_Bubble).refresh();
     btn_entry.txt_lv.text = String(service.getVentureHouseInfo(id)?.adventureLevel ?? 0);
+  }
+  /** True if the player can send another hero. */
+  private get hasFreeSlot(): boolean {
+    const slots = adventureService().getHouseHeroSeatInfo(this._outpostId);
+    return slots.some(({ hero, unlock }) => unlock && !hero);
   }
   /** Called every `PRODUCTION_INTERVAL_MS`. Updates the bubble, and animates the output unless the storage is full. */
   animateOutput(): void {
     const service = adventureService();
     if (!service.ventureIsOpen(this._outpostId)) return;
     M_AdventureBubbleComp.of(this._ui.comp_Bubble).refresh();
-    if (service.checkHouseResStorageIsMax(this._outpostId)) return;
-    const floatingNumber = M_AdResFlyComp.of(this._ui.flyNum);
-    floatingNumber.startY = NUMBER_START_Y;
-    floatingNumber.play();
+    if (!service.checkHouseResStorageIsMax(this._outpostId)) M_AdResFlyComp.of(this._ui.flyNum).play();
   }
 }
 export class M_AdventureEntryCBHWComp extends withCntlr(AdventureEntryCBHWComp, OutpostCntlr) {}
@@ -157,6 +155,7 @@ export abstract class FeatureLinkCntlr<
   U extends AdventureEntryDLXGComp = AdventureEntryDLXGComp,
 > extends ComponentCntlr<U> {
   clickHandler: EntryHandler | null = null;
+  /** A getter in subclasses, because `onInited` can run before their fields are set. */
   protected abstract readonly link: { id: number; badge: BadgeName; module: FeatureId; icon: string };
 
   protected override onInited(): void {

@@ -64,25 +64,33 @@ interface OutputPart {
 }
 class OutputCntlr extends ComponentCntlr<AdResOutputDetail, OutputPart> {
   protected override onRefresh(): void {
-    const { output, outpost } = this._data;
-    const { c1, img_kind, txtName, txtNum, txt_nextNum, gp_next } = this._ui;
+    const { type } = this._data.output;
+    const isBase = type === OutputKind.Base;
+    this._ui.c1.selectedState = isBase ? 'base' : 'bonus';
+    this._ui.txtName.text = OUTPUT_LABELS[type] ?? '';
+    if (isBase) this.showBase(this._data);
+    else this.showBonus(this._data);
+  }
+  /** Shows the base amount, at the current and the next level of the outpost. */
+  private showBase({ output, outpost }: OutputPart): void {
+    const { img_kind, txtNum, txt_nextNum, gp_next } = this._ui;
     const { gapTime: intervalMinutes, id } = outpost.basicCfg;
-    const isBase = output.type === OutputKind.Base;
-    c1.selectedState = isBase ? 'base' : 'bonus';
-    img_kind.url = isBase ? getProductIcon(id) : itemUrl(`AdventureBuildings/output_${output.type}`);
-    if (!isBase) txtNum.color = output.value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
-    txtName.text = OUTPUT_LABELS[output.type] ?? '';
-    const perMinuteText = (output.value / intervalMinutes).toFixed(2);
-    if (isBase) txtNum.text = `${Number(perMinuteText)}/分钟`;
-    else if (output.type === OutputKind.Level) txtNum.text = `${perMinuteText}/分钟`;
-    // Percentages are in basis points (0.01 %).
-    else txtNum.text = `${output.value / 100}%`;
-    if (!isBase) return;
+    img_kind.url = getProductIcon(id);
+    // `Number` removes trailing zeros.
+    txtNum.text = `${Number((output.value / intervalMinutes).toFixed(2))}/分钟`;
     const nextLevel = AdventureData.instance.getVentureLvCfg(id, outpost.adventureLevel + 1);
     gp_next.visible = Boolean(nextLevel);
+    if (!nextLevel) return;
     // `props` has the format `type:id:count`.
-    const nextOutput = Number(nextLevel?.props.split(':')[2]);
-    if (nextLevel) txt_nextNum.text = `${(nextOutput / intervalMinutes).toFixed(2)}/分钟`;
+    const nextOutput = Number(nextLevel.props.split(':')[2]);
+    txt_nextNum.text = `${(nextOutput / intervalMinutes).toFixed(2)}/分钟`;
+  }
+  private showBonus({ output: { type, value }, outpost }: OutputPart): void {
+    const { img_kind, txtNum } = this._ui;
+    img_kind.url = itemUrl(`AdventureBuildings/output_${type}`);
+    txtNum.color = value > 0 ? BONUS_COLOR : NO_BONUS_COLOR;
+    if (type === OutputKind.Level) txtNum.text = `${(value / outpost.basicCfg.gapTime).toFixed(2)}/分钟`;
+    else txtNum.text = `${value / 100}%`; // Percentages are in basis points (0.01 %).
   }
 }
 export class M_AdResOutputDetail extends withCntlr(AdResOutputDetail, OutputCntlr) {}
@@ -154,10 +162,11 @@ export class AdventureBuildingsCntlr
     img_maxLv.visible = !gp_upgrade.visible;
     if (!gp_upgrade.visible) return;
     setButtonAvailable(btn_upgrade, adventureService().checkVentrueUpgrade(id));
+    // One or two items, as "type:id:count#type:id:count".
     const costs = splitList(AdventureData.instance.getVentureLvCfg(id, level)?.cost);
     getNumberedChildren(comp_cost, 'cost_', 2).forEach((costComp, i) => {
-      costComp.visible = Boolean(costs[i]);
-      if (costs[i]) CC_CostComp.of(costComp).setCost(costs[i]);
+      costComp.visible = i < costs.length;
+      if (i < costs.length) CC_CostComp.of(costComp).setCost(costs[i]);
     });
   }
   onSecond(): void {

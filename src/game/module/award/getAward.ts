@@ -14,7 +14,7 @@ const ITEM_GAP_PX = { x: 20, y: 10 };
 const MAX_VISIBLE = { columns: 5, rows: 2 };
 const TITLE_DELAY_MS = 200;
 
-/** Returns the size of the list. With more than `MAX_VISIBLE` rewards, it scrolls. */
+/** Returns the size of the list. It scrolls if the rewards don't fit in `MAX_VISIBLE`. */
 function awardListSize(count: number): [width: number, height: number] {
   const columns = Math.min(count, MAX_VISIBLE.columns);
   const rows = Math.min(Math.ceil(count / MAX_VISIBLE.columns), MAX_VISIBLE.rows);

@@ -64,16 +64,15 @@ export class ModuleOpenCntlr extends GameCntlr<ModuleOpenMain, FeatureId | null>
       return;
     }
     this._isAnimating = true;
+    // They needn't reappear, because the UI is created again each time the dialog opens.
     for (const element of [txt_name, gp_bg, loader_bg, loader_effect]) element.visible = false;
-    const center = target.displayObject.localToGlobalEx(target.width / 2, target.height / 2);
-    const { x, y } = this.ui.displayObject.globalToLocalEx(center.x, center.y);
+    const targetCenter = target.displayObject.localToGlobalEx(target.width / 2, target.height / 2);
+    const center = this.ui.displayObject.globalToLocalEx(targetCenter.x, targetCenter.y);
     const scale = target.width / icon.width;
+    const x = center.x - (icon.width * scale) / 2;
+    const y = center.y - (icon.height * scale) / 2;
     Tween.get(icon)
-      .to(
-        { x: x - (icon.width * scale) / 2, y: y - (icon.height * scale) / 2, scaleX: scale, scaleY: scale },
-        ICON_MOVE_MS,
-        Ease.sineInOut,
-      )
+      .to({ x, y, scaleX: scale, scaleY: scale }, ICON_MOVE_MS, Ease.sineInOut)
       .call(this.closeMe, this);
   }
   /** Stops the animation if the dialog closes early. */

@@ -33,8 +33,8 @@ class GuestCellCntlr extends ComponentCntlr<BartenderItem, GuestRow> {
     const isLocked = bartenderService().getBartenderState(id) === GuestState.locked;
     this._ui.img_bg.url = ImagePathUtils.getBartenderQualityImg(quality);
     this._ui.gp_role.url = ImagePathUtils.getBartenderImg(showIcon);
-    const unlockedState = id === bartenderService().curBartenderId ? 'inUse' : 'unlocked';
-    this._ui.cntr_state.selectedState = isLocked ? 'locked' : unlockedState;
+    if (isLocked) this._ui.cntr_state.selectedState = 'locked';
+    else this._ui.cntr_state.selectedState = id === bartenderService().curBartenderId ? 'inUse' : 'unlocked';
   }
 }
 export class M_BartenderItem extends withCntlr(BartenderItem, GuestCellCntlr) {}
@@ -45,6 +45,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   private _guestIndex = 0;
   private _character!: GuestCharacter;
   private _guestList!: CL_ListComp<GuestRow>;
+  /** Line in the guest's speech bubble, and its voice. */
   private _lineIndex = 0;
   /** Time since the bubble was shown or hidden. */
   private _bubbleElapsedMs = 0;
@@ -95,7 +96,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   /** Shows another guest. Locked guests are shown too, with the level that unlocks them. */
   private selectGuest(guest: GuestRow, index: number): void {
     if (bartenderService().getBartenderState(guest.id) === GuestState.locked) {
-      const requiredLevel = ChapterData.getChapterInfoById(Number(guest.unlockChapter));
+      const requiredLevel = ChapterData.getChapterInfoById(Number(guest.unlockChapter)); // A "chapter" is a level.
       showPlainToast(`通关${requiredLevel.name}解锁`);
     }
     if (index === this._guestIndex) return;
@@ -125,7 +126,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     const { ui } = this;
     ui.gp_des.visible = guest.privilege !== '';
     if (!guest.privilege) return;
-    const [effect, value] = guest.privilege.split(':').map(Number);
+    const [effect, value] = guest.privilege.split(':').map(Number); // "effect:value".
     const condition = level < guest.maxLevel ? '满级激活：' : '';
     ui.txt_des.text = `${condition}${getEconomyEffectName(effect)}:+${formatEconomyValue(effect, value)}`;
     ui.ctrl_privilege.selectedState = isAwake(guest) ? 'active' : 'inactive';

@@ -142,20 +142,24 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     });
   }
 
+  /** Gives the selected item to the guest. Without a call of `done`, the button stops giving items. */
   private giveItem(done: () => void): void {
     const { guest, _selectedItemId: itemId } = this;
-    if (bartenderService().getBartenderState(guest.id) === GuestState.locked) showPlainToast('未解锁');
-    else if (countOwned(itemId) === 0) showPlainToast('道具不足');
-    else
-      bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${itemId}:1`, () => {
-        if (!this._ui) return;
-        this.playEffect('HAOGANDU_zengsong');
-        // `parameter` is the number of friendship points.
-        this.showFriendshipGain(
-          serviceOf('BasicItemService').getMaterialById(itemId)?.defineData.parameter ?? 0,
-        );
-        done();
-      });
+    if (bartenderService().getBartenderState(guest.id) === GuestState.locked) {
+      showPlainToast('未解锁');
+      return;
+    }
+    if (countOwned(itemId) === 0) {
+      showPlainToast('道具不足');
+      return;
+    }
+    bartenderService().upBartenderExp(guest.id, `${MaterialType.ITEM}:${itemId}:1`, () => {
+      if (!this._ui) return;
+      this.playEffect('HAOGANDU_zengsong');
+      const item = serviceOf('BasicItemService').getMaterialById(itemId);
+      this.showFriendshipGain(item?.defineData.parameter ?? 0); // `parameter` is the number of friendship points.
+      done();
+    });
   }
   private playEffect(anim: string): void {
     if (!this._ui) return;

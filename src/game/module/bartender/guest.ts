@@ -26,8 +26,8 @@ export function showFriendship({ gp_favor, bar_favor }: FriendshipUI, { id, maxL
   const level = getGuestLevel(id);
   const isMaxLevel = level >= maxLevel;
   // The maximum level has no cost, so its bar uses the one of the level before.
-  const requiredExp =
-    BartenderData.getChessAttentantLvUpCfg(id, isMaxLevel ? Math.max(1, maxLevel - 1) : level)?.costNum ?? 1;
+  const costLevel = isMaxLevel ? Math.max(1, maxLevel - 1) : level;
+  const requiredExp = BartenderData.getChessAttentantLvUpCfg(id, costLevel)?.costNum ?? 1;
   const progressBar = bar_favor as UIProgressBar;
   progressBar.max = requiredExp;
   progressBar.value = isMaxLevel ? requiredExp : (bartenderService().getBartenderCfgById(id)?.exp ?? 0);

@@ -164,19 +164,23 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     ui.comp_star.cntlr_num.selectedIndex = data.star;
     ui.gp_share.visible = false;
     this._rewardList.refresh(data.rewards.getAllBonuses());
+    this.showStatistics(data);
+    if (data.isDoubled) this.claimDouble(ui, data);
+    if (data.win && this.levelId === REPORTED_LEVEL) PlatformEventUtills.postDouyinEventImportance();
+  }
+  /** Lists the picked cards by career, and the damage by role. */
+  private showStatistics({ rogueJobSkillCards, record }: BattleResultData): void {
     this._skillList.refresh(
-      Object.entries(data.rogueJobSkillCards ?? {}).map(([job, ids]) => ({
+      Object.entries(rogueJobSkillCards ?? {}).map(([job, ids]) => ({
         job: Number(job),
         cfgs: ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []),
       })),
     );
-    const damages = Object.entries(data.record).map(([id, valuesByKind]): [number, number] => [
+    const damages = Object.entries(record).map(([id, valuesByKind]): [number, number] => [
       Number(id),
       valuesByKind[DAMAGE_KIND] || 0,
     ]);
     this._damageList.refresh(getDamageStats(damages));
-    if (data.isDoubled) this.claimDouble(ui, data);
-    if (data.win && this.levelId === REPORTED_LEVEL) PlatformEventUtills.postDouyinEventImportance();
   }
   /** Level of the campaign, which messages call "chapter". Undefined in other modes. */
   private get levelId(): number | undefined {
@@ -241,8 +245,9 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
         if (result === 0) showAward(rewards);
         return;
       }
-      // Refused after a reload if the server had already granted it.
-      if (result === 0 || (isDoubled && result !== SERVER_ERROR)) {
+      // After a reload, the server refuses a reward that it has already granted.
+      const wasGrantedBefore = isDoubled && result !== SERVER_ERROR;
+      if (result === 0 || wasGrantedBefore) {
         this._rewardList.refresh(rewards.clone().mulByTimes(2).getAllBonuses());
         ui.ctrl.selectedState = 'rewards';
       } else this._hasWatchedAd = false;

@@ -1,5 +1,5 @@
 import { BonusItem } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
+import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import { Item } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
@@ -29,13 +29,9 @@ class OptionCntlr extends ComponentCntlr<BuyStaminaComp, StaminaPayment> {
     ui.img_icon.url = itemUrl(`BuyStamina/TiLi-icon${payment}`);
     ui.txt_name.text = `${reward?.material?.name ?? ''}X${formatCount(reward?.count ?? 0)}`;
     const price = BonusItem.parseFromString(buyStaminaService().getPriceBuyCost());
-    if (payment === StaminaPayment.price && price) {
-      showIconPrice(ui.img_priceType, ui.txt_price, price);
-    }
-    const remainingPurchases = Math.max(
-      0,
-      buyStaminaService().getMaxBuyCount(payment) - buyStaminaService().getEnergBuyCount(payment),
-    );
+    if (payment === StaminaPayment.price && price) showIconPrice(ui.img_priceType, ui.txt_price, price);
+    const purchaseLimit = buyStaminaService().getMaxBuyCount(payment);
+    const remainingPurchases = Math.max(0, purchaseLimit - buyStaminaService().getEnergBuyCount(payment));
     ui.txt_limit.text = `剩余${remainingPurchases}次`;
     if (remainingPurchases === 0) ui.c1.selectedState = 'usedUp';
     else ui.c1.selectedState = payment === StaminaPayment.ad ? 'ad' : 'price';
@@ -86,15 +82,14 @@ export class BuyStaminaCntlr extends PopupCntlr<BuyStaminaMain> {
   }
   onSecond(): void {
     const service = buyStaminaService();
+    const stamina = this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina);
     const remainingMs = service.nextRecoverTime - DateUtil.getServerTimeInMs();
-    const { physicalMaxValue: maxStamina } = service;
-    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) >= maxStamina)
-      this.ui.txt_time.text = '已达上限';
+    if (stamina >= service.physicalMaxValue) this.ui.txt_time.text = '已达上限';
     else if (remainingMs > 0) {
       // A point recovers within minutes, so hours aren't needed.
-      const seconds = Math.floor(remainingMs / 1000);
-      const minutes = Math.floor(seconds / 60);
-      this.ui.txt_time.text = `体力恢复：${minutes ? `${minutes}分` : ''}${seconds % 60}秒`;
+      const minutes = Math.floor(remainingMs / MINUTE_MS);
+      const seconds = Math.floor(remainingMs / 1000) % 60;
+      this.ui.txt_time.text = minutes > 0 ? `体力恢复：${minutes}分${seconds}秒` : `体力恢复：${seconds}秒`;
     } else if (!this._isRequestPending) {
       this._isRequestPending = true;
       service.energyCheckAndRecover();

@@ -64,10 +64,13 @@ class CampaignCellCntlr extends ComponentCntlr<CampaignCellComp, number> {
     else FloatTipsManager.instance.itemNotEnough(this.price);
   }
   protected override onRefresh(): void {
-    const { c1, img_bg, btn_enter, txt_layer, txt_count } = this._ui;
-    c1.selectedIndex = this._data; // The states are in the order of `Campaign`.
-    img_bg.icon = ImagePathUtils.getCampaignBg(this._data);
-    if (this._data !== Campaign.TOWER) return;
+    this._ui.c1.selectedIndex = this._data; // The states are in the order of `Campaign`.
+    this._ui.img_bg.icon = ImagePathUtils.getCampaignBg(this._data);
+    if (this._data === Campaign.TOWER) this.showTower();
+  }
+  /** Shows the next floor with its monsters, and the tickets for a run. */
+  private showTower(): void {
+    const { btn_enter, txt_layer, txt_count } = this._ui;
     const tower = serviceOf('ChallengeAbyssService');
     const canEnter = tower.checkState();
     setButtonAvailable(btn_enter, canEnter);
@@ -76,11 +79,11 @@ class CampaignCellCntlr extends ComponentCntlr<CampaignCellComp, number> {
     txt_layer.setVar('count', tower.floor).flushVars();
     const max = ChallengeAbyssData.constantCfg.challengeTimes;
     txt_count.setVar('value', formatCount(this.ticketCount)).setVar('maxValue', max).flushVars();
-    (ChallengeAbyssData.getChapterTowerCfgsByChapter(tower.chapterId) ?? [])
-      .filter(({ monsterType }) => monsterType === MonsterType.common)
-      .forEach(({ bornMonster }, i) => {
-        this._monsters[i]?.showAvatar(RoleData.getRoleCfg(bornMonster)?.avatarPath ?? '');
-      });
+    const monsterRows = ChallengeAbyssData.getChapterTowerCfgsByChapter(tower.chapterId) ?? [];
+    const commonMonsters = monsterRows.filter(({ monsterType }) => monsterType === MonsterType.common);
+    commonMonsters.slice(0, MONSTER_COUNT).forEach(({ bornMonster }, i) => {
+      this._monsters[i].showAvatar(RoleData.getRoleCfg(bornMonster)?.avatarPath ?? '');
+    });
   }
   protected override onDispose(): void {
     for (const monster of this._monsters) monster.clear();

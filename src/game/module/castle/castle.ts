@@ -26,7 +26,8 @@ class BuildingCardCntlr extends ComponentCntlr<CastleItem, BuildingInfo> {
     ui.img_buildings.url = castleImg(`buildings_s${id}`);
     ui.img_bg1.visible = isHouse;
     ui.img_bg2.visible = !isHouse;
-    (isHouse ? ui.img_bg1 : ui.img_bg2).url = castleImg(isHouse ? 'banner_1' : 'banner_0');
+    if (isHouse) ui.img_bg1.url = castleImg('banner_1');
+    else ui.img_bg2.url = castleImg('banner_0');
     ui.txt_lv.text = `Lv${level}`;
     CC_PowerNum.of(ui.comp_power).refresh(power);
     bindBadge(ui.comp_redPoint, 'CASTLE_CAN_LEVEL_UP_ITEM', id);

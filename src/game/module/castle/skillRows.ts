@@ -36,8 +36,8 @@ export const formatSkillText = ({ des }: BuildingUnlockRow, level: number): stri
 /** Returns the image of the house form that grants the skill. Skills of the first form have their own image. */
 export const getSkillIcon = ({ unlockSkill }: BuildingUnlockRow): string => {
   const houseForm = castleService().getCampSkillEffect2CampId(Number(unlockSkill));
-  const { showIcon = '' } = CastleData.getHouseFormById(houseForm) ?? {};
-  return castleImg(houseForm === FIRST_HOUSE_FORM ? `skill_${unlockSkill}` : showIcon);
+  if (houseForm === FIRST_HOUSE_FORM) return castleImg(`skill_${unlockSkill}`);
+  return castleImg(CastleData.getHouseFormById(houseForm)?.showIcon ?? '');
 };
 
 export interface LevelRow {

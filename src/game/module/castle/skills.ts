@@ -53,7 +53,8 @@ export class CastleUpgradeSkillCntlr extends PopupCntlr<CastleUpgradeSkillMain, 
     ui.img_camp.url = getSkillIcon(row);
     ui.sp_check.visible = cost !== '';
     if (cost) CC_CostComp.of(ui.sp_check).setCost(cost);
-    setButtonAvailable(ui.btn_battle, cost !== '' && MatNotEnoughUtil.checkMatEnough(cost));
+    const isMaxLevel = cost === '';
+    setButtonAvailable(ui.btn_battle, !isMaxLevel && MatNotEnoughUtil.checkMatEnough(cost));
   }
 }
 export const CastleUpgradeSkillModule = screenModule(CastleUpgradeSkillCntlr, [

@@ -51,7 +51,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     M_LevelInfo2Comp.of(ui.comp_award).changeLevelHandler = (id) => this.onLevelChange(id);
     bindBadge(ui.btn_copy_reward.comp_redPoint, 'CHAPTER_REWARD');
     bindBadge(ui.btn_attendant.comp_redPoint, 'LOBBY_BTN_BARTENDER');
-    // `img_chat_redPoint` replaces the badge in the button.
+    // `img_chat_redPoint` replaces the badge in the button, which is hidden because it gets no name.
     bindBadge(ui.btn_chat.comp_redPoint);
     bindBadge(ui.img_chat_redPoint, 'CHAT');
     ui.btn_fight.onClick(this.onFight, this);
@@ -75,7 +75,7 @@ export class ChallengeCntlr extends GameCntlr<ChallengeMain> {
     Tween.removeTweens(this.ui.comp_award);
     Tween.get(this.ui.comp_award).to({ y }, NOTICE_SHIFT.ms);
   }
-  /** Level to show. Levels are also called copies. */
+  /** Shows a level. Levels are also called copies. */
   set copyId(levelId: number) {
     this._levelId = levelId;
     // Preloads the images of the next battle.

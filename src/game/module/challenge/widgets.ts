@@ -12,7 +12,7 @@ import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/compon
 import { LevelSelectorCntlr, StarChestCntlr } from '../../comp/starChest';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
-import { MedalTaskState } from '../../services/growth/medalService';
+import { type MedalInfo, type MedalTaskInfo, MedalTaskState } from '../../services/growth/medalService';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { LevelInfo2Comp, LevelInfoComp, LevelStarReward, LobbyTaskComp } from '../../ui/Challenge';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -81,25 +81,38 @@ class MedalTaskCntlr extends ComponentCntlr<LobbyTaskComp> {
   }
   private onClick(): void {
     const task = medalService().getCurrTaskInfo();
-    if (!task) GameModuleMgr.me.openModule(FeatureId.Medal);
-    else if (task.state === MedalTaskState.running && isUnlockedOrShowToast(task.taskCfg.jump))
-      GameModuleMgr.me.openUntyped(task.taskCfg.jump);
-    else if (task.state === MedalTaskState.claimable) medalService().MedalTaskComplete(task.taskCfg.id);
+    if (!task) {
+      GameModuleMgr.me.openModule(FeatureId.Medal);
+      return;
+    }
+    const { id, jump: featureId } = task.taskCfg;
+    if (task.state === MedalTaskState.claimable) medalService().MedalTaskComplete(id);
+    else if (task.state === MedalTaskState.running && isUnlockedOrShowToast(featureId))
+      GameModuleMgr.me.openUntyped(featureId);
   }
   protected override onRefresh(): void {
-    const service = medalService();
-    const task = service.getCurrTaskInfo();
-    const medal = service.getCurrMedalInfo();
-    const text: string = task ? task.taskCfg.reward : medal.baseCfg.getReward;
-    const reward = BonusWrapper.parseOrEmpty(text).getAllBonuses()[0];
-    if (reward) CC_ItemB.of(this._ui.sp_item).setBonusItem(reward);
-    this._ui.txt_name.text = task ? task.taskCfg.des : `晋升${medal.baseCfg.name}`;
-    if (!task) this._ui.txt_value.text = '';
-    else if (task.state === MedalTaskState.claimable) this._ui.txt_value.text = '可领取';
-    else this._ui.txt_value.text = `(${Math.min(task.progress, task.needProgress)}/${task.needProgress})`;
-    const canUpgrade: boolean = service.checkUpgrade();
-    this._ui.img_red.visible = canUpgrade;
-    this._ui.gp_ani.visible = canUpgrade || service.checkReward2();
+    const task = medalService().getCurrTaskInfo();
+    if (task) this.showTask(task);
+    else this.showMedal(medalService().getCurrMedalInfo());
+    const canReachMedal = medalService().checkUpgrade();
+    const canClaimTask = medalService().checkReward2();
+    this._ui.img_red.visible = canReachMedal;
+    this._ui.gp_ani.visible = canReachMedal || canClaimTask;
+  }
+  private showTask({ taskCfg, state, progress, needProgress }: MedalTaskInfo): void {
+    this.showReward(taskCfg.reward);
+    this._ui.txt_name.text = taskCfg.des;
+    if (state === MedalTaskState.claimable) this._ui.txt_value.text = '可领取';
+    else this._ui.txt_value.text = `(${Math.min(progress, needProgress)}/${needProgress})`;
+  }
+  private showMedal({ baseCfg }: MedalInfo): void {
+    this.showReward(baseCfg.getReward);
+    this._ui.txt_name.text = `晋升${baseCfg.name}`;
+    this._ui.txt_value.text = '';
+  }
+  private showReward(text: string): void {
+    const [firstItem] = BonusWrapper.parseOrEmpty(text).getAllBonuses();
+    if (firstItem) CC_ItemB.of(this._ui.sp_item).setBonusItem(firstItem);
   }
   protected override onDispose(): void {
     this._completionAnimation.destroy();

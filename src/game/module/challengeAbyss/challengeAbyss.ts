@@ -153,12 +153,9 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     this.showPrompt();
     const { heroNum } = this.settings;
     if (this._heroes.length < heroNum) showToast(`队伍里要有${heroNum}名英雄，先去「英雄」上阵`);
-    const monsters = ChallengeAbyssData.getChapterTowerCfgsByChapter(towerService.chapterId) ?? [];
-    M_AbyssMonsterComp.of(ui.comp_monster).refresh(
-      monsters
-        .filter(({ monsterType }) => monsterType === MonsterType.common)
-        .map(({ bornMonster }) => bornMonster),
-    );
+    const monsterRows = ChallengeAbyssData.getChapterTowerCfgsByChapter(towerService.chapterId) ?? [];
+    const commonMonsters = monsterRows.filter(({ monsterType }) => monsterType === MonsterType.common);
+    M_AbyssMonsterComp.of(ui.comp_monster).refresh(commonMonsters.map(({ bornMonster }) => bornMonster));
   }
   /** Creates the data of a card. If it belongs to a hero of the team, the hero is shown on it. */
   private createChoice(cardId: number, selected = false): Choice {
@@ -251,6 +248,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       level: skillLevel,
     }));
     M_AbyssEffectPlusComp.of(ui.comp_effectPlus).refresh(upgrades);
+    // Not `visible`, which the layout sets for each page.
     ui.comp_effectPlus.alpha = upgrades.length > 0 ? 1 : 0;
     const heroes = serviceOf('HeroService');
     M_AbyssHeroComp.of(ui.comp_hero).refresh(
@@ -268,7 +266,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
 
   private startBattle(): void {
-    this.showPrompt();
+    this.showPrompt(); // With the final number of picks. The button stays enabled, in case the server refuses.
     this.towerService.gameBattleStart();
     const battleEventService = serviceOf('BattleEventService');
     for (const { itemVO } of this._pickedCards) battleEventService.fire('BE_ROGUE_EVENT_PICK_INDEX', itemVO);

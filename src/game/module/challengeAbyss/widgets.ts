@@ -40,12 +40,12 @@ class TitleCntlr extends ComponentCntlr<AbyssTitleComp, number> {
 }
 export class M_AbyssTitleComp extends withCntlr(AbyssTitleComp, TitleCntlr) {}
 
-/** Creates the controller of a component that only contains a list. `Cell` is the class of the rows. */
-const createListCntlr = <D, U extends UIComponent>(Cell: CellClass<D, U, U>) =>
-  class extends ComponentCntlr<GameComponent & { list_role: UIList<U> }, D[]> {
-    private _list!: CL_ListComp<D>;
+/** Creates a controller class for components that only contain a list. Its `_data` are the records of the list. */
+const createListCntlr = <Data, Cell extends UIComponent>(CellCntlr: CellClass<Data, Cell, Cell>) =>
+  class extends ComponentCntlr<GameComponent & { list_role: UIList<Cell> }, Data[]> {
+    private _list!: CL_ListComp<Data>;
     protected override onInited(): void {
-      this._list = createVirtualList(this._ui.list_role, Cell);
+      this._list = createVirtualList(this._ui.list_role, CellCntlr);
     }
     protected override onRefresh(): void {
       this._list.refresh(this._data);
@@ -88,8 +88,9 @@ class ChoiceCntlr extends ComponentCntlr<RoguelikeChooseItem, Choice> {
       const { cfg, heroVO } = this._data.itemVO;
       B_BattleRoguelikeItem.of(card).refresh({ cfg, heroVO, isSuggest: false });
       if (Number(cfg.cardType) === CardKind.hero) {
-        // Omits the name of the hero's skill, which precedes the colon.
-        Object.assign(card.txt_desc, HERO_TEXT_LAYOUT, { text: cfg.des.split('：')[1] });
+        const [_skillName, description] = cfg.des.split('：');
+        Object.assign(card.txt_desc, HERO_TEXT_LAYOUT);
+        card.txt_desc.text = description;
         card.comp_starNew.y = STARS_Y;
       }
       B_BattleHeroLevelComp.of(card.comp_level).refresh(

@@ -1,14 +1,13 @@
 // The dialog with the two monthly cards.
 
 import { BonusItem, BonusWrapper } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
+import { DAY_MS, DateUtil } from '../../../base/dateUtil';
 import { FeatureId } from '../../../data/features';
 import { Currency } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
 import { PaidCardType, ProductKind } from '../../../data/products';
 import { PayData, PrivilegeCardData } from '../../../data/shopData';
 import { splitList } from '../../../data/tables';
-import type { UIList } from '../../../engine/ui/uiList';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
@@ -42,10 +41,11 @@ export function buyCard(card: number): void {
 }
 export const formatCardPrice = (card: number): string => formatPrice(productOf(card)?.price);
 
-function formatRemainingTime(card: number): string {
+/** Returns the remaining days of an active card, or the days that a new card is valid. */
+function formatValidity(card: number): string {
   if (!privilegeCardService().checkCardActived(card)) return '开通后有效30天';
   const remainingMs = privilegeCardService().getInfoByType(card).endTime - DateUtil.getServerTimeInMs();
-  return `剩余${DateUtil.formatDeltTime('d:H:m:s', remainingMs, (days) => String(days))}天`;
+  return `剩余${Math.max(0, Math.floor(remainingMs / DAY_MS))}天`;
 }
 
 interface Benefit {
@@ -61,14 +61,8 @@ class BenefitCntlr extends ComponentCntlr<MonthCardPrivilegeCardDesc, Benefit> {
 }
 class M_MonthCardPrivilegeCardDesc extends withCntlr(MonthCardPrivilegeCardDesc, BenefitCntlr) {}
 
-/** Lists the benefits of a card. Returns their number. */
-function showBenefits(list: UIList<MonthCardPrivilegeCardDesc>, type: number): number {
-  const benefits = splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map(
-    (desc): Benefit => ({ type, desc }),
-  );
-  createVirtualList(list, M_MonthCardPrivilegeCardDesc).refresh(benefits);
-  return benefits.length;
-}
+const getBenefits = (type: number): Benefit[] =>
+  splitList(PrivilegeCardData.getCardBasicCfg(type)?.des).map((desc) => ({ type, desc }));
 
 const BUTTON_HIGHLIGHT_SCALE = 0.9;
 const createHighlight = (anim: string): AnimAvatarWrapper =>
@@ -112,7 +106,7 @@ class MonthCntlr extends ComponentCntlr<MonthCardNormalCardComp> {
     bindBadge(ui.btn_buy.comp_red, 'MONTH_CARD');
     ui.txt_num.text = `x${formatCount(BonusItem.parseFromString(row?.firstReward)?.count ?? 0)}`;
     createRewardList(ui.list_reward).refresh(BonusWrapper.parseOrEmpty(row?.cycleReward).getAllBonuses());
-    showBenefits(ui.list_cardTQ, PaidCardType.month);
+    createVirtualList(ui.list_cardTQ, M_MonthCardPrivilegeCardDesc).refresh(getBenefits(PaidCardType.month));
     this._highlight = new CardHighlight(ui.gp_base, [ui.btn_buy, ui.btn_payDouyin], 'chaozhiyueka');
     ui.btn_buy.onClick(this.onButtonClick, this);
     ui.btn_payDouyin.onClick(this.onButtonClick, this);
@@ -131,7 +125,7 @@ class MonthCntlr extends ComponentCntlr<MonthCardNormalCardComp> {
     ui.btn_payDouyin.visible = showsDouyinButton;
     ui.btn_buy.text = isActive ? '领取' : formatCardPrice(PaidCardType.month);
     ui.btn_payDouyin.text = formatCardPrice(PaidCardType.month);
-    ui.txt_time.text = formatRemainingTime(PaidCardType.month);
+    ui.txt_time.text = formatValidity(PaidCardType.month);
   }
   private onButtonClick(): void {
     const isActive = privilegeCardService().checkCardActived(PaidCardType.month);
@@ -150,7 +144,9 @@ class PrivilegeCntlr extends ComponentCntlr<MonthCardPrivilegeCardComp> {
 
   protected override onInited(): void {
     const ui = this._ui;
-    ui.txt_numTQ.text = `${showBenefits(ui.list_cardTQ, PaidCardType.privilege)}项超级特权`;
+    const benefits = getBenefits(PaidCardType.privilege);
+    createVirtualList(ui.list_cardTQ, M_MonthCardPrivilegeCardDesc).refresh(benefits);
+    ui.txt_numTQ.text = `${benefits.length}项超级特权`;
     const buttons = [ui.btn_buy, ui.btn_buyDouyin];
     this._highlight = new CardHighlight(ui.gp_base, buttons, 'tequanyueka');
     for (const button of buttons) button.onClick(() => buyCard(PaidCardType.privilege));
@@ -163,7 +159,7 @@ class PrivilegeCntlr extends ComponentCntlr<MonthCardPrivilegeCardComp> {
     ui.btn_buy.visible = !isActive && !PlatformUtils.isIOSDouyin();
     ui.btn_buyDouyin.visible = !isActive && PlatformUtils.isIOSDouyin();
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatCardPrice(PaidCardType.privilege);
-    ui.txt_time.text = formatRemainingTime(PaidCardType.privilege);
+    ui.txt_time.text = formatValidity(PaidCardType.privilege);
   }
 }
 class M_MonthCardPrivilegeCardComp extends withCntlr(MonthCardPrivilegeCardComp, PrivilegeCntlr) {}
