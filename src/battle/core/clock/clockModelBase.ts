@@ -3,7 +3,8 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { type BattleConfig, BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
 /**
- * Step lengths by steps per second. They alternate to avoid fractions of a ms. Other rates use the next lower row.
+ * Step lengths by steps per second. They alternate to avoid fractions of a ms: 17 + 16 + 17 ms are 3/60 s. Other rates use
+ * the next lower row.
  */
 const STEP_INTERVALS_MS: [rate: number, intervals: number[]][] = [
   [60, [17, 16, 17]],
@@ -20,22 +21,33 @@ export class ClockFrameUtil {
   logicTime = 0;
   /** Length of the last step in ms. */
   deltTime = 0;
+  /** Elapsed time in ms that hasn't led to a step yet. */
+  private _elapsedMs = 0;
   private _intervals: number[] = [];
   private _intervalIndex = 0;
 
   resetUtil(rate: number): this {
     this._intervals = ClockFrameUtil.getFrameIntervals(rate);
     this._intervalIndex = 0;
+    this._elapsedMs = 0;
     this.logicTime = 0;
     this.deltTime = 0;
     return this;
   }
   static getFrameIntervals(rate: number): number[] {
-    return (STEP_INTERVALS_MS.find(([minRate]) => rate >= minRate) ??
-      STEP_INTERVALS_MS[STEP_INTERVALS_MS.length - 1])[1];
+    const row = STEP_INTERVALS_MS.find(([minRate]) => rate >= minRate) ?? STEP_INTERVALS_MS.at(-1)!;
+    return row[1];
   }
   get nextTickDeltTime(): number {
     return this._intervals[this._intervalIndex];
+  }
+  /** Adds elapsed time. Returns true if the next step is due. */
+  addElapsedTime(ms: number): boolean {
+    this._elapsedMs += ms;
+    const step = this.nextTickDeltTime;
+    if (this._elapsedMs < step) return false;
+    this._elapsedMs -= step;
+    return true;
   }
   nextTick(): void {
     this.deltTime = this._intervals[this._intervalIndex];
@@ -60,8 +72,6 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
   private readonly _baseClock = new ClockFrameUtil().resetUtil(/* rate */ 60);
   private readonly _logicClock = new ClockFrameUtil();
   private readonly _viewClock = new ClockFrameUtil();
-  private _logicElapsedMs = 0;
-  private _viewElapsedMs = 0;
   private _logicStepCount = 0;
   /** Base steps to run, after applying `_timeScale`. The next frame adds to the remaining fraction. */
   private _pendingSteps = 0;
@@ -141,22 +151,19 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
         this._pendingSteps = 0;
         return;
       }
-      // Rounding errors would delay the last step to the next frame.
-      if (Math.abs(this._pendingSteps - 1) < EPSILON) {
-        this._pendingSteps = 0;
-        this.nextTick();
-        return;
-      }
-      if (this._pendingSteps < 1) return;
-      this._pendingSteps -= 1;
+      // Rounding errors must not delay the last step to the next frame.
+      const isLastStep = Math.abs(this._pendingSteps - 1) < EPSILON;
+      if (this._pendingSteps < 1 && !isLastStep) return;
+      this._pendingSteps = isLastStep ? 0 : this._pendingSteps - 1;
       this.nextTick();
     }
   }
 
-  /** Base steps per engine frame, which runs 60 or 30 times per second. */
+  /** Base steps per engine frame (60 or 30 per second), for callers that don't measure the time. */
   private get stepsPerFrame(): number {
     return EnterFrameDispatcher.instance.frameRate >= 60 ? 1 : 2;
   }
+  /** Converts measured time in ms to base steps. */
   private countSteps(elapsed: number): number {
     this._unusedSteps += elapsed / BASE_STEP_MS;
     const steps = Math.max(0, Math.round(this._unusedSteps));
@@ -166,20 +173,14 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
 
   /** Runs one base step of 1/60 s. The view never overtakes the rules. */
   nextTick(): void {
-    const step = this._baseClock.nextTickDeltTime;
     this._baseClock.nextTick();
-    this._logicElapsedMs += step;
-    const logicStep = this._logicClock.nextTickDeltTime;
-    if (this._logicElapsedMs >= logicStep) {
-      this._logicElapsedMs -= logicStep;
-      this.nextLogicTick();
-    }
-    const viewStep = this._viewClock.nextTickDeltTime;
-    if (this._viewClock.logicTime + viewStep > this._logicClock.logicTime || this.hasDisposed()) return;
-    this._viewElapsedMs += step;
-    if (this._viewElapsedMs < viewStep) return;
-    this._viewElapsedMs -= viewStep;
-    this.nextViewTick();
+    const elapsedMs = this._baseClock.deltTime;
+    if (this._logicClock.addElapsedTime(elapsedMs)) this.nextLogicTick();
+    // The tick may have ended the battle.
+    if (this.hasDisposed()) return;
+    const nextViewTime = this._viewClock.logicTime + this._viewClock.nextTickDeltTime;
+    if (nextViewTime > this._logicClock.logicTime) return;
+    if (this._viewClock.addElapsedTime(elapsedMs)) this.nextViewTick();
   }
   nextLogicTick(): void {
     this._logicStepCount++;

@@ -1,4 +1,4 @@
-/** Receives the changed object. */
+/** Receives the changed object: a `PropertyComplexInfo` or one of its parameters. */
 type ChangeCallback = ((changed: never) => void) | null;
 
 /** Upper limit, so that products of several values stay finite. */
@@ -13,6 +13,7 @@ function toSafeInteger(value: number): number {
 /** A number that reports its changes. */
 export class ValueWithChangeCallback {
   value: number;
+  /** Value without modifiers. Only `PropertyComplexInfo` derives `value` from it. */
   protected _base = 0;
 
   constructor(
@@ -68,10 +69,11 @@ export class PropLinearObj extends ValueWithChangeCallback {
     if (value === 0) this._entries.delete(key);
     else if (entry) entry.value = value;
     else this._entries.set(key, { value, key, addTime });
-    this.recompute(value - previousValue);
+    this.updateValue(value - previousValue);
     this.notifyValueChange();
   }
-  protected recompute(change: number): void {
+  /** Updates `value` after a modifier has changed by `change`. */
+  protected updateValue(change: number): void {
     this.value += change;
   }
 }
@@ -81,7 +83,7 @@ export const BASIS_POINT = 0.0001;
 const HUNDRED_PERCENT = 10000;
 /** Product of modifiers in basis points: twice -50 % leaves 25 %. */
 export class PropNotLinearObj extends PropLinearObj {
-  protected override recompute(): void {
+  protected override updateValue(): void {
     let value = this._initial;
     for (const entry of this._entries.values())
       value = (value * (HUNDRED_PERCENT + entry.value)) / HUNDRED_PERCENT;

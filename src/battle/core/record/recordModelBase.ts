@@ -6,7 +6,10 @@ export interface PlayerInput {
   btnType: number;
   btnParam: number | string;
 }
-/** Accepted inputs by frame. "Ctl" means control. */
+/**
+ * Accepted inputs by frame, such as `{ userTriggerBtnInfo: { 30: [{ campId: 1, btnType: 2, btnParam: 5 }] } }`. "Ctl" means
+ * control.
+ */
 export interface UserCtlData {
   userTriggerBtnInfo?: Record<number, PlayerInput[]>;
   ultiSkillUseInfo?: Record<number, { roleId: number }[]>;
@@ -42,7 +45,10 @@ export class RecordModelBase extends BattleModelBase {
 
   addRecord(heroId: number, kind: number, value: number): void {
     let valuesByKind = this._valuesByHero.get(heroId);
-    if (!valuesByKind) this._valuesByHero.set(heroId, (valuesByKind = new Map()));
+    if (!valuesByKind) {
+      valuesByKind = new Map();
+      this._valuesByHero.set(heroId, valuesByKind);
+    }
     valuesByKind.set(kind, (valuesByKind.get(kind) ?? 0) + value);
   }
   getRecord(): Map<number, Map<number, number>> {

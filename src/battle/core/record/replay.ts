@@ -29,7 +29,6 @@ export class UserCtlReplayPlugin extends BattlePluginBase {
     return this.model.battleScene.enterBattleParam?.replayParam?.userCtlData ?? null;
   }
   onTick(): void {
-    if (!this._data) return;
     const frame = this._clock!.getFrameIndex();
     this.tryReplayTriggerBtn(frame);
     this.tryReplayUserUseUltiSkill(frame);

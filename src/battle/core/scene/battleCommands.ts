@@ -106,13 +106,14 @@ export class LeaveBattleCommand extends AppCommandGroup<EnterBattleParam> {
 }
 
 type GroupClass = new () => AppCommandGroup<EnterBattleParam>;
+/** A mode that players can start, and the modes that replay its battles and verify them on the server. */
 interface ModeCfg {
   modeType: number;
   replayModeType: number;
   verifyModeType: number;
 }
 const commandsByMode = new Map<number, { enterCmd: GroupClass; leaveCmd: GroupClass }>();
-const configurations = new Map<number, ModeCfg>();
+const modeConfigs = new Map<number, ModeCfg>();
 
 /** Creates battles by mode. Each mode registers the commands that enter and leave it. */
 export const BattleModeFactory = {
@@ -120,10 +121,10 @@ export const BattleModeFactory = {
     commandsByMode.set(modeType, { enterCmd, leaveCmd });
   },
   registerModeCfg(cfg: ModeCfg): void {
-    configurations.set(cfg.modeType, cfg);
+    modeConfigs.set(cfg.modeType, cfg);
   },
   getModeCfg(modeType: number): ModeCfg | undefined {
-    return configurations.get(modeType);
+    return modeConfigs.get(modeType);
   },
   buildBattleScene(modeType: number): BattleScene {
     const commands = commandsByMode.get(modeType);

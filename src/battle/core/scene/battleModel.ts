@@ -62,7 +62,7 @@ export class BattleModelBase {
 
 /** The named models of one battle and its only source of random numbers. */
 export class BattleModel {
-  private _models: BattleModelBase[] = [];
+  /** In the order of their registration, in which they are also initialized. */
   private readonly _modelsByName = new Map<BattleModelName, BattleModelBase>();
   private _random!: RandomUtil;
   private _isDisposed = false;
@@ -77,7 +77,6 @@ export class BattleModel {
   }
   registerModel(model: BattleModelBase): void {
     model._setInfo(this);
-    this._models.push(model);
     this._modelsByName.set(model.modelName, model);
   }
   getModel<Name extends BattleModelName>(name: Name): BattleModels[Name] {
@@ -110,7 +109,6 @@ export class BattleModel {
     this._isDisposed = true;
     this.forEachModel('dispose model:', (model) => model.dispose());
     this._scene = null;
-    this._models = [];
     this._modelsByName.clear();
   }
   hasDisposed(): boolean {
@@ -118,7 +116,7 @@ export class BattleModel {
   }
 
   private forEachModel(description: string, callback: (model: BattleModelBase) => void): void {
-    for (const model of this._models) {
+    for (const model of this._modelsByName.values()) {
       try {
         callback(model);
       } catch (error) {

@@ -35,7 +35,9 @@ export class BattleScene extends AppEventDispatcher {
   battleEndParam: BattleReport | null = null;
   battleTestParam: BattleTrace | null = null;
   private readonly _pluginMediator = new BattlePluginMediator();
+  /** Null after entering or leaving, because each scene can be entered once. */
   private _enterCommand: AppCommandGroup | null = null;
+  /** Null after leaving. */
   private _leaveCommand: AppCommandGroup | null = null;
   private _isEntering = false;
   private _isLeaving = false;
@@ -64,7 +66,6 @@ export class BattleScene extends AppEventDispatcher {
       return;
     }
     const command = this._enterCommand;
-    // Each scene can be entered once.
     if (!command) return;
     this._isEntering = true;
     this.battleId = enterParam.battleId;
@@ -126,7 +127,8 @@ export class BattleScene extends AppEventDispatcher {
     if (this.hasDisposed()) return;
     this._enterCommand?.dispose();
     this._leaveCommand?.dispose();
-    this._enterCommand = this._leaveCommand = null;
+    this._enterCommand = null;
+    this._leaveCommand = null;
     this._pluginMediator.disposePlugins();
     this.battleModel.dispose();
     this.dispatcher.dispose();

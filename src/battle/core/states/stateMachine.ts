@@ -1,5 +1,6 @@
-// State machine of a role. The active state runs one action and several monitors. Each of their callbacks may
-// change the state, so states check after every call whether they were left.
+// State machine of a role. The active state runs one action, which does something, and several monitors, which watch for
+// a reason to change the state. Each of their callbacks may change it, so states check after every call whether they were
+// left.
 
 /** What a role does while a state is active. */
 export class AIStateActionBase<S extends AIStateBase = AIStateBase> {

@@ -3,7 +3,10 @@ import { type Expression, ExpressionParseCache } from '../expression';
 import { type ActionRunStack, acquireStack } from './runStack';
 import type { TimelinePlayer } from './timelinePlayer';
 
-/** A node as stored in script files. */
+/**
+ * A node as stored in script files, such as `{ actionType: 'evalExpression', actionData: { expression: 'a = 5' } }`. Other
+ * nodes refer to it by its `tag`.
+ */
 export interface ScriptNode<D = object> {
   actionType: string;
   tag?: string | null;
@@ -17,7 +20,10 @@ const VARIABLE_NAME = /^[a-zA-Z_]\w*$/;
 const expressionCache = new WeakMap<object, Map<string, Expression>>();
 function expressionsOf(node: object): Map<string, Expression> {
   let expressions = expressionCache.get(node);
-  if (!expressions) expressionCache.set(node, (expressions = new Map()));
+  if (!expressions) {
+    expressions = new Map();
+    expressionCache.set(node, expressions);
+  }
   return expressions;
 }
 
@@ -93,14 +99,20 @@ export class TimelineActionBase<D extends object = object> {
   finishRunLogic(stack: ActionRunStack): void {
     if (this._isDisposed || stack.isBlocking) return;
     const nextActions = this._nextActions;
-    if (nextActions.length === 1) {
+    if (nextActions.length === 0) {
+      stack.runFinished();
+    } else if (nextActions.length === 1) {
+      // A single action continues the same run.
       this.runStackLeave(stack);
       nextActions[0].exec(stack);
-    } else if (nextActions.length > 1) this.runNextActions(stack, nextActions);
-    else stack.runFinished();
+    } else {
+      this.runNextActions(stack, nextActions);
+    }
   }
+  /** Runs actions in parallel, each in a sub-stack. The run stays at this action until all of them have ended. */
   runNextActions(stack: ActionRunStack, actions: readonly TimelineActionBase[]): void {
     const player = this._player!;
+    // Shortcut without arrays, because most procedures and branches have one action.
     if (actions.length === 1) {
       const sub = acquireStack(player);
       stack.addSubStack(sub);
@@ -123,11 +135,12 @@ export class TimelineActionBase<D extends object = object> {
     else this._activeRuns.push(stack);
   }
   runStackLeave(stack: ActionRunStack): void {
-    const running = this._activeRuns;
-    const index = running.lastIndexOf(stack);
+    const runs = this._activeRuns;
+    const index = runs.lastIndexOf(stack);
     if (index < 0) return;
-    if (index === running.length - 1) running.pop();
-    else running.splice(index, 1);
+    // Mostly the last one, which `pop` removes without creating an array.
+    if (index === runs.length - 1) runs.pop();
+    else runs.splice(index, 1);
   }
   stopAllRunningStack(): void {
     for (const stack of this._activeRuns.splice(0)) stack.stopRunStack();
@@ -153,8 +166,8 @@ export class TimelineActionBase<D extends object = object> {
   initCfgExps(keys: readonly (keyof D & string)[]): void {
     for (const key of keys) {
       const text = this.data[key];
-      if ((typeof text === 'string' && text !== '') || typeof text === 'number')
-        this.initExpression(key, text);
+      const isSet = typeof text === 'number' || (typeof text === 'string' && text !== '');
+      if (isSet) this.initExpression(key, text);
     }
   }
   /** Compiles a list of expressions. Elements can be empty. */
@@ -179,7 +192,8 @@ export class TimelineActionBase<D extends object = object> {
   /** Writes a variable. `text` is its name, or an expression that returns the name. */
   setExpValue(key: keyof D & string, text: string, value: unknown): void {
     if (!this._expressions.has(key)) return;
-    this._player!.setEnv(VARIABLE_NAME.test(text) ? text : String(this.getExpValue(key)), value);
+    const name = VARIABLE_NAME.test(text) ? text : String(this.getExpValue(key));
+    this._player!.setEnv(name, value);
   }
 
   __DEBUG_getSkillInfo(): string {

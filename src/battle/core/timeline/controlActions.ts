@@ -7,6 +7,28 @@ import { AddEventAction, ProcedureAction } from './procedureAction';
 import { type ActionRunStack, acquireStack } from './runStack';
 import type { Values } from './varScope';
 
+type NoData = Record<string, never>;
+/**
+ * Control flow actions with their data. `conditionWhile`, `conditionForeach` and `conditionFor` are loops. Only
+ * `expression` and `loopCount` are evaluated.
+ */
+export interface FlowActions {
+  delayFixTime: { expression: string };
+  conditionIf: { expression: string };
+  conditionTrue: NoData;
+  conditionFalse: NoData;
+  conditionWhile: { expression: string };
+  conditionForeach: { varName: string; forEachItem: string; forEachIndex: string };
+  conditionFor: { loopCount: string; forEachIndex: string };
+  conditionEnd: NoData;
+  defineVar: { varName: string; initJson: string };
+  evalExpression: { expression: string };
+  addListener: { eventName: string; expression?: string };
+  removeListener: { targetTag: string };
+  procedure: NoData;
+  call: { targetTag: string; targetEnv?: string };
+}
+
 /** Waits are counted in units of 0.01 ms. */
 const UNITS_PER_MS = 100;
 
@@ -40,6 +62,7 @@ export class TimeBasedAction<D extends object> extends TimelineActionBase<D> {
   }
 }
 
+/** Waits for the ms that `expression` returns. */
 export class ActionDelayTime extends TimeBasedAction<FlowActions['delayFixTime']> {
   constructor(node: ScriptNode<FlowActions['delayFixTime']>) {
     super(node);
@@ -115,7 +138,8 @@ export class ConditionIfAction extends ConditionActionBase<FlowActions['conditio
   }
   override doExecActionLogic(stack: ActionRunStack): void {
     const body = this.getExpValue('expression') ? this._trueAction : this._falseAction;
-    if (body.length === 0 || this.runBody(stack, body)) this.runEndActions(stack);
+    const hasEnded = body.length === 0 || this.runBody(stack, body);
+    if (hasEnded) this.runEndActions(stack);
   }
   protected override onBodyEnd(stack: ActionRunStack): void {
     this.runEndActions(stack);
@@ -138,8 +162,13 @@ abstract class LoopAction<D extends object> extends ConditionActionBase<D> {
   }
   private runIterations(stack: ActionRunStack): void {
     while (this.nextIteration(stack)) {
-      if (this._trueAction.length === 0) this.getBindPlayer().countStep();
-      else if (!this.runBody(stack, this._trueAction)) return;
+      if (this._trueAction.length === 0) {
+        this.getBindPlayer().countStep();
+      } else {
+        const hasEnded = this.runBody(stack, this._trueAction);
+        // The body waits, and `onBodyEnd` continues the loop.
+        if (!hasEnded) return;
+      }
       stack.count++;
     }
     this.runEndActions(stack);
@@ -150,6 +179,7 @@ abstract class LoopAction<D extends object> extends ConditionActionBase<D> {
   }
 }
 
+/** Repeats its body while `expression` is true. */
 export class ConditionWhileAction extends LoopAction<FlowActions['conditionWhile']> {
   constructor(node: ScriptNode<FlowActions['conditionWhile']>) {
     super(node);
@@ -197,6 +227,7 @@ export class ActionDefineValue extends TimelineActionBase<FlowActions['defineVar
     this.getBindPlayer().setEnv(this.data.varName, JSON.parse(this.data.initJson));
   }
 }
+/** Evaluates an expression, mostly an assignment or a call. */
 export class ActionEvalExpression extends TimelineActionBase<FlowActions['evalExpression']> {
   constructor(node: ScriptNode<FlowActions['evalExpression']>) {
     super(node);
@@ -225,37 +256,17 @@ export class RemoveEventAction extends TimelineActionBase<FlowActions['removeLis
 export class CallAction extends TimelineActionBase<FlowActions['call']> {
   override runLogic(): void {
     const player = this.getBindPlayer();
-    const target = player.getActionByTag(this.data.targetTag);
+    const { targetTag, targetEnv } = this.data;
+    const target = player.getActionByTag(targetTag);
     // Listeners are procedures, too, but only their event starts them.
     if (!(target instanceof ProcedureAction) || target instanceof AddEventAction)
-      throw new Error(`action should be procedure!${this.data.targetTag}`);
-    target.startProcedure(
-      this.data.targetEnv ? (player.getEnv<Values | null>(this.data.targetEnv) ?? {}) : null,
-    );
+      throw new Error(`action should be procedure!${targetTag}`);
+    const values = targetEnv ? (player.getEnv<Values | null>(targetEnv) ?? {}) : null;
+    target.startProcedure(values);
   }
 }
 
-type NoData = Record<string, never>;
-/**
- * Control flow actions with their data. `conditionWhile`, `conditionForeach` and `conditionFor` are loops. Only
- * `expression` and `loopCount` are evaluated.
- */
-export interface FlowActions {
-  delayFixTime: { expression: string };
-  conditionIf: { expression: string };
-  conditionTrue: NoData;
-  conditionFalse: NoData;
-  conditionWhile: { expression: string };
-  conditionForeach: { varName: string; forEachItem: string; forEachIndex: string };
-  conditionFor: { loopCount: string; forEachIndex: string };
-  conditionEnd: NoData;
-  defineVar: { varName: string; initJson: string };
-  evalExpression: { expression: string };
-  addListener: { eventName: string; expression?: string };
-  removeListener: { targetTag: string };
-  procedure: NoData;
-  call: { targetTag: string; targetEnv?: string };
-}
+/** Action classes by their type in script files. */
 const BUILT_IN_ACTIONS = {
   delayFixTime: ActionDelayTime,
   conditionIf: ConditionIfAction,

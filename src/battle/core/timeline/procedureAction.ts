@@ -44,7 +44,7 @@ export class ProcedureAction<D extends object = object> extends TimelineActionBa
   }
 }
 
-/** Depth at which nested runs of one listener are reported. */
+/** Depth at which nested runs of one listener are reported, because it probably triggers itself. */
 const NESTING_WARNING_DEPTH = 10;
 /**
  * Limit for nested runs of all listeners, because two that trigger each other would never end. Uses at most half of
@@ -84,19 +84,22 @@ export class AddEventAction extends ProcedureAction<ListenerData> {
     const player = this.getBindPlayer();
     if (!player || player.isAborted) return;
     if (this._filter !== null && !this.matchesFilter(event, this._filter, player)) return;
+    // Not reported here, because loops of up to six listeners exceed `NESTING_WARNING_DEPTH` first.
     if (nestingDepth >= MAX_NESTING_DEPTH) return;
     nestingDepth++;
     this._ownDepth++;
     try {
-      if (this._ownDepth >= NESTING_WARNING_DEPTH && !this._hasLog) {
-        this._hasLog = true;
-        reportError(`skill evt loop!${this.__DEBUG_getSkillInfo()}`);
-      }
+      if (this._ownDepth >= NESTING_WARNING_DEPTH) this.reportLoop();
       this.startInScope(VarScope.ofEvent(event));
     } finally {
       this._ownDepth--;
       nestingDepth--;
     }
+  }
+  private reportLoop(): void {
+    if (this._hasLog) return;
+    this._hasLog = true;
+    reportError(`skill evt loop!${this.__DEBUG_getSkillInfo()}`);
   }
   private matchesFilter(event: AppEvent, filter: Expression, player: TimelinePlayer): boolean {
     const variables = player.getEnvMap();

@@ -42,6 +42,7 @@ export class TimelinePlayer {
 
   constructor(values: Values | null = null) {
     for (const [name, value] of Object.entries(values ?? {})) this.setEnv(name, value);
+    // Set last, so that `values` can't replace the built-in objects.
     this.initEnvMap();
     this._variables.protectGameObjects();
   }
@@ -103,7 +104,9 @@ export class TimelinePlayer {
    * the variables of the interrupted run.
    */
   private enterScript(): VarScope | null {
-    if (this._callDepth++ === 0) this._steps = 0;
+    // Nested calls count towards the limit of the outermost one.
+    if (this._callDepth === 0) this._steps = 0;
+    this._callDepth++;
     return this._variables.activeScope;
   }
   private leaveScript(outerScope: VarScope | null): void {
@@ -112,7 +115,8 @@ export class TimelinePlayer {
   }
   /** Counts all steps together, because loops can be nested and call procedures. */
   countStep(): void {
-    if (++this._steps > MAX_STEPS) throw new RangeError('a loop without a wait does not end');
+    this._steps++;
+    if (this._steps > MAX_STEPS) throw new RangeError('a loop without a wait does not end');
   }
 
   /** Reports errors of the script instead of throwing them at the caller. */
@@ -133,9 +137,10 @@ export class TimelinePlayer {
   }
   fail(error: unknown): void {
     if (this._isAborted || this._isDisposed) return;
-    if (!this._script || !reportedScripts.has(this._script))
-      reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
-    if (this._script) reportedScripts.add(this._script);
+    const script = this._script;
+    const wasReported = script !== null && reportedScripts.has(script);
+    if (!wasReported) reportError(`script failed ${TimelineActionBase.describeOwner(this)}`, error);
+    if (script) reportedScripts.add(script);
     // Too many steps or a stack overflow: the script would never end.
     if (!(error instanceof RangeError)) return;
     this._isAborted = true;
@@ -179,20 +184,23 @@ export class TimelinePlayer {
   }
 
   markRunStackActive(stack: ActionRunStack, isActive: boolean): void {
-    const running = this._activeRuns;
-    if (isActive) {
-      if (stack.isActive) reportError('run stack added!');
-      else running.push(stack);
-    } else if (stack.isActive) {
-      const index = running.lastIndexOf(stack);
-      // A tick iterates over the list, so its indexes must not change.
-      if (this._ticking) {
-        running[index] = null;
-        this._hasEndedRuns = true;
-      } else if (index === running.length - 1) running.pop();
-      else running.splice(index, 1);
-    }
+    if (isActive && stack.isActive) reportError('run stack added!');
+    else if (isActive) this._activeRuns.push(stack);
+    else if (stack.isActive) this.removeActiveRun(stack);
     stack.isActive = isActive;
+  }
+  private removeActiveRun(stack: ActionRunStack): void {
+    const runs = this._activeRuns;
+    const index = runs.lastIndexOf(stack);
+    if (this._ticking) {
+      // The tick iterates over the list, so its indexes must not change.
+      runs[index] = null;
+      this._hasEndedRuns = true;
+    } else if (index === runs.length - 1) {
+      runs.pop();
+    } else {
+      runs.splice(index, 1);
+    }
   }
 
   tick(dt: number): void {
@@ -215,7 +223,8 @@ export class TimelinePlayer {
     }
     this.leaveScript(outerScope);
     this._ticking = false;
-    if (this._hasEndedRuns) this._activeRuns = running.filter((stack) => stack !== null);
+    if (!this._hasEndedRuns) return;
+    this._activeRuns = running.filter((stack) => stack !== null);
     this._hasEndedRuns = false;
   }
 
@@ -239,6 +248,7 @@ export class TimelinePlayer {
 
 const isObject = (value: unknown): boolean => typeof value === 'object' && value !== null;
 
+/** Creates the actions of script nodes, including all nodes below them. */
 export function buildActions(nodes: ScriptNode[]): TimelineActionBase[] {
   if (!Array.isArray(nodes)) throw new Error(`actions must be a list, not ${typeof nodes}`);
   return nodes.map((node) => {

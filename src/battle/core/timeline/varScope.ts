@@ -11,7 +11,7 @@ const isSet = (value: unknown): boolean => value !== null && value !== undefined
 
 /** Variables of one run. They are so few that a list is faster than a map. */
 export class VarScope {
-  /** Alternating slots and values. */
+  /** Alternating slots and values: [slot, value, slot, value]. */
   private readonly _entries: unknown[] = [];
 
   static of(values: Values): VarScope {
@@ -64,9 +64,12 @@ export class TimelineVarScope implements Variables {
   write(slot: number, value: unknown): void {
     const runScope = this._runScope;
     const globalValues = this._global;
-    if (runScope !== null && (!isSet(globalValues[slot]) || isSet(runScope.get(slot)))) {
-      runScope.set(slot, value);
-      return;
+    if (runScope !== null) {
+      const isOnlyGlobal = isSet(globalValues[slot]) && !isSet(runScope.get(slot));
+      if (!isOnlyGlobal) {
+        runScope.set(slot, value);
+        return;
+      }
     }
     if (typeof globalValues[slot] === 'object' && this._readonlySlots.has(slot))
       throw new Error("scripts can't replace game objects");
