@@ -8,8 +8,8 @@ import { isRole } from './selectTargetAction';
 
 /** Adds a buff to a role. */
 export class AddSkillBuffAction extends BattleAction<BuffData> {
-  /** Names of the effect parameters that are evaluated for each new buff. */
-  private readonly _expressionParams: string[] = [];
+  /** Name of the effect parameter that is evaluated for each new buff, if there is one. */
+  private readonly _expressionParam: string | undefined;
 
   constructor(node: ScriptNode<BuffData>) {
     super(node);
@@ -20,9 +20,9 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     this.initCfgExps(['masterBuffId']);
     const effect = effectOf(Number(data.effectType));
     if (!effect) throw new Error(`unknown buff effect ${data.effectType}`);
-    for (const [name, paramType] of Object.entries(effects[effect].params ?? {}))
-      if (paramType === 'expression') this._expressionParams.push(name);
-    for (const name of this._expressionParams) this.requireExpression(name, this.effectParams[name]);
+    const name = effects[effect].expressionParam;
+    if (name) this.requireExpression(name, this.effectParams[name]);
+    this._expressionParam = name;
     if (this.hasInterval) this.requireExpression('deltTime', data.triggerParam?.deltTime);
     if (this.hasDuration) this.requireExpression('fixedTime', data.endTriggerParam?.fixedTime);
   }
@@ -49,7 +49,7 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
       this.logError('a buff needs a role ');
       return;
     }
-    const source = this.source;
+    const { source } = this;
     const buffInfo: BuffInfo = {
       defineId,
       effectType: Number(data.effectType),
@@ -76,16 +76,14 @@ export class AddSkillBuffAction extends BattleAction<BuffData> {
     this.fire('BE_addBuffToRole', { buffInfo });
   }
 
+  /** Returns null if the role for a taunt doesn't exist. */
   private buildEffectParam(): Record<string, unknown> | null {
-    const params = { ...this.effectParams };
-    for (const name of this._expressionParams) {
-      const value = this.evaluateNested(name);
-      // The role that a taunt ("sneer") forces the target to attack. It is stored by its ID.
-      if (name !== 'sneerTargetRoleId') params[name] = value;
-      else if (isRole(value)) params[name] = value.getInfo().id;
-      else return null;
-    }
-    return params;
+    const name = this._expressionParam;
+    if (!name) return { ...this.effectParams };
+    const value = this.evaluateNested(name);
+    if (name !== 'sneerTargetRoleId') return { ...this.effectParams, [name]: value };
+    // The role that a taunt ("sneer") forces the target to attack is stored by its ID.
+    return isRole(value) ? { ...this.effectParams, [name]: value.getInfo().id } : null;
   }
 
   /** The parameters are named like the script variables that contain them. */
@@ -115,6 +113,7 @@ export class DispelRoleBuffAction extends BattleAction<DispelData> {
       sceneRole,
       buffDefineId: this.getExpValue('defineId') ?? -1,
       isBad: Boolean(isBad),
+      // "5, 11" → [5, 11]
       dispelEffectList: dispelEffectList ? dispelEffectList.split(',').map(Number) : [],
       revertDispel: Boolean(revertDispel),
     });

@@ -36,6 +36,7 @@ export interface BattleModeData {
 
 export type { BattleConfig } from '../core/scene/battleModel';
 
+// Merged into the type of `core/`, which can't import from this folder.
 declare module '../core/scene/battleModel' {
   interface BattleConfig {
     modeType: number;
@@ -49,12 +50,11 @@ declare module '../core/scene/battleModel' {
     /** Limit in ms of logic time. */
     timeLimit?: number;
     timeScale?: number;
-    /** Factor for the default size of the displayed scene. */
+    // Sizes in logic units. The displayed scene has its UI size, or else the default size multiplied by the scale.
     battleScreenSizeScale?: number;
-    /** Size of the displayed scene in logic units, instead of the default size. */
     battleSceneUIWidth?: number;
     battleSceneUIHeight?: number;
-    /** Size of the battlefield in logic units. Default: the size of the displayed scene. */
+    /** Size of the battlefield, by default that of the displayed scene. */
     battleSceneInitWidth?: number;
     battleSceneInitHeight?: number;
     /** Node that contains the battle. Default: the layer of the screen named `uiParentLayer`. */

@@ -88,9 +88,10 @@ function sanitizeNumbers(object: ConfigObject, fields: FieldDefaults, path: stri
     const value = object[field];
     if (isNumber(value)) continue;
     const fallback = fields[field];
+    const isOptional = fallback === undefined;
     const isMissing = value === undefined || value === null;
-    if (!isMissing || fallback !== undefined) errors.push(`${path}.${field} is ${JSON.stringify(value)}`);
-    if (fallback === undefined) delete object[field];
+    if (!isMissing || !isOptional) errors.push(`${path}.${field} is ${JSON.stringify(value)}`);
+    if (isOptional) delete object[field];
     else object[field] = fallback;
   }
 }
@@ -164,30 +165,19 @@ function ensureObject(parent: ConfigObject, field: string): ConfigObject {
 
 function sanitizeRepression(define: ConfigObject, path: string, errors: string[]): void {
   const { repression } = define;
-  if (isObject(repression)) {
-    for (const field of ['damageAdd', 'damageReduce']) {
-      const rates = ensureObject(repression, field);
-      const defaults = Object.fromEntries(Object.keys(rates).map((job) => [job, 0]));
-      sanitizeNumbers(rates, defaults, `${path}.${field}`, errors);
-    }
-  } else delete define.repression;
+  if (!isObject(repression)) {
+    delete define.repression;
+    return;
+  }
+  for (const field of ['damageAdd', 'damageReduce']) {
+    const ratesByJob = ensureObject(repression, field);
+    const defaults = Object.fromEntries(Object.keys(ratesByJob).map((job) => [job, 0]));
+    sanitizeNumbers(ratesByJob, defaults, `${path}.${field}`, errors);
+  }
 }
 
-/** Repairs a role record in place. Returns false if no role can be created from it. */
-export function sanitizeRoleRecord(
-  record: unknown,
-  path: string,
-  errors: string[],
-): record is RoleInfoRecord {
-  const { baseInfo, defineData } = isObject(record) ? record : {};
-  if (!isObject(record) || !isObject(baseInfo) || !isObject(defineData) || !isNumber(baseInfo.id)) {
-    errors.push(`${path} has no ID or sections and is ignored`);
-    return false;
-  }
-  sanitizeNumbers(baseInfo, BASE_FIELDS, path, errors);
-  sanitizeNumbers(defineData, DEFINITION_FIELDS, path, errors);
-  sanitizeStrings(defineData, STRING_FIELDS, path, errors);
-  sanitizeRepression(defineData, path, errors);
+/** Removes properties with an invalid ID or value. */
+function sanitizeProps(record: ConfigObject, path: string, errors: string[]): void {
   const values = ensureObject(ensureObject(record, 'propInfo'), 'propValues');
   for (const id of Object.keys(values)) {
     if (isNumber(values[id]) && Number.isInteger(Number(id))) continue;
@@ -195,6 +185,31 @@ export function sanitizeRoleRecord(
     if (values[id] !== undefined) errors.push(`${path}.propValues[${id}] is ${JSON.stringify(values[id])}`);
     delete values[id];
   }
+}
+
+interface RoleSections extends ConfigObject {
+  baseInfo: ConfigObject;
+  defineData: ConfigObject;
+}
+const hasRoleSections = (record: unknown): record is RoleSections =>
+  isObject(record) && isObject(record.baseInfo) && isObject(record.defineData);
+
+/** Repairs a role record in place. Returns false if no role can be created from it. */
+export function sanitizeRoleRecord(
+  record: unknown,
+  path: string,
+  errors: string[],
+): record is RoleInfoRecord {
+  if (!hasRoleSections(record) || !isNumber(record.baseInfo.id)) {
+    errors.push(`${path} has no ID or sections and is ignored`);
+    return false;
+  }
+  const { baseInfo, defineData } = record;
+  sanitizeNumbers(baseInfo, BASE_FIELDS, path, errors);
+  sanitizeNumbers(defineData, DEFINITION_FIELDS, path, errors);
+  sanitizeStrings(defineData, STRING_FIELDS, path, errors);
+  sanitizeRepression(defineData, path, errors);
+  sanitizeProps(record, path, errors);
   sanitizeSkills(record, path, errors);
   if (isObject(record.heroInfo)) sanitizeNumbers(record.heroInfo, HERO_FIELDS, `${path}.heroInfo`, errors);
   else delete record.heroInfo;
@@ -208,6 +223,7 @@ function sanitizeCamp(camp: ConfigObject, id: number, errors: string[]): void {
     const eventIds = sanitizeList(camp, field, path, errors);
     if (eventIds) filterInPlace(eventIds, isNumber);
   }
+  // Repairs the roles, and removes those that can't be repaired.
   const roles = sanitizeList(camp, 'roleInfoList', path, errors);
   if (roles) filterInPlace(roles, (role, i) => sanitizeRoleRecord(role, `${path}, role ${i}`, errors));
 }
@@ -222,9 +238,10 @@ export function sanitizeBattleConfig(config: unknown): string[] {
   if (!isObject(campInfo) || !isObject(campInfo[PLAYER_CAMP]) || !isObject(campInfo[ENEMY_CAMP]))
     throw new Error('the battle configuration lacks a camp');
   sanitizeNumbers(config, CONFIG_FIELDS, 'param', errors);
-  // `!(…)` is also true for NaN.
   const timeScale = Number(config.timeScale);
-  if (!(timeScale > 0 && timeScale <= MAX_TIME_SCALE)) delete config.timeScale;
+  // False for NaN.
+  const isValidTimeScale = timeScale > 0 && timeScale <= MAX_TIME_SCALE;
+  if (!isValidTimeScale) delete config.timeScale;
   if (config.modeData !== undefined && !isObject(config.modeData)) delete config.modeData;
   sanitizeList(config, 'specialRuleList', 'param', errors);
   for (const key of Object.keys(campInfo)) {
@@ -239,8 +256,10 @@ export function sanitizeBattleConfig(config: unknown): string[] {
   return errors;
 }
 
-/** Formats up to 5 errors in one line. */
+const MAX_LISTED_ERRORS = 5;
+/** Formats errors in one line, such as "a; b; c; d; e and 3 more". */
 export function formatErrors(errors: readonly string[]): string {
-  const omittedText = errors.length > 5 ? ` and ${errors.length - 5} more` : '';
-  return errors.slice(0, 5).join('; ') + omittedText;
+  const list = errors.slice(0, MAX_LISTED_ERRORS).join('; ');
+  const omittedCount = errors.length - MAX_LISTED_ERRORS;
+  return omittedCount > 0 ? `${list} and ${omittedCount} more` : list;
 }

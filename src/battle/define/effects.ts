@@ -2,40 +2,67 @@
 
 import type { SceneRoleBuffState } from './info/sceneRoleBuffState';
 
+/** Names of the flags in `SceneRoleBuffState`. */
 export type BuffFlag = {
   [K in keyof SceneRoleBuffState]: SceneRoleBuffState[K] extends { setLock: unknown } ? K : never;
 }[keyof SceneRoleBuffState];
 
-/**
- * Types of the parameters in scripts. Expressions are evaluated for each new buff, other values are used as they are.
- */
-interface ParamTypes {
-  expression: string;
-  number: number;
-  string: string;
-  boolean: boolean;
-}
-type Params = Readonly<Record<string, keyof ParamTypes>>;
+// Parameters of the effects. `Amount` is an expression in scripts, which is evaluated for each new buff.
 
-/** `causeDamageType` is an `AmountType`. The amount applies per stack. */
-const amountParams = { causeDamageType: 'number', causeDamageValue: 'expression' } as const;
-const damageParams = { ...amountParams, causeRealDamageType: 'number' } as const;
+interface HealParams<Amount> {
+  /** An `AmountType`. */
+  causeDamageType: number;
+  /** Applies per stack. */
+  causeDamageValue: Amount;
+}
+interface DamageParams<Amount> extends HealParams<Amount> {
+  /** An `Element`. */
+  causeRealDamageType: number;
+}
+interface PropParams<Amount> {
+  /** ID of the role property. */
+  propType: number;
+  /** "a", "c" and "d" are in basis points, "b" and "e" are absolute: see `PropertyComplexInfo`. */
+  propParamType: string;
+  propParamValue: Amount;
+  /** Keeps the change after the buff has ended. */
+  propParamKeep: boolean;
+}
+interface TauntParams<Role> {
+  /** The role that must be attacked: an expression for the role in scripts, its ID afterwards. */
+  sneerTargetRoleId: Role;
+}
+interface KillParams {
+  /** 0: the target may survive, 1: kills always. */
+  kill_DieType: number;
+  /** Reported damage: the target's hit points (1) or their maximum (2). */
+  killType: number;
+  /** An `Element`. */
+  realKillType: number;
+}
+
+/** Parameters in scripts, by effect. All others have none. */
+interface ScriptParams {
+  prop: PropParams<string>;
+  damage: DamageParams<string>;
+  heal: HealParams<string>;
+  taunt: TauntParams<string>;
+  kill: KillParams;
+  bleed: DamageParams<string>;
+  burn: DamageParams<string>;
+}
+export type EffectParams<E extends EffectName> = E extends keyof ScriptParams
+  ? Partial<ScriptParams[E]>
+  : Record<string, never>;
+
+/** Parameters of all effects, after their expressions were evaluated. */
+export type EffectValues = PropParams<number> & DamageParams<number> & TauntParams<number> & KillParams;
 
 const effectTable = {
   none: { id: 0 },
-  prop: {
-    id: 1,
-    params: {
-      propType: 'number',
-      /** "a", "c" and "d" are in basis points, "b" and "e" are absolute: see `PropertyComplexInfo`. */
-      propParamType: 'string',
-      propParamValue: 'expression',
-      /** Keeps the change after the buff has ended. */
-      propParamKeep: 'boolean',
-    },
-  },
-  damage: { id: 2, params: damageParams },
-  heal: { id: 3, params: amountParams },
+  prop: { id: 1, expressionParam: 'propParamValue' },
+  damage: { id: 2, expressionParam: 'causeDamageValue' },
+  heal: { id: 3, expressionParam: 'causeDamageValue' },
   invincible: { id: 4, flag: 'invincible', blockedEffects: ['stun', 'stall', 'taunt'], blocksSlows: true },
   stun: { id: 5, flag: 'dizzy' },
   controlImmunity: {
@@ -44,8 +71,7 @@ const effectTable = {
     blockedEffects: ['stun', 'stall', 'bewitch', 'frost', 'taunt'],
     blocksSlows: true,
   },
-  /** The parameter is the role that must be attacked. */
-  taunt: { id: 7, flag: 'sneer', params: { sneerTargetRoleId: 'expression' } },
+  taunt: { id: 7, flag: 'sneer', expressionParam: 'sneerTargetRoleId' },
   untargetable: { id: 8, flag: 'cannotBeTarget' },
   dispel: { id: 9 },
   stunImmunity: { id: 10, flag: 'undizzy', blockedEffects: ['stun'] },
@@ -54,14 +80,10 @@ const effectTable = {
   /** The next two only mark the target, for scripts that check them. */
   vulnerable: { id: 13 },
   changedSkill: { id: 14 },
-  /**
-   * `kill_DieType`: 0 kills by chance, 1 always. `killType` is the reported damage: the hit points (1) or their
-   * maximum (2).
-   */
-  kill: { id: 15, params: { kill_DieType: 'number', killType: 'number', realKillType: 'number' } },
+  kill: { id: 15 },
   silence: { id: 16, flag: 'silence' },
-  bleed: { id: 17, params: damageParams },
-  burn: { id: 18, params: damageParams },
+  bleed: { id: 17, expressionParam: 'causeDamageValue' },
+  burn: { id: 18, expressionParam: 'causeDamageValue' },
   /** Stops piercing bullets at the target. */
   blocksPiercing: { id: 19, flag: 'unPierce' },
   bleedImmunity: { id: 20, blockedEffects: ['bleed'] },
@@ -76,22 +98,10 @@ const effectTable = {
 } as const;
 
 export type EffectName = keyof typeof effectTable;
-type ParamsOf<E extends EffectName> = (typeof effectTable)[E] extends { params: infer P extends Params }
-  ? P
-  : Readonly<Record<string, never>>;
-export type EffectParams<E extends EffectName> = {
-  [K in keyof ParamsOf<E>]?: ParamTypes[ParamsOf<E>[K]];
-};
-
-type AllParams = typeof damageParams & ParamsOf<'prop'> & ParamsOf<'taunt'> & ParamsOf<'kill'>;
-/** Parameters of all effects, after their expressions were evaluated. */
-export type EffectValues = {
-  [Name in keyof AllParams]: AllParams[Name] extends 'expression' ? number : ParamTypes[AllParams[Name]];
-};
-
 interface Effect {
   id: number;
-  params?: Params;
+  /** Name of the parameter that is an expression. */
+  expressionParam?: keyof EffectValues;
   /** State of the target that is active while the buff lasts. */
   flag?: BuffFlag;
   /** Effects that a role can't have at the same time as this one. */

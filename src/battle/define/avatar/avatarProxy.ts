@@ -62,7 +62,7 @@ export const isAvatarProxy = (value: unknown): value is AvatarProxy =>
 
 /**
  * Updates the view, and reports errors instead of throwing them. They must not affect the battle, because its headless
- * replay has no view.
+ * replay has no view. `describe` is only called for an error.
  */
 export function tryUpdateView<T>(update: () => T, describe: () => string = () => 'an avatar'): T | null {
   try {

@@ -21,8 +21,10 @@ export interface AvatarRequest {
   pathHandler?: PathHandler | null;
 }
 export interface AvatarBackend {
-  /** Both return an avatar immediately, and load its files afterwards. */
+  // Both functions return an avatar immediately, and load its files afterwards.
+  /** Creates an avatar with layers, for objects on the field. */
   proxy(request: AvatarRequest): AvatarProxy;
+  /** Creates an avatar without layers, for effects. */
   avatar(request: AvatarRequest): Avatar;
 }
 
@@ -31,22 +33,22 @@ export function setAvatarBackend(newBackend: AvatarBackend | null): void {
   backend = newBackend;
 }
 
-const createBuilder =
-  (kind: AvatarKind) =>
-  (
-    _provider: CacheProvider,
-    path: string,
-    layers?: readonly string[] | null,
-    variant?: AvatarRequest['variant'],
-    pathHandler?: PathHandler | null,
-  ): AvatarProxy | null =>
-    backend?.proxy({
-      kind,
-      path,
-      layers: layers ?? AvatarProxyFactory.getProxyDefaultLayers(),
-      variant,
-      pathHandler,
-    }) ?? null;
+type ProxyBuilder = (
+  provider: CacheProvider,
+  path: string,
+  layers?: readonly string[] | null,
+  variant?: AvatarRequest['variant'],
+  pathHandler?: PathHandler | null,
+) => AvatarProxy | null;
+
+/** Returns a function that creates avatars of one kind, with layers. */
+function createBuilder(kind: AvatarKind): ProxyBuilder {
+  return (_provider, path, layers, variant, pathHandler) => {
+    if (!backend) return null;
+    const usedLayers = layers ?? AvatarProxyFactory.getProxyDefaultLayers();
+    return backend.proxy({ kind, path, layers: usedLayers, variant, pathHandler });
+  };
+}
 
 /** Creates an avatar without layers. */
 export const buildAvatar = (
@@ -85,7 +87,7 @@ export const BattleRoleAvatarBuildUtil = {
     pathHandler?: PathHandler | null,
     isExactPath = false,
   ): AvatarProxy | null {
-    const build = (builder: ReturnType<typeof createBuilder>, provider: CacheProvider, file = path) =>
+    const build = (builder: ProxyBuilder, provider: CacheProvider, file = path) =>
       builder(provider, file, /* layers */ null, /* variant */ null, pathHandler);
     switch (type) {
       case 'db':

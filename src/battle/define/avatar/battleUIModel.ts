@@ -1,5 +1,5 @@
 import { type AvatarContainer, type AvatarProxy, tryUpdateView } from './avatarProxy';
-import { BattleRoleAvatarBuildUtil, type CacheProvider, type PathHandler } from './avatarProxyFactory';
+import { BattleRoleAvatarBuildUtil, type PathHandler } from './avatarProxyFactory';
 
 /**
  * The view of a battle, as the rules see it.
@@ -40,20 +40,16 @@ export function buildFieldAvatar(
   isExactPath = false,
 ): AvatarProxy | null {
   if (!ui?.isHelperEnabled || !appearance.avatarPath) return null;
-  const cacheProvider =
-    (kind: 'mcHelper' | 'dbHelper' | 'spineHelper' | 'fguiHelper'): CacheProvider =>
-    () =>
-      ui[kind];
   const { avatarType, avatarPath } = appearance;
   return tryUpdateView(
     () =>
       BattleRoleAvatarBuildUtil.buildRoleAvatar(
         avatarType,
         avatarPath,
-        cacheProvider('mcHelper'),
-        cacheProvider('dbHelper'),
-        cacheProvider('spineHelper'),
-        cacheProvider('fguiHelper'),
+        () => ui.mcHelper,
+        () => ui.dbHelper,
+        () => ui.spineHelper,
+        () => ui.fguiHelper,
         pathHandler,
         isExactPath,
       ),

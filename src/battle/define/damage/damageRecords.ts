@@ -39,6 +39,8 @@ export interface DamageRequest {
   isSpecAtk?: boolean;
   /** Hides the number of the damage. */
   noShow?: boolean;
+
+  // Only for damage by a buff or snare.
   buffDefineId?: number;
   /** The buff's `buffTagType`. */
   buffType?: number;
@@ -47,6 +49,8 @@ export interface DamageRequest {
   /** For kills by a buff: 0 by chance, 1 always. */
   buffDieEffectType?: number;
   snareId?: number;
+
+  // Results.
   retMiss?: boolean;
   retCritical?: boolean;
   retLostHp: number;
@@ -75,18 +79,23 @@ export interface DamageInfo {
   sourceRole: BattleSceneRole;
   targetRoleId: number;
   targetRole: BattleSceneRole;
+
+  // Amounts, in the order in which they are computed.
+  /** Requested damage. */
   damage: number;
   /** Damage after armour, bonuses, critical hit and shield, but not yet limited to the target's hit points. */
   causeDamage: number;
+  /** Change of the hit points, negative for damage. */
+  deltHp: number;
+  /** Actual change, because hit points are limited to the range from 0 to the maximum. */
+  finalDeltHp: number;
+
+  /** An `Element`. */
   realDamageType: number;
   isSpecAtk: boolean;
   /** True for basic attacks. */
   isAttack: boolean;
   isCritical: boolean;
-  /** Change of the hit points, negative for damage. */
-  deltHp: number;
-  /** Actual change, because hit points are limited to the range from 0 to the maximum. */
-  finalDeltHp: number;
   isDeathblow: boolean;
   /** True if a shield has absorbed the hit. */
   isDefense: boolean;

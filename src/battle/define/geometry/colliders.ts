@@ -22,7 +22,6 @@ interface DebugGraphics {
 /** An area, relative to its owner. */
 export abstract class BaseCollider {
   protected readonly _owner = new Point();
-  protected readonly _point = new Point();
 
   constructor(readonly type: number) {}
 
@@ -39,10 +38,7 @@ export abstract class BaseCollider {
     return point ? this.containsXY(point.x, point.y) : false;
   }
 
-  containsXY(x: number, y: number): boolean {
-    this._point.setTo(x, y);
-    return this.test(x, y);
-  }
+  abstract containsXY(x: number, y: number): boolean;
 
   draw(graphics: DebugGraphics | null, color = 0xff0000, alpha = 1): void {
     if (!graphics) return;
@@ -52,8 +48,6 @@ export abstract class BaseCollider {
     graphics.y = this._owner.y;
   }
 
-  /** Whether the area contains a point. */
-  protected abstract test(x: number, y: number): boolean;
   /** Draws the outline of the area. */
   protected abstract drawOutline(graphics: DebugGraphics, color: number): void;
 }
@@ -70,7 +64,7 @@ export class CircleCollider extends BaseCollider {
     return this;
   }
 
-  protected override test(x: number, y: number): boolean {
+  override containsXY(x: number, y: number): boolean {
     return MathUtil.disSquare(this._owner.x, this._owner.y, x, y) <= this._radius * this._radius;
   }
 
@@ -96,13 +90,14 @@ export class RectCollider extends BaseCollider {
 
   setData(width: number, height: number, angle = 0, pivotX = 0, pivotY = 0): this {
     const normalizedAngle = MathUtil.normAngle(angle);
-    // The corners are only recalculated after a change.
-    this._areCornersValid &&=
+    const isUnchanged =
       this._width === width &&
       this._height === height &&
       this._angle === normalizedAngle &&
       this._pivotX === pivotX &&
       this._pivotY === pivotY;
+    if (isUnchanged) return this;
+    this._areCornersValid = false;
     this._width = width;
     this._height = height;
     this._angle = normalizedAngle;
@@ -111,7 +106,7 @@ export class RectCollider extends BaseCollider {
     return this;
   }
 
-  protected override test(x: number, y: number): boolean {
+  override containsXY(x: number, y: number): boolean {
     return MathUtil.pInPolygon(x, y, this.corners(this._owner.x, this._owner.y));
   }
 
@@ -119,6 +114,7 @@ export class RectCollider extends BaseCollider {
     graphics.polygon(this.corners(0, 0), color);
   }
 
+  /** Returns the corners for a position of the owner, valid until the next call. */
   private corners(x: number, y: number): readonly Point[] {
     if (!this._areCornersValid) {
       this._rect.setData(x, y, this._width, this._height, this._pivotX, this._pivotY);
@@ -147,7 +143,7 @@ export class SectorCollider extends BaseCollider {
     return this;
   }
 
-  protected override test(x: number, y: number): boolean {
+  override containsXY(x: number, y: number): boolean {
     const { x: ownerX, y: ownerY } = this._owner;
     if (MathUtil.disSquare(ownerX, ownerY, x, y) > this._radius * this._radius) return false;
     // Angles repeat every 360°, so compare the deviation from the centre of the sector.

@@ -40,14 +40,18 @@ export const MathUtil = {
   /** Points on horizontal and vertical edges are inside. On slanted edges, the crossing test decides. */
   pInPolygon(x: number, y: number, vertices: readonly XY[]): boolean {
     let isInside = false;
-    for (let i = 0, j = vertices.length - 1; i < vertices.length; j = i++) {
+    for (let i = 0; i < vertices.length; i++) {
+      // The edge from the previous vertex to this one.
       const a = vertices[i];
-      const b = vertices[j];
+      const b = vertices[i === 0 ? vertices.length - 1 : i - 1];
       if ((a.x === x && a.y === y) || (b.x === x && b.y === y)) return true;
       if (a.y === y && b.y === y && x >= Math.min(a.x, b.x) && x <= Math.max(a.x, b.x)) return true;
       if (a.x === x && b.x === x && y >= Math.min(a.y, b.y) && y <= Math.max(a.y, b.y)) return true;
       // Ray casting: a point is inside if an odd number of edges is to its right.
-      if (a.y > y !== b.y > y && x < ((b.x - a.x) * (y - a.y)) / (b.y - a.y) + a.x) isInside = !isInside;
+      const crossesY = a.y > y !== b.y > y;
+      if (!crossesY) continue;
+      const crossingX = ((b.x - a.x) * (y - a.y)) / (b.y - a.y) + a.x;
+      if (x < crossingX) isInside = !isInside;
     }
     return isInside;
   },

@@ -7,6 +7,7 @@ import { MathUtil } from './mathUtil';
 export class BaseVirtua {
   protected _pivotX = 0;
   protected _pivotY = 0;
+  /** One matrix per vertex, which moves the pivot to the vertex. */
   protected readonly _matrices: Matrix2D[] = [];
   protected readonly _points: Point[] = [];
   private _angle = 0;
@@ -47,11 +48,12 @@ export class BaseVirtua {
     if (radians !== 0) this.rotate(radians);
   }
 
+  /** Like `rotate`, in degrees. */
   rotation(degrees: number): void {
     this.rotate(MathUtil.A2R(degrees));
   }
 
-  /** Adds to previous rotations. */
+  /** Adds to previous rotations. Doesn't change `angle` and `radian`. */
   rotate(radians: number): void {
     for (const matrix of this._matrices) matrix.rotate(radians);
   }
@@ -66,6 +68,7 @@ export class BaseVirtua {
     for (const matrix of this._matrices) matrix.identity();
   }
 
+  /** Sets the matrices to the vertices without rotation. */
   update(): void {}
 
   // All below is unused so far, meant for callers that need the pivot.

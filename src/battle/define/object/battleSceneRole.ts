@@ -41,9 +41,10 @@ export class BattleSceneRole extends BaseSceneObject<SceneRoleInfo> {
     this._appliedState = state;
     const animName = this._info.getAnimName(RoleStateHelper.state2AnimName(state));
     animator.loop = RoleStateHelper.state2AnimLoop(state);
-    const isLooping = animator.animName === animName && animator.loop;
-    if (isLooping) animator.play();
-    else {
+    const isAlreadyLooping = animator.animName === animName && animator.loop;
+    if (isAlreadyLooping) {
+      animator.play();
+    } else {
       // A script may have set a callback that starts another animation, which would make a dead role stand up.
       animator.setPlayCallback(null);
       animator.fadeTo(animName);
