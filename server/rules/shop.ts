@@ -9,6 +9,7 @@ import { grant, pay } from './common/materials';
 import { requireFeature } from './common/modules';
 import { updateShops } from './common/shops';
 
+/** Prices have the form "type:id:count", while free goods have one of the `SpecialPrice` values. */
 const isFree = (price: string): boolean => !price.includes(':');
 
 export const shopHandlers = requireFeature(FeatureId.Shop, {
@@ -21,6 +22,7 @@ export const shopHandlers = requireFeature(FeatureId.Shop, {
     const previousPurchase = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
     if (row.buyLimit >= 0 && previousPurchase.buyNum + buyNum > row.buyLimit) throwRequestError('sold out');
 
+    // One price for each purchase. The last one also applies to further purchases.
     const priceList = splitList(row.needItems);
     const lastPrice = priceList.findLast((price) => !isFree(price));
     const prices = Array.from(

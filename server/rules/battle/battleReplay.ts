@@ -27,14 +27,17 @@ export function checkInputs({ userTriggerBtnInfo = {}, ultiSkillUseInfo = {} }: 
   const inputLists: unknown[][] = [userTriggerBtnInfo, ultiSkillUseInfo].flatMap((inputsByTick) =>
     Object.values(inputsByTick),
   );
-  // Clients could also send objects with any `length`.
+  // An object with an invented `length` would pass the checks below.
   if (!inputLists.every(Array.isArray)) throw new Error('inputs are not a list');
   if (inputLists.some(({ length }) => length > MAX_INPUTS_PER_TICK))
     throw new Error('too many inputs at one tick');
   if (inputLists.flat().length > MAX_INPUTS) throw new Error('too many inputs');
 }
 
-/** Replays a battle tick by tick, and returns its result. Battles end after seven minutes at the latest. */
+/**
+ * Replays a battle, and returns its result. Yields after each tick, so that the caller can take turns between several
+ * battles. Battles end after seven minutes at the latest.
+ */
 export function* replayBattle(
   startParam: BattleConfig,
   inputs: UserCtlData,
@@ -42,7 +45,7 @@ export function* replayBattle(
   const { clock, record, scene } = startBattleRun(startParam, inputs);
   /** Cards in the order in which they were picked. */
   const pickedCards: number[] = [];
-  /** Whether the current tick contains one of the `RESPONSE_INPUTS`. */
+  /** Whether the game has accepted one of the `RESPONSE_INPUTS` in the current tick. */
   let hasResponded = false;
   scene.dispatcher.on('BG_rogue', ({ data }) => pickedCards.push(data.id));
   scene.dispatcher.on('BUCE_triggerBtnSucc', ({ data }) => {

@@ -34,6 +34,7 @@ const NORMAL_SPEED = 1;
 const MAX_RESUMES = 3;
 const INTERRUPTED_TEXT = '亲爱的城主，你有一场战斗多次中断，不计战果。';
 const OUTDATED_TEXT = '亲爱的城主，游戏已经更新，你有一场没有结算的战斗不计战果。';
+/** Seeds of battles are integers from 1 to this number. */
 const MAX_SEED = 2_000_000_000;
 
 type BattleOptions = Pick<BattleConfig, 'modeType' | 'modeData'> & {
@@ -69,8 +70,10 @@ export function startBattle(
   const { player, now, server } = context;
   // The last battle's result decides which levels are unlocked, so the next battle has to wait for it.
   if (isVerifying(player.uid)) throwRequestError('the last battle is not verified yet', RESULT_PENDING);
-  const { id: lastId = 0, outcome } = player.state.battle ?? {};
-  const id = lastId + 1;
+  const lastBattle = player.state.battle;
+  const id = (lastBattle?.id ?? 0) + 1;
+  const ownCamp = ignoresUpgrades ? createBaseCampInfo(player) : createCampInfo(player, heroes);
+  if (pickedCards) ownCamp.pickedRogueEventList = pickedCards;
   const startParam: BattleConfig = {
     modeType,
     battleId: id,
@@ -78,26 +81,22 @@ export function startBattle(
     modeData: { ...modeData, maxSpeedRatio: canSpeedUp(context) ? MAX_SPEED : NORMAL_SPEED },
     specialRuleList: [EXTRA_REFRESH_RULE, ...(ignoresUpgrades ? [] : researchRulesOf(player))],
     campInfo: {
-      [PLAYER_CAMP]: {
-        ...(ignoresUpgrades ? createBaseCampInfo(player) : createCampInfo(player, heroes)),
-        ...(pickedCards && { pickedRogueEventList: pickedCards }),
-      },
+      [PLAYER_CAMP]: ownCamp,
       [ENEMY_CAMP]: { campId: ENEMY_CAMP, teamId: ENEMY_CAMP, userId: -1, roleInfoList: [] },
     },
   };
-  const power = getPublicInfo(player).battleNumber;
-  const { version } = server.settings;
   player.set(PlayerValues.runningBattle, id);
-  // The player may still double the last reward, even if a battle without a result followed.
-  const previousBattle = outcome ? { id: lastId, outcome } : player.state.battle?.previousBattle;
   player.state.battle = {
     id,
     startedAt: now,
     mode: modeType,
-    power,
+    power: getPublicInfo(player).battleNumber,
     stamina,
-    version,
-    previousBattle,
+    version: server.settings.version,
+    // The player may still double the last reward, even if a battle without a result followed.
+    previousBattle: lastBattle?.outcome
+      ? { id: lastBattle.id, outcome: lastBattle.outcome }
+      : lastBattle?.previousBattle,
   };
   server.store.saveSharedValue(START_PARAM_COLLECTION, player.uid, startParam);
   return gzipParam(startParam);

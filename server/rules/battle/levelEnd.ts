@@ -37,9 +37,10 @@ export function endLevel(
     addTaskProgress(context, TaskType.winLevels);
     saveStars(context, level, earnedStars);
     saveRecord(context, startParam, result);
-    const isNew = level > mainLevel(context.player);
-    fillPiggyBank(context.player, isNew ? PIGGY_BANK_DIAMONDS.newLevel : PIGGY_BANK_DIAMONDS.passedLevel);
-    if (isNew) completeLevel(context, level);
+    if (level > mainLevel(context.player)) {
+      fillPiggyBank(context.player, PIGGY_BANK_DIAMONDS.newLevel);
+      completeLevel(context, level);
+    } else fillPiggyBank(context.player, PIGGY_BANK_DIAMONDS.passedLevel);
   } else if (isPlayerDefeated(result)) offerPack(context, OfferTrigger.DEFEAT);
   // After a defeat, the reward depends on the reached wave.
   const reward = ChapterData.getChapterReward(level, hasWon ? undefined : fightWave);
@@ -48,15 +49,16 @@ export function endLevel(
 
 /** Counts kills, and adds practice points to the tactics that were used. */
 export function addBattleProgress(context: RequestContext, { battleExtraInfo }: VerifiedResult): void {
+  const { player } = context;
   const { killMonsterCount, killBossCount, battleSkillInfoStr } = battleExtraInfo;
   addTaskProgress(context, TaskType.killMonsters, killMonsterCount);
   addTaskProgress(context, TaskType.killBosses, killBossCount);
+  // The form is "id:times;id:times;".
   for (const tacticUse of battleSkillInfoStr.split(';').filter(Boolean)) {
     const [id, times] = tacticUse.split(':').map(Number);
-    const storedValue = Tactics.byId(id);
-    const tactic = context.player.get(storedValue);
-    if (context.player.has(storedValue))
-      context.player.set(storedValue, { ...tactic, exp: tactic.exp + times });
+    if (!player.has(Tactics.byId(id))) continue;
+    const tactic = player.get(Tactics.byId(id));
+    player.set(Tactics.byId(id), { ...tactic, exp: tactic.exp + times });
   }
 }
 

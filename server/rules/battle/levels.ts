@@ -32,10 +32,10 @@ function claimStars(player: Player, id: number): string {
   if (!row || (player.get(Level.stars)[row.dungeonID - 1] ?? 0) < row.needNum)
     throwRequestError(`star reward ${id} is not earned`);
   // Each list contains the claimed IDs of a range of 100.
-  const storedValue = Level.claimedStarRewards(Math.floor(id / 100));
-  const claimedIds = player.get(storedValue);
+  const claimedList = Level.claimedStarRewards(Math.floor(id / 100));
+  const claimedIds = player.get(claimedList);
   if (claimedIds.includes(id)) throwRequestError(`star reward ${id} is taken`);
-  player.set(storedValue, [...claimedIds, id]);
+  player.set(claimedList, [...claimedIds, id]);
   return row.dungeonStarReward;
 }
 
@@ -77,12 +77,12 @@ export const levelHandlers = {
     return { reward: grant(context, reward, rewardFactor) };
   },
 
-  MainLevelTakeChapterReward(context, { chapterId }) {
-    const rewards = mapSkippingErrors(chapterId, (id) => claimChapter(context.player, id));
+  MainLevelTakeChapterReward(context, { chapterId: chapterIds }) {
+    const rewards = mapSkippingErrors(chapterIds, (id) => claimChapter(context.player, id));
     return { reward: grant(context, joinRewards(...rewards)) };
   },
-  MainLevelTakeStarReward(context, { starRewardId }) {
-    const rewards = mapSkippingErrors(starRewardId, (id) => claimStars(context.player, id));
+  MainLevelTakeStarReward(context, { starRewardId: rewardIds }) {
+    const rewards = mapSkippingErrors(rewardIds, (id) => claimStars(context.player, id));
     return { reward: grant(context, joinRewards(...rewards)) };
   },
 
@@ -92,6 +92,7 @@ export const levelHandlers = {
   MainLevelTakeAdReward(context) {
     const { player } = context;
     const { battle } = player.state;
+    // A battle has no outcome until it has ended.
     const outcome = battle?.outcome ?? battle?.previousBattle?.outcome;
     if (!outcome?.rewards || outcome.doubled) throwRequestError('no reward to double');
     const doubledCount = player.get(Level.adDoubledRewardCount);

@@ -62,6 +62,7 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
   const { heroType, heroQuality } = HeroData.getHeroCfg(heroId)!;
   const star = Math.min(heroOf(player, heroId)!.heroStar, HeroData.getHeroMaxStarNum(heroQuality));
   const displayedStrength = getHeroStrength(player, heroId);
+  // Gems increase the part of the strength that comes from the camp, and resonance the displayed strength.
   const strengthWithGems = addBonuses(
     displayedStrength,
     getGemBonuses(player, heroType),
@@ -73,9 +74,8 @@ function createTeamHero(player: Player, heroId: number, entityId: number): RoleI
   const values = role.propInfo.propValues;
   for (const attr of [Attr.damageUp, Attr.damageDown])
     values[attr] = (values[attr] ?? 0) + (resonanceBonuses[attr] ?? 0);
-  role.heroInfo!.dispatchTime = Math.round(
-    getDispatchIntervalMs(player, role.heroInfo!.dispatchTime, Clock.now()),
-  );
+  const { dispatchTime: baseInterval } = role.heroInfo!;
+  role.heroInfo!.dispatchTime = Math.round(getDispatchIntervalMs(player, baseInterval, Clock.now()));
   return role;
 }
 
@@ -88,27 +88,28 @@ function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
   return createHouseRole(strength, PLAYER_CAMP, entityId, getHouseSkills(player));
 }
 
-/** Returns the learnt skills of the house and those of its current form. */
+/** Returns the learnt skills of the house and those of its current form. Other forms lose their skills. */
 function getHouseSkills(player: Player): SkillRecord[] {
   const { campLevel = 1, campType, skillInfoMap = {} } = storedCampOf(player, HOUSE);
   // The forms of the house are defined in the table of tower unlocks.
   const houseForm = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
   const currentFormSkills = splitNumbers(CastleData.getHouseFormById(houseForm)?.effectSkill);
   const { houseFormSkills } = CastleData;
-  return CastleData.getUnitUnlockCfgList(HOUSE).flatMap(({ id, unlockSkill, unlockLv }) => {
+  const skills: SkillRecord[] = [];
+  for (const { id, unlockSkill, unlockLv } of CastleData.getUnitUnlockCfgList(HOUSE)) {
     const skill = Number(unlockSkill);
     const isLearnt = skill > 0 && unlockLv <= campLevel && !houseFormSkills.includes(skill);
-    return isLearnt || currentFormSkills.includes(skill)
-      ? createSkillRecord(skill, skillInfoMap[id] ?? 1)
-      : [];
-  });
+    if (isLearnt || currentFormSkills.includes(skill))
+      skills.push(createSkillRecord(skill, skillInfoMap[id] ?? 1));
+  }
+  return skills;
 }
 
 function getTacticSkills(player: Player): SkillRecord[] {
-  return (teamOf(player).skillList ?? []).flatMap((id) => {
-    const { level } = player.get(Tactics.byId(id));
-    return level ? [createSkillRecord(id, level)] : [];
-  });
+  return (teamOf(player).skillList ?? [])
+    .map((id) => ({ id, level: player.get(Tactics.byId(id)).level }))
+    .filter(({ level }) => level > 0)
+    .map(({ id, level }) => createSkillRecord(id, level));
 }
 
 /** Returns the battle cards that the player's training camps have unlocked, in addition to the common ones. */

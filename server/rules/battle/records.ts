@@ -35,11 +35,12 @@ function insertRecord(
   record: VictoryRecord,
   key: 'fightDuration' | 'battleForce',
 ): VictoryRecord[] {
-  const userIds = new Set<number>();
-  return [...records, record]
-    .sort((a, b) => a[key] - b[key])
-    .filter(({ userInfo: { userId } }) => !userIds.has(userId) && userIds.add(userId))
-    .slice(0, MAX_RECORDS);
+  const bestRecords: VictoryRecord[] = [];
+  for (const candidate of [...records, record].sort((a, b) => a[key] - b[key])) {
+    const { userId } = candidate.userInfo;
+    if (!bestRecords.some(({ userInfo }) => userInfo.userId === userId)) bestRecords.push(candidate);
+  }
+  return bestRecords.slice(0, MAX_RECORDS);
 }
 
 export function saveRecord(
@@ -47,7 +48,10 @@ export function saveRecord(
   param: BattleConfig,
   result: VerifiedResult,
 ): void {
-  const level = param.modeData!.chapterId!;
+  const levelId = param.modeData!.chapterId!;
+  const heroes = param.campInfo[PLAYER_CAMP]
+    .roleInfoList!.map(({ heroInfo }) => heroInfo)
+    .filter((hero) => hero !== undefined);
   const { nickName, headPortrait, headPortraitFrame, battleNumber } = getPublicInfo(player);
   const record: VictoryRecord = {
     userInfo: {
@@ -56,15 +60,17 @@ export function saveRecord(
       headPortrait: headPortrait.replace(PROFILE_IMAGE_PREFIX, ''),
       headPortraitFrame: headPortraitFrame.replace(PROFILE_FRAME_PREFIX, ''),
     },
-    heroInfoList: param.campInfo[PLAYER_CAMP].roleInfoList!.flatMap(({ heroInfo: hero }) =>
-      hero ? [{ heroId: hero.defineId, heroStar: hero.star, heroLevel: hero.level }] : [],
-    ),
+    heroInfoList: heroes.map(({ defineId, star, level }) => ({
+      heroId: defineId,
+      heroStar: star,
+      heroLevel: level,
+    })),
     star: result.battleExtraInfo.star,
     fightDuration: result.battleExtraInfo.fightDuration,
     battleForce: player.state.battle?.power ?? battleNumber,
   };
-  const { fastestPassInfo, minForcePassInfo } = getLevelRecords(server, level);
-  server.store.saveSharedValue(RECORDS_COLLECTION, level, {
+  const { fastestPassInfo, minForcePassInfo } = getLevelRecords(server, levelId);
+  server.store.saveSharedValue(RECORDS_COLLECTION, levelId, {
     fastestPassInfo: insertRecord(fastestPassInfo, record, 'fightDuration'),
     minForcePassInfo: insertRecord(minForcePassInfo, record, 'battleForce'),
   });

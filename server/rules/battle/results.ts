@@ -62,26 +62,36 @@ function verifyReportedResult(context: RequestContext): void {
   const report = findPendingResult(context);
   if (!startParam || !report || player.state.battle!.outcome) return;
   verifyBattle({ uid, startParam, report }, createEarliestEndGetter(context, startParam))
-    .then((result) => {
-      const { error } = server.runForPlayer(uid, 'end of the battle', (endContext) => {
-        deleteReportedResult(endContext);
-        if (result) {
-          endBattle(endContext, startParam, result);
-          return;
-        }
-        cancelOutdatedBattle(endContext);
-        // Otherwise, the outcome isn't stored, so that a correct report can still follow.
-        pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
-      });
-      // Database errors pass, for example when the disk is full. The client sends the result again.
-      if (!error || sqliteErrorName(error)) return;
-      // Other errors cancel the battle if they are repeated, because it blocks the next one.
-      server.runForPlayer(uid, 'failed end of the battle', (endContext) => {
-        if (!tryResumeBattle(endContext)) pushOutcome(endContext, startParam.battleId, CANCELLED_OUTCOME);
-      });
-    })
+    .then((result) => finishVerification(server, uid, startParam, result))
     .catch((error) => logError('end of a battle', error, `${startParam.battleId} of player ${uid}`));
 }
+
+/** Ends the battle. `result` is null if the report was rejected. */
+function finishVerification(
+  server: ServerContext,
+  uid: number,
+  startParam: BattleConfig,
+  result: VerifiedResult | null,
+): void {
+  const { error } = server.runForPlayer(uid, 'end of the battle', (context) => {
+    deleteReportedResult(context);
+    if (result) {
+      endBattle(context, startParam, result);
+      return;
+    }
+    // Other battles stay open, so that a correct report can still follow.
+    cancelOutdatedBattle(context);
+    pushOutcome(context, startParam.battleId, CANCELLED_OUTCOME);
+  });
+  // Database errors pass, for example when the disk is full. The client sends the result again.
+  if (!error || sqliteErrorName(error)) return;
+  // Other errors cancel the battle if they are repeated, because it blocks the next one.
+  server.runForPlayer(uid, 'failed end of the battle', (context) => {
+    const isCancelled = !tryResumeBattle(context);
+    if (isCancelled) pushOutcome(context, startParam.battleId, CANCELLED_OUTCOME);
+  });
+}
+
 /** Called at startup. Verifies the battles that the previous server process had not finished verifying. */
 export function verifyPendingResults(server: ServerContext): void {
   for (const uid of getUidsWithPendingResult(server))
@@ -96,26 +106,27 @@ function parseBattleId(result: GZipInfoData): number {
   }
 }
 
+/** Returns the outcome of a battle before the current one. Rejects those that are no longer stored. */
+function getEarlierOutcome(currentBattle: BattleState | undefined, battleId: number): BattleOutcome {
+  const previousBattle = currentBattle?.previousBattle;
+  if (previousBattle?.id === battleId && previousBattle.outcome) return previousBattle.outcome;
+  if (currentBattle && battleId < currentBattle.id - 1) throwRequestError('unknown battle');
+  // The battle before the current one was abandoned.
+  return CANCELLED_OUTCOME;
+}
+
 export const battleResultHandlers = {
   PveBattleEnd(context, { fightEndParam }) {
     const { player } = context;
     const battleId = parseBattleId(fightEndParam);
     const { battle } = player.state;
-    const startParam = findStartParam(context);
     // The player may have started the next battle on another page.
-    if (battle?.id !== battleId || !startParam) {
-      const previousOutcome =
-        battle?.previousBattle?.id === battleId ? battle.previousBattle.outcome : undefined;
-      // The battle before the current one has no outcome if it was abandoned. Older ones are rejected.
-      if (battle && !previousOutcome && battleId < battle.id - 1) throwRequestError('unknown battle');
-      const outcome = previousOutcome ?? CANCELLED_OUTCOME;
-      pushOutcome(context, battleId, outcome);
-      return { rewards: outcome.rewards };
-    }
-    player.set(PlayerValues.runningBattle, null);
-    if (battle.outcome) {
-      pushOutcome(context, battleId, battle.outcome);
-      return { rewards: battle.outcome.rewards };
+    const isCurrent = battle?.id === battleId && findStartParam(context) !== null;
+    if (isCurrent) player.set(PlayerValues.runningBattle, null);
+    const knownOutcome = isCurrent ? battle.outcome : getEarlierOutcome(battle, battleId);
+    if (knownOutcome) {
+      pushOutcome(context, battleId, knownOutcome);
+      return { rewards: knownOutcome.rewards };
     }
     if (!isVerifying(player.uid)) {
       saveReportedResult(context, fightEndParam);

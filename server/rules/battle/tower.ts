@@ -14,6 +14,7 @@ import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, pay } from '../common/materials';
 import { requireFeatureUnlocked } from '../common/modules';
 import { broadcastNotice, Notice } from '../common/notices';
+import { pickRandom } from '../common/random';
 import type { VerifiedResult } from './battleReplay';
 import { addToCollection } from './cards';
 import { startBattle } from './currentBattle';
@@ -66,6 +67,7 @@ function saveRun(player: Player, run: TowerRun): void {
 export function updateShownFloor(player: Player): void {
   if (player.has(Tower.tableFloor)) player.set(Tower.tableFloor, tableFloorOf(readRun(player)));
 }
+/** Progress of a run that has just begun. The player's record and heroes stay. */
 const EMPTY_RUN = { round: 0, pickCount: 0, offer: [], pickedCards: [], monsterSkills: [] };
 
 /** `rogueTimes` lists the number of card choices before each floor of a run. */
@@ -129,6 +131,7 @@ export const towerHandlers = {
     if (run.heroes.length === 0 || !run.heroes.every((id) => team.includes(id)))
       throwRequestError('pick heroes first');
     const modeData = {
+      // Row with the monsters, which the floors above the last row share.
       chapterId: tableFloorOf(run),
       floor: getCurrentFloor(run),
       maxFloor: run.record,
@@ -180,8 +183,7 @@ export function endFloor(context: TransactionContext, result: VerifiedResult): s
 
 /** Gives the monsters of the next floor a random new skill, or raises its level. */
 function strengthenMonsters(skills: readonly MonsterSkill[]): readonly MonsterSkill[] {
-  const ids = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
-  const skillId = ids[Math.floor(Math.random() * ids.length)];
+  const skillId = pickRandom(rowsOf('towerExtraSkill').map((row) => Number(row.skillId)));
   if (!skillId) return skills;
   const existingSkill = skills.find((skill) => skill.skillId === skillId);
   if (!existingSkill) return [...skills, { skillId, skillLevel: 1 }];

@@ -23,6 +23,24 @@ export const summonCardOf = (hero: number): number =>
 export const seedFrom = (...values: readonly unknown[]): number =>
   Number.parseInt(MD5.hex_md5(values.join()).slice(0, 8), 16);
 
+/** Lets the card rules treat the heroes of a run like those in a battle, where they are summoned ("awaked"). */
+function createCardModels(heroes: readonly number[], pickedCards: readonly number[]): CardModels {
+  const careers = heroes.map((id) => HeroData.getHeroCfg(id)?.heroType);
+  /** Each of a hero's cards raises the hero's level. */
+  const levelOf = (hero: number): number =>
+    1 + pickedCards.filter((card) => belongsToHero(card, hero)).length;
+  return {
+    heroModel: {
+      getAwakedNum: () => heroes.length,
+      isAwakedJob: (_camp, career) => careers.includes(career),
+      isAwakeHero: (id) => heroes.includes(id),
+      getHero: (id) => (heroes.includes(id) ? { battleLevel: levelOf(id) } : undefined),
+    },
+    // Without a house, its health counts as full.
+    roleModel: { getHouse: () => undefined },
+  };
+}
+
 /** Draws an offer. The same seed always returns the same cards. */
 export function drawCards(
   heroes: readonly number[],
@@ -38,32 +56,21 @@ export function drawCards(
     const group = BattleRogueData.getRogueOptionCfg(id)?.group;
     if (group !== undefined) cards.setGroupUsedNum(PLAYER_CAMP, group);
   }
-  // The card rules ask the battle's hero model which heroes are summoned ("awaked"). Here, all heroes of the run are.
-  const careers = heroes.map((id) => HeroData.getHeroCfg(id)?.heroType);
-  const models: CardModels = {
-    heroModel: {
-      getAwakedNum: () => heroes.length,
-      isAwakedJob: (_camp, career) => careers.includes(career),
-      isAwakeHero: (id) => heroes.includes(id),
-      getHero: (id) =>
-        heroes.includes(id)
-          ? { battleLevel: 1 + pickedCards.filter((card) => belongsToHero(card, id)).length }
-          : undefined,
-    },
-    // Without a house, its health counts as full.
-    roleModel: { getHouse: () => undefined },
-  };
+  const models = createCardModels(heroes, pickedCards);
   const poolBuilder = new RogueBuildCardsMgr(cards);
   poolBuilder.setBattleModel({ getModel: (name) => models[name] });
   // In battles, the first offer only contains heroes. Here, the run already has its heroes.
   const pool = [...poolBuilder.buildCardPool(/* heroOnly */ false, PLAYER_CAMP)];
   const offer: number[] = [];
   while (offer.length < CARDS_PER_OFFER && pool.length > 0) {
-    const index = randByWeight(
-      pool.map(({ weight }) => weight),
-      () => random.nextFloat(),
+    const weights = pool.map(({ weight }) => weight);
+    // The index is -1 if no card has a weight. Then the first card is offered.
+    const index = Math.max(
+      0,
+      randByWeight(weights, () => random.nextFloat()),
     );
-    offer.push(...pool.splice(Math.max(index, 0), 1).map(({ id }) => id));
+    offer.push(pool[index].id);
+    pool.splice(index, 1);
   }
   return offer;
 }

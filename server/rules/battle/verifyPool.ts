@@ -25,6 +25,8 @@ const THREAD_STARTING = -1;
 const MAX_PENDING_BATTLES = 5;
 /** One core is reserved for the server itself. */
 const MAX_WORKERS = Math.max(1, availableParallelism() - 1);
+/** A battle is rejected after causing this many crashes. */
+const MAX_CRASHES = 2;
 /** `VerifyJob.delayMs` for each rejected report of the player. */
 const REJECTION_DELAY_MS = 60_000;
 
@@ -47,10 +49,16 @@ function loadThreadFiles() {
 /** Loaded only once, because an update may replace the files while the server is running. */
 let threadFiles: ReturnType<typeof loadThreadFiles> | undefined;
 
+/** What a job gets instead of a result if the thread exits. */
+interface ThreadExit {
+  /** Player whose battle was replayed last, or `THREAD_STARTING`. */
+  lastUid: number;
+}
+
 class VerifyWorker {
   private _thread: Worker | null = null;
-  /** Callbacks by player. After a crash, they get `currentUid[0]` instead of a result. */
-  private readonly _callbacks = new Map<number, (outcome: VerifyResponse | number) => void>();
+  /** Callbacks by player. */
+  private readonly _callbacks = new Map<number, (outcome: VerifyResponse | ThreadExit) => void>();
 
   get pendingCount(): number {
     return this._callbacks.size;
@@ -58,6 +66,7 @@ class VerifyWorker {
   /** Starts the thread unless it is running. It takes about a second to get ready. */
   start(): Worker {
     if (this._thread) return this._thread;
+    // Shared with the thread, which writes the player whose battle it replays.
     const currentUid = new Float64Array(new SharedArrayBuffer(8)).fill(THREAD_STARTING);
     threadFiles ??= loadThreadFiles();
     const { code, content } = threadFiles;
@@ -70,7 +79,7 @@ class VerifyWorker {
     thread.on('error', (error) => logError('verification thread', error));
     thread.on('exit', () => {
       this._thread = null;
-      for (const uid of [...this._callbacks.keys()]) this.resolveJob(uid, currentUid[0]);
+      for (const uid of [...this._callbacks.keys()]) this.resolveJob(uid, { lastUid: currentUid[0] });
     });
     thread.unref();
     this._thread = thread;
@@ -80,23 +89,24 @@ class VerifyWorker {
   /** Replays a battle. Repeats that after a crash, unless the battle has caused two. Throws if the thread can't start. */
   async verify(job: VerifyJob): Promise<VerifyResponse> {
     const { uid } = job;
-    for (let crashCount = 0; crashCount < 2; ) {
+    let crashCount = 0;
+    while (crashCount < MAX_CRASHES) {
       const thread = this.start();
       // Keep the process alive until the result arrives.
       thread.ref();
       thread.postMessage(job);
-      const outcome = await new Promise<VerifyResponse | number>((resolve) =>
+      const outcome = await new Promise<VerifyResponse | ThreadExit>((resolve) =>
         this._callbacks.set(uid, resolve),
       );
-      if (typeof outcome === 'object') return outcome;
+      if ('result' in outcome) return outcome;
       // The cause passes, for example a lack of memory or file handles, so the battle must not be rejected.
-      if (outcome === THREAD_STARTING) throw new Error("the verification thread can't start");
+      if (outcome.lastUid === THREAD_STARTING) throw new Error("the verification thread can't start");
       // Other battles were only interrupted.
-      if (outcome === uid) crashCount++;
+      if (outcome.lastUid === uid) crashCount++;
     }
     return { uid, result: null, reason: 'the verification thread crashed twice' };
   }
-  private resolveJob(uid: number, outcome: VerifyResponse | number): void {
+  private resolveJob(uid: number, outcome: VerifyResponse | ThreadExit): void {
     const resolve = this._callbacks.get(uid);
     this._callbacks.delete(uid);
     if (this._callbacks.size === 0) this._thread?.unref();

@@ -13,6 +13,8 @@ import { checkInputs, replayBattle, type VerifiedResult } from './battleReplay';
 const TIME_SLICE_MS = 10;
 /** Longer battles get a lower priority. Honest ones rarely last more than 2000 ticks. */
 const TYPICAL_TICKS = 2000;
+/** Longer battles are delayed by this multiple of the time that they have used, so that they don't hold up the others. */
+const LONG_BATTLE_DELAY_FACTOR = 10;
 /** Size limit of a decompressed report. */
 const MAX_REPORT_BYTES = 4 << 20;
 
@@ -44,7 +46,7 @@ interface Task {
   /** Each step replays a tick. */
   steps: ReturnType<typeof verify>;
   ticks: number;
-  /** The task with the lowest value is next. Later tasks have higher values, so every task gets its turn. */
+  /** Time of arrival in ms, plus the delays. The task with the lowest value is next, so every task gets its turn. */
   dueTime: number;
 }
 
@@ -74,6 +76,7 @@ function* verify({ startParam, report }: VerifyJob): Generator<undefined, Verifi
 function runNextSlice(): VerifyResponse | null {
   const task = [...tasks].reduce((first, other) => (other.dueTime < first.dueTime ? other : first));
   const { uid, steps } = task;
+  // Tells the main thread whose battle is the cause if this thread crashes.
   currentUid[0] = uid;
   const startedAt = performance.now();
   try {
@@ -87,7 +90,7 @@ function runNextSlice(): VerifyResponse | null {
       task.ticks++;
       sliceMs = performance.now() - startedAt;
     }
-    if (task.ticks > TYPICAL_TICKS) task.dueTime += 10 * sliceMs;
+    if (task.ticks > TYPICAL_TICKS) task.dueTime += LONG_BATTLE_DELAY_FACTOR * sliceMs;
     return null;
   } catch (error) {
     tasks.delete(task);
