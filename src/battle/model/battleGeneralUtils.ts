@@ -14,10 +14,12 @@ import type { BuffInfo } from './battleBuff';
 
 export const FIELD_WIDTH = 586;
 export const FIELD_HEIGHT = 918;
+const PLAYER_HOUSE_Y = 883;
+const ENEMY_HOUSE_Y = 35;
 /** Returns the position of a camp's house, in logic units. */
 export const getHousePosition = (campId: CampId): XY => ({
   x: FIELD_WIDTH / 2,
-  y: campId === PLAYER_CAMP ? 883 : 35,
+  y: campId === PLAYER_CAMP ? PLAYER_HOUSE_Y : ENEMY_HOUSE_Y,
 });
 
 /** Sizes of the displayed scene and of the battlefield, in logic units. */
@@ -30,6 +32,7 @@ export interface SceneSizeInfo {
 
 const ROLE_DIRECTORY = 'res/battle/role';
 const AVATAR_SUFFIXES: Record<string, string> = { spn: '.json', mc: '_mc.json' };
+/** Example: "res/battle/role/wolf/wolf_mc.json". */
 const avatarPathOf = (type: string, name: string): string =>
   `${ROLE_DIRECTORY}/${name}/${name}${AVATAR_SUFFIXES[type] ?? '.png'}`;
 const timelinePathOf = (directory: string, file: string): string =>
@@ -66,7 +69,7 @@ export const BattleGeneralUtils = {
   fixRoleInfo(role: RoleInfoRecord): void {
     const { defineData: define } = role;
     const name = define.avatarPath;
-    // Records with a path are already complete.
+    // Records with a path were completed before, including their bonuses.
     if (!name || name.includes('/')) return;
     define.repression = RoleData.getRepressionInfo(define.roleJob);
     define.avatarPath = avatarPathOf(define.avatarType, name);

@@ -1,7 +1,12 @@
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleBuff } from './battleBuff';
 
-/** Buffs on all roles. Roles are processed in the order of their first buff, and buffs in the order of adding. */
+/**
+ * Buffs on all roles. Roles are processed in the order of their first buff, and buffs in the order of adding.
+ *
+ * A new buff fires three events: `BE_onBuffAdd`, whose listeners can still remove it, `BE_buffAdded`, which starts its
+ * effect, and then `BE_afterBuffAdded`. Its removal fires the same three.
+ */
 export class BuffModel extends BattleModelBase {
   private readonly _buffsByRole = new Map<number, Map<number, BattleBuff>>();
   private readonly _taggedBuffsByRole = new Map<number, Map<number, BattleBuff[]>>();
@@ -26,7 +31,10 @@ export class BuffModel extends BattleModelBase {
   addBuff(battleBuff: BattleBuff): void {
     const { targetRoleId, defineId } = battleBuff.getBuffInfo()!;
     let buffs = this._buffsByRole.get(targetRoleId);
-    if (!buffs) this._buffsByRole.set(targetRoleId, (buffs = new Map()));
+    if (!buffs) {
+      buffs = new Map();
+      this._buffsByRole.set(targetRoleId, buffs);
+    }
     buffs.set(defineId, battleBuff);
     this.dispatcher.fire('BE_onBuffAdd', { battleBuff });
     if (battleBuff.hasDisposed()) return;
@@ -35,7 +43,7 @@ export class BuffModel extends BattleModelBase {
       battleBuff.dispose();
       return;
     }
-    this.updateTag(battleBuff, 'add');
+    this.addTag(battleBuff);
     this.dispatcher.fire('BE_buffAdded', { battleBuff });
   }
   notifyAfterBuffAdded(battleBuff: BattleBuff): void {
@@ -43,12 +51,13 @@ export class BuffModel extends BattleModelBase {
   }
   removeBuff(battleBuff: BattleBuff): void {
     const info = battleBuff.getBuffInfo();
-    const buffs = info && this._buffsByRole.get(info.targetRoleId);
+    if (!info) return;
+    const buffs = this._buffsByRole.get(info.targetRoleId);
     // Listeners may request the same removal again.
-    if (buffs?.get(info!.defineId) !== battleBuff) return;
-    buffs.delete(info!.defineId);
+    if (buffs?.get(info.defineId) !== battleBuff) return;
+    buffs.delete(info.defineId);
     this.dispatcher.fire('BE_onBuffRemove', { battleBuff });
-    this.updateTag(battleBuff, 'remove');
+    this.removeTag(battleBuff);
     this.dispatcher.fire('BE_buffRemoved', { battleBuff });
     this.dispatcher.fire('BE_afterBuffRemoved', { battleBuff });
     battleBuff.dispose();
@@ -62,21 +71,27 @@ export class BuffModel extends BattleModelBase {
   getRoleTagBuffList(roleId: number, tagType: number): readonly BattleBuff[] | undefined {
     return this._taggedBuffsByRole.get(roleId)?.get(tagType);
   }
-  private updateTag(buff: BattleBuff, change: 'add' | 'remove'): void {
-    const isAdd = change === 'add';
+  private addTag(buff: BattleBuff): void {
     const { targetRoleId: sceneRoleId, buffTagType: buffType = 0 } = buff.getBuffInfo()!;
     // `!(…)` is also true for NaN.
     if (!(buffType > 0)) return;
-    let tags = this._taggedBuffsByRole.get(sceneRoleId);
-    if (!tags) this._taggedBuffsByRole.set(sceneRoleId, (tags = new Map()));
-    let buffs = tags.get(buffType);
-    if (!buffs) tags.set(buffType, (buffs = []));
-    const index = buffs.indexOf(buff);
-    const hasTag = index >= 0;
-    if (hasTag === isAdd) return;
-    if (isAdd) buffs.push(buff);
-    else buffs.splice(index, 1);
-    this.dispatcher.fire('BE_roleSpecBuffChanged', { sceneRoleId, buffType, isAdd });
+    let buffsByTag = this._taggedBuffsByRole.get(sceneRoleId);
+    if (!buffsByTag) {
+      buffsByTag = new Map();
+      this._taggedBuffsByRole.set(sceneRoleId, buffsByTag);
+    }
+    const buffs = buffsByTag.get(buffType);
+    if (buffs) buffs.push(buff);
+    else buffsByTag.set(buffType, [buff]);
+    this.dispatcher.fire('BE_roleSpecBuffChanged', { sceneRoleId, buffType, isAdd: true });
+  }
+  private removeTag(buff: BattleBuff): void {
+    const { targetRoleId: sceneRoleId, buffTagType: buffType = 0 } = buff.getBuffInfo()!;
+    const buffs = this._taggedBuffsByRole.get(sceneRoleId)?.get(buffType);
+    const index = buffs?.indexOf(buff) ?? -1;
+    if (!buffs || index < 0) return;
+    buffs.splice(index, 1);
+    this.dispatcher.fire('BE_roleSpecBuffChanged', { sceneRoleId, buffType, isAdd: false });
   }
 
   override dispose(): void {

@@ -14,8 +14,6 @@ interface CampHeroes {
   jobs: Set<number>;
   /** Slots of deployed heroes, from left to right. */
   slots: (SceneHeroInfo | null)[];
-  deployedJobs: Set<number>;
-  deployedCount: number;
 }
 
 /** Slots are filled from the centre outwards. */
@@ -35,8 +33,6 @@ export class HeroModel extends BattleModelBase {
         heroes: new Map(),
         jobs: new Set(),
         slots: SLOT_ORDER.map(() => null),
-        deployedJobs: new Set(),
-        deployedCount: 0,
       });
     }
     for (const key of Object.keys(param.campInfo)) {
@@ -79,8 +75,6 @@ export class HeroModel extends BattleModelBase {
       return;
     }
     hero.setSoltId(slot);
-    camp.deployedJobs.add(hero.job);
-    camp.deployedCount++;
     camp.slots[slot] = hero;
     this.dispatcher.fire('BattleHeroEvent_awake_hero', hero);
   }
@@ -89,11 +83,11 @@ export class HeroModel extends BattleModelBase {
   }
   /** Returns whether a hero of this job is deployed. */
   isAwakedJob(campId: CampId, job: number): boolean {
-    return this._camps.get(campId)?.deployedJobs.has(job) ?? false;
+    return this.getDeployedHeroes(campId).some((hero) => hero.job === job);
   }
   /** Returns the number of deployed heroes. */
   getAwakedNum(campId: CampId): number {
-    return this._camps.get(campId)?.deployedCount ?? 0;
+    return this.getDeployedHeroes(campId).length;
   }
   /** Returns all five slots, including empty ones. */
   getAwakeCampHeros(campId: CampId): readonly (SceneHeroInfo | null)[] {

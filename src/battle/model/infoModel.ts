@@ -41,7 +41,8 @@ export class InfoModel extends BattleModelBase {
       if (typeof UserInfo.userUID === 'number' && camp.userId === UserInfo.userUID) this._selfCamp = camp;
     }
     this._campIds.sort((a, b) => a - b);
-    this._speedRate = getSettings()?.getOrDefault(SPEED_SETTING_KEY, /* fallback */ 1) ?? 1;
+    const settings = getSettings();
+    if (settings) this._speedRate = settings.getOrDefault(SPEED_SETTING_KEY, /* fallback */ 1);
   }
 
   getSceneSizeInfo(): SceneSizeInfo {

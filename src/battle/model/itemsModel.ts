@@ -52,7 +52,7 @@ export class ItemsModel extends BattleModelBase {
     item.dispose();
     this.dispatcher.fire('IE_itemDisposed', { itemId });
   }
-  /** Returns the internal list, which changes with the field. */
+  /** Returns the internal list, which changes when items are added or removed. */
   getItemByType<T extends SkillItem = SkillItem>(type: number): readonly T[] | undefined {
     return this._itemsByType.get(type) as T[] | undefined;
   }
@@ -72,8 +72,6 @@ export class ItemsModel extends BattleModelBase {
   }
 
   // All below is unused so far, meant for scripts that find items, and snares by a custom value.
-  private readonly _resultBuffer: BattleSceneSnare[] = [];
-
   getItemById(id: number): SkillItem | null {
     return this._items.get(id);
   }
@@ -84,14 +82,12 @@ export class ItemsModel extends BattleModelBase {
   getSnareAll(): BattleSceneSnare[] {
     return [...(this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? [])];
   }
-  /** Without `out`, the result is reused by the next call. The value '1' matches 1. */
-  getSnareBySign(key: string, value: unknown, out?: BattleSceneSnare[]): BattleSceneSnare[] {
-    const snares = out ?? this._resultBuffer;
-    if (!out) snares.length = 0;
+  /** The value '1' matches 1. */
+  getSnareBySign(key: string, value: unknown, out: BattleSceneSnare[] = []): BattleSceneSnare[] {
     for (const snare of this.getItemByType<BattleSceneSnare>(SceneObjectType.snare) ?? []) {
       // biome-ignore lint/suspicious/noDoubleEquals: scripts may store the value 1 as '1'
-      if (snare.getInfo().getCustomParam(key) == value) snares.push(snare);
+      if (snare.getInfo().getCustomParam(key) == value) out.push(snare);
     }
-    return snares;
+    return out;
   }
 }

@@ -5,7 +5,6 @@ import type { UserCtlData } from '../core/record/recordModelBase';
 import { RecordModelBase } from '../core/record/recordModelBase';
 import type { BattleReport, BattleTrace } from '../core/scene/battleScene';
 import { otherCamp, PLAYER_CAMP } from '../define/camps';
-import { SpecialJob } from '../define/info/roleRecord';
 import type { FrameSnapshot } from './frameSnapshot';
 import { RecordTimeLineData } from './recordTimeLineData';
 
@@ -109,13 +108,10 @@ export class RecordModel extends RecordModelBase {
   }
   /** Returns the remaining hit points of the player's house as an integer percentage. */
   getHouseHpPer(): number {
-    let percent = 0;
-    const roles = this.battleModel.getModel('roleModel');
-    for (const role of roles.getCampRoles(PLAYER_CAMP, [], /* aliveOnly */ false)) {
-      const info = role.getInfo();
-      if (info.roleJob === SpecialJob.house) percent = Math.floor((info.hp / info.maxHp) * 100) || 0;
-    }
-    return percent;
+    const house = this.battleModel.getModel('roleModel').getHouseIgnoreAlive(PLAYER_CAMP)?.getInfo();
+    if (!house) return 0;
+    // 0 instead of NaN if the house has no maximum.
+    return Math.floor((house.hp / house.maxHp) * 100) || 0;
   }
 
   /** Returns the result for the server. It shares no objects with the model. */

@@ -48,6 +48,7 @@ export class RecordTimeLineData {
     this.addEntry(kind, info.id, info.getDefineId(), info.campId);
   }
   private addEntry(kind: string, ...values: unknown[]): void {
-    (this.recordInfos[kind] ??= []).push([this._getFrame(), ...values].join('_'));
+    this.recordInfos[kind] ??= [];
+    this.recordInfos[kind].push([this._getFrame(), ...values].join('_'));
   }
 }

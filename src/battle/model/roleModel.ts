@@ -10,8 +10,11 @@ import type { SceneRoleDieInfo } from '../define/info/sceneRoleDieInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 
 /** Checks a job filter. 0 matches all jobs, -1 all except houses. */
-export const matchesJob = (filter: number, job: number): boolean =>
-  filter === 0 || (filter === -1 ? job !== SpecialJob.house : job === filter);
+export function matchesJob(filter: number, job: number): boolean {
+  if (filter === 0) return true;
+  if (filter === -1) return job !== SpecialJob.house;
+  return job === filter;
+}
 
 const DEFAULT_REFRESH_TIME_MS = 10000;
 
@@ -27,7 +30,7 @@ export class RoleModel extends BattleModelBase {
   private readonly _lastIdByCamp = new Map<number, number>();
   private _lastEffectId = 0;
   private _refreshTime = DEFAULT_REFRESH_TIME_MS;
-  /** Cached list. Recreated after roles appear, die or are removed, but never modified. */
+  // Cached lists. `invalidateLists` clears them when roles appear, die or are removed. They are never modified.
   private _aliveRoles: readonly BattleSceneRole[] | null = null;
   private readonly _aliveRolesByCamp = new Map<number, readonly BattleSceneRole[]>();
   private readonly _aliveRolesByOtherTeam = new Map<number, readonly BattleSceneRole[]>();
@@ -93,8 +96,11 @@ export class RoleModel extends BattleModelBase {
   }
   /** Stops if the visitor returns true. */
   traversalRoles(visitor: (role: BattleSceneRole) => unknown, aliveOnly = true): void {
-    for (const role of aliveOnly ? this.aliveRoles() : this.select(() => true)) {
-      if ((!aliveOnly || role.getInfo().isAlive()) && visitor(role) === true) return;
+    const roles = aliveOnly ? this.aliveRoles() : this.select(() => true);
+    for (const role of roles) {
+      // The visitor may have killed it.
+      if (aliveOnly && !role.getInfo().isAlive()) continue;
+      if (visitor(role) === true) return;
     }
   }
   getCampRoles(campId: CampId, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
@@ -114,7 +120,8 @@ export class RoleModel extends BattleModelBase {
   }
   getHouse(campId: CampId, aliveOnly = true): BattleSceneRole | undefined {
     const house = this._houseByCamp.get(campId);
-    return !aliveOnly || house?.getInfo().isAlive() ? house : undefined;
+    if (aliveOnly && !house?.getInfo().isAlive()) return undefined;
+    return house;
   }
   /** Returns the house of a camp, even if it was destroyed. */
   getHouseIgnoreAlive(campId: CampId): BattleSceneRole | undefined {

@@ -47,7 +47,10 @@ export class SkillModel extends BattleModelBase {
 
   registerRoleSkillInfo(roleId: number, skill: SceneRoleSkillInfo): void {
     let skills = this._skillsByRole.get(roleId);
-    if (!skills) this._skillsByRole.set(roleId, (skills = new Map()));
+    if (!skills) {
+      skills = new Map();
+      this._skillsByRole.set(roleId, skills);
+    }
     skills.set(skill.skillId, skill);
     this.invalidateLists(roleId);
   }
@@ -77,8 +80,10 @@ export class SkillModel extends BattleModelBase {
   }
   getRoleAllSkillInfo(roleId: number): readonly SceneRoleSkillInfo[] {
     let skills = this._skillListByRole.get(roleId);
-    if (!skills)
-      this._skillListByRole.set(roleId, (skills = [...(this._skillsByRole.get(roleId)?.values() ?? [])]));
+    if (!skills) {
+      skills = [...(this._skillsByRole.get(roleId)?.values() ?? [])];
+      this._skillListByRole.set(roleId, skills);
+    }
     return skills;
   }
   private invalidateLists(roleId: number): void {
@@ -101,13 +106,10 @@ export class SkillModel extends BattleModelBase {
   }
 
   override dispose(): void {
-    for (const map of [
-      this._skillsByRole,
-      this._skillListByRole,
-      this._nextSkillByRole,
-      this._runningSkillByRole,
-    ])
-      map.clear();
+    this._skillsByRole.clear();
+    this._skillListByRole.clear();
+    this._nextSkillByRole.clear();
+    this._runningSkillByRole.clear();
     super.dispose();
   }
 

@@ -9,7 +9,7 @@ interface ConditionTerm {
   param?: string;
   value: number;
 }
-/** Terms that can't be parsed are null. They are always false. */
+/** Terms that are joined by "||". Those that can't be parsed are null, which is always false. */
 type Group = readonly (ConditionTerm | null)[];
 /** Returns the current value of a condition type. */
 export interface ConditionData {
@@ -46,7 +46,10 @@ export class ConditionParser {
     if (!text) return [];
     if (!useCache) return this.getCondGroup(text);
     let groups = this._parsedConditions.get(text);
-    if (!groups) this._parsedConditions.set(text, (groups = this.getCondGroup(text)));
+    if (!groups) {
+      groups = this.getCondGroup(text);
+      this._parsedConditions.set(text, groups);
+    }
     return groups;
   }
 
@@ -69,15 +72,15 @@ export class ConditionParser {
       .split('&&')
       .map((group) => group.split('||').map((term) => this.getExpData(term)));
   }
+  /** Parses a term such as "has_job==3" or "hero_lv>=7#2". */
   getExpData(text: string): ConditionTerm | null {
     for (const operator of COMPARISONS.keys()) {
       const parts = text.split(operator);
       if (parts.length !== 2) continue;
       const [type, right] = parts;
+      if (!right.includes('#')) return { type, mathType: operator, value: Number(right) };
       const [param, value] = right.split('#');
-      return value === undefined
-        ? { type, mathType: operator, value: Number(right) }
-        : { type, mathType: operator, param, value: Number(value) };
+      return { type, mathType: operator, param, value: Number(value) };
     }
     reportError(`condition "${text}" can't be parsed`);
     return null;

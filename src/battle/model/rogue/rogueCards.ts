@@ -79,6 +79,7 @@ interface CardModelSource {
 export class RogueBuildCardsMgr implements ConditionData {
   private readonly _parser = new ConditionParser();
   private readonly _eligibleCards = new Map<number, CardRow[]>();
+  /** Camp of the last `buildCardPool`. The conditions of the cards refer to it. */
   private _campId = PLAYER_CAMP;
   private _model!: CardModelSource;
 
@@ -94,8 +95,8 @@ export class RogueBuildCardsMgr implements ConditionData {
     return this._eligibleCards.get(campId) ?? [];
   }
   /**
-   * Returns the cards that can be offered now. With `heroOnly`, only hero cards are returned. This also applies while
-   * no hero is deployed, unless there are no hero cards. `getBuildCardPool` always returns all cards.
+   * Returns the cards that can be offered now, only heroes if `heroOnly` is true. Afterwards, `getBuildCardPool` returns
+   * all cards that can be offered.
    */
   buildCardPool(heroOnly: boolean, campId: CampId): CardRow[] {
     this._campId = campId;
@@ -108,10 +109,11 @@ export class RogueBuildCardsMgr implements ConditionData {
           this._parser.getResult(card.condition, this),
       );
     this._eligibleCards.set(campId, eligibleCards);
-    if (!heroOnly && this.heroModel.getAwakedNum(campId) > 0) return eligibleCards;
-    const heroes = eligibleCards.filter((card) => this.isHeroCard(card));
-    if (heroOnly || heroes.length > 0) return heroes;
-    return eligibleCards;
+    const heroCards = eligibleCards.filter((card) => this.isHeroCard(card));
+    if (heroOnly) return heroCards;
+    // Other cards are useless without a hero.
+    const needsFirstHero = this.heroModel.getAwakedNum(campId) === 0 && heroCards.length > 0;
+    return needsFirstHero ? heroCards : eligibleCards;
   }
 
   private get heroModel(): CardModels['heroModel'] {
@@ -132,7 +134,7 @@ export class RogueBuildCardsMgr implements ConditionData {
   getCondData(type: string, value: number, param?: string): number {
     const campId = this._campId;
     const heroes = this.heroModel;
-    // Returning the expected value makes "==" true.
+    // Conditions compare the result with `value`, so "has_id==5" is true if the result for 5 is 5.
     const valueIf = (isMet: boolean): number => (isMet ? value : -1);
     switch (type) {
       case 'has_group':
@@ -148,10 +150,8 @@ export class RogueBuildCardsMgr implements ConditionData {
       case 'hero_num':
         return heroes.getAwakedNum(campId);
       case 'house_hp': {
-        const house = this._model
-          .getModel('roleModel')
-          .getHouse(Number(param) as CampId)
-          ?.getInfo();
+        const houseCampId = Number(param) as CampId;
+        const house = this._model.getModel('roleModel').getHouse(houseCampId)?.getInfo();
         return house ? (house.hp / house.maxHp) * 100 : 100;
       }
       default:
@@ -195,9 +195,8 @@ export class RogueWeightMgr {
     this._addedWeights.get(campId)?.set(id, weight);
   }
   getRogueWeight(card: CardRow, campId = PLAYER_CAMP, chapterId = 0): number {
-    return (
-      (parseChapterValue(card.weightSpecial, chapterId) ?? card.weight) + this.getWeight(campId, card.id)
-    );
+    const baseWeight = parseChapterValue(card.weightSpecial, chapterId) ?? card.weight;
+    return baseWeight + this.getWeight(campId, card.id);
   }
   getWeightList(cards: readonly CardRow[], campId = PLAYER_CAMP, chapterId = 0): number[] {
     return cards.map((card) => this.getRogueWeight(card, campId, chapterId));

@@ -124,8 +124,10 @@ export class RogueModel extends BattleModelBase {
   }
   /** Returns the elapsed fraction of the time between the previous offer and the next one. */
   getOfferProgress(now: number): number {
-    const { time = 0, lastTime = 0 } = this.getCurRogueTime() ?? {};
-    return time > lastTime ? Math.min(1, Math.max(0, (now - lastTime) / (time - lastTime))) : 0;
+    const offer = this.getCurRogueTime();
+    if (!offer || offer.time <= offer.lastTime) return 0;
+    const progress = (now - offer.lastTime) / (offer.time - offer.lastTime);
+    return Math.min(1, Math.max(0, progress));
   }
   get curRogueTimeId(): number {
     return this._offerTimes.getCurTimeVO()?.id ?? -1;

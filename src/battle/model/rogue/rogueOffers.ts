@@ -27,14 +27,18 @@ export class RogueTimeData {
     // The table contains seconds.
     const times = rows.map((row) => 1000 * row.needBattlePt);
     this._nextTimeIndex = 0;
-    this._times = rows.map((row, i) => ({
-      id: row.id,
-      time: times[i],
-      lastTime: times[i - 1] ?? 0,
-      nextTime: times[i + 1],
-      duration: times[i + 1] === undefined ? undefined : times[i + 1] - times[i],
-      reward: row.rewardLeastTime,
-    }));
+    this._times = rows.map((row, i) => {
+      const time = times[i];
+      const nextTime = times.at(i + 1);
+      return {
+        id: row.id,
+        time,
+        lastTime: times[i - 1] ?? 0,
+        nextTime,
+        duration: nextTime === undefined ? undefined : nextTime - time,
+        reward: row.rewardLeastTime,
+      };
+    });
   }
   /** Time of the last scheduled offer in ms. */
   get allTime(): number {
@@ -135,9 +139,11 @@ export class RogueVirtualCardMgr {
     const level = modeData && ChapterData.getChapterInfoById(modeData.chapterId ?? 0);
     this.enable = level?.flag === HAS_FIXED_OFFERS;
     this._offers = [];
-    for (let i = 0; this.enable && i < pool.length; i += CARDS_PER_OFFER)
+    if (!this.enable) return;
+    for (let i = 0; i < pool.length; i += CARDS_PER_OFFER)
       this._offers.push(pool.slice(i, i + CARDS_PER_OFFER));
   }
+  /** Writes the cards of the current offer to `out`. Slots without a card are undefined. */
   buildCards(out: (CardRow | undefined)[], count: number): void {
     for (let i = 0; i < count; i++) out[i] = this._offers[this._offerIndex]?.[i];
   }
@@ -173,6 +179,7 @@ export class RogueSpecialData {
       const row = BattleRogueData.getRogueSpecialRuleCfg(id);
       if (row) this.addData(row.key, Number(row.value));
     }
+    // Despite its name, `adFreshTime` is a number of refreshes. Special rules can add more.
     this.addData(AD_REFRESHES_KEY, ChapterData.barrierConstantCfg.adFreshTime);
   }
   getData(key: string): number {
